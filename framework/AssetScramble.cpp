@@ -40,7 +40,7 @@ void AssetScramble::scramble(std::vector<unsigned char>& bytes) const
 void AssetScramble::unscramble(std::vector<unsigned char>& bytes) const
 {
     if (!hasTrailer(bytes)) return;
-    bytes.resize(bytes.size() - trailer.size());
+    bytes.erase(bytes.end() - trailer.size(), bytes.end());
     applyMask(bytes);
 }
 

@@ -52,7 +52,8 @@ TEST(BodyCipher, refusesWhatIsNoWholeCipherText)
     const BodyCipher cipher(settings().bodyCipher);
     const std::string good = cipher.encipher(BodyCipher::Aes, "a reply");
     const std::string wrongPadding = ZvCryptUtils::base64Encode(std::string(16, 'x'));
-    for (const std::string& body : {ZvCryptUtils::base64Encode(std::string(20, 'x')), good.substr(4), wrongPadding}) {
+    for (const std::string& body :
+         {std::string(), ZvCryptUtils::base64Encode(std::string(20, 'x')), good.substr(4), wrongPadding}) {
         BodyCipher::Failure failure;
         EXPECT_EQ(cipher.decipher(BodyCipher::Aes, body, &failure), std::nullopt) << body;
         EXPECT_NE(failure.message, "");
@@ -118,7 +119,7 @@ TEST(AssetScramble, readsScrambledAndPlainFiles)
         EXPECT_EQ(bytes, plain);
         scramble->scramble(bytes);
         EXPECT_EQ(bytes.size(), length + 3);
-        if (length > 100) EXPECT_FALSE(std::equal(plain.begin(), plain.end(), bytes.begin()));
+        EXPECT_NE(std::equal(plain.begin(), plain.end(), bytes.begin()), length > 0);
         scramble->unscramble(bytes);
         EXPECT_EQ(bytes, plain);
     }
