@@ -47,10 +47,7 @@ struct Rect {
     float top() const { return y + height; }
     // Edges belong to the rectangle.
     bool contains(Vec2 p) const { return p.x >= x && p.x <= right() && p.y >= y && p.y <= top(); }
-    bool intersects(const Rect& o) const
-    {
-        return !(right() < o.x || o.right() < x || top() < o.y || o.top() < y);
-    }
+    bool intersects(const Rect& o) const { return !(right() < o.x || o.right() < x || top() < o.y || o.top() < y); }
     Rect intersection(const Rect& o) const
     {
         const float l = std::max(x, o.x), b = std::max(y, o.y);
