@@ -22,10 +22,10 @@ int64_t sinceBoot()
 // The wall time at which the device would have started, read once.
 int64_t bootTime()
 {
-    static const int64_t time = std::chrono::duration_cast<std::chrono::microseconds>(
-                                    std::chrono::system_clock::now().time_since_epoch())
-                                    .count() -
-                                sinceBoot();
+    static const int64_t time =
+        std::chrono::duration_cast<std::chrono::microseconds>(std::chrono::system_clock::now().time_since_epoch())
+            .count() -
+        sinceBoot();
     return time;
 }
 

@@ -51,6 +51,7 @@ public:
 
 private:
     void changeScene();
+    void clearStage();
 
     Ref<Scene> running_, next_;
     float interval_ = 1 / 60.f;

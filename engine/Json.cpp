@@ -3,6 +3,7 @@
 #include <cstdio>
 #include <rapidjson/reader.h>
 #include <strings.h>
+#include <utility>
 #include <vector>
 
 namespace engine {
@@ -184,11 +185,21 @@ std::string escapeJson(std::string_view text)
     result.reserve(text.size());
     for (const char c : text) {
         switch (c) {
-        case '"': result += "\\\""; break;
-        case '\\': result += "\\\\"; break;
-        case '\n': result += "\\n"; break;
-        case '\r': result += "\\r"; break;
-        case '\t': result += "\\t"; break;
+        case '"':
+            result += "\\\"";
+            break;
+        case '\\':
+            result += "\\\\";
+            break;
+        case '\n':
+            result += "\\n";
+            break;
+        case '\r':
+            result += "\\r";
+            break;
+        case '\t':
+            result += "\\t";
+            break;
         default:
             if (static_cast<unsigned char>(c) < 0x20) {
                 char code[8];

@@ -101,8 +101,9 @@ public:
     const ObjectList<Node>& children() const;
     int zOrder() const { return zOrder_; }
     virtual void setZOrder(int z);
-    void addChild(Node* child) { addChild(child, child->zOrder(), child->tag()); }
-    void addChild(Node* child, int z) { addChild(child, z, child->tag()); }
+    // A child that has a parent is taken from it, with actions and timers intact.
+    void addChild(Node* child) { addChild(child, child ? child->zOrder() : 0); }
+    void addChild(Node* child, int z) { addChild(child, z, child ? child->tag() : -1); }
     virtual void addChild(Node* child, int z, int tag);
     // With clean-up, actions and timers of the whole subtree end; without it they wait until the node enters again.
     virtual void removeChild(Node* child, bool cleanup = true);
@@ -129,6 +130,8 @@ public:
     virtual Rect boundingBox() const;
     // Moved, scaled, rotated, shown, hidden or given to another parent since the last drawing.
     bool transformChanged() const { return moved_; }
+    // After drawing the node somewhere else than in its tree.
+    void markMoved() { moved_ = transformDirty_ = true; }
 
     // --- life on stage ---
     bool isRunning() const { return running_; }
@@ -168,12 +171,12 @@ protected:
     // Single steps of visit() for those who override it.
     const Transform& updateWorldTransform(const Transform& parentToWorld, bool parentMoved, bool& moved);
     void visitChildren(Renderer& renderer, const Transform& toWorld, bool moved, bool behind);
-    void markMoved() { moved_ = transformDirty_ = true; }
     // Marks what depends on colour and opacity as stale.
     virtual void onDisplayedColorChanged() {}
 
 private:
     void detach(std::size_t index, bool cleanup);
+    void forEachChild(bool (*wanted)(const Node&), void (Node::*hook)());
     void sortChildren() const;
     void cascadeOpacity();
     void cascadeColor();
@@ -185,7 +188,7 @@ private:
     Transform toWorld_;
     mutable bool transformDirty_ = true;
     bool moved_ = true;
-    bool ignoresAnchor_ = false, visible_ = true, running_ = false;
+    bool ignoresAnchor_ = false, visible_ = true, running_ = false, entered_ = false;
     bool cascadesOpacity_ = false, cascadesColor_ = false;
     mutable bool orderDirty_ = false;
     uint8_t opacity_ = 255, displayedOpacity_ = 255;

@@ -6,8 +6,8 @@
 #include <string>
 
 // Particle files ("particles/NAME.plist"): a property list whose keys are the names of the members below. Each value
-// that varies has a companion whose name ends in "Spread": every particle gets value ± spread. Points are texts "{x,y}",
-// colours "rrggbbaa"; a missing key keeps the default shown here.
+// that varies has a companion whose name ends in "Spread": every particle gets value ± spread. Points are texts
+// "{x,y}", colours "rrggbbaa"; a missing key keeps the default shown here.
 namespace engine {
 
 struct ParticleFormat {

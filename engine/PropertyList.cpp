@@ -62,12 +62,19 @@ void append(pugi::xml_node parent, const Value& value)
         for (const Value& member : value.list()) append(array, member);
         break;
     }
-    case Value::Kind::Bool: parent.append_child(value.asBool() ? "true" : "false"); break;
+    case Value::Kind::Bool:
+        parent.append_child(value.asBool() ? "true" : "false");
+        break;
     case Value::Kind::Byte:
-    case Value::Kind::Int: parent.append_child("integer").text().set(value.asInt()); break;
+    case Value::Kind::Int:
+        parent.append_child("integer").text().set(value.asInt());
+        break;
     case Value::Kind::Float:
-    case Value::Kind::Double: parent.append_child("real").text().set(value.asText().c_str()); break;
-    default: parent.append_child("string").text().set(value.asText().c_str());
+    case Value::Kind::Double:
+        parent.append_child("real").text().set(value.asText().c_str());
+        break;
+    default:
+        parent.append_child("string").text().set(value.asText().c_str());
     }
 }
 

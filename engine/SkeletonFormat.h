@@ -17,8 +17,8 @@
 //
 // {
 //   "bones": [{"name": "root"}, {"name": "beam", "parent": "root", "x": -90, "rotation": 15, "scaleX": 2}],
-//   "slots": [{"name": "light", "bone": "beam", "attachment": "light", "alpha": 0, "color": "ffcc00", "additive": true}],
-//   "skins": {"default": {"light": {"light": {"region": "light", "x": 4, "y": 0, "rotation": 0, "width": 60,
+//   "slots": [{"name": "light", "bone": "beam", "attachment": "light", "alpha": 0, "color": "ffcc00", "additive":
+//   true}], "skins": {"default": {"light": {"light": {"region": "light", "x": 4, "y": 0, "rotation": 0, "width": 60,
 //                                             "height": 90}}}},
 //   "animations": {"ckk": {"duration": 1.2,
 //       "bones": {"beam": {"move": [{"time": 0, "x": -90, "y": 0}, ...], "rotate": [{"time": 0, "angle": 30}, ...],
@@ -30,8 +30,8 @@
 //
 // Parents come before their children; the first bone is "root". Slots are drawn in the order of the list. A missing
 // number is 0, a missing scale or alpha 1, a missing colour white. An attachment is looked up in the chosen skin, then
-// in "default". Keys of one list stand in the order of their times; before the first key its value holds, after the last
-// one the last.
+// in "default". Keys of one list stand in the order of their times; before the first key its value holds, after the
+// last one the last.
 namespace engine::skeleton {
 
 struct Bone {
@@ -106,15 +106,15 @@ struct Skeleton {
     std::vector<Animation> animations;
 };
 
-// What can be read is returned; `error` names the last thing that couldn't, or stays as it is. A text that is no JSON or
-// has no bones gives a skeleton without bones.
+// What can be read is returned; `error` names the last thing that couldn't, or stays as it is. A text that is no JSON
+// or has no bones gives a skeleton without bones.
 Skeleton read(std::string_view json, std::string& error);
 std::string write(const Skeleton& skeleton);
 
 // Atlas text. Each page begins with an empty line, then its picture's name and the lines "format: RGBA8888",
 // "filter: Linear,Linear" and "repeat: none". Each region is its name and, indented by two blanks, "rotate: false",
-// "xy: x, y" (from the upper left corner), "size: w, h", "orig: w, h", "offset: x, y" and "index: -1". A negative height
-// in "orig" turns the picture upside down.
+// "xy: x, y" (from the upper left corner), "size: w, h", "orig: w, h", "offset: x, y" and "index: -1". A negative
+// height in "orig" turns the picture upside down.
 struct Region {
     std::string name;
     Rect rect; // in pixels from the page's upper left corner

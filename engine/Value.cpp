@@ -38,13 +38,20 @@ float Value::asFloat() const { return static_cast<float>(asDouble()); }
 double Value::asDouble() const
 {
     switch (kind()) {
-    case Kind::Byte: return std::get<unsigned char>(data_);
-    case Kind::Int: return std::get<int>(data_);
-    case Kind::Float: return std::get<float>(data_);
-    case Kind::Double: return std::get<double>(data_);
-    case Kind::Bool: return std::get<bool>(data_);
-    case Kind::Text: return std::strtod(std::get<std::string>(data_).c_str(), nullptr);
-    default: return 0;
+    case Kind::Byte:
+        return std::get<unsigned char>(data_);
+    case Kind::Int:
+        return std::get<int>(data_);
+    case Kind::Float:
+        return std::get<float>(data_);
+    case Kind::Double:
+        return std::get<double>(data_);
+    case Kind::Bool:
+        return std::get<bool>(data_);
+    case Kind::Text:
+        return std::strtod(std::get<std::string>(data_).c_str(), nullptr);
+    default:
+        return 0;
     }
 }
 
@@ -61,16 +68,21 @@ std::string Value::asText() const
 {
     switch (kind()) {
     case Kind::Byte:
-    case Kind::Int: return std::to_string(asInt());
+    case Kind::Int:
+        return std::to_string(asInt());
     case Kind::Float: {
         char text[32];
         std::snprintf(text, sizeof text, "%.7g", std::get<float>(data_));
         return text;
     }
-    case Kind::Double: return toText(std::get<double>(data_));
-    case Kind::Bool: return std::get<bool>(data_) ? "true" : "false";
-    case Kind::Text: return std::get<std::string>(data_);
-    default: return {};
+    case Kind::Double:
+        return toText(std::get<double>(data_));
+    case Kind::Bool:
+        return std::get<bool>(data_) ? "true" : "false";
+    case Kind::Text:
+        return std::get<std::string>(data_);
+    default:
+        return {};
     }
 }
 
