@@ -1,1 +1,15 @@
-# The application package is made from content/ by the packer, as part of the build.
+# The application package is made from content/ by the packer, as part of the build. It is the same for every preset.
+add_executable(pack tools/pack.cpp)
+target_link_libraries(pack PRIVATE packer)
+
+set(PACKAGE ${CMAKE_SOURCE_DIR}/build/package)
+file(GLOB_RECURSE content_sources CONFIGURE_DEPENDS content/*)
+add_custom_command(
+    OUTPUT ${CMAKE_BINARY_DIR}/content.stamp
+    COMMAND pack content ${PACKAGE} ${CMAKE_SOURCE_DIR}/build/package-cache
+    COMMAND ${CMAKE_COMMAND} -E touch ${CMAKE_BINARY_DIR}/content.stamp
+    DEPENDS pack settings.json ${content_sources}
+    WORKING_DIRECTORY ${CMAKE_SOURCE_DIR}
+    COMMENT "Packing content/"
+    VERBATIM)
+add_custom_target(content DEPENDS ${CMAKE_BINARY_DIR}/content.stamp)
