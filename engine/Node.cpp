@@ -21,6 +21,7 @@ Node::Node() = default;
 Node::~Node()
 {
     for (const Ref<Node>& child : children_) child->parent_ = nullptr;
+    if (inner_) inner_->parent_ = nullptr;
     ActionManager::get().removeAll(this);
     Scheduler::get().unscheduleAll(this);
 }
@@ -151,12 +152,16 @@ void Node::setCascadesColor(bool on)
 
 void Node::cascadeOpacity()
 {
-    for (const Ref<Node>& child : children_) child->updateDisplayedOpacity(cascadesOpacity_ ? displayedOpacity_ : 255);
+    const uint8_t opacity = cascadesOpacity_ ? displayedOpacity_ : 255;
+    for (const Ref<Node>& child : children_) child->updateDisplayedOpacity(opacity);
+    if (inner_) inner_->updateDisplayedOpacity(opacity);
 }
 
 void Node::cascadeColor()
 {
-    for (const Ref<Node>& child : children_) child->updateDisplayedColor(cascadesColor_ ? displayedColor_ : White);
+    const Color3 color = cascadesColor_ ? displayedColor_ : White;
+    for (const Ref<Node>& child : children_) child->updateDisplayedColor(color);
+    if (inner_) inner_->updateDisplayedColor(color);
 }
 
 void Node::setShader(ShaderState* shader) { shader_ = shader; }
@@ -234,6 +239,20 @@ void Node::detach(std::size_t index, bool cleanup)
     children_.erase(found);
 }
 
+Node* Node::innerNode()
+{
+    if (inner_) return inner_;
+    inner_ = create<Node>();
+    inner_->parent_ = this;
+    inner_->setCascadesOpacity(true);
+    inner_->setCascadesColor(true);
+    inner_->updateDisplayedOpacity(cascadesOpacity_ ? displayedOpacity_ : 255);
+    inner_->updateDisplayedColor(cascadesColor_ ? displayedColor_ : White);
+    if (running_) inner_->onEnter();
+    if (entered_) inner_->onEntered();
+    return inner_;
+}
+
 Node* Node::childByTag(int tag) const
 {
     for (const Ref<Node>& child : children())
@@ -268,8 +287,9 @@ bool Node::isAncestorOf(const Node* node) const
 // The hooks of children may add and remove nodes, so each one is asked again when its turn comes.
 void Node::forEachChild(bool (*wanted)(const Node&), void (Node::*hook)())
 {
-    if (children_.empty()) return;
-    const ObjectList<Node> snapshot = children();
+    if (children_.empty() && !inner_) return;
+    ObjectList<Node> snapshot = children();
+    if (inner_) snapshot.push_back(inner_);
     for (const Ref<Node>& child : snapshot)
         if (child->parent_ == this && wanted(*child)) (child->*hook)();
 }
@@ -355,6 +375,7 @@ void Node::visit(Renderer& renderer, const Transform& parentToWorld, bool parent
     const Transform& toWorld = updateWorldTransform(parentToWorld, parentMoved, moved);
     visitChildren(renderer, toWorld, moved, true);
     draw(renderer, toWorld, moved);
+    if (inner_) inner_->visit(renderer, toWorld, moved);
     visitChildren(renderer, toWorld, moved, false);
 }
 

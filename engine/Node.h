@@ -113,6 +113,10 @@ public:
     // Keeps children, touch handlers, actions and timers intact.
     void moveTo(Node* newParent, int z);
     void moveTo(Node* newParent) { moveTo(newParent, zOrder_); }
+    // An extra node between this node's own picture and its children in front, which no list of children shows. It
+    // enters, leaves, fades and is cleaned up with this node. Made at the first call.
+    Node* innerNode();
+    bool hasInnerNode() const { return inner_; }
     // The first match in child order, or null.
     Node* childByTag(int tag) const;
     Node* childByName(std::string_view name) const;
@@ -198,6 +202,7 @@ private:
     std::intptr_t userData_ = 0;
     Node* parent_ = nullptr;
     mutable ObjectList<Node> children_;
+    Ref<Node> inner_;
     Ref<Object> userObject_;
     Ref<ShaderState> shader_;
 };

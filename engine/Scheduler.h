@@ -19,7 +19,7 @@ public:
     // Any address can be a target. An object is held while one of its callbacks runs.
     struct Target {
         Target(const Object* object) : key(object), owner(object) {}
-        Target(const void* address) : key(address) {}
+        Target(const void* address, const Object* heldWhileRunning = nullptr) : key(address), owner(heldWhileRunning) {}
         const void* key;
         const Object* owner = nullptr;
     };

@@ -32,12 +32,13 @@ struct Entry {
 using EntryPtr = std::shared_ptr<Entry>;
 
 // Numbers all nodes in the order in which they are drawn.
-void number(const Node& node, std::unordered_map<const Node*, int>& order)
+void number(Node& node, std::unordered_map<const Node*, int>& order)
 {
     const ObjectList<Node>& children = node.children();
     auto child = children.begin();
     for (; child != children.end() && (*child)->zOrder() < 0; ++child) number(**child, order);
     order[&node] = static_cast<int>(order.size());
+    if (node.hasInnerNode()) number(*node.innerNode(), order);
     for (; child != children.end(); ++child) number(**child, order);
 }
 
@@ -53,7 +54,7 @@ struct Input::State {
     {
         std::erase_if(entries, [](const EntryPtr& e) { return e->removed || (e->boundToNode && !e->node); });
         std::unordered_map<const Node*, int> drawn;
-        if (const Scene* scene = Director::get().runningScene()) number(*scene, drawn);
+        if (Scene* scene = Director::get().runningScene()) number(*scene, drawn);
         struct Ranked {
             EntryPtr entry;
             int priority, depth;
