@@ -1,8 +1,6 @@
 #include "engine/Action.h"
 
 #include "engine/Node.h"
-#include "engine/ProgressNode.h"
-#include "engine/Sprite.h"
 
 #include <algorithm>
 #include <cmath>
@@ -46,15 +44,6 @@ constexpr Property<float> Rotation{[](const Node& node) { return node.rotation()
                                    [](Node& node, float value) { node.setRotation(value); }};
 constexpr Property<uint8_t> Opacity{[](const Node& node) { return node.opacity(); },
                                     [](Node& node, uint8_t value) { node.setOpacity(value); }};
-constexpr Property<float> Percentage{[](const Node& node) {
-                                         const auto* progress = dynamic_cast<const ProgressNode*>(&node);
-                                         return progress ? progress->percentage() : 0;
-                                     },
-                                     [](Node& node, float value) {
-                                         if (auto* progress = dynamic_cast<ProgressNode*>(&node))
-                                             progress->setPercentage(value);
-                                     }};
-
 // From the present value to a given one.
 template <class T>
 class To : public IntervalAction {
@@ -324,24 +313,11 @@ Action* rotateBy(float duration, float degrees) { return make<By<float>>(duratio
 Action* fadeIn(float duration) { return fadeTo(duration, 255); }
 Action* fadeOut(float duration) { return fadeTo(duration, 0); }
 Action* fadeTo(float duration, uint8_t opacity) { return make<To<uint8_t>>(duration, Opacity, opacity); }
-Action* progressTo(float duration, float percentage) { return make<To<float>>(duration, Percentage, percentage); }
 Action* blink(float duration, int times) { return make<Blink>(duration, times); }
 
 Action* bezierTo(float duration, Vec2 control1, Vec2 control2, Vec2 end)
 {
     return make<Bezier>(duration, control1, control2, end);
-}
-
-Action* pictures(const std::vector<std::string>& files, float each)
-{
-    std::vector<Action*> steps;
-    for (const std::string& file : files) {
-        steps.push_back(callWithNode([file](Node* node) {
-            if (auto* sprite = dynamic_cast<Sprite*>(node)) sprite->init(file);
-        }));
-        steps.push_back(delay(each));
-    }
-    return sequence(steps);
 }
 
 Action* delay(float duration) { return create<DelayAction>(duration); }

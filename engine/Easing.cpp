@@ -10,11 +10,15 @@ constexpr float Pi = std::numbers::pi_v<float>;
 
 float bounceOut(float t)
 {
-    constexpr float strength = 7.5625f, width = 2.75f;
-    if (t < 1 / width) return strength * t * t;
-    if (t < 2 / width) return strength * (t -= 1.5f / width) * t + 0.75f;
-    if (t < 2.5f / width) return strength * (t -= 2.25f / width) * t + 0.9375f;
-    return strength * (t -= 2.625f / width) * t + 0.984375f;
+    // Four parabolas, each around its middle in units of 1 / 2.75.
+    const auto arc = [t](float middle, float height) {
+        const float distance = t - middle / 2.75f;
+        return 7.5625f * distance * distance + height;
+    };
+    if (t < 1 / 2.75f) return arc(0, 0);
+    if (t < 2 / 2.75f) return arc(1.5f, 0.75f);
+    if (t < 2.5f / 2.75f) return arc(2.25f, 0.9375f);
+    return arc(2.625f, 0.984375f);
 }
 
 // Each family by its "in" curve; the other two are its mirror images.
