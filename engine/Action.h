@@ -26,14 +26,13 @@ public:
     }
     Node* target() const { return target_; }
 
-    // Begins on a node.
+    // The node has got the action. Values of the node are read later, in the first step.
     virtual void start(Node* target) { target_ = target; }
     virtual void stop() { target_ = nullptr; }
-    // Goes on by this many seconds and gives back those it did not need.
+    // Goes on by this many seconds and gives back those it did not need. That may be a hair less than none, since
+    // frame times are rounded.
     virtual float advance(float elapsed) = 0;
     virtual bool isDone() const = 0;
-    // Seconds for one run; endless ones answer a negative number.
-    virtual float duration() const { return 0; }
     // A fresh one, and one that runs backwards. Kinds without one log an error and give null.
     virtual Action* copy() const;
     virtual Action* reversed() const;
@@ -55,22 +54,25 @@ private:
     bool done_ = false;
 };
 
-// Takes its time; update() runs from 0 to exactly 1.
+// Takes its time: begin() once, then update() from 0 to exactly 1.
 class IntervalAction : public Action {
 public:
     bool init(float duration);
-    float duration() const override { return duration_; }
+    float duration() const { return duration_; }
     void setDuration(float duration) { duration_ = duration; }
-    float elapsed() const { return elapsed_; }
+    float elapsed() const { return static_cast<float>(elapsed_); }
 
     void start(Node* target) override;
     float advance(float elapsed) override;
     bool isDone() const override { return done_; }
+    // Its turn has come: the place to read start values.
+    virtual void begin() {}
     virtual void update(float) {}
 
 private:
-    float duration_ = 0, elapsed_ = 0;
-    bool done_ = false;
+    float duration_ = 0;
+    double elapsed_ = 0;
+    bool begun_ = false, done_ = false;
 };
 
 // Waits. Derive from it to choose the time when its turn comes.
@@ -87,23 +89,20 @@ Action* moveTo(float duration, Vec2 position);
 Action* moveBy(float duration, Vec2 delta);
 Action* scaleTo(float duration, float scale);
 Action* scaleTo(float duration, float x, float y);
-Action* scaleBy(float duration, float factor);
 // Straight through the numbers, never the shorter way.
 Action* rotateTo(float duration, float degrees);
 Action* rotateBy(float duration, float degrees);
-Action* skewTo(float duration, float x, float y);
 // From the current opacity to 255, to 0, to a value.
 Action* fadeIn(float duration);
 Action* fadeOut(float duration);
 Action* fadeTo(float duration, uint8_t opacity);
-Action* tintTo(float duration, Color3 color);
 // Of a ProgressNode, from its present percentage.
 Action* progressTo(float duration, float percentage);
 // Ends with the visibility it began with.
 Action* blink(float duration, int times);
 Action* bezierTo(float duration, Vec2 control1, Vec2 control2, Vec2 end);
 // The pictures one after the other, each for so many seconds.
-Action* pictures(std::vector<std::string> files, float each);
+Action* pictures(const std::vector<std::string>& files, float each);
 
 Action* delay(float duration);
 Action* call(std::function<void()> function);
@@ -114,14 +113,14 @@ Action* place(Vec2 position);
 Action* removeSelf(bool cleanup = true);
 
 // Nulls among the members are left out. A group lasts as long as its longest member.
-Action* sequence(std::vector<Action*> actions);
-Action* group(std::vector<Action*> actions);
+Action* sequence(const std::vector<Action*>& actions);
+Action* group(const std::vector<Action*>& actions);
 Action* repeat(Action* action, unsigned times);
 Action* repeatForever(Action* action);
 // Runs on another node than the one that was given the action, and stops with it.
 Action* on(Node* target, Action* action);
 
-// Each takes an interval action or a sequence of them.
+// Each takes an interval action; of a sequence or group every member is eased by itself.
 Action* ease(Action* action, Easing::Type type, float period = 0.3f);
 Action* easeRateIn(Action* action, float rate);
 Action* easeRateOut(Action* action, float rate);
@@ -134,6 +133,7 @@ class ActionManager {
 public:
     static ActionManager& get();
 
+    // An action that runs already leaves the node it runs on.
     void add(Action* action, Node* target, bool paused);
     void remove(Action* action);
     void removeAll(const Node* target);
