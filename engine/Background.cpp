@@ -4,6 +4,7 @@
 #include <chrono>
 #include <condition_variable>
 #include <mutex>
+#include <thread>
 
 namespace engine::Background {
 namespace {
@@ -20,6 +21,8 @@ State& state()
     static auto* s = new State;
     return *s;
 }
+
+const std::thread::id mainThread = std::this_thread::get_id();
 
 } // namespace
 
@@ -41,6 +44,8 @@ int running()
     const std::lock_guard lock(state().mutex);
     return state().jobs;
 }
+
+bool isMainThread() { return std::this_thread::get_id() == mainThread; }
 
 void waitUntilIdle()
 {

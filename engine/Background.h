@@ -16,6 +16,7 @@ public:
 };
 
 int running();
+bool isMainThread();
 // Returns when all work is done except as many pieces as `held` says are being held back on purpose.
 void waitUntilIdle();
 void setHeld(std::function<int()> held);

@@ -5,7 +5,8 @@
 namespace engine {
 
 // Shows its children only where the stencil node has pixels whose alpha lies above the threshold, or, inverted, only
-// elsewhere. Its own content size is (0, 0). It works inside clipped lists and render targets.
+// elsewhere. With the threshold at 1, as at the start, whole rectangles count. Its own content size is (0, 0). It works
+// inside clipped lists and render targets.
 class ClippingNode : public Node {
 public:
     bool init(Node* stencil = nullptr);

@@ -2,6 +2,7 @@
 
 #include "engine/Action.h"
 #include "engine/Audio.h"
+#include "engine/Font.h"
 #include "engine/Renderer.h"
 #include "engine/Texture.h"
 
@@ -49,6 +50,7 @@ void Director::purgeCachedData()
 {
     SpriteFrameCache::get().removeUnused();
     TextureCache::get().removeUnused();
+    Font::removeUnused();
 }
 
 void Director::frame(float elapsed)

@@ -79,6 +79,12 @@ struct Color4 {
     friend bool operator==(Color4, Color4) = default;
 };
 
+constexpr Color4 premultiplied(Color4 c)
+{
+    const auto scaled = [&](int channel) { return static_cast<uint8_t>((channel * c.a + 127) / 255); };
+    return {scaled(c.r), scaled(c.g), scaled(c.b), c.a};
+}
+
 inline constexpr Color3 White{255, 255, 255}, Black{0, 0, 0}, Gray{166, 166, 166};
 
 // Source and destination factor of blending, with the numbers of OpenGL.

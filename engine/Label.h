@@ -1,13 +1,15 @@
 #pragma once
 
 #include "engine/Node.h"
-#include "engine/Sprite.h"
 
-#include <memory>
 #include <optional>
 #include <string>
+#include <string_view>
+#include <vector>
 
 namespace engine {
+
+class Font;
 
 enum class HAlign { Left, Center, Right };
 enum class VAlign { Top, Center, Bottom };
@@ -44,7 +46,7 @@ public:
     Label();
     ~Label() override;
     bool init() { return init("", std::string(), 12.f); }
-    // A TrueType file. False when it is missing.
+    // A TrueType file. False when it is missing or broken.
     bool init(const std::string& text, const TrueType& font, Size dimensions = {}, HAlign h = HAlign::Left,
               VAlign v = VAlign::Top);
     // A system font by name: an unknown one gives the built-in face with Latin and Chinese glyphs.
@@ -72,7 +74,7 @@ public:
     VAlign vAlign() const { return vAlign_; }
     void setVAlign(VAlign align);
     void setLineSpacing(float spacing);
-    int lineCount() const;
+    int lineCount() const { return lineCount_; }
 
     // Apart from the node's colour and opacity.
     Color4 textColor() const { return textColor_; }
@@ -90,11 +92,19 @@ public:
     void draw(Renderer& renderer, const Transform& toWorld, bool moved) override;
 
 private:
+    struct Letter {
+        char32_t code;
+        Vec2 pen; // on the base line, in the node's space
+    };
+
+    float fontSize() const { return trueType_.file.empty() ? systemSize_ : static_cast<float>(trueType_.size); }
     void layOut();
+    void drawLetters(Renderer& renderer, const Transform& toWorld, Color4 color, float outline, Vec2 offset) const;
 
     std::string text_;
+    Ref<Font> font_;
     TrueType trueType_;
-    std::string systemFont_, bitmapFont_;
+    std::string systemFont_;
     float systemSize_ = 12, lineSpacing_ = 0;
     Size dimensions_;
     HAlign hAlign_ = HAlign::Left;
@@ -103,8 +113,8 @@ private:
     std::optional<Outline> outline_;
     std::optional<Shadow> shadow_;
     BlendFunc blend_ = PremultipliedBlend;
-    struct Picture;
-    std::unique_ptr<Picture> picture_;
+    std::vector<Letter> letters_;
+    int lineCount_ = 0;
 };
 
 // Counts characters, not bytes.

@@ -134,8 +134,8 @@ public:
     virtual Rect boundingBox() const;
     // Moved, scaled, rotated, shown, hidden or given to another parent since the last drawing.
     bool transformChanged() const { return moved_; }
-    // After drawing the node somewhere else than in its tree.
     void markMoved() { moved_ = transformDirty_ = true; }
+    // After drawing the node somewhere else than in its tree.
 
     // --- life on stage ---
     bool isRunning() const { return running_; }

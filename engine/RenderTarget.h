@@ -23,9 +23,10 @@ public:
     Image* readBack() const;
 
 private:
+    void makeFrameBuffer();
+
     Ref<Sprite> sprite_;
     unsigned frameBuffer_ = 0, stencilBuffer_ = 0;
-    Size pixels_;
 };
 
 } // namespace engine

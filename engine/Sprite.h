@@ -4,6 +4,7 @@
 #include "engine/Renderer.h"
 #include "engine/Texture.h"
 
+#include <array>
 #include <string>
 
 namespace engine {
@@ -11,7 +12,7 @@ namespace engine {
 // A node with a picture. It can be initialised again and again to change the picture: it then takes the new picture's
 // size and keeps everything else, its shader and a blend function that was set included. An empty or missing file name
 // leaves it as it is and answers false.
-class Sprite : public Node {
+class Sprite : public Node, private TextureUser {
 public:
     Sprite();
     bool init() { return init(static_cast<Texture*>(nullptr)); }
@@ -25,7 +26,7 @@ public:
     virtual bool init(Texture* texture, const Rect& rect, bool rotated);
     bool initWithFrameName(const std::string& name);
 
-    Texture* texture() const { return texture_; }
+    Texture* texture() const { return followed(); }
     virtual void setTexture(Texture* texture);
     // Counted from the top of the texture. It may reach outside: only the part inside shows, the size stays whole.
     const Rect& textureRect() const { return rect_; }
@@ -44,30 +45,28 @@ public:
     bool opacityModifiesColor() const { return opacityModifiesColor_; }
     void setOpacityModifiesColor(bool on);
 
-    void visit(Renderer& renderer, const Transform& parentToWorld, bool parentMoved) override;
+    // The picture's corners in the node's own space: lower left, lower right, upper left, upper right.
+    const std::array<Vertex, 4>& corners();
     void draw(Renderer& renderer, const Transform& toWorld, bool moved) override;
 
 protected:
-    void onDisplayedColorChanged() override { colorDirty_ = true; }
+    void onDisplayedColorChanged() override { cornersDirty_ = true; }
+    void onTextureRemade(Size formerSize) override;
 
 private:
-    void updateQuad(const Transform& toWorld);
-    void followTexture();
-
-    Ref<Texture> texture_;
     Rect rect_;
-    bool rotated_ = false, flippedX_ = false, flippedY_ = false;
-    bool whole_ = false, quadDirty_ = true, colorDirty_ = true;
-    bool blendSet_ = false, opacityModifiesColor_ = true;
-    int generation_ = 0;
+    Size untrimmed_;
     Vec2 offset_;
+    bool rotated_ = false, flippedX_ = false, flippedY_ = false;
+    bool blendSet_ = false, opacityModifiesColor_ = true, cornersDirty_ = true;
     BlendFunc blend_ = PremultipliedBlend;
-    Vertex quad_[4];
+    std::array<Vertex, 4> corners_;
 };
 
-// A picture whose corners keep their size while its middle stretches. Cap insets are in picture points, from the top.
+// A picture whose corners keep their size while its middle stretches. The cap insets are the middle, in picture points
+// from the upper left; without them it is the middle third.
 // A missing file leaves it empty without failing; an empty one is a legal background.
-class NineSlice : public Node {
+class NineSlice : public Node, private TextureUser {
 public:
     NineSlice();
     bool init() { return true; }
@@ -76,7 +75,7 @@ public:
     bool init(Sprite* sprite, const Rect& rect, const Rect& capInsets);
     bool initWithFrameName(const std::string& name, const Rect& capInsets = {});
 
-    Texture* texture() const { return texture_; }
+    Texture* texture() const { return followed(); }
     const Rect& textureRect() const { return rect_; }
     Rect capInsets() const { return capInsets_; }
     void setCapInsets(const Rect& insets);
@@ -97,9 +96,14 @@ public:
 
     void draw(Renderer& renderer, const Transform& toWorld, bool moved) override;
 
+protected:
+    void onTextureRemade(Size formerSize) override;
+
 private:
-    Ref<Texture> texture_;
+    bool show(Texture* texture, const Rect& rect, const Rect& capInsets, bool rotated = false);
+
     Rect rect_, capInsets_;
+    bool rotated_ = false;
     bool sliced_ = true, gray_ = false, flippedX_ = false, flippedY_ = false;
     BlendFunc blend_ = PremultipliedBlend;
 };

@@ -3,13 +3,35 @@
 #include "engine/Geometry.h"
 #include "engine/Image.h"
 #include "engine/Object.h"
+#include "engine/Value.h"
 
 #include <functional>
-#include <memory>
+#include <map>
 #include <string>
-#include <vector>
 
 namespace engine {
+
+class Texture;
+
+// Whoever shows a texture and follows when it is made anew.
+class TextureUser {
+public:
+    TextureUser() = default;
+    TextureUser(const TextureUser&) = delete;
+    TextureUser& operator=(const TextureUser&) = delete;
+
+protected:
+    ~TextureUser() { follow(nullptr); }
+    void follow(Texture* texture);
+    Texture* followed() const { return texture_; }
+    // The texture has another picture, perhaps of another size.
+    virtual void onTextureRemade(Size formerSize) = 0;
+
+private:
+    friend class Texture;
+    Ref<Texture> texture_;
+    TextureUser *previous_ = nullptr, *next_ = nullptr;
+};
 
 // A picture on the graphics card; without a graphics context an object of the right size. One pixel is one unit.
 class Texture : public Object {
@@ -29,19 +51,23 @@ public:
     // The graphics name; uploads the picture if that is still to be done. 0 without a context.
     unsigned name();
 
-    // The same texture with another picture: sprites that show it whole take the new size at once.
+    // The same texture with another picture: sprites that show it whole take the new size at once, sprites on a part of
+    // it keep their rectangle. Main thread only.
     void remake(Image* image);
-    // Changes with each remake.
-    int generation() const { return generation_; }
+    // Replaces the pixels of a part, whose upper left corner is given.
+    void paste(Image* part, int x, int y);
 
 private:
-    int width_ = 0, height_ = 0, generation_ = 0;
+    friend class TextureUser;
+    int width_ = 0, height_ = 0;
     bool premultiplied_ = true;
     unsigned name_ = 0;
     Ref<Image> pending_;
+    TextureUser* users_ = nullptr;
 };
 
-// Textures by full path or key. Lookups take a lock, so workers may ask; removal and purging belong to the main thread.
+// Textures by full path or key. Workers may ask and load; they keep the answer in a Ref, since the main thread may drop
+// the cache's own at any time.
 class TextureCache {
 public:
     using Loaded = std::function<void(Texture*)>;
@@ -49,10 +75,10 @@ public:
     static TextureCache& get();
 
     // Null when the file is missing or broken, unless the missing-picture hook answers.
-    Texture* load(const std::string& file);
+    Ref<Texture> load(const std::string& file);
     // Exactly one answer always comes, on the main thread: the texture or null. For a cached file it may come at once.
     void loadAsync(const std::string& file, Loaded done);
-    Texture* find(const std::string& keyOrFile) const;
+    Ref<Texture> find(const std::string& keyOrFile) const;
     Texture* add(Image* image, const std::string& key);
     // By the name as it was asked for, the full path, or the texture.
     void remove(const std::string& keyOrFile);
@@ -61,6 +87,8 @@ public:
     void removeUnused();
     void removeAll();
     int count() const;
+    // Runs for each texture, in the order of the keys.
+    void forEach(const std::function<void(const std::string& key, Texture*)>& visit) const;
 
     // Read when a load is asked for, and part of the key.
     void setPremultiplies(bool on);
@@ -74,13 +102,14 @@ public:
         bool askForWebp = true;
     };
     void setMissingPictures(MissingPictures hook);
-    // Makes the texture anew in place; a path that is not cached is left alone.
-    void reload(const std::string& fullPath);
+    // Makes the texture anew in place from the file that has arrived; false when it is not cached or the file is
+    // broken.
+    bool reload(const std::string& file);
 
 private:
     TextureCache();
     struct State;
-    std::unique_ptr<State> state_;
+    State* state_; // lives as long as the process
 };
 
 // A part of a texture: rectangle counted from the top, rotated flag, offset and untrimmed size.
@@ -103,10 +132,20 @@ private:
     Size originalSize_;
 };
 
+// The frames that a property list describes, and further names for them.
+struct SpriteSheet {
+    ObjectMap<std::string, SpriteFrame> frames;
+    std::map<std::string, std::string> aliases;
+
+    static SpriteSheet read(const ValueMap& propertyList, Texture* texture);
+    // The picture named in the list, else the list's own name with ".png".
+    static std::string pictureOf(const ValueMap& propertyList, const std::string& file);
+};
+
 class SpriteFrameCache {
 public:
     static SpriteFrameCache& get();
-    // A property list of frames; without a picture's name it is the same file with ".png".
+    // A property list of frames, and its picture unless the list names it. Frames that are there already stay.
     bool addFile(const std::string& propertyList, const std::string& picture = {});
     void add(SpriteFrame* frame, const std::string& name);
     SpriteFrame* find(const std::string& name) const;
@@ -115,7 +154,7 @@ public:
     void removeAll();
 
 private:
-    ObjectMap<std::string, SpriteFrame> frames_;
+    SpriteSheet sheet_;
 };
 
 } // namespace engine
