@@ -1,6 +1,7 @@
 # Everything below the engine comes from Debian's packages; tools/install-packages lists them.
 find_package(PkgConfig REQUIRED)
-pkg_check_modules(SDL REQUIRED IMPORTED_TARGET sdl2 SDL2_image SDL2_ttf SDL2_mixer)
+pkg_check_modules(SDL REQUIRED IMPORTED_TARGET sdl2 SDL2_image SDL2_mixer)
+pkg_check_modules(FREETYPE REQUIRED IMPORTED_TARGET freetype2)
 pkg_check_modules(GLES REQUIRED IMPORTED_TARGET glesv2)
 pkg_check_modules(CURL REQUIRED IMPORTED_TARGET libcurl)
 pkg_check_modules(SQLCIPHER REQUIRED IMPORTED_TARGET sqlcipher)
@@ -13,6 +14,6 @@ find_package(Threads REQUIRED)
 
 add_library(libraries INTERFACE)
 target_link_libraries(libraries INTERFACE
-    PkgConfig::SDL PkgConfig::GLES PkgConfig::CURL PkgConfig::SQLCIPHER PkgConfig::CRYPTO PkgConfig::PUGIXML
+    PkgConfig::SDL PkgConfig::FREETYPE PkgConfig::GLES PkgConfig::CURL PkgConfig::SQLCIPHER PkgConfig::CRYPTO PkgConfig::PUGIXML
     PkgConfig::MINIZIP Threads::Threads)
 target_compile_definitions(libraries INTERFACE SQLITE_HAS_CODEC RAPIDJSON_HAS_STDSTRING=1)
