@@ -47,11 +47,13 @@ public:
     // At once, beside all others.
     void sendImmediately(HttpRequest* request);
 
-    // Seconds of the engine's clock.
+    // Seconds of the engine's clock: until the connection stands, and without anything moving on it.
     void setTimeouts(float connect, float read);
 
 private:
     Http();
+    void sendNext();
+    void exchange(HttpRequest* request, std::function<void()> over);
     struct State;
     State* state_; // lives as long as the process
 };

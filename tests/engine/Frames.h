@@ -1,0 +1,21 @@
+#pragma once
+
+#include "engine/Action.h"
+#include "engine/Background.h"
+#include "engine/Clock.h"
+#include "engine/Scheduler.h"
+
+#include <functional>
+
+// Turns the manual clock frame by frame, without a scene and without drawing.
+inline void frames(int count, float elapsed = 1 / 60.f)
+{
+    for (int i = 0; i < count; ++i) {
+        engine::Background::waitUntilIdle();
+        engine::Clock::advance(elapsed);
+        engine::Scheduler::get().runPosted();
+        engine::Scheduler::get().step(elapsed);
+        engine::ActionManager::get().step(elapsed);
+        engine::ReleasePool::drain();
+    }
+}
