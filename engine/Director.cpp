@@ -69,11 +69,24 @@ void Director::frame(float elapsed)
     ReleasePool::drain();
 }
 
+void Director::setOverlay(Node* node)
+{
+    if (const Ref<Node> former = std::exchange(overlay_, node)) {
+        former->onLeaving();
+        former->onLeave();
+        former->cleanup();
+    }
+    if (!node) return;
+    node->onEnter();
+    node->onEntered();
+}
+
 void Director::drawScene()
 {
     Renderer& renderer = Renderer::get();
     renderer.beginFrame();
     if (running_) running_->visit(renderer, {}, false);
+    if (overlay_) overlay_->visit(renderer, {}, false);
     renderer.endFrame();
 }
 
@@ -98,6 +111,7 @@ void Director::clearStage()
 void Director::shutDown()
 {
     next_ = nullptr;
+    setOverlay(nullptr);
     clearStage();
     ReleasePool::drain();
 }

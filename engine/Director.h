@@ -43,6 +43,8 @@ public:
     void frame(float elapsed);
     // Frames are computed but not drawn.
     void setDrawing(bool on) { drawing_ = on; }
+    // Drawn over every scene, and on stage until it is replaced by another or by null.
+    void setOverlay(Node* node);
     // Draws the running scene as it is now.
     void drawScene();
     unsigned frameCount() const { return frames_; }
@@ -54,6 +56,7 @@ private:
     void clearStage();
 
     Ref<Scene> running_, next_;
+    Ref<Node> overlay_;
     float interval_ = 1 / 60.f;
     bool stopped_ = false, restarted_ = false, ended_ = false, drawing_ = true;
     unsigned frames_ = 0;

@@ -1,10 +1,9 @@
 #pragma once
 
-#include "engine/Node.h"
-
 #include <functional>
 #include <string>
 
+// The one place where the player writes: a small entry over everything, with a line of text and a caret.
 namespace engine::TextEntry {
 
 struct Request {
@@ -15,14 +14,14 @@ struct Request {
     int maxLength = -1; // in characters; -1 for none
 };
 
-// Opens a small entry over everything. The completion comes once, on the main thread, with "" when cancelled.
+// The completion comes once, later than the call, on the main thread, with "" when cancelled. The return key and a tap
+// beside the entry finish it, the back key cancels it; so does the next call.
 void open(const Request& request, std::function<void(const std::string&)> done);
-bool isOpen();
+// Null while none is open.
 const Request* current();
-// What the keyboard does: a test or the window finishes the entry.
 void finish(const std::string& text);
 void cancel();
-// Answers for entries to come, oldest first.
+// Answers for entries to come, oldest first: these open nothing.
 void queueAnswer(std::string text);
 
 } // namespace engine::TextEntry

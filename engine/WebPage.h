@@ -11,11 +11,11 @@ namespace engine {
 // "finished" or "failed" once, later than the call.
 class WebPage : public Node {
 public:
-    bool init();
     void load(const std::string& address);
     const std::string& address() const { return address_; }
     void setOnFinished(std::function<void()> handler) { finished_ = std::move(handler); }
     void setOnFailed(std::function<void()> handler) { failed_ = std::move(handler); }
+    void draw(Renderer& renderer, const Transform& toWorld, bool moved) override;
 
 private:
     std::string address_;

@@ -1,0 +1,268 @@
+#include "tests/support/Player.h"
+
+#include "engine/Background.h"
+#include "engine/Clock.h"
+#include "engine/Director.h"
+#include "engine/Files.h"
+#include "engine/Image.h"
+#include "engine/Keyboard.h"
+#include "engine/Label.h"
+#include "engine/Renderer.h"
+#include "engine/TextEntry.h"
+#include "engine/Touch.h"
+#include "engine/View.h"
+#include "engine/Window.h"
+#include "framework/QzBase.h"
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+
+#include <unistd.h>
+
+namespace {
+
+constexpr Size Design{768, 1363};
+constexpr int TapFrames = 4;
+
+// One for all players of a process: a graphics context is slow to make.
+Window* window(Size pixels)
+{
+    static Window* opened = Window::open({"", pixels, true}).release();
+    if (opened && View::get().frameSize() != pixels) opened->resize(pixels);
+    View::get().setFrameSize(pixels);
+    return opened;
+}
+
+// Calls for each node that can be seen, from back to front.
+void forEachVisible(Node* node, const std::function<void(Node*)>& visit)
+{
+    if (!node || !node->isVisible()) return;
+    bool drawn = false;
+    for (const Ref<Node>& child : node->children()) {
+        if (child->zOrder() >= 0 && !std::exchange(drawn, true)) visit(node);
+        forEachVisible(child, visit);
+    }
+    if (!drawn) visit(node);
+}
+
+HasText* textOf(Node* node)
+{
+    if (auto* text = dynamic_cast<HasText*>(node)) return text;
+    if (auto* text = dynamic_cast<HasText*>(node->userObject())) return text;
+    for (const Ref<Node>& child : node->children())
+        if (HasText* text = textOf(child)) return text;
+    return nullptr;
+}
+
+} // namespace
+
+Player::Player(Size pixels) : folder_(std::filesystem::temp_directory_path() / ("player-" + std::to_string(getpid())))
+{
+    Clock::useManual();
+    window(pixels);
+    View::get().setDesignSize(Design, pixels.height / pixels.width * Design.width < Design.height
+                                          ? DesignPolicy::FixedHeight
+                                          : DesignPolicy::FixedWidth);
+    Files::get().setWritablePath(folder_);
+    setDrawing(false);
+    Director::get().startLoop();
+    Director::get().replaceScene(create<Scene>());
+    step(2);
+}
+
+Player::~Player()
+{
+    stop();
+    std::filesystem::remove_all(folder_);
+}
+
+void Player::start(std::unique_ptr<Application> application)
+{
+    application_ = std::move(application);
+    if (!application_->launched()) fail("the application doesn't launch");
+    step(2);
+}
+
+void Player::stop()
+{
+    Background::waitUntilIdle();
+    Director::get().shutDown();
+    application_ = nullptr;
+}
+
+// --- time ---
+
+void Player::step(int frames)
+{
+    const float interval = Director::get().frameInterval();
+    for (; frames > 0; --frames) {
+        Background::waitUntilIdle();
+        Clock::advance(interval);
+        Director::get().frame(interval);
+    }
+}
+
+void Player::wait(double seconds) { step(static_cast<int>(std::ceil(seconds / Director::get().frameInterval()))); }
+
+bool Player::waitUntil(const std::function<bool()>& condition, double atMost)
+{
+    for (double waited = 0; waited < atMost; waited += Director::get().frameInterval()) {
+        if (condition()) return true;
+        step();
+    }
+    return condition();
+}
+
+void Player::setDrawing(bool on) { Director::get().setDrawing(on); }
+
+// --- looking ---
+
+Scene* Player::scene() const { return Director::get().runningScene(); }
+
+Node* Player::find(const std::string& name) const
+{
+    Node* found = nullptr;
+    forEachVisible(scene(), [&](Node* node) {
+        if (node->name() == name) found = node;
+    });
+    return found;
+}
+
+Node* Player::waitFor(const std::string& name, double atMost)
+{
+    waitUntil([&] { return find(name) != nullptr; }, atMost);
+    Node* found = find(name);
+    if (!found) fail("nothing named " + name);
+    return found;
+}
+
+std::string Player::read(const std::string& name) const
+{
+    Node* node = find(name);
+    const HasText* text = node ? textOf(node) : nullptr;
+    if (!text) fail("no text named " + name);
+    return text ? text->text() : "";
+}
+
+std::vector<std::string> Player::texts() const
+{
+    std::vector<std::string> all;
+    forEachVisible(scene(), [&](Node* node) {
+        if (const auto* text = dynamic_cast<HasText*>(node); text && !text->text().empty()) all.push_back(text->text());
+    });
+    return all;
+}
+
+bool Player::sees(const std::string& text) const
+{
+    return std::ranges::any_of(texts(),
+                               [&](const std::string& shown) { return shown.find(text) != std::string::npos; });
+}
+
+bool Player::seesSoon(const std::string& text, double atMost)
+{
+    return waitUntil([&] { return sees(text); }, atMost);
+}
+
+static Image* screen()
+{
+    Director::get().drawScene();
+    const Size pixels = View::get().frameSize();
+    Image* image = create<Image>(static_cast<int>(pixels.width), static_cast<int>(pixels.height));
+    Renderer::get().read(image);
+    return image;
+}
+
+void Player::takePicture(const std::string& name)
+{
+    const std::filesystem::path file = "build/pictures/" + name + ".png";
+    std::filesystem::create_directories(file.parent_path());
+    if (!screen()->save(file, true)) fail("no picture can be written to " + file.string());
+}
+
+Color4 Player::colorAt(Vec2 point)
+{
+    const View& view = View::get();
+    const Vec2 pixel{point.x * view.pixelsPerUnitX(), (view.windowSize().height - point.y) * view.pixelsPerUnitY()};
+    const unsigned char* color = screen()->pixel(static_cast<int>(pixel.x), static_cast<int>(pixel.y));
+    return {color[0], color[1], color[2], color[3]};
+}
+
+// --- doing ---
+
+Vec2 Player::middleOf(const Node* node)
+{
+    if (QzBase* framed = QzBase::convertToQzBase(node)) return framed->getContentRectInWorld().center();
+    return node->toWorld({node->contentSize().width / 2, node->contentSize().height / 2});
+}
+
+void Player::tap(const std::string& name)
+{
+    if (Node* node = waitFor(name)) tap(node);
+}
+
+void Player::tap(Node* node) { tap(middleOf(node)); }
+
+void Player::tap(Vec2 point) { press(point, TapFrames * Director::get().frameInterval()); }
+
+void Player::press(const std::string& name, double seconds)
+{
+    if (Node* node = waitFor(name)) press(middleOf(node), seconds);
+}
+
+void Player::press(Vec2 point, double seconds)
+{
+    Input::get().touchBegan(0, point);
+    wait(seconds);
+    Input::get().touchEnded(0, point);
+    step();
+}
+
+void Player::drag(Vec2 from, Vec2 to, double seconds)
+{
+    Input::get().touchBegan(0, from);
+    step();
+    const int steps = std::max(1, static_cast<int>(seconds / Director::get().frameInterval()));
+    for (int i = 1; i <= steps; ++i) {
+        Input::get().touchMoved(0, from + (to - from) * (static_cast<float>(i) / static_cast<float>(steps)));
+        step();
+    }
+    Input::get().touchEnded(0, to);
+    step();
+}
+
+void Player::drag(const std::string& name, Vec2 by, double seconds)
+{
+    if (Node* node = waitFor(name)) drag(middleOf(node), middleOf(node) + by, seconds);
+}
+
+void Player::type(const std::string& text)
+{
+    if (!waitUntil([] { return Keyboard::user() != nullptr; }, 1)) return fail("nobody to type to");
+    if (TextEntry::current())
+        TextEntry::finish(text);
+    else
+        Keyboard::user()->insertText(text);
+    step(2);
+}
+
+void Player::pressBack()
+{
+    if (KeyboardUser* user = Keyboard::user())
+        user->dismiss();
+    else
+        Input::get().keyReleased(KeyListener::Back);
+    step();
+}
+
+void Player::fail(const std::string& what) const
+{
+    std::string message = what + "\non stage:";
+    forEachVisible(scene(), [&](Node* node) {
+        if (!node->name().empty()) message += " " + node->name();
+    });
+    message += "\ntexts:";
+    for (const std::string& text : texts()) message += " \"" + text + "\"";
+    ADD_FAILURE() << message;
+}
