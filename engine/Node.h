@@ -174,7 +174,7 @@ public:
 protected:
     // Single steps of visit() for those who override it.
     const Transform& updateWorldTransform(const Transform& parentToWorld, bool parentMoved, bool& moved);
-    void visitChildren(Renderer& renderer, const Transform& toWorld, bool moved, bool behind);
+    virtual void visitChildren(Renderer& renderer, const Transform& toWorld, bool moved, bool behind);
     // Marks what depends on colour and opacity as stale.
     virtual void onDisplayedColorChanged() {}
 
