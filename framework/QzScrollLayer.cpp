@@ -383,7 +383,7 @@ void QzScrollLayer::showPage(float page, bool async, bool animate)
         doEventScrollStoped(this);
     }
     if (currentPage_ != lastShownPage_) {
-        if (trackBar_) trackBar_->setSelected(static_cast<int>(currentPage_));
+        if (trackBar_) trackBar_->setSelectIndex(static_cast<int>(currentPage_));
         if (const PageChange callback = onPageChange_)
             callback(this, static_cast<int>(currentPage_), static_cast<int>(lastShownPage_));
     }
@@ -435,7 +435,7 @@ void QzScrollLayer::setPageChangedTrackbar(QzTrackBar* bar)
     trackBar_ = bar;
     if (!bar) return;
     bar->setCount(static_cast<int>(pageCount_));
-    bar->setSelected(static_cast<int>(getCurrentPage()));
+    bar->setSelectIndex(static_cast<int>(getCurrentPage()));
     bar->setVisible(pageCount_ > 1);
 }
 
