@@ -7,6 +7,10 @@ endif()
 
 find_program(CCACHE ccache)
 if(CCACHE)
+    # What ccache needs to know to work with precompiled headers.
+    set(CMAKE_PCH_INSTANTIATE_TEMPLATES OFF)
+    add_compile_options(-fpch-preprocess)
+    set(CCACHE ${CMAKE_COMMAND} -E env CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime ${CCACHE})
     set(CMAKE_CXX_COMPILER_LAUNCHER ${CCACHE})
     set(CMAKE_C_COMPILER_LAUNCHER ${CCACHE})
 endif()
