@@ -1,5 +1,10 @@
 add_compile_options(-Wall -Wextra -Werror -Wno-missing-field-initializers)
 
+# GCC 12 takes harmless joins of strings for overlapping copies.
+if(CMAKE_CXX_COMPILER_ID STREQUAL GNU AND CMAKE_CXX_COMPILER_VERSION VERSION_LESS 13)
+    add_compile_options(-Wno-restrict)
+endif()
+
 if(CHECKED)
     add_compile_options(-O1 -g1 -fsanitize=address,undefined -fno-sanitize-recover=undefined -fno-omit-frame-pointer)
     add_link_options(-fsanitize=address,undefined)
