@@ -77,6 +77,9 @@ public:
         return rows;
     }
 
+    // The key of a record as a number.
+    int id() const { return leadingInt(static_cast<const Record*>(this)->Key); }
+
     // Reads the table now instead of at the first look-up.
     static void InitData() { Record::table.rows(); }
     static void Release() { Record::table.release(); }

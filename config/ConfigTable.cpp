@@ -35,13 +35,14 @@ const Value& field(const void* record, const ConfigColumn& column)
     return field<Value>(const_cast<void*>(record), column);
 }
 
-float leadingFloat(std::string_view text)
+template <class Number>
+Number leadingNumber(std::string_view text)
 {
     text.remove_prefix(std::min(text.find_first_not_of(" \t\n\v\f\r"), text.size()));
     if (text.starts_with('+')) text.remove_prefix(1);
-    double number = 0;
+    Number number = 0;
     std::from_chars(text.data(), text.data() + text.size(), number);
-    return static_cast<float>(number);
+    return number;
 }
 
 // A column of a file: how its values are read, and where they go if the record has a field for them.
@@ -85,7 +86,7 @@ void readValue(BytesInputStream& stream, const FileColumn& column, void* record)
     }
     case ConfigType::Float: {
         const auto value = stream.readShortView();
-        if (column.target) field<float>(record, *column.target) = leadingFloat(value);
+        if (column.target) field<float>(record, *column.target) = static_cast<float>(leadingNumber<double>(value));
         break;
     }
     case ConfigType::Bool: {
@@ -118,6 +119,8 @@ void sortByKey(std::vector<ConfigRow>& rows)
 }
 
 } // namespace
+
+int leadingInt(std::string_view text) { return leadingNumber<int>(text); }
 
 std::string_view nameOf(ConfigType type)
 {

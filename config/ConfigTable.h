@@ -88,3 +88,6 @@ private:
     std::shared_ptr<const ConfigRows> newest_;
     std::atomic<unsigned> releases_ = 0;
 };
+
+// The whole number that a text begins with; 0 when there is none.
+int leadingInt(std::string_view text);

@@ -1,0 +1,14 @@
+#pragma once
+
+#include <map>
+#include <vector>
+
+struct EventTaskTemplate;
+
+// Events of several days have tasks for each day. A task's id is day x 100 + number.
+class EventTaskHelper {
+public:
+    static const EventTaskTemplate* getEventTasks(int taskId);
+    static std::map<int, std::vector<const EventTaskTemplate*>> getEventTasks();
+    static bool isCompleteEventTasks(int activityId, int day);
+};

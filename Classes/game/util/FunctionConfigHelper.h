@@ -1,0 +1,37 @@
+#pragma once
+
+// Features of the game that open when a level is cleared. The numbers are the keys of FunctionTemplate.
+enum class MenuFunctionCode : int {
+    DesignStudio = 1,
+    Lottery = 2,
+    CrownStore = 3,
+    ChapterMap = 4,
+    FriendsAndContests = 5,
+    TrophyStore = 6,
+    ItemSource = 7,
+    ItemSource12 = 8,
+    FriendBadge = 9,
+    RoomBackgrounds = 10,
+    FreeRewards = 13,
+    LoadingInfo = 14,
+    LookBook = 15, // and the heart-value store
+    ReturnTasks = 16,
+    AfterStageClear = 17,
+    Contests = 19,
+    DressUpgrade = 20,
+    MapButtons = 1001,
+    MoreMapButtons = 1002,
+    TimeRewards = 1003,
+    DailyGoals = 1004,
+    GiftPackages = 1006,
+    SeasonalEvents = 1007,
+    AgeSurvey = 1008,
+};
+
+class FunctionConfigHelper {
+public:
+    static bool isFunctionUnlocked(int code);
+    static bool isFunctionUnlocked(MenuFunctionCode code) { return isFunctionUnlocked(static_cast<int>(code)); }
+    // The task id of the level that unlocks it.
+    static int getFunctionUnlockTask(int code);
+};

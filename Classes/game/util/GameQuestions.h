@@ -1,0 +1,77 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <vector>
+
+class ClothesSet;
+enum class ScoreRank : int;
+
+// What the rules in the config tables want to know of the running game. Who keeps the player's state derives from this
+// and puts itself in place; a question that it leaves out is answered as for a player who has nothing.
+class GameQuestions {
+public:
+    static const GameQuestions& get();
+    // Not owned. Null: nobody answers.
+    static void answerWith(const GameQuestions* answers);
+
+    virtual ~GameQuestions() = default;
+
+    // Seconds since 1970, by the server's clock.
+    virtual int64_t serverTime() const;
+
+    // --- The player ---
+
+    virtual int playerId() const;
+    virtual std::string playerName() const;
+    virtual int playerSkin() const;
+
+    // --- Levels ---
+
+    struct LevelResult {
+        int score = 0;
+        ScoreRank rank{};
+    };
+    virtual std::optional<LevelResult> bestResult(int taskId) const;
+    virtual int lastTaskEntered() const;
+
+    struct FriendResult {
+        int playerId = 0;
+        std::string name;
+        int score = 0;
+    };
+    virtual std::vector<FriendResult> friendResults(int taskId) const;
+    virtual bool hasRobotFriend() const;
+
+    // The outfits that the player last submitted for a level and that scored best.
+    virtual std::optional<ClothesSet> lastOutfit(int taskId) const;
+    virtual std::optional<ClothesSet> bestOutfit(int taskId) const;
+    // The default outfit after these items were put on one by one, by the rules of the dressing room.
+    virtual ClothesSet dressedIn(const std::vector<int>& itemIds) const;
+
+    // --- Items ---
+
+    virtual bool isItemKnown(int itemId) const;
+    // Known, and not hidden at the present server time.
+    virtual bool isItemShown(int itemId) const;
+    virtual int itemCount(int itemId) const;
+    virtual std::string itemName(int itemId) const;
+    virtual int itemStar(int itemId) const;
+    virtual int dressRankOrder(int itemId) const;
+    // How many different pieces of clothing the player has now, and how many there ever were.
+    virtual int ownedDresses() const;
+    virtual int activatedDresses() const;
+    // How many pieces of an outfit the player ever had.
+    virtual int outfitProgress(int outfitId) const;
+
+    // --- Shops and events ---
+
+    virtual std::vector<int> openEvents(int eventType) const;
+    // What the server counted for an event, a task of it for instance.
+    virtual int eventProgress(int eventId, int subject) const;
+    virtual int eventShopPurchases(int eventId, int itemId) const;
+    // What the mystery store offers until its next refresh.
+    virtual std::vector<int> mysteryOffers() const;
+    virtual bool isMysteryEventOpen() const;
+};

@@ -1,0 +1,12 @@
+#pragma once
+
+#include <string>
+
+// What the loading screen shows.
+class LoadingConfigHelper {
+public:
+    // One of the entries that the player has unlocked; 0 when there is none.
+    static int randomLoadingConfigId();
+    static std::string getRandomCfgTemplateInfoPath(int id);
+    static std::string getRandomCfgTemplateSummaryTextId(int id);
+};
