@@ -2,6 +2,8 @@
 #include "framework/AssetScramble.h"
 #include "framework/BodyCipher.h"
 #include "framework/ZvCryptUtils.h"
+#include "framework/ZvDecryptFileUtils.h"
+#include "tests/support/WritableFolder.h"
 
 #include <cryptopp/cryptlib.h>
 #include <gtest/gtest.h>
@@ -123,6 +125,31 @@ TEST(AssetScramble, readsScrambledAndPlainFiles)
         scramble->unscramble(bytes);
         EXPECT_EQ(bytes, plain);
     }
+}
+
+TEST(ZvDecryptFileUtils, readsScrambledFilesAsBytesOnly)
+{
+    const WritableFolder folder;
+    engine::Files::get().setSearchPaths({folder.path()});
+    ASSERT_TRUE(ZvDecryptFileUtils::install(settings().assetScramble));
+    engine::Files& files = engine::Files::get();
+    EXPECT_EQ(files.writablePath(), folder.path());
+
+    const std::vector<unsigned char> plain{'t', 'e', 'x', 't'};
+    std::vector<unsigned char> stored = plain;
+    AssetScramble::create(settings().assetScramble)->scramble(stored);
+    files.writeBytes(stored.data(), stored.size(), folder.path() + "scrambled");
+    files.writeBytes(plain.data(), plain.size(), folder.path() + "plain");
+
+    EXPECT_EQ(files.read("scrambled"), plain);
+    EXPECT_EQ(files.read("plain"), plain);
+    EXPECT_EQ(files.readRaw("scrambled"), stored);
+    EXPECT_EQ(files.readText("scrambled").size(), stored.size());
+    EXPECT_TRUE(files.read("missing").empty());
+
+    EXPECT_FALSE(ZvDecryptFileUtils::install({}));
+    EXPECT_EQ(engine::Files::get().read("scrambled"), plain);
+    engine::Files::install(std::make_unique<engine::Files>());
 }
 
 TEST(AssetScramble, refusesUnusableSettings)
