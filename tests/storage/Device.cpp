@@ -1,6 +1,7 @@
 #include "tests/storage/Device.h"
 
 #include "config/Settings.h"
+#include "engine/Files.h"
 
 #include <sqlcipher/sqlite3.h>
 
@@ -13,12 +14,19 @@ Device::Device()
     sqlite3_close(db);
 }
 
-void Device::tamper(const std::string& sql) const
+std::vector<std::string> Device::tamper(const std::string& sql)
 {
-    sqlite3* db = nullptr;
+    DataManager::destroyInstance();
     const std::string& key = settings().keys.localDatabase;
-    ASSERT_EQ(sqlite3_open((folder.path() + "local.db").c_str(), &db), SQLITE_OK);
-    ASSERT_EQ(sqlite3_key(db, key.data(), static_cast<int>(key.size())), SQLITE_OK);
-    EXPECT_EQ(sqlite3_exec(db, sql.c_str(), nullptr, nullptr, nullptr), SQLITE_OK) << sqlite3_errmsg(db);
+    std::vector<std::string> cells;
+    const auto keep = [](void* to, int, char** row, char**) {
+        static_cast<std::vector<std::string>*>(to)->emplace_back(row[0]);
+        return 0;
+    };
+    sqlite3* db = nullptr;
+    sqlite3_open((engine::Files::get().writablePath() + "local.db").c_str(), &db);
+    sqlite3_key(db, key.data(), static_cast<int>(key.size()));
+    EXPECT_EQ(sqlite3_exec(db, sql.c_str(), keep, &cells, nullptr), SQLITE_OK) << sqlite3_errmsg(db);
     sqlite3_close(db);
+    return cells;
 }

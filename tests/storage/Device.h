@@ -20,8 +20,8 @@ protected:
         ASSERT_EQ(data().createPersonalTablesInLocalDB(), 0);
     }
 
-    // Runs a statement on "local.db" behind the game's back.
-    void tamper(const std::string& sql) const;
+    // Runs SQL on "local.db" behind the game's back. Gives the first column of the rows.
+    static std::vector<std::string> tamper(const std::string& sql);
 
     WritableFolder folder;
 };

@@ -108,7 +108,6 @@ TEST_F(Device, makesMissingTablesAtTheNextLoginAndKeepsTheSettings)
 {
     logIn(5);
     data().setItemSortMethod(3);
-    restart();
     tamper("DROP TABLE newtag_table_5; DROP TABLE index_table_5;"
            "DELETE FROM local_misc_table_5 WHERE key = 'game_first_clear';");
 

@@ -102,8 +102,14 @@ int DataManager::commitLocalTransaction() { return ZvSqliteUtils::commitTransact
 
 int DataManager::rollbackLocalTransaction()
 {
-    appCode_.reset();
+    forgetUser();
     return ZvSqliteUtils::rollback(local_.get());
+}
+
+void DataManager::forgetUser()
+{
+    appCode_.reset();
+    marks_.reset();
 }
 
 int DataManager::inLocalTransaction(const std::function<int()>& steps)
@@ -123,6 +129,16 @@ int DataManager::select(const Database& db, const std::string& table, const std:
     return ZvSqliteUtils::getRecord(db.get(), table, {keyColumn}, {key}, columns, rows, cells);
 }
 
+int DataManager::exists(const Database& db, const std::string& table, const std::string& keyColumn,
+                        const SqliteCell& key, bool& found)
+{
+    SqliteCells cells;
+    const int result = select(db, table, keyColumn, key, {keyColumn}, cells);
+    if (result != 0 && result != rowMissing) return result;
+    found = result == 0;
+    return 0;
+}
+
 int DataManager::countRows(const Database& db, const std::string& table, const std::string& condition, int& count)
 {
     int rows = 0;
@@ -134,13 +150,13 @@ int DataManager::countRows(const Database& db, const std::string& table, const s
     return result;
 }
 
-int DataManager::readUserColumn(const std::string& table, const std::string& column, std::vector<int>& values)
+int DataManager::readUserRows(const std::string& table, const Names& columns, std::vector<int>& values)
 {
     const std::string name = getPersonalTableName(table);
     if (name.empty()) return rowMissing;
     int rows = 0;
     SqliteCells cells;
-    const int result = ZvSqliteUtils::getRecord(local_.get(), name, {}, {}, {column}, rows, cells);
+    const int result = ZvSqliteUtils::getRecord(local_.get(), name, {}, {}, columns, rows, cells);
     if (result == 0) {
         for (const SqliteCell& cell : cells) values.push_back(cell.asInt());
     }

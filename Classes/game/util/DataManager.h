@@ -6,7 +6,9 @@
 #include <map>
 #include <memory>
 #include <optional>
+#include <set>
 #include <string>
+#include <unordered_map>
 #include <utility>
 #include <vector>
 
@@ -206,6 +208,99 @@ public:
     int addShowedOutfit(int outfitId);
     int getShowedOutfit(std::vector<int>& outfitIds);
 
+    // --- Item counts, never above an item's limit. ItemDataManager holds what the player really has ---
+
+    int getItemCount(int itemId, int& count);
+    int getItemCount(int itemId);
+    int setItemCount(int itemId, int count);
+    // -5, and nothing written, for a count that would fall below 0.
+    int changeItemCount(int itemId, int delta);
+    // Pairs of item and count.
+    int bulkInsertItem(const std::vector<std::pair<int, int>>& items);
+
+    int getGold(int& count) { return getItemCount(10001, count); }
+    int setGold(int count) { return setItemCount(10001, count); }
+    int changeGold(int delta) { return changeItemCount(10001, delta); }
+    int getDiamond(int& count) { return getItemCount(20001, count); }
+    int setDiamond(int count) { return setItemCount(20001, count); }
+    int changeDiamond(int delta) { return changeItemCount(20001, delta); }
+    int getStamina(int& count) { return getItemCount(30001, count); }
+    int setStamina(int count) { return setItemCount(30001, count); }
+    int getMaxStamina(int& count) { return getItemCount(30002, count); }
+    int getExperience(int& count) { return getItemCount(30003, count); }
+    int setExperience(int count) { return setItemCount(30003, count); }
+    int changeExperience(int delta) { return changeItemCount(30003, delta); }
+    int getCharacterLevel(int& level) { return getItemCount(30004, level); }
+    int setCharacterLevel(int level) { return setItemCount(30004, level); }
+    int getContestTicket(int& count) { return getItemCount(3000002, count); }
+    int setContestTicket(int count) { return setItemCount(3000002, count); }
+    int changeContestTicket(int delta) { return changeItemCount(3000002, delta); }
+
+    // Owned clothes and recipes of a category, which bears the name of its first type; of all for DressType::None. The
+    // default dress, top and bottom are listed but not counted.
+    int getClosetTotalItemCount(int& count);
+    int getClosetItemCount(DressType category, int& count);
+    int getClosetItemList(DressType category, std::vector<int>& itemIds);
+    int getRecipeTotalCount(int& count);
+    int getRecipeList(DressType category, std::vector<int>& itemIds);
+    // By the finer categories of the dressing room, with the new mark of each.
+    int getScrollItemList(DressType category, std::vector<int>& itemIds, std::vector<int>& newMarks);
+
+    // Copies the clothes' table into "local_dress_table", for questions in SQL. Once, unless it shall do it again.
+    int importDressInfoIntoLocalDB(bool again);
+
+    // --- Friends: copies of the server's lists in one of the tables "friend_table", "recomm_friend_table" and
+    // "search_friend_table" ---
+
+    int getFriendFetchTime(int type, int& time);
+    int setFriendFetchTime(int type, int time);
+    int getAutoSendStaminaSetting(int& value);
+    int setAutoSendStaminaSetting(int value);
+
+    int insertFriend(const GameFriend& player);
+    int bulkInsertFriend(const std::string& table, const std::vector<GameFriend>& friends);
+    int removeFriend(int code);
+    // Of this type and status; a status of 0 means any, both 0 everybody.
+    int bulkRemoveFriend(int type, int status);
+    int updateFriendStatus(int code, int status);
+    int updateFriendStaminaCooldown(int code, int cooldown, int systemTime);
+    int getFriend(const std::string& table, int code, GameFriend& player);
+    int getFriendClothesSet(const std::string& table, int code, ClothesSet& outfit);
+    // Type: 1 game friends, 2 all other kinds, else everybody. A status below 1 counts as 1.
+    int getFriendList(int type, int status, std::vector<GameFriend>& friends);
+    int getFriendCount(int type, int status, int& count);
+    int getFullFriendList(const std::string& table, std::vector<GameFriend>& friends);
+    int clearRecommendedFriendTable();
+    int clearSearchFriendTable();
+
+    int insertRequestedFriend(int code);
+    int bulkInsertRequestedFriend(const std::vector<int>& codes);
+    int isFriendRequested(int code, bool& requested);
+    int removeAcceptedFriendInRequestedTable(const std::vector<GameFriend>& friends);
+
+    // --- Contests ---
+
+    // Status: 0 nothing, 1 a draft, 2 entered.
+    int setContestCommitInfo(int contestId, int status, const ClothesSet& outfit);
+    int getContestCommitInfo(int contestId, int& status, ClothesSet& outfit);
+    int getContestStatus(int contestId);
+    // Forgets the entered ones; drafts stay.
+    int clearContestCommitInfoTable();
+    int insertUsedDressInContest(const std::vector<int>& itemIds);
+    int isDressUsedInContest(int itemId, bool& used);
+
+    // By the server's clock; 0 for never.
+    int setContestReddotRefreshTime(int contestId);
+    int getContestReddotRefreshTime(int contestId);
+
+    int getVoteContest(int& contestId);
+    int setVoteContest(int contestId);
+    int getVoteContestTimes(int& times);
+    int setVoteContestTimes(int times);
+    int increaseVoteContestTimes(int delta);
+    int isContestEntered(int contestId, int& entered);
+    int setContestEntered(int contestId);
+
 private:
     struct Closer {
         void operator()(sqlite3* db) const;
@@ -229,10 +324,14 @@ private:
     // The wanted columns of the rows whose key has this value. A table without a name has no rows.
     static int select(const Database& db, const std::string& table, const std::string& keyColumn, const SqliteCell& key,
                       const Names& columns, SqliteCells& cells);
+    static int exists(const Database& db, const std::string& table, const std::string& keyColumn, const SqliteCell& key,
+                      bool& found);
     static int countRows(const Database& db, const std::string& table, const std::string& condition, int& count);
+    int listItems(const std::string& condition, std::vector<int>& itemIds);
     static int readOutfit(const Database& db, const std::string& table, int level, ClothesSet& outfit);
-    int readUserColumn(const std::string& table, const std::string& column, std::vector<int>& values);
-    int readItemNumber(int itemId, int& number);
+    // Appends the columns' numbers, row after row.
+    int readUserRows(const std::string& table, const Names& columns, std::vector<int>& values);
+    int loadClothesMarks();
 
     const Database& database(Misc table) const;
     std::string tableName(Misc table);
@@ -242,7 +341,15 @@ private:
 
     static DataManager* s_instance;
 
+    // What has been read of the present user is kept: a save asks for the marks of every piece of clothing.
+    void forgetUser();
+
     Database data_;
     Database local_;
-    std::optional<int> appCode_; // the stored one, once it has been read
+    std::optional<int> appCode_;
+    struct ClothesMarks {
+        std::set<int> newItems;
+        std::unordered_map<int, int> numbers;
+    };
+    std::optional<ClothesMarks> marks_;
 };

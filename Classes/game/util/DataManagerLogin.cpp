@@ -24,7 +24,7 @@ int DataManager::getLoginInfoTableValue(const std::string& key, std::string& val
 
 int DataManager::setLoginInfoTableValue(const std::string& key, const std::string& value)
 {
-    appCode_.reset();
+    if (key == "app_code") forgetUser();
     return ZvSqliteUtils::insertRecord(local_.get(), loginTable, {key, server, value});
 }
 
@@ -134,7 +134,7 @@ int DataManager::removeFormalUserLoginInfo()
 {
     int code = 0;
     getFormalAppCode(code);
-    appCode_.reset();
+    forgetUser();
     return inLocalTransaction([&] {
         const int result =
             ZvSqliteUtils::removeRecord(local_.get(), accountTable, {"app_code", "server_id"}, {code, server});

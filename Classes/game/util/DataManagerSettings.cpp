@@ -155,10 +155,7 @@ int DataManager::setResVersion(const std::string& version)
 
 int DataManager::isEmailAccountValidated(const std::string& address, bool& validated)
 {
-    std::string value;
-    const int result = getMiscTableValue(Misc::Device, address, value);
-    if (result == 0 || result == rowMissing) validated = result == 0;
-    return result == rowMissing ? 0 : result;
+    return exists(local_, tableName(Misc::Device), "key", address, validated);
 }
 
 int DataManager::setEmailAccountValidated(const std::string& address)

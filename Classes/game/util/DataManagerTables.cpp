@@ -132,6 +132,7 @@ int DataManager::insertInitDataInLocalDB()
 
 int DataManager::clearPersonalTablesInLocalDB()
 {
+    forgetUser();
     return forEach(personalTables, [this](const Table& table) {
         return ZvSqliteUtils::clearTable(local_.get(), getPersonalTableName(table.name));
     });

@@ -9,6 +9,9 @@
 
 inline DressType ItemTypeToDressType(int itemType) { return static_cast<DressType>(itemType); }
 
+inline bool isDressItem(int itemId) { return itemId / 10000 >= 31 && itemId / 10000 <= 59; }
+// A recipe has the number of the piece that it makes, plus 1000000.
+inline bool isRecipe(int itemId) { return itemId > 1000000 && isDressItem(itemId - 1000000); }
 bool isTokenItem(int itemId);
 // Currencies, values of the player, tickets, presents and tokens: what no wardrobe shows.
 bool isSpecialItem(int itemId);
