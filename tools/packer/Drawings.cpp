@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+using namespace std::literals;
+
 namespace packer {
 
 namespace {
@@ -22,6 +24,16 @@ std::string contentOf(const std::string& svg)
 {
     const std::size_t start = svg.find('>', svg.find("<svg")), end = svg.rfind("</svg>");
     return start == svg.npos || end == svg.npos || end <= start ? "" : svg.substr(start + 1, end - start - 1);
+}
+
+// The drawing with names of its own: two drawings in one may call different things the same.
+std::string withOwnNames(std::string svg, const std::string& prefix)
+{
+    for (const std::string& before : {R"( id=")"s, R"(href="#)"s, "url(#"s}) {
+        for (std::size_t at = svg.find(before); at != svg.npos; at = svg.find(before, at + before.size()))
+            svg.insert(at + before.size(), prefix + "-");
+    }
+    return svg;
 }
 
 // Position of the bracket that closes the one before `start`.
@@ -105,14 +117,19 @@ std::string Drawings::fillIn(const std::string& source, const Variables& variabl
             complaints_.add(placeOf(next), isVariable ? "var( isn't closed" : "<?include isn't closed");
             break;
         }
-        const std::string inner = text.substr(start, end - start);
+        std::string inner = text.substr(start, end - start), name;
         at = end + (isVariable ? 1 : 2);
+        if (const std::size_t as = inner.find(" as "); !isVariable && as != inner.npos) {
+            name = inner.substr(as + 4);
+            inner.resize(as);
+        }
         if (isVariable) {
             result += valueOf(inner, variables, placeOf(next), 0);
         } else if (depth == deepest || !sources_.has("pictures/" + inner + ".svg")) {
             complaints_.add(placeOf(next), "pictures/" + inner + ".svg can't be included");
         } else {
-            result += contentOf(fillIn(inner, variables, depth + 1));
+            const std::string content = contentOf(fillIn(inner, variables, depth + 1));
+            result += name.empty() ? content : withOwnNames(content, name);
         }
     }
     return result;

@@ -1,0 +1,336 @@
+#include "outside/HttpListener.h"
+
+#include "engine/Log.h"
+
+#include <algorithm>
+#include <arpa/inet.h>
+#include <cctype>
+#include <charconv>
+#include <chrono>
+#include <netinet/in.h>
+#include <netinet/tcp.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
+namespace outside {
+
+namespace {
+
+constexpr std::size_t mostHeaderBytes = 64 << 10, mostBodyBytes = 8 << 20;
+constexpr std::size_t mostWorkers = 64, mostWaiting = 512;
+constexpr int patienceSeconds = 20;
+
+bool sameName(std::string_view a, std::string_view b)
+{
+    return std::ranges::equal(a, b,
+                              [](unsigned char x, unsigned char y) { return std::tolower(x) == std::tolower(y); });
+}
+
+std::string_view trimmed(std::string_view text)
+{
+    while (!text.empty() && text.front() == ' ') text.remove_prefix(1);
+    while (!text.empty() && (text.back() == ' ' || text.back() == '\r')) text.remove_suffix(1);
+    return text;
+}
+
+std::string_view nextLine(std::string_view& text)
+{
+    const std::size_t end = text.find('\n');
+    const std::string_view line = trimmed(text.substr(0, end));
+    text.remove_prefix(end == std::string_view::npos ? text.size() : end + 1);
+    return line;
+}
+
+// Reads everything before the body. False when it isn't HTTP.
+bool parseHead(std::string_view head, HttpRequest& request)
+{
+    const std::string_view first = nextLine(head);
+    const std::size_t afterMethod = first.find(' '), afterPath = first.rfind(' ');
+    if (afterMethod == std::string_view::npos || afterPath <= afterMethod + 1) return false;
+    if (!first.substr(afterPath + 1).starts_with("HTTP/1.")) return false;
+    request.method = first.substr(0, afterMethod);
+    request.path = first.substr(afterMethod + 1, afterPath - afterMethod - 1);
+    if (!request.path.starts_with('/')) return false;
+    // A base address that ends in "/" gives "//getsave".
+    request.path.erase(0, std::min(request.path.find_first_not_of('/'), request.path.size()) - 1);
+
+    while (!head.empty()) {
+        const std::string_view line = nextLine(head);
+        if (line.empty()) break;
+        const std::size_t colon = line.find(':');
+        if (colon == std::string_view::npos) return false;
+        request.headers.emplace_back(line.substr(0, colon), trimmed(line.substr(colon + 1)));
+    }
+    return true;
+}
+
+// None when the header is there but holds no length that we accept.
+std::optional<std::size_t> bodyLength(const HttpRequest& request)
+{
+    const std::string_view text = request.header("Content-Length");
+    if (text.empty()) return request.header("Transfer-Encoding").empty() ? std::optional<std::size_t>(0) : std::nullopt;
+    std::size_t length = 0;
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), length);
+    if (error != std::errc() || end != text.data() + text.size() || length > mostBodyBytes) return std::nullopt;
+    return length;
+}
+
+// Reads one request; false when the sender gave up or sent something else.
+bool receive(int connection, HttpRequest& request, bool& anything)
+{
+    const auto start = std::chrono::steady_clock::now();
+    std::string data;
+    std::size_t bodyStart = 0, length = 0;
+    char buffer[16 << 10];
+    for (;;) {
+        const ssize_t count = recv(connection, buffer, sizeof buffer, 0);
+        if (count <= 0 || std::chrono::steady_clock::now() - start > std::chrono::seconds(patienceSeconds))
+            return false;
+        anything = true;
+        data.append(buffer, count);
+        if (bodyStart == 0) {
+            const std::size_t end = data.find("\r\n\r\n");
+            if (end == std::string::npos) {
+                if (data.size() > mostHeaderBytes) return false;
+                continue;
+            }
+            if (!parseHead(std::string_view(data).substr(0, end), request)) return false;
+            const auto announced = bodyLength(request);
+            if (!announced) return false;
+            bodyStart = end + 4;
+            length = *announced;
+        }
+        if (data.size() >= bodyStart + length) break;
+    }
+    request.body = data.substr(bodyStart, length);
+    return true;
+}
+
+const char* reason(int status)
+{
+    switch (status) {
+    case 200:
+        return "OK";
+    case 203:
+        return "Non-Authoritative Information";
+    case 206:
+        return "Partial Content";
+    case 400:
+        return "Bad Request";
+    case 404:
+        return "Not Found";
+    case 409:
+        return "Conflict";
+    case 416:
+        return "Range Not Satisfiable";
+    case 500:
+        return "Internal Server Error";
+    default:
+        return "Status";
+    }
+}
+
+std::string headOf(const HttpReply& reply, std::optional<std::size_t> length)
+{
+    std::string head = "HTTP/1.1 " + std::to_string(reply.status) + ' ' + reason(reply.status) + "\r\n";
+    for (const std::string& line : reply.headers) head += line + "\r\n";
+    if (length) head += "Content-Length: " + std::to_string(*length) + "\r\n";
+    return head + "Connection: close\r\n\r\n";
+}
+
+} // namespace
+
+std::string_view HttpRequest::header(std::string_view name) const
+{
+    const auto found = std::ranges::find_if(headers, [&](const auto& header) { return sameName(header.first, name); });
+    return found == headers.end() ? std::string_view() : found->second;
+}
+
+HttpListener::HttpListener(std::string name, Handler handler, const std::string& host, int port)
+    : name_(std::move(name)), host_(host), handler_(std::move(handler))
+{
+    sockaddr_in place{};
+    place.sin_family = AF_INET;
+    place.sin_port = htons(port);
+    socklen_t size = sizeof place;
+    const int on = 1;
+    socket_ = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
+    setsockopt(socket_, SOL_SOCKET, SO_REUSEADDR, &on, sizeof on);
+    if (inet_pton(AF_INET, host.c_str(), &place.sin_addr) != 1 ||
+        bind(socket_, reinterpret_cast<sockaddr*>(&place), size) != 0 || listen(socket_, SOMAXCONN) != 0 ||
+        getsockname(socket_, reinterpret_cast<sockaddr*>(&place), &size) != 0) {
+        engine::Log::print(engine::Log::Error, "outside", "%s: can't listen at %s:%d", name_.c_str(), host.c_str(),
+                           port);
+        return;
+    }
+    port_ = ntohs(place.sin_port);
+    acceptor_ = std::thread([this] { acceptConnections(); });
+}
+
+HttpListener::~HttpListener()
+{
+    {
+        std::lock_guard lock(mutex_);
+        closing_ = true;
+        for (const int connection : open_) shutdown(connection, SHUT_RDWR);
+    }
+    changed_.notify_all();
+    shutdown(socket_, SHUT_RDWR);
+    if (acceptor_.joinable()) acceptor_.join();
+    for (std::thread& worker : workers_) worker.join();
+    for (const int connection : waiting_) close(connection);
+    if (socket_ >= 0) close(socket_);
+}
+
+std::string HttpListener::address() const
+{
+    return "http://" + (host_ == "0.0.0.0" ? "127.0.0.1" : host_) + ':' + std::to_string(port_);
+}
+
+std::string HttpListener::addressFor(const HttpRequest& request) const
+{
+    const std::string_view host = request.header("Host");
+    if (host.empty()) return address();
+    return "http://" + std::string(host.substr(0, host.find(':'))) + ':' + std::to_string(port_);
+}
+
+void HttpListener::addFault(Fault fault)
+{
+    std::lock_guard lock(mutex_);
+    faults_.push_back(std::move(fault));
+}
+
+void HttpListener::clearFaults()
+{
+    {
+        std::lock_guard lock(mutex_);
+        faults_.clear();
+    }
+    release();
+}
+
+void HttpListener::release()
+{
+    {
+        std::lock_guard lock(mutex_);
+        ++releases_;
+    }
+    changed_.notify_all();
+}
+
+int HttpListener::takeFault(HttpRequest& request)
+{
+    const std::string_view path = std::string_view(request.path).substr(0, request.path.find('?'));
+    std::lock_guard lock(mutex_);
+    const auto found =
+        std::ranges::find_if(faults_, [&](const Fault& fault) { return fault.path.empty() || fault.path == path; });
+    if (found != faults_.end()) {
+        request.fault = *found;
+        if (found->times > 0 && --found->times == 0) faults_.erase(found);
+    }
+    return releases_;
+}
+
+void HttpListener::acceptConnections()
+{
+    for (;;) {
+        const int connection = accept4(socket_, nullptr, nullptr, SOCK_CLOEXEC);
+        std::lock_guard lock(mutex_);
+        if (closing_) {
+            if (connection >= 0) close(connection);
+            return;
+        }
+        if (connection < 0) continue;
+        if (waiting_.size() >= mostWaiting) {
+            close(connection);
+            continue;
+        }
+        waiting_.push_back(connection);
+        if (waiting_.size() > static_cast<std::size_t>(idle_) && workers_.size() < mostWorkers)
+            workers_.emplace_back([this] { work(); });
+        else
+            changed_.notify_all();
+    }
+}
+
+void HttpListener::work()
+{
+    std::unique_lock lock(mutex_);
+    for (;;) {
+        ++idle_;
+        changed_.wait(lock, [this] { return closing_ || !waiting_.empty(); });
+        --idle_;
+        if (closing_) return;
+        const int connection = waiting_.front();
+        waiting_.pop_front();
+        open_.insert(connection);
+        lock.unlock();
+        serve(connection);
+        lock.lock();
+        open_.erase(connection);
+        close(connection);
+    }
+}
+
+void HttpListener::serve(int connection)
+{
+    const timeval patience{patienceSeconds, 0};
+    const int on = 1;
+    setsockopt(connection, SOL_SOCKET, SO_RCVTIMEO, &patience, sizeof patience);
+    setsockopt(connection, SOL_SOCKET, SO_SNDTIMEO, &patience, sizeof patience);
+    setsockopt(connection, IPPROTO_TCP, TCP_NODELAY, &on, sizeof on);
+
+    HttpRequest request;
+    bool anything = false;
+    if (receive(connection, request, anything)) return answer(connection, std::move(request));
+    if (!anything) return;
+
+    engine::Log::print(engine::Log::Warning, "outside", "%s: what arrived is no request", name_.c_str());
+    send(connection, headOf({.status = 400, .body = {}, .headers = {}}, 0));
+    // A sender that is still talking would otherwise lose the reply.
+    shutdown(connection, SHUT_WR);
+    char rest[4096];
+    for (int reads = 0; reads < 256 && recv(connection, rest, sizeof rest, 0) > 0; ++reads) {
+    }
+}
+
+void HttpListener::answer(int connection, HttpRequest request)
+{
+    const int releasesBefore = takeFault(request);
+    const Fault fault = request.fault.value_or(Fault());
+    if (fault.dropBefore) return;
+
+    HttpReply reply = handler_(request);
+    if (fault.hold) {
+        std::unique_lock lock(mutex_);
+        changed_.wait(lock, [&] { return closing_ || releases_ != releasesBefore; });
+    }
+    if (fault.delay > 0 && !pause(fault.delay)) return;
+    if (fault.dropAfter) return;
+
+    if (fault.status) reply.status = *fault.status;
+    if (fault.cut) reply.body.resize(std::min(reply.body.size(), *fault.cut));
+    const auto length = fault.unknownLength ? std::nullopt : std::optional(reply.body.size());
+    if (fault.breakAfter) reply.body.resize(std::min(reply.body.size(), *fault.breakAfter));
+    if (request.method == "HEAD") reply.body.clear();
+    send(connection, headOf(reply, length) + reply.body, fault.bytesPerSecond);
+}
+
+void HttpListener::send(int connection, std::string_view bytes, int bytesPerSecond)
+{
+    const std::size_t step = bytesPerSecond > 0 ? std::max(1, bytesPerSecond / 10) : bytes.size();
+    while (!bytes.empty()) {
+        const ssize_t count = ::send(connection, bytes.data(), std::min(step, bytes.size()), MSG_NOSIGNAL);
+        if (count <= 0) return;
+        bytes.remove_prefix(count);
+        if (bytesPerSecond > 0 && !pause(0.1)) return;
+    }
+}
+
+bool HttpListener::pause(double seconds)
+{
+    std::unique_lock lock(mutex_);
+    return !changed_.wait_for(lock, std::chrono::duration<double>(seconds), [this] { return closing_; });
+}
+
+} // namespace outside

@@ -1,0 +1,296 @@
+// Logging in and the ways to do it: the device, the maker's account (an e-mail address and a password), a social
+// network, the maker of the phone, and the distribution channel.
+#include "outside/HttpListener.h"
+#include "outside/cdn/ContentNetwork.h"
+#include "outside/server/Endpoint.h"
+
+#include <algorithm>
+#include <random>
+
+namespace outside {
+
+namespace {
+
+enum {
+    Done = 0,
+    NoSaveYet = 1,
+    JustRegistered = 2,
+    Refused = 7,
+    Failed = 9,
+    PreTokenRefused = 18,
+};
+
+constexpr std::size_t shortestPassword = 6;
+
+// The device's advertising identifier; a device that hides it sends nothing or zeros, like many others.
+std::string deviceOf(const std::string& identifier)
+{
+    return identifier.find_first_not_of("0-") == std::string::npos ? "" : identifier;
+}
+
+std::string newDevicePassword(Player& player)
+{
+    static constexpr std::string_view letters = "abcdefghijkmnpqrstuvwxyz23456789";
+    std::random_device device;
+    std::string password;
+    for (int i = 0; i < 20; ++i) password += letters[device() % letters.size()];
+    player.devicePassword = Secret::of(password);
+    return password;
+}
+
+// The device account is closed while another one leads to the player.
+bool isBound(const Player& player) { return !player.mail.empty() || player.socialId != 0; }
+
+bool isMailAddress(const std::string& text)
+{
+    const std::size_t at = text.find('@');
+    return at > 0 && at != std::string::npos && text.find('.', at) != std::string::npos &&
+           text.find(' ') == std::string::npos;
+}
+
+void logIn(Call& call, Player& player)
+{
+    call.sender = &player;
+    player.refresh(call.now);
+    call.reply("code", player.code);
+    call.reply("token", call.world.openSession(player));
+    call.reply("stime", call.now);
+}
+
+int getAddress(Call& call)
+{
+    call.reply("addr", call.server.addressFor(call.request));
+    return Done;
+}
+
+int checkVersion(Call& call)
+{
+    call.reply("test_url", call.contentNetwork.addressFor(call.request));
+    // "1.44.102_1.0.0": application and resources
+    const std::string_view versions = call.request.header("AVS");
+    const std::size_t line = versions.find('_');
+    return line != std::string_view::npos && call.contentNetwork.isNewerThan(versions.substr(line + 1)) ? 1 : 0;
+}
+
+int restoreDevice(Call& call)
+{
+    enum { BelongsToAccount = 0, Restored = 1, Unknown = 2 };
+    const std::string device = deviceOf(call.text("deviceid"));
+    Player* player = device.empty() ? nullptr : call.world.findAccount("device", device);
+    if (!player) return Unknown;
+    if (isBound(*player)) return BelongsToAccount;
+    call.reply("code", player->code);
+    call.reply("pw", newDevicePassword(*player));
+    return Restored;
+}
+
+int getPreToken(Call& call)
+{
+    call.reply("atoken", call.world.issuePreToken());
+    call.reply("account_status", 0);
+    return Done;
+}
+
+int registerDevice(Call& call)
+{
+    if (!call.world.redeemPreToken(call.number("atoken"))) return PreTokenRefused;
+    const std::string device = deviceOf(call.text("ifa"));
+    Player* player = device.empty() ? nullptr : call.world.findAccount("device", device);
+    // A registration whose reply got lost comes again; progress is never given up for a new start.
+    if (player && (player->hasSave || isBound(*player))) return Failed;
+    if (!player) player = call.world.addPlayer();
+    if (!player) return Failed;
+    if (!device.empty()) call.world.bindAccount("device", device, player->code);
+    call.reply("pw", newDevicePassword(*player));
+    logIn(call, *player);
+    return Done;
+}
+
+int loginDevice(Call& call)
+{
+    constexpr int belongsToAccount = 5;
+    if (!call.world.redeemPreToken(call.number("atoken"))) return PreTokenRefused;
+    Player* player = call.world.find(call.number("code"));
+    if (!player || !player->devicePassword.matches(call.text("pw"))) return Refused;
+    if (isBound(*player)) {
+        const std::string social = player->socialId ? std::to_string(player->socialId) : "";
+        call.reply("associate", std::map<std::string, std::string>{{"vq", player->mail}, {"fb", social}});
+        return belongsToAccount;
+    }
+    logIn(call, *player);
+    return player->hasSave ? Done : NoSaveYet;
+}
+
+int registerMail(Call& call)
+{
+    constexpr int taken = 1;
+    const std::string mail = call.text("vq"), password = call.text("pw");
+    if (!call.world.redeemPreToken(call.number("atoken"))) return PreTokenRefused;
+    if (!isMailAddress(mail) || password.size() < shortestPassword) return Failed;
+    if (call.world.findAccount("mail", mail)) return taken;
+    Player* player = call.world.addPlayer();
+    if (!player) return Failed;
+    player->mail = mail;
+    player->mailPassword = Secret::of(password);
+    call.world.bindAccount("mail", mail, player->code);
+    logIn(call, *player);
+    return Done;
+}
+
+int loginMail(Call& call)
+{
+    if (!call.world.redeemPreToken(call.number("atoken"))) return PreTokenRefused;
+    Player* player = call.world.findAccount("mail", call.text("vq"));
+    if (!player || !player->mailPassword.matches(call.text("pw"))) return Refused;
+    call.reply("activated", 0);
+    logIn(call, *player);
+    return player->hasSave ? Done : NoSaveYet;
+}
+
+// The outside service has already made sure who it is; the first login registers.
+int loginOutside(Call& call, const char* kind, const std::string& id)
+{
+    if (!call.world.redeemPreToken(call.number("atoken"))) return PreTokenRefused;
+    if (id.empty() || id == "0") return Refused;
+    Player* player = call.world.findAccount(kind, id);
+    const bool known = player != nullptr;
+    if (!player) player = call.world.addPlayer();
+    if (!player) return Failed;
+    call.world.bindAccount(kind, id, player->code);
+    logIn(call, *player);
+    return !known ? JustRegistered : player->hasSave ? Done : NoSaveYet;
+}
+
+int loginApple(Call& call)
+{
+    return loginOutside(call, "apple", call.text("ios_token").empty() ? "" : call.text("ios_id"));
+}
+
+int loginChannel(Call& call)
+{
+    return loginOutside(call, "channel", call.text("ntoken").empty() ? "" : call.text("clientId"));
+}
+
+int loginSocial(Call& call)
+{
+    const int64_t id = call.get<int64_t>("fb");
+    const int result = loginOutside(call, "social", std::to_string(id));
+    if (call.sender) {
+        call.player().socialId = id;
+        call.player().socialName = call.text("fbname");
+    }
+    return result;
+}
+
+int checkMail(Call& call)
+{
+    enum { Unknown = 0, Exists = 1, NoAddress = 7, OwnAddress = 8 };
+    const std::string mail = call.text("vq");
+    if (!isMailAddress(mail)) return NoAddress;
+    if (mail == call.player().mail) return OwnAddress;
+    return call.world.findAccount("mail", mail) ? Exists : Unknown;
+}
+
+void takeMail(Call& call, const std::string& mail, const Secret& password)
+{
+    Player& player = call.player();
+    if (!player.mail.empty()) call.world.unbindAccount("mail", player.mail);
+    player.mail = mail;
+    player.mailPassword = password;
+    call.world.bindAccount("mail", mail, player.code);
+}
+
+// Takes over an account that exists but has never been played with.
+int takeExistingMail(Call& call, bool change)
+{
+    enum { WrongPassword = 6, AlreadyBound = 7, OfAnotherPlayer = 8 };
+    const std::string mail = call.text("vq");
+    Player* other = call.world.findAccount("mail", mail);
+    if (!other) return Failed;
+    if (!other->mailPassword.matches(call.text("pw"))) return WrongPassword;
+    if (!change && !call.player().mail.empty()) return AlreadyBound;
+    if (other->hasSave || other == &call.player()) return OfAnotherPlayer;
+    const Secret password = other->mailPassword;
+    other->mail.clear();
+    takeMail(call, mail, password);
+    return Done;
+}
+
+int bindMail(Call& call) { return takeExistingMail(call, false); }
+
+int changeMail(Call& call) { return takeExistingMail(call, true); }
+
+int createMail(Call& call)
+{
+    constexpr int taken = 1;
+    const std::string mail = call.text("vq"), password = call.text("pw");
+    if (!isMailAddress(mail) || password.size() < shortestPassword) return Failed;
+    if (call.world.findAccount("mail", mail)) return taken;
+    takeMail(call, mail, Secret::of(password));
+    return Done;
+}
+
+int changeMailPassword(Call& call)
+{
+    constexpr int wrongPassword = 1;
+    Player& player = call.player();
+    if (player.mail.empty() || player.mail != call.text("vq") || !player.mailPassword.matches(call.text("oldpw")))
+        return wrongPassword;
+    if (call.text("newpw").size() < shortestPassword) return Failed;
+    player.mailPassword = Secret::of(call.text("newpw"));
+    return Done;
+}
+
+int bindSocial(Call& call)
+{
+    enum { AlreadyBound = 7, OfAnotherPlayer = 8 };
+    Player& player = call.player();
+    const int64_t id = call.get<int64_t>("fb");
+    if (id == 0) return Failed;
+    if (player.socialId != 0 && player.socialId != id) return AlreadyBound;
+    const Player* other = call.world.findAccount("social", std::to_string(id));
+    if (other && other != &player) return OfAnotherPlayer;
+    player.socialId = id;
+    player.socialName = call.text("fbname");
+    call.world.bindAccount("social", std::to_string(id), player.code);
+    return Done;
+}
+
+int unbindSocial(Call& call)
+{
+    Player& player = call.player();
+    if (player.socialId == 0 || player.socialId != call.get<int64_t>("fb")) return Failed;
+    call.world.unbindAccount("social", std::to_string(player.socialId));
+    player.socialId = 0;
+    player.socialName.clear();
+    call.reply("pw", newDevicePassword(player));
+    return Done;
+}
+
+constexpr Endpoint endpoints[] = {
+    {"/getaddr", "version:t", getAddress, Endpoint::Open},
+    {"/checkversion", "channel:t", checkVersion, Endpoint::Open},
+    {"/reslogin", "deviceid:t", restoreDevice, Endpoint::Open},
+    {"/getatoken", "device platform:i account:t", getPreToken, Endpoint::Open},
+    {"/aregist", "atoken:i device", registerDevice, Endpoint::Open},
+    {"/alogin", "code:i pw:t atoken:i device", loginDevice, Endpoint::Open},
+    {"/uregist", "vq:t pw:t atoken:i device", registerMail, Endpoint::Open},
+    {"/ulogin", "vq:t pw:t atoken:i device", loginMail, Endpoint::Open},
+    {"/ioslogin", "ios_id:t ios_token:t atoken:i device", loginApple, Endpoint::Open},
+    {"/fblogin", "fb:i fbname:t fccode:t ffbids:[] atoken:i device", loginSocial, Endpoint::Open},
+    {"/nlogin", "ntoken:t clientId:t platform:t atoken:i device", loginChannel, Endpoint::Open},
+    {"/checkvq", "vq:t", checkMail},
+    {"/bindvq", "vq:t pw:t", bindMail},
+    {"/changevq", "vq:t pw:t", changeMail},
+    {"/createbindvq", "vq:t pw:t device", createMail},
+    {"/createchangevq", "vq:t pw:t device", createMail},
+    {"/changevqpw", "vq:t oldpw:t newpw:t device", changeMailPassword},
+    {"/bindfb", "fb:i fbname:t fccode:t", bindSocial},
+    {"/unbindfb", "fb:i", unbindSocial},
+};
+
+} // namespace
+
+std::span<const Endpoint> accountEndpoints() { return endpoints; }
+
+} // namespace outside

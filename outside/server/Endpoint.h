@@ -1,0 +1,83 @@
+#pragma once
+
+#include "outside/server/World.h"
+
+#include <cstdint>
+#include <map>
+#include <span>
+#include <string>
+#include <string_view>
+
+namespace outside {
+
+class ContentNetwork;
+class HttpListener;
+struct HttpRequest;
+
+// What the server gives away of its own accord: content/server/start.json.
+struct Gifts {
+    std::map<int, int> start{{310001, 1}, {510001, 1}};
+    std::map<int, std::map<int, int>> levels; // on reaching a player level
+    std::map<int, int> ageSurvey;
+
+    static void members(auto& gifts, auto member)
+    {
+        member("start", gifts.start), member("levels", gifts.levels), member("ageSurvey", gifts.ageSurvey);
+    }
+};
+
+// One request at its endpoint: what was sent, who sent it, and what is answered.
+struct Call {
+    World& world;
+    const Gifts& gifts;
+    const HttpRequest& request;
+    const HttpListener& server;
+    const ContentNetwork& contentNetwork;
+    const Json& data;
+    const int64_t now; // UTC seconds
+    Player* sender;    // none before a login
+
+    Player& player() const { return *sender; }
+
+    // A member of the request. The endpoint's keys say what is there; an optional one reads as 0, "" or nothing.
+    template <class T = int>
+    T get(const char* name) const
+    {
+        T value{};
+        if (const auto found = data.FindMember(name); found != data.MemberEnd()) readJson(found->value, value);
+        return value;
+    }
+
+    int number(const char* name) const { return get<int>(name); }
+    std::string text(const char* name) const { return get<std::string>(name); }
+    // The clothes travel among the other members.
+    Outfit outfit() const
+    {
+        Outfit outfit;
+        outfit.readJson(data);
+        return outfit;
+    }
+
+    JsonObject reply; // its members beside "rt"
+};
+
+struct Endpoint {
+    enum Access { Session, Open };
+
+    std::string_view path;
+    // What must be there, and of which kind: "stage:i name:t items:[] mails:{}". A "?" at the end makes a key optional;
+    // "device" stands for the three identifiers of a device. The player's "code" needs no mention.
+    std::string_view keys;
+    // Answers "rt" and adds the other members of the reply.
+    int (*answer)(Call&);
+    Access access = Session;
+};
+
+// One table for each topic, at the end of its file.
+std::span<const Endpoint> accountEndpoints();
+std::span<const Endpoint> saveEndpoints();
+std::span<const Endpoint> levelEndpoints();
+std::span<const Endpoint> shopEndpoints();
+std::span<const Endpoint> newsEndpoints();
+
+} // namespace outside

@@ -1,0 +1,282 @@
+// Playing levels: what it costs, what the judges say, what the player gets.
+#include "config/tables/Levels.h"
+#include "config/tables/Items.h"
+#include "config/tables/Outfits.h"
+#include "outside/server/Endpoint.h"
+#include "outside/server/Judge.h"
+#include "outside/server/Rules.h"
+
+#include <algorithm>
+#include <charconv>
+#include <optional>
+#include <vector>
+
+namespace outside {
+
+namespace {
+
+using Items = std::map<int, int>;
+
+enum { Done = 0, NoPlaysLeft = 1, TooTired = 2, Failed = 9 };
+
+constexpr int firstStaminaMaximum = 30;
+constexpr int mostSweeps = 100;
+
+int numberOf(std::string_view text)
+{
+    int number = 0;
+    std::from_chars(text.data(), text.data() + text.size(), number);
+    return number;
+}
+
+// None for any text that is no rank letter.
+std::optional<int> rankOf(std::string_view letter)
+{
+    constexpr std::string_view letters = "FCBAS";
+    const std::size_t place = letter.size() == 1 ? letters.find(letter) : std::string_view::npos;
+    if (place == std::string_view::npos) return std::nullopt;
+    return static_cast<int>(place + 1) * 10;
+}
+
+int goldFor(int rank, const LevelRewardTemplate& rewards)
+{
+    switch (rank) {
+    case S:
+        return rewards.Sgold;
+    case A:
+        return rewards.Agold;
+    case B:
+        return rewards.Bgold;
+    case C:
+        return rewards.Cgold;
+    default:
+        return rewards.Fgold;
+    }
+}
+
+// One item of a drop group, by weight.
+void drawFromGroup(World& world, int group, Items& items)
+{
+    std::vector<const DropTemplate*> rows;
+    int weights = 0;
+    for (const DropTemplate& row : DropTemplate::all()) {
+        if (row.dropID != group || row.weight <= 0) continue;
+        rows.push_back(&row);
+        weights += row.weight;
+    }
+    int place = world.draw(weights);
+    for (const DropTemplate* row : rows) {
+        place -= row->weight;
+        if (place >= 0) continue;
+        items[row->itemID] += row->itemNum;
+        return;
+    }
+}
+
+Items drawDrops(World& world, int rank, const LevelRewardTemplate& rewards, int64_t now)
+{
+    const auto drops = [&](int chance, std::string_view lowestRank) {
+        const auto lowest = rankOf(lowestRank);
+        return lowest && rank >= *lowest && world.draw(10000) < chance;
+    };
+    const int64_t start = secondsOf(rewards.StartTime);
+    const bool thirdIsOffered = rewards.StartTime <= 0 || (now >= start && now <= start + rewards.OpenTime * 3600LL);
+
+    Items items;
+    const auto add = [&](std::string_view id) {
+        if (const int item = numberOf(id); item > 0) ++items[item];
+    };
+    if (drops(rewards.Item1drop, rewards.Item1rate)) add(rewards.Item1id);
+    if (drops(rewards.Item2drop, rewards.Item2rate)) add(rewards.Item2id);
+    if (thirdIsOffered && drops(rewards.Item3drop, rewards.Item3rate)) add(rewards.Item3id);
+    if (rewards.Package1id > 0 && drops(rewards.Package1drop, rewards.Package1rate))
+        drawFromGroup(world, rewards.Package1id, items);
+    if (rewards.Package2id > 0 && drops(rewards.Package2drop, rewards.Package2rate))
+        drawFromGroup(world, rewards.Package2id, items);
+    return items;
+}
+
+// Adds experience; what comes with new levels joins the items.
+void gainExperience(Call& call, int experience, Items& items)
+{
+    Player& player = call.player();
+    player.change(Experience, experience, call.now);
+    call.reply("exp", experience);
+
+    int level = 1, needed = 0, staminaMaximum = firstStaminaMaximum;
+    for (; const auto* row = ExplvTemplate::find(level); ++level) {
+        needed += row->exp;
+        if (row->exp <= 0 || player.count(Experience) < needed || !ExplvTemplate::find(level + 1)) break;
+        staminaMaximum += row->energyBonus;
+    }
+    const int former = player.count(PlayerLevel);
+    if (level <= former) return;
+    player.change(PlayerLevel, level - former, call.now);
+    player.change(StaminaMaximum, staminaMaximum - player.count(StaminaMaximum), call.now);
+    call.reply("stamina_max", staminaMaximum);
+    for (int reached = former + 1; reached <= level; ++reached)
+        if (const auto gifts = call.gifts.levels.find(reached); gifts != call.gifts.levels.end())
+            for (const auto& [item, count] : gifts->second) items[item] += count;
+}
+
+// A better rank counts before a higher score, so that a cleared level stays cleared.
+void keepBest(Player& player, int level, const Verdict& verdict, const Outfit& outfit)
+{
+    const auto [found, isFirst] = player.levels.try_emplace(level, LevelRecord{verdict.total, verdict.rank});
+    LevelRecord& best = found->second;
+    const int formerRank = isFirst ? 0 : best.rank;
+    if (isFirst || verdict.rank > best.rank || (verdict.rank == best.rank && verdict.total > best.score)) {
+        best = {.score = std::max(best.score, verdict.total), .rank = verdict.rank};
+        player.bestOutfits[level] = outfit;
+    }
+
+    const auto& rewards = LevelRewardTemplate::get(level);
+    const int needed = rankOf(rewards.Onetime2rate).value_or(C);
+    const bool hasReward = numberOf(rewards.Onetime1id) > 0 || numberOf(rewards.Onetime2id) > 0;
+    if (hasReward && formerRank < needed && best.rank >= needed) player.waitingRewards.insert(level);
+}
+
+// 0 when the level may be played so many times now, else the refusal.
+int refusal(const Player& player, int level, int times)
+{
+    const auto* config = LevelScoreTemplate::find(level);
+    if (!config) return Failed;
+    if (playsLeft(player, level).value_or(times) < times) return NoPlaysLeft;
+    return player.count(Stamina) < config->energyConsume * times ? TooTired : Done;
+}
+
+void payStamina(Call& call, int level, int times)
+{
+    const int cost = LevelScoreTemplate::get(level).energyConsume * times;
+    call.player().change(Stamina, -cost, call.now);
+    call.reply("stacost", cost);
+}
+
+int clearStage(Call& call)
+{
+    const int level = call.number("stage");
+    Player& player = call.player();
+    if (const int code = refusal(player, level, 1)) return code;
+
+    const Outfit outfit = ownedPart(call.outfit(), player, level);
+    const auto& rewards = LevelRewardTemplate::get(level);
+    Verdict verdict;
+    Items items;
+    int diamonds = 0;
+    if (auto script = call.world.takeScript(level)) {
+        verdict = {.total = script->total, .points = {}, .rank = script->rank, .failReason = script->failReason};
+        items = script->items;
+        diamonds = script->diamonds;
+    } else if (isStoryOnly(level)) {
+        verdict.rank = S;
+        items = drawDrops(call.world, S, rewards, call.now);
+    } else {
+        verdict = judge(outfit, level, call.now);
+        items = drawDrops(call.world, verdict.rank, rewards, call.now);
+    }
+
+    payStamina(call, level, 1);
+    if (verdict.rank != F) usePlays(player, level, 1);
+    keepBest(player, level, verdict, outfit);
+    const int gold = goldFor(verdict.rank, rewards);
+    player.change(Gold, gold, call.now);
+    player.change(Diamonds, diamonds, call.now);
+    gainExperience(call, rewards.expReward, items);
+    give(player, items, call.now);
+
+    JsonObject score;
+    score("total", verdict.total);
+    score("details", verdict.points);
+    call.reply("score", score);
+    call.reply("level", verdict.rank);
+    call.reply("gold", gold);
+    if (diamonds) call.reply("diamond", diamonds);
+    call.reply("items", items);
+    if (verdict.rank == F && !verdict.failReason.empty()) call.reply.addRaw("frs", verdict.failReason);
+    return Done;
+}
+
+// Clears a level again, several times at once, as the player did it best.
+int sweepStage(Call& call)
+{
+    const int level = call.number("stage"), times = call.number("num");
+    Player& player = call.player();
+    const auto best = player.levels.find(level);
+    if (times < 1 || times > mostSweeps || best == player.levels.end() || best->second.rank < A) return Failed;
+    if (const int code = refusal(player, level, times)) return code;
+
+    const int rank = best->second.rank;
+    const auto& rewards = LevelRewardTemplate::get(level);
+    std::vector<Items> clears;
+    for (int i = 0; i < times; ++i) clears.push_back(drawDrops(call.world, rank, rewards, call.now));
+
+    payStamina(call, level, times);
+    usePlays(player, level, times);
+    player.change(Gold, goldFor(rank, rewards) * times, call.now);
+    gainExperience(call, rewards.expReward * times, clears.back());
+    Items all;
+    for (const Items& clear : clears)
+        for (const auto& [item, count] : clear) all[item] += count;
+    give(player, all, call.now);
+
+    call.reply("level", rank);
+    call.reply("gold", goldFor(rank, rewards) * times);
+    call.reply("time_items", clears);
+    call.reply("items", all);
+    return Done;
+}
+
+bool isCleared(const Player& player, int level)
+{
+    const auto record = player.levels.find(level);
+    return record != player.levels.end() && record->second.rank != F;
+}
+
+// C, B, A and S give 1, 2, 2.5 and 3 stars.
+int starsIn(const Player& player, int chapter)
+{
+    int halves = 0;
+    for (const auto& [level, record] : player.levels) {
+        if (level / 100 != chapter) continue;
+        halves += record.rank == S ? 6 : record.rank == A ? 5 : record.rank == B ? 4 : record.rank == C ? 2 : 0;
+    }
+    return halves / 2;
+}
+
+bool isGoalMet(const Player& player, int chapter, std::string_view kind, int target)
+{
+    if (kind == "starcollect") return starsIn(player, chapter) >= target;
+    if (kind == "clothnum")
+        return std::ranges::count_if(player.items, [](const auto& item) {
+                   return item.first / 10000 >= 31 && item.first / 10000 <= 59;
+               }) >= target;
+    if (kind == "suitcollect")
+        return std::ranges::all_of(OutfitsTemplate::get(target).partRun(),
+                                   [&](int part) { return part == 0 || player.items.contains(part); });
+    return true;
+}
+
+// Whether the way from the last chapter to this one is open.
+int askForChapter(Call& call)
+{
+    enum { Open = 0, GoalsUnfinished = 1, Closed = 5 };
+    const int chapter = call.number("chapter"), former = chapter - 1;
+    const auto* config = ChapterTemplate::find(former);
+    if (!ChapterTemplate::find(chapter) || !config) return Closed;
+    if (!isCleared(call.player(), former * 100 + config->FirstSubline - 1)) return Closed;
+    const bool goalsMet = isGoalMet(call.player(), former, config->targetType, config->targetPara) &&
+                          isGoalMet(call.player(), former, config->targetType2, config->targetPara2);
+    return goalsMet ? Open : GoalsUnfinished;
+}
+
+constexpr Endpoint endpoints[] = {
+    {"/stageclear", "stage:i stamina:i", clearStage},
+    {"/stagesweep", "stage:i num:i stamina:i", sweepStage},
+    {"/getca", "chapter:i", askForChapter},
+};
+
+} // namespace
+
+std::span<const Endpoint> levelEndpoints() { return endpoints; }
+
+} // namespace outside

@@ -1,0 +1,121 @@
+#include "outside/server/Player.h"
+
+#include "config/tables/Items.h"
+#include "framework/ZvCryptUtils.h"
+
+#include <algorithm>
+#include <array>
+#include <cryptopp/pwdbased.h>
+#include <cryptopp/sha.h>
+#include <limits>
+#include <random>
+
+namespace outside {
+
+namespace {
+
+constexpr int secondsForStamina = 360;
+constexpr int secondsADay = 86400, dailyRenewal = 11 * 3600;
+
+constexpr int firstSlot = 31, lastSlot = 59;
+
+// Members of an outfit that are no clothes, and members of requests that an outfit travels with.
+constexpr std::array notWorn{"code",   "stage",   "stamina",     "tranid", "repeat",  "comid",
+                             "bossid", "themeid", "activity_id", "bg",     "greeting"};
+
+std::string digestOf(std::string_view password, const std::string& salt)
+{
+    CryptoPP::PKCS5_PBKDF2_HMAC<CryptoPP::SHA256> derivation;
+    std::string digest(32, '\0');
+    const auto bytes = [](auto& text) { return reinterpret_cast<const CryptoPP::byte*>(text.data()); };
+    derivation.DeriveKey(reinterpret_cast<CryptoPP::byte*>(digest.data()), digest.size(), 0, bytes(password),
+                         password.size(), bytes(salt), salt.size(), 10000);
+    return ZvCryptUtils::hexEncode(digest);
+}
+
+} // namespace
+
+bool Outfit::readJson(const Json& from)
+{
+    if (!from.IsObject()) return false;
+    for (const auto& [name, value] : from.GetObject()) {
+        int number = 0;
+        if (std::ranges::find(notWorn, textOf(name)) != notWorn.end() || !outside::readJson(value, number)) continue;
+        if (textOf(name) == "skin")
+            skin = number;
+        else if (textOf(name) == "makeup_type")
+            makeup = number;
+        else if (textOf(name) == "hair_type")
+            hair = number;
+        else if (textOf(name) == "dress_type")
+            dress = number;
+        else if (textOf(name) == "modelchangeid")
+            variant = number;
+        else if (const int slot = number / 10000; slot >= firstSlot && slot <= lastSlot)
+            worn[slot] = number;
+    }
+    return true;
+}
+
+void Outfit::writeJson(JsonWriter& to) const
+{
+    to.StartObject();
+    to.Key("skin"), to.Int(skin);
+    to.Key("makeup_type"), to.Int(makeup);
+    to.Key("hair_type"), to.Int(hair);
+    to.Key("dress_type"), to.Int(dress);
+    to.Key("modelchangeid"), to.Int(variant);
+    for (const auto& [slot, item] : worn) to.String(std::to_string(slot)), to.Int(item);
+    to.EndObject();
+}
+
+Secret Secret::of(std::string_view password)
+{
+    Secret secret;
+    std::random_device device;
+    for (int i = 0; i < 4; ++i) secret.salt += std::to_string(device());
+    secret.digest = digestOf(password, secret.salt);
+    return secret;
+}
+
+bool Secret::matches(std::string_view password) const { return !digest.empty() && digestOf(password, salt) == digest; }
+
+int Player::count(int item) const
+{
+    const auto found = items.find(item);
+    return found == items.end() ? 0 : found->second;
+}
+
+void Player::change(int item, int by, int64_t now)
+{
+    const bool wasFull = count(Stamina) >= count(StaminaMaximum);
+    const ItemTemplate* config = ItemTemplate::find(item);
+    const int64_t limit = config && config->limit > 0 ? config->limit : std::numeric_limits<int>::max();
+    const int64_t wanted = int64_t(count(item)) + by;
+    items[item] = static_cast<int>(std::clamp<int64_t>(wanted, 0, std::max<int64_t>(limit, count(item))));
+    if (by > 0) firstTimes.try_emplace(item, now);
+    if (wasFull) staminaSince = now;
+}
+
+void Player::refresh(int64_t now)
+{
+    if (const int64_t due = (now - staminaSince) / secondsForStamina; now - staminaSince > secondsForStamina) {
+        const int room = std::max(0, count(StaminaMaximum) - count(Stamina));
+        items[Stamina] += static_cast<int>(std::min<int64_t>(due, room));
+        staminaSince += due * secondsForStamina;
+    }
+    if (const int64_t today = (now - dailyRenewal) / secondsADay; today != day) {
+        day = today;
+        passesUsed.clear();
+        passesBought.clear();
+        eventPlaysUsed = eventPlaysBought = shares = 0;
+    }
+}
+
+int Player::secondsToNextStamina(int64_t now) const
+{
+    if (count(Stamina) >= count(StaminaMaximum)) return 0;
+    return static_cast<int>(std::clamp<int64_t>(staminaSince + secondsForStamina - now, 1, secondsForStamina));
+}
+
+} // namespace outside

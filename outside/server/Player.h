@@ -1,0 +1,164 @@
+#pragma once
+
+#include "outside/Json.h"
+
+#include <cstdint>
+#include <deque>
+#include <map>
+#include <set>
+#include <string>
+#include <string_view>
+
+namespace outside {
+
+// Items that are currencies or player values.
+enum Item {
+    Gold = 10001,
+    Diamonds = 20001,
+    Stamina = 30001,
+    StaminaMaximum = 30002,
+    Experience = 30003,
+    PlayerLevel = 30004,
+};
+
+// Ranks as they stand in replies.
+enum Rank { F = 10, C = 20, B = 30, A = 40, S = 50 };
+
+// What a figure wears: the look of its body, and one item for each slot. The slot is the item's id / 10000.
+struct Outfit {
+    int skin = 1, makeup = 1, hair = 1, dress = 1, variant = 0;
+    std::map<int, int> worn;
+
+    // Picks the clothes out of an object that may hold other things as well; the names of their members don't matter.
+    bool readJson(const Json& from);
+    void writeJson(JsonWriter& to) const;
+};
+
+// A password, of which only the digest is kept.
+struct Secret {
+    std::string salt, digest;
+
+    static Secret of(std::string_view password);
+    bool matches(std::string_view password) const;
+
+    static void members(auto& secret, auto member) { member("salt", secret.salt), member("digest", secret.digest); }
+};
+
+struct LevelRecord {
+    int score = 0, rank = F;
+
+    static void members(auto& record, auto member) { member("score", record.score), member("level", record.rank); }
+};
+
+// How often something limited was used, and when that is forgotten.
+struct Uses {
+    int count = 0;
+    int64_t until = 0;
+
+    static void members(auto& uses, auto member) { member("count", uses.count), member("until", uses.until); }
+};
+
+// The reply to a request that may come twice, found again by its transaction id.
+struct KeptReply {
+    std::string id, path;
+    int rt = 0;
+    std::string text; // the members of the reply
+
+    static void members(auto& reply, auto member)
+    {
+        member("id", reply.id), member("path", reply.path), member("rt", reply.rt), member("text", reply.text);
+    }
+};
+
+// All that the server knows of one player. Plain data: a copy is a snapshot.
+struct Player {
+    int code = 0;
+    int64_t session = 0; // the token of the last login; ends with the process
+
+    // Ways to log in
+    Secret devicePassword, mailPassword;
+    std::string mail; // the maker's account
+    int64_t socialId = 0;
+    std::string socialName;
+
+    // Everything from here on exists since "/initsave".
+    bool hasSave = false;
+    int64_t created = 0;
+    std::string name, country = "NONE", greeting;
+    int frame = 0, nameChanges = 0, age = 0, guideStage = 0;
+    Outfit image;
+    int background = 2000001;
+    std::map<std::string, int> counters; // those of the save's summary, by their names there
+
+    std::map<int, int> items;
+    std::map<int, int64_t> firstTimes;
+    std::set<int> bookmarks;
+    int64_t staminaSince = 0; // the next point is counted from here
+
+    std::map<int, LevelRecord> levels;
+    std::map<int, Outfit> bestOutfits;
+    std::set<int> waitingRewards; // levels whose one-time reward can be fetched
+
+    // Since the last daily renewal
+    int64_t day = 0;
+    std::map<int, int> passesUsed, passesBought; // by level
+    int eventPlaysUsed = 0, eventPlaysBought = 0;
+    int shares = 0;
+
+    std::map<int, Uses> offers;
+    std::map<int, int64_t> activePackages;
+
+    // Members of the save that no request changes so far, as JSON text. They replace what a new player has there.
+    std::map<std::string, std::string> others;
+
+    std::deque<KeptReply> replies;
+
+    int count(int item) const;
+    bool owns(int item) const { return count(item) > 0; }
+    // Adds or takes away. No count falls below 0 or rises above the item's limit; stamina may exceed its own maximum.
+    void change(int item, int by, int64_t now);
+    // Brings everything up to date that time gives back: stamina, and at 11:00 UTC what comes anew each day.
+    void refresh(int64_t now);
+    int secondsToNextStamina(int64_t now) const;
+
+    static void members(auto& player, auto member)
+    {
+        member("code", player.code);
+        member("devicePassword", player.devicePassword);
+        member("mailPassword", player.mailPassword);
+        member("mail", player.mail);
+        member("socialId", player.socialId);
+        member("socialName", player.socialName);
+        member("hasSave", player.hasSave);
+        member("created", player.created);
+        member("name", player.name);
+        member("country", player.country);
+        member("greeting", player.greeting);
+        member("frame", player.frame);
+        member("nameChanges", player.nameChanges);
+        member("age", player.age);
+        member("guideStage", player.guideStage);
+        member("image", player.image);
+        member("background", player.background);
+        member("counters", player.counters);
+        member("items", player.items);
+        member("firstTimes", player.firstTimes);
+        member("bookmarks", player.bookmarks);
+        member("staminaSince", player.staminaSince);
+        member("levels", player.levels);
+        member("bestOutfits", player.bestOutfits);
+        member("waitingRewards", player.waitingRewards);
+        member("day", player.day);
+        member("passesUsed", player.passesUsed);
+        member("passesBought", player.passesBought);
+        member("eventPlaysUsed", player.eventPlaysUsed);
+        member("eventPlaysBought", player.eventPlaysBought);
+        member("shares", player.shares);
+        member("offers", player.offers);
+        member("activePackages", player.activePackages);
+        member("others", player.others);
+        member("replies", player.replies);
+    }
+};
+
+} // namespace outside

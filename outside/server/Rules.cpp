@@ -1,0 +1,65 @@
+#include "outside/server/Rules.h"
+
+#include "config/tables/General.h"
+#include "config/tables/Levels.h"
+
+#include <chrono>
+
+namespace outside {
+
+namespace {
+
+constexpr int secondsADay = 86400, dayTurns = 11 * 3600;
+
+enum Parameter { EventPlays = 1204, EventPlaysBought = 1205 };
+
+template <class Key>
+int valueOf(const std::map<Key, int>& map, Key key)
+{
+    const auto found = map.find(key);
+    return found == map.end() ? 0 : found->second;
+}
+
+} // namespace
+
+bool isStoryOnly(int level) { return LevelInfoTemplate::get(level).type == 1; }
+
+std::optional<int> playsLeft(const Player& player, int level)
+{
+    if (isAdvancedLevel(level)) {
+        const int daily = LevelScoreTemplate::get(level).limitTimes;
+        return daily * (1 + valueOf(player.passesBought, level)) - valueOf(player.passesUsed, level);
+    }
+    if (isEventLevel(level) && !isStoryOnly(level)) return eventPlaysLeft(player);
+    return std::nullopt;
+}
+
+int eventPlaysLeft(const Player& player)
+{
+    return parameter(EventPlays) + player.eventPlaysBought * parameter(EventPlaysBought) - player.eventPlaysUsed;
+}
+
+void usePlays(Player& player, int level, int count)
+{
+    if (!playsLeft(player, level)) return;
+    (isEventLevel(level) ? player.eventPlaysUsed : player.passesUsed[level]) += count;
+}
+
+int secondsToNextDay(int64_t now) { return static_cast<int>(secondsADay - (now - dayTurns) % secondsADay); }
+
+int64_t secondsOf(int configTime)
+{
+    using namespace std::chrono;
+    const year_month_day date(year(configTime / 1000000), month(configTime / 10000 % 100), day(configTime / 100 % 100));
+    if (!date.ok()) return 0;
+    return (sys_days(date).time_since_epoch() + hours(configTime % 100)) / seconds(1);
+}
+
+int parameter(int id) { return ParaConfigTemplate::get(id).para; }
+
+void give(Player& player, const std::map<int, int>& items, int64_t now)
+{
+    for (const auto& [item, count] : items) player.change(item, count, now);
+}
+
+} // namespace outside

@@ -1,0 +1,208 @@
+// The save: everything that the client shows of its player, and how a new one begins.
+#include "config/tables/Tasks.h"
+#include "outside/server/Endpoint.h"
+#include "outside/server/Rules.h"
+
+#include <array>
+#include <string>
+#include <utility>
+#include <vector>
+
+namespace outside {
+
+namespace {
+
+enum { Done = 0, SaveExists = 1, Failed = 9 };
+
+constexpr int secondsADay = 86400;
+
+constexpr std::array counters{
+    "f_cnt",    "buy_cnt",          "make_cnt",     "gold_draw_cnt", "sign_cnt",  "competition_cnt",     "dyeing_cnt",
+    "vote_cnt", "diamond_draw_cnt", "syn_draw_cnt", "friend_cnt",    "npc_added", "dress_recommend_flg", "grade_flag",
+};
+
+// What a player has there as long as no request changes it.
+constexpr std::pair<const char*, const char*> unchanged[] = {
+    {"suit_received", "[]"},
+    {"design_used", "[]"},
+    {"custom_outfit_status", "{}"},
+    {"daily_task_point_num", "0"},
+    {"daily_task_point", "{}"},
+    {"week_task", "{}"},
+    {"week_task_point_num", "0"},
+    {"week_task_point", "{}"},
+    {"daily_sign", R"({"lastid":0,"cd":0})"},
+    {"bo_info", "{}"},
+    {"bo_vote", "{}"},
+    {"seven_ext_obj", "{}"},
+    {"achieve_received", "[]"},
+    {"achieve_available", "[]"},
+    {"limit_task", "{}"},
+    {"friend_request", "[]"},
+    {"friend", R"({"max":50,"daily_stamina":30,"accept_stamina":30,"npc_stamina_cd":0})"},
+    {"daily_vote", "0"},
+    {"last_vote_competition", "0"},
+    {"com_used", "{}"},
+    {"com_enroll_info", "{}"},
+    {"competition_dress", "[]"},
+    {"flag_iap", "0"},
+    {"first_cash_reward", "0"},
+    {"treasure_hunt_times", "0"},
+    {"gift_status", "{}"},
+    {"package_guaranteed", "{}"},
+    {"gift_card_status", "{}"},
+    {"like_list", "[]"},
+    {"lookbook_label", "[]"},
+    {"lb_info", R"({"loglimit":12,"logcount":0,"modelcount":0,"pre1cd":0})"},
+    {"time_reward_status", "{}"},
+};
+
+// These stand in the summary, not among the items.
+bool isPlayerValue(int item) { return item == Gold || item == Diamonds || (item >= Stamina && item <= PlayerLevel); }
+
+JsonObject summaryOf(const Player& player, int64_t now)
+{
+    JsonObject summary;
+    summary("name", player.name);
+    summary("frame_id", player.frame);
+    summary("edit_cnt", player.nameChanges);
+    summary("country_code", player.country);
+    summary("stamina", player.count(Stamina));
+    summary("stamina_max", player.count(StaminaMaximum));
+    summary("stamina_cd", player.secondsToNextStamina(now));
+    summary("gold", player.count(Gold));
+    summary("diamond", player.count(Diamonds));
+    summary("exp", player.count(Experience));
+    summary("level", player.count(PlayerLevel));
+    summary("create_time", player.created);
+    summary("stage_id", player.guideStage);
+    for (const char* counter : counters) {
+        const auto found = player.counters.find(counter);
+        summary(counter, found == player.counters.end() ? 0 : found->second);
+    }
+    return summary;
+}
+
+JsonObject imageOf(const Player& player)
+{
+    JsonObject image;
+    const std::string outfit = toJson(player.image);
+    image.setMembers(outfit.substr(1, outfit.size() - 2));
+    image("greeting", player.greeting);
+    image("bg", player.background);
+    return image;
+}
+
+JsonObject passesOf(const Player& player, int64_t now)
+{
+    std::map<int, int> left;
+    for (const auto* passes : {&player.passesUsed, &player.passesBought})
+        for (const auto& [level, count] : *passes) left[level] = playsLeft(player, level).value_or(0);
+    JsonObject passes;
+    passes("cd", secondsToNextDay(now));
+    passes("period", secondsADay);
+    passes("times", left);
+    passes("BuyTimes", player.passesBought);
+    return passes;
+}
+
+// Only sharing counts so far.
+JsonObject dailyTasksOf(const Player& player)
+{
+    JsonObject tasks;
+    for (const DailyTaskTemplate& task : DailyTaskTemplate::all()) {
+        if (task.Para1 != "55") continue;
+        JsonObject progress;
+        progress("current", player.shares);
+        progress("received", 0);
+        tasks(task.Key, progress);
+    }
+    return tasks;
+}
+
+JsonObject saveOf(const Player& player, int64_t now)
+{
+    JsonObject save, account, eventPlays;
+    save("summary", summaryOf(player, now));
+    save("scr", player.levels);
+
+    account("vq", player.mail);
+    account("fb", player.socialId ? std::to_string(player.socialId) : "");
+    account("fb_name", player.socialName);
+    save("account", account);
+
+    std::map<int, int> items = player.items, bookmarks;
+    std::erase_if(items, [](const auto& item) { return isPlayerValue(item.first); });
+    for (const int item : player.bookmarks) bookmarks[item] = 1;
+    save("items", items);
+    save("item_first_time", player.firstTimes);
+    save("items_bm", bookmarks);
+
+    save("otstages", player.waitingRewards);
+    save("di_record", player.bestOutfits);
+    save("image", imageOf(player));
+    save("age", player.age);
+    save("daily_task", dailyTasksOf(player));
+    save("draw_status", drawStatus());
+    save("sd_status", passesOf(player, now));
+    save("mall_status", offerStatus(player, now));
+    save("gift_active", player.activePackages);
+    save("self_suits_status", showcase(player));
+    eventPlays("last_num", eventPlaysLeft(player));
+    eventPlays("buy_num", player.eventPlaysBought);
+    save("activity_chapter_cd", eventPlays);
+
+    for (const auto& [name, value] : unchanged)
+        if (!player.others.contains(name)) save.addRaw(name, value);
+    for (const auto& [name, value] : player.others) save.addRaw(name, value);
+    return save;
+}
+
+int createSave(Call& call)
+{
+    Player& player = call.player();
+    if (player.hasSave) return SaveExists;
+    player.hasSave = true;
+    player.created = player.staminaSince = call.now;
+    player.name = call.text("name");
+    player.image = {.skin = call.number("skin"),
+                    .makeup = call.number("makeup_type"),
+                    .hair = call.number("hair_type"),
+                    .dress = call.number("dress_type"),
+                    .worn = {{31, 310001}, {32, 320000}, {51, 510001}}};
+    give(player, {{Stamina, 30}, {StaminaMaximum, 30}, {PlayerLevel, 1}}, call.now);
+    give(player, call.gifts.start, call.now);
+    player.refresh(call.now);
+    call.reply("save", saveOf(player, call.now));
+    return Done;
+}
+
+int getSave(Call& call)
+{
+    if (!call.player().hasSave) return Failed;
+    call.reply("save", saveOf(call.player(), call.now));
+    return Done;
+}
+
+constexpr Endpoint endpoints[] = {
+    {"/initsave", "name:t? skin:i makeup_type:i hair_type:i dress_type:i", createSave},
+    {"/getsave", "", getSave},
+};
+
+} // namespace
+
+JsonObject showcase(const Player& player)
+{
+    std::vector<int> items;
+    for (const auto& [slot, item] : player.image.worn) items.push_back(item);
+    JsonObject result;
+    result("nick", player.name);
+    result("bg", player.background);
+    result("skin", player.image.skin);
+    result("items", items);
+    return result;
+}
+
+std::span<const Endpoint> saveEndpoints() { return endpoints; }
+
+} // namespace outside

@@ -1,0 +1,176 @@
+// What the player buys, gets and marks outside the levels.
+#include "config/tables/Draws.h"
+#include "config/tables/General.h"
+#include "config/tables/Purchases.h"
+#include "outside/server/Endpoint.h"
+#include "outside/server/Rules.h"
+
+#include <algorithm>
+#include <charconv>
+#include <vector>
+
+namespace outside {
+
+namespace {
+
+enum { Done = 0, TooPoor = 1, SoldOut = 2, Failed = 9 };
+
+struct Goods {
+    int item = 0, num = 0;
+    static void members(auto& goods, auto member) { member("item", goods.item), member("num", goods.num); }
+};
+
+std::vector<Goods> listOf(const std::map<int, int>& items)
+{
+    std::vector<Goods> list;
+    for (const auto& [item, count] : items)
+        if (item > 0 && count > 0) list.push_back({item, count});
+    return list;
+}
+
+// Offers with free claims are only given after a rewarded video; others may be limited as well. 0: no limit.
+int mostUses(const IAPTemplate& offer) { return offer.FreeTimes > 0 ? offer.FreeTimes : offer.LimitTimes; }
+
+int usesOf(const Player& player, int id, int64_t now)
+{
+    const auto uses = player.offers.find(id);
+    if (uses == player.offers.end() || (uses->second.until != 0 && uses->second.until <= now)) return 0;
+    return uses->second.count;
+}
+
+// When an offer's uses are forgotten. Periods are laid over the day so that it turns with one of them.
+int64_t renewalOf(const IAPTemplate& offer, bool isUsedUp, int64_t now)
+{
+    enum Kind { Daily = 1, AfterAWhile = 2, Periodic = 3 };
+    const int length = offer.CDNum * 60;
+    const int untilTomorrow = secondsToNextDay(now);
+    if (offer.CDType == AfterAWhile) return isUsedUp ? now + length : 0;
+    if (offer.CDType == Periodic && length > 0) return now + (untilTomorrow - 1) % length + 1;
+    return now + untilTomorrow;
+}
+
+void countUse(Player& player, int id, const IAPTemplate& offer, int64_t now)
+{
+    if (mostUses(offer) <= 0) return;
+    const int count = usesOf(player, id, now) + 1;
+    player.offers[id] = {.count = count, .until = renewalOf(offer, count >= mostUses(offer), now)};
+}
+
+int buyOffer(Call& call)
+{
+    enum PriceType { InGold = 1, InDiamonds = 2 };
+    Player& player = call.player();
+    const int id = call.number("bid");
+    const auto* offer = IAPTemplate::find(id);
+    const bool isFree = offer && offer->FreeTimes > 0;
+    if (!offer || (!isFree && offer->PriceType != InGold && offer->PriceType != InDiamonds)) return Failed;
+    if (mostUses(*offer) > 0 && usesOf(player, id, call.now) >= mostUses(*offer)) return SoldOut;
+
+    if (!isFree) {
+        const int currency = offer->PriceType == InGold ? Gold : Diamonds;
+        if (player.count(currency) < offer->Price) return TooPoor;
+        player.change(currency, -offer->Price, call.now);
+        call.reply(currency == Gold ? "gold" : "diamond", offer->Price);
+    }
+    countUse(player, id, *offer, call.now);
+    const std::map<int, int> goods{{offer->ItemId, offer->ItemNum}}, bonus{{offer->BonusId, offer->BonusNum}};
+    for (const auto& [item, num] : listOf(goods)) player.change(item, num, call.now);
+    for (const auto& [item, num] : listOf(bonus)) player.change(item, num, call.now);
+    call.reply("bitems", listOf(goods));
+    call.reply("pitems", listOf(bonus));
+    return Done;
+}
+
+int activatePackage(Call& call)
+{
+    if (!PackageTemplate::find(call.number("gid"))) return Failed;
+    call.player().activePackages.try_emplace(call.number("gid"), call.now);
+    return Done;
+}
+
+int answerAgeSurvey(Call& call)
+{
+    const int age = call.number("age");
+    if (age < 1 || age > 150) return Failed;
+    std::map<int, int> thanks;
+    if (call.player().age == 0) thanks = call.gifts.ageSurvey;
+    call.player().age = age;
+    give(call.player(), thanks, call.now);
+    call.reply("items", listOf(thanks));
+    return Done;
+}
+
+// Each share of a day has its own reward, up to the last row.
+int thankForShare(Call& call)
+{
+    std::map<int, int> reward;
+    if (const auto* bonus = ShareBonusTemplate::find(++call.player().shares))
+        reward[bonus->rewardId] = bonus->rewardNumber;
+    give(call.player(), reward, call.now);
+    call.reply("items", listOf(reward));
+    return Done;
+}
+
+int addBookmark(Call& call)
+{
+    call.player().bookmarks.insert(call.number("item_id"));
+    return Done;
+}
+
+int removeBookmark(Call& call)
+{
+    call.player().bookmarks.erase(call.number("item_id"));
+    return Done;
+}
+
+int getDrawStatus(Call& call)
+{
+    call.reply("draw_status", drawStatus());
+    return Done;
+}
+
+constexpr Endpoint endpoints[] = {
+    {"/mallbuy", "channel:t bid:i stamina:i", buyOffer},
+    {"/giftactivate", "gid:i", activatePackage},
+    {"/agesurvey", "age:i", answerAgeSurvey},
+    {"/fbshared", "type:i stamina:i", thankForShare},
+    {"/addwearitemtobookmark", "item_id:i tranid:t", addBookmark},
+    {"/deletewearitemtobookmark", "item_id:i tranid:t", removeBookmark},
+    {"/getdrawstatus", "", getDrawStatus},
+};
+
+} // namespace
+
+JsonObject drawStatus()
+{
+    JsonObject status;
+    for (const DrawTypeTemplate& pool : DrawTypeTemplate::all()) {
+        JsonObject draws;
+        draws("free", pool.tag2);
+        draws("cd", 0);
+        status(pool.Key, draws);
+    }
+    return status;
+}
+
+JsonObject offerStatus(const Player& player, int64_t now)
+{
+    JsonObject status;
+    for (const IAPTemplate& offer : IAPTemplate::all()) {
+        if (mostUses(offer) <= 0) continue;
+        int id = 0;
+        std::from_chars(offer.Key.data(), offer.Key.data() + offer.Key.size(), id);
+        const int used = usesOf(player, id, now);
+        const auto uses = player.offers.find(id);
+        JsonObject left, entry;
+        left(offer.FreeTimes > 0 ? "free" : "limit", mostUses(offer) - used);
+        left("cd", used > 0 ? std::max<int64_t>(0, uses->second.until - now) : 0);
+        entry(offer.FreeTimes > 0 ? "getfree" : "daily_limit", left);
+        status(offer.Key, entry);
+    }
+    return status;
+}
+
+std::span<const Endpoint> shopEndpoints() { return endpoints; }
+
+} // namespace outside

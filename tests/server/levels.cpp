@@ -1,0 +1,164 @@
+#include "tests/server/Town.h"
+
+namespace {
+
+using outside::A, outside::B, outside::C, outside::F, outside::S;
+
+class Levels : public Town {
+protected:
+    void SetUp() override { ASSERT_TRUE(ann.begin()); }
+
+    // Plays a level in these clothes; the answered rank, or minus the refusal.
+    int play(int level, std::initializer_list<int> clothes)
+    {
+        std::string data = "\"stage\":" + std::to_string(level) + ",\"stamina\":30,\"skin\":1";
+        for (const int item : clothes) data += ",\"Part " + std::to_string(item) + "\":" + std::to_string(item);
+        const int rt = ann.ask("/stageclear", data);
+        return rt == 0 ? static_cast<int>(ann.number("/level")) : -rt;
+    }
+};
+
+TEST_F(Levels, AnOutfitIsScoredByTheStyleOfTheLevel)
+{
+    // A1 counts twice, and clothes in the level's style half as much again; the unowned dress counts nothing.
+    EXPECT_EQ(play(101, {310001, 330001, 340001, 380001}), B);
+    EXPECT_EQ(ann.number("/score/details/A1"), 2 * (100 + 900 + 200));
+    EXPECT_EQ(ann.number("/score/details/B2"), 100 + 400 + 200);
+    EXPECT_EQ(ann.number("/score/total"), 3100);
+    EXPECT_EQ(ann.number("/gold"), 150);
+    EXPECT_EQ(ann.number("/stacost"), 4);
+    EXPECT_EQ(ann.number("/final_stamina"), 26);
+    EXPECT_FALSE(ann.has("/items/390001")) << "falls from rank A on";
+
+    EXPECT_EQ(play(101, {310001, 320009}), F) << "nobody can wear what she doesn't own";
+    EXPECT_EQ(play(101, {310001, 320001, 380001}), A);
+    EXPECT_EQ(ann.number("/items/390001"), 1);
+}
+
+TEST_F(Levels, AFailedLookSaysWhy)
+{
+    LevelConditionTemplate condition;
+    const auto require = [&](int num, int part, const char* tag, const char* parameter, const char* color = "") {
+        condition = {};
+        condition.Key = "1";
+        condition.CompetitionId = 101;
+        condition.num = num, condition.part = part, condition.tag1 = tag, condition.para1 = parameter;
+        condition.color1 = color;
+        tables.world.set<LevelConditionTemplate>({condition});
+    };
+    const auto reason = [&](std::initializer_list<int> clothes) {
+        change([](outside::Player& player) { player.items[outside::Stamina] = 30; });
+        const int rank = play(101, clothes);
+        if (rank != F) return std::string("passed");
+        return ann.has("/frs") ? outside::toJson(ann.data()["frs"]) : std::string("none");
+    };
+
+    EXPECT_EQ(reason({310001, 380001}), R"({"rs":2,"part":[33,34]})");
+    EXPECT_EQ(reason({310001, 330001, 340000}), R"({"rs":1,"part":34})");
+    EXPECT_EQ(reason({310001, 330000, 340001}), R"({"rs":1,"part":33})");
+
+    require(1, 39, "Sea", "");
+    EXPECT_EQ(reason({320001}), R"({"rs":5,"Sea":39})");
+    require(1, 39, "", "A1");
+    EXPECT_EQ(reason({320001}), R"({"rs":6,"A1":39})");
+    require(2, 0, "Sea", "");
+    EXPECT_EQ(reason({320001, 380001}), R"({"rs":4,"style":"Sea","num":2})");
+    require(2, 0, "", "", "Blue");
+    EXPECT_EQ(reason({320001}), R"({"rs":3})");
+    EXPECT_EQ(reason({330001, 340001}), "passed");
+    require(2, 0, "", "", "Red");
+    EXPECT_EQ(reason({320001}), "passed") << "a dress counts for two";
+
+    // What the level locks or lends doesn't count.
+    LevelLimitTemplate limit;
+    limit.Key = "101", limit.LimitType = 1, limit.part1 = 32;
+    tables.world.set<LevelLimitTemplate>({limit});
+    EXPECT_EQ(reason({320001}), R"({"rs":3})");
+}
+
+TEST_F(Levels, ABetterRankIsNeverLost)
+{
+    const auto result = [&](int total, int rank) {
+        servers.game.change(
+            [&](outside::World& world) { world.scripts[101].push_back({.total = total, .rank = rank}); });
+        change([](outside::Player& player) { player.items[outside::Stamina] = 30; });
+        play(101, {rank == S ? 320001 : 330001});
+        const auto best = known().levels.at(101);
+        return std::pair(best.score, best.rank);
+    };
+    EXPECT_EQ(result(500, F), std::pair(500, int(F)));
+    EXPECT_EQ(result(9000, B), std::pair(9000, int(B)));
+    EXPECT_FALSE(known().waitingRewards.contains(101));
+    EXPECT_EQ(result(8000, S), std::pair(9000, int(S))) << "the higher score stays";
+    EXPECT_TRUE(known().waitingRewards.contains(101)) << "from rank A on";
+    EXPECT_TRUE(known().bestOutfits.at(101).worn.contains(32));
+    EXPECT_EQ(result(99999, C), std::pair(9000, int(S)));
+    EXPECT_TRUE(known().bestOutfits.at(101).worn.contains(32));
+
+    ASSERT_EQ(ann.ask("/getsave"), 0);
+    EXPECT_EQ(ann.number("/save/scr/101/level"), S);
+    EXPECT_EQ(ann.number("/save/di_record/101/32"), 320001);
+    EXPECT_EQ(ann.number("/save/otstages/0"), 101);
+}
+
+TEST_F(Levels, PlayingCostsStaminaAndPasses)
+{
+    change([](outside::Player& player) { player.items[outside::Stamina] = 3; });
+    EXPECT_EQ(play(101, {320001}), -2);
+    servers.game.shiftClock(361);
+    EXPECT_EQ(play(101, {320001}), A) << "a point came back meanwhile";
+    EXPECT_EQ(known().count(outside::Stamina), 0);
+
+    change([](outside::Player& player) { player.items[outside::Stamina] = 30; });
+    EXPECT_EQ(play(10101, {380001}), F);
+    EXPECT_EQ(play(10101, {320001}), A);
+    EXPECT_EQ(play(10101, {320001}), A);
+    EXPECT_EQ(play(10101, {320001}), -1) << "two passes a day, and a failure uses none";
+    servers.game.shiftClock(86400);
+    EXPECT_EQ(play(10101, {320001}), A);
+    EXPECT_EQ(play(777, {320001}), -9);
+}
+
+TEST_F(Levels, ExperienceRaisesThePlayerAndHerStamina)
+{
+    play(101, {330001, 340001});
+    EXPECT_FALSE(ann.has("/stamina_max"));
+    play(101, {330001, 340001});
+    EXPECT_EQ(ann.number("/stamina_max"), 32);
+    EXPECT_EQ(ann.number("/items/390001"), 1);
+    EXPECT_EQ(known().count(outside::PlayerLevel), 2);
+    EXPECT_EQ(known().count(outside::StaminaMaximum), 32);
+}
+
+TEST_F(Levels, ASweepRepeatsTheBestResult)
+{
+    const std::string sweep = R"("stage":101,"stamina":30,"num":3)";
+    play(101, {330001, 340001});
+    EXPECT_EQ(ann.ask("/stagesweep", sweep), 9) << "rank B is not enough";
+    play(101, {320001});
+    const int gold = known().count(outside::Gold);
+    ASSERT_EQ(ann.ask("/stagesweep", sweep), 0);
+    EXPECT_EQ(ann.number("/level"), A);
+    EXPECT_EQ(ann.number("/stacost"), 12);
+    EXPECT_EQ(ann.data()["time_items"].Size(), 3u);
+    EXPECT_EQ(ann.number("/items/390001"), 3);
+    EXPECT_EQ(known().count(outside::Gold), gold + 3 * 200);
+}
+
+TEST_F(Levels, AStoryIsClearedByReadingIt)
+{
+    EXPECT_EQ(play(102, {310001}), S);
+    EXPECT_EQ(known().levels.at(102).rank, S);
+}
+
+TEST_F(Levels, TheNextChapterWantsItsGoals)
+{
+    EXPECT_EQ(ann.ask("/getca", R"("chapter":2)"), 5);
+    change([](outside::Player& player) { player.levels[103] = {.score = 1, .rank = S}; });
+    EXPECT_EQ(ann.ask("/getca", R"("chapter":2)"), 1) << "three stars of six";
+    change([](outside::Player& player) { player.levels[101] = {.score = 1, .rank = S}; });
+    EXPECT_EQ(ann.ask("/getca", R"("chapter":2)"), 0);
+    EXPECT_EQ(ann.ask("/getca", R"("chapter":3)"), 5);
+}
+
+} // namespace

@@ -1,0 +1,54 @@
+#include "tests/server/Town.h"
+
+namespace {
+
+class Shop : public Town {
+protected:
+    void SetUp() override { ASSERT_TRUE(ann.begin()); }
+    int buy(int offer, const std::string& more = {})
+    {
+        return ann.ask("/mallbuy", R"("channel":"GOOGLE_PLAY","stamina":30,"bid":)" + std::to_string(offer) + more);
+    }
+};
+
+TEST_F(Shop, OffersHavePricesAndLimits)
+{
+    ASSERT_EQ(buy(201), 0);
+    EXPECT_EQ(ann.number("/diamond"), 30);
+    EXPECT_EQ(ann.number("/bitems/0/num"), 500);
+    EXPECT_EQ(known().count(outside::Gold), 2500);
+    EXPECT_EQ(buy(201), 0);
+    EXPECT_EQ(buy(201), 2) << "two a day";
+    ann.ask("/getsave");
+    EXPECT_EQ(ann.number("/save/mall_status/201/daily_limit/limit"), 0);
+    servers.game.shiftClock(86400);
+    EXPECT_EQ(buy(201), 0);
+    EXPECT_EQ(buy(201), 1) << "ten diamonds left";
+    EXPECT_EQ(known().count(outside::Diamonds), 10);
+    EXPECT_EQ(buy(999), 9);
+}
+
+TEST_F(Shop, AVideoGivesMoreStaminaThanFitsAndThenPauses)
+{
+    ASSERT_EQ(buy(207), 0);
+    EXPECT_EQ(ann.number("/final_stamina"), 35);
+    EXPECT_EQ(buy(207), 2);
+    servers.game.shiftClock(1801);
+    EXPECT_EQ(buy(207), 0);
+}
+
+TEST_F(Shop, APurchaseWhoseReplyGotLostIsPaidOnce)
+{
+    const std::string transaction = R"(,"tranid":"t1","repeat":)";
+    servers.game.listener().addFault({.path = "/mallbuy", .dropAfter = true});
+    EXPECT_EQ(buy(201, transaction + '0'), -1);
+    EXPECT_EQ(known().count(outside::Diamonds), 70);
+
+    EXPECT_EQ(buy(201, transaction + '1'), 0);
+    EXPECT_EQ(ann.number("/bitems/0/num"), 500) << "the reply is there after all";
+    EXPECT_EQ(known().count(outside::Diamonds), 70);
+    EXPECT_EQ(buy(201, R"(,"tranid":"t2")"), 0);
+    EXPECT_EQ(known().count(outside::Diamonds), 40);
+}
+
+} // namespace

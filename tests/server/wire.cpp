@@ -1,0 +1,174 @@
+#include "config/Settings.h"
+#include "engine/Log.h"
+#include "framework/ZvCryptUtils.h"
+#include "tests/server/Town.h"
+
+#include <thread>
+
+namespace {
+
+using Wire = Town;
+
+std::string noise(int length, unsigned seed)
+{
+    std::mt19937 random(seed);
+    std::string bytes(length, '\0');
+    for (char& byte : bytes) byte = static_cast<char>(random());
+    return bytes;
+}
+
+TEST_F(Wire, AnyBytesOnAnyPortAreAnswered)
+{
+    ASSERT_TRUE(ann.begin());
+    const std::string before = outside::toJson(servers.game.snapshot());
+    std::vector<std::string> attempts{
+        "\r\n\r\n",
+        "GET\r\n\r\n",
+        "GET / HTTP/1.1\r\nno colon\r\n\r\n",
+        "POST /getsave HTTP/1.1\r\nContent-Length: 99999999999999999999\r\n\r\n",
+        "POST /getsave HTTP/1.1\r\nContent-Length: -1\r\n\r\n",
+        std::string(200'000, 'x'),
+        noise(3000, 1),
+        noise(100'000, 2),
+    };
+    for (const int port : {servers.game.listener().port(), servers.contentNetwork.listener().port(),
+                           servers.neighbours.listener().port()})
+        for (const std::string& bytes : attempts) EXPECT_EQ(wire::sendBytes(port, bytes).status, 400);
+
+    // Well-formed requests with bodies that make no sense.
+    const std::string deep(1'000'000, '[');
+    const std::string bodies[] = {"",
+                                  "{",
+                                  "{\"data\":[]}",
+                                  "{\"data\":" + deep,
+                                  "AAAA",
+                                  noise(333, 3),
+                                  R"({"data":{"stage":"x","stamina":1e99},"token":[]})"};
+    for (const std::string& body : bodies) {
+        const auto reply = wire::post(port(), "/stageclear", body, "Auth:T\r\n");
+        EXPECT_EQ(reply.status, 200);
+        EXPECT_FALSE(reply.body.empty());
+    }
+    EXPECT_EQ(outside::toJson(servers.game.snapshot()), before);
+    EXPECT_EQ(ann.ask("/getsave"), 0);
+}
+
+TEST_F(Wire, RequestsMayComeInEveryFormThatTheClientSends)
+{
+    // Plain text whatever the header says, an empty token, a doubled slash, all three ciphers for the reply.
+    const auto plain = wire::post(port(), "//getaddr",
+                                  R"({"data":{"version":"1"},"response-auth":"N","token":,"tm":0})", "Auth:T\r\n");
+    EXPECT_NE(plain.head.find("\r\nAuth:N\r\n"), std::string::npos);
+    EXPECT_EQ(plain.body.find(R"({"data":{"rt":0,"addr":"http://127.0.0.1:)"), 0u);
+    for (const char cipher : {'N', 'C', 'T'}) {
+        ann.cipher = cipher;
+        EXPECT_EQ(ann.ask("/getaddr", R"("version":"1")"), 0) << cipher;
+    }
+    EXPECT_EQ(ann.ask("/nosuchthing"), 9001);
+    EXPECT_EQ(ann.ask("/getaddr"), 9002) << "a key is missing";
+}
+
+TEST_F(Wire, FaultsAreSwitchedOnForAsOftenAsWanted)
+{
+    auto& game = servers.game.listener();
+    const auto ask = [&] { return ann.ask("/getaddr", R"("version":"1")"); };
+    game.addFault({.path = "/getaddr", .times = 2, .status = 500});
+    EXPECT_EQ(ask(), -1);
+    EXPECT_EQ(ask(), -1);
+    EXPECT_EQ(ask(), 0);
+    game.addFault({.rt = 999, .message = "Closed", .url = "http://example.com"});
+    EXPECT_EQ(ask(), 999);
+    EXPECT_EQ(ann.text("/smsg"), "Closed");
+    game.addFault({.without = "/data/addr"});
+    EXPECT_EQ(ask(), 0);
+    EXPECT_FALSE(ann.has("/addr"));
+    for (const outside::Fault& fault :
+         {outside::Fault{.cut = 20}, {.dropBefore = true}, {.auth = ""}, {.text = "no JSON"}, {.text = "{}"}}) {
+        game.addFault(fault);
+        EXPECT_EQ(ask(), -1);
+    }
+
+    // A reply that is held back doesn't keep others waiting.
+    servers.journal.clear();
+    game.addFault({.path = "/getaddr", .hold = true});
+    std::thread waiting([&] { EXPECT_EQ(ask(), 0); });
+    EXPECT_TRUE(servers.journal.wait("/getaddr"));
+    wire::Player ben(port());
+    EXPECT_EQ(ben.ask("/checkversion", R"("channel":"x")"), 0);
+    game.release();
+    waiting.join();
+}
+
+TEST_F(Wire, TheContentNetworkServesAReleaseAndWhatBelongsToIt)
+{
+    auto& network = servers.contentNetwork;
+    const int port = network.listener().port();
+    const std::filesystem::path content = folder.path / "content";
+    EXPECT_NE(wire::get(port, "/version.manifest").body.find(R"("version":"0")"), std::string::npos);
+    EXPECT_EQ(ann.ask("/checkversion", R"("channel":"x")"), 0);
+
+    std::filesystem::create_directories(content / "game");
+    std::ofstream(content / "game/dress.webp") << "0123456789";
+    network.publish({.version = "1.0.1", .assets = {{"../escape", "0"}}});
+    EXPECT_EQ(ann.ask("/checkversion", R"("channel":"x")"), 1) << "the client has 1.0.0";
+    const std::string manifest = wire::get(port, "/project.manifest").body;
+    EXPECT_NE(
+        manifest.find(R"("game/dress.webp":{"md5":"781e5e245d69b566979b86e28d23f2c7","size":10,"compressed":false})"),
+        std::string::npos)
+        << manifest;
+    EXPECT_NE(manifest.find("../escape"), std::string::npos);
+
+    EXPECT_EQ(wire::get(port, "/game/dress.webp").body, "0123456789");
+    const auto rest = wire::get(port, "/game/dress.webp", "Range: bytes=7-\r\n");
+    EXPECT_EQ(rest.status, 206);
+    EXPECT_EQ(rest.body, "789");
+    for (const char* path : {"/missing", "/game", "/../start.json", "/%2e%2e/start.json", "//etc/passwd"})
+        EXPECT_EQ(wire::get(port, path).status, 404) << path;
+
+    network.listener().addFault({.breakAfter = 4});
+    EXPECT_NE(wire::get(port, "/game/dress.webp").head.find("Content-Length: 10"), std::string::npos);
+}
+
+TEST_F(Wire, TheOtherHostsAnswerAsTheGameExpects)
+{
+    const int port = servers.neighbours.listener().port();
+    EXPECT_EQ(wire::post(port, "/iseu", "").body, "0");
+    EXPECT_EQ(wire::post(port, "/emergency.jsp", "").status, 404);
+    servers.neighbours.setEmergency("http://example.com/news");
+    EXPECT_EQ(wire::post(port, "/emergency.jsp", "").body, "http://example.com/news\n");
+
+    const std::string events = R"({"$client":"Android","$events":[]})";
+    const std::string sign = ZvCryptUtils::MD5Digest(events + settings().keys.analyticsSigning);
+    EXPECT_EQ(wire::post(port, "/v1/track/1180", events, "sign:" + sign + "\r\n").status, 200);
+    EXPECT_EQ(wire::post(port, "/v1/track/1180", events + ' ', "sign:" + sign + "\r\n").status, 403);
+    EXPECT_EQ(servers.journal.last("/v1/track/1180")->sent, events + ' ');
+}
+
+class Progress : public Town {
+protected:
+    outside::LocalServers::Options options{.progressFile = folder.path / "progress.json"};
+};
+
+TEST_F(Progress, OutlivesTheServer)
+{
+    std::string expected;
+    {
+        outside::LocalServers first(options);
+        wire::Player player(first.game.listener().port());
+        ASSERT_TRUE(player.begin());
+        ASSERT_EQ(player.ask("/stageclear", R"("stage":101,"stamina":30,"a":310001)"), 0);
+        expected = outside::toJson(first.game.snapshot());
+    }
+    outside::LocalServers second(options);
+    EXPECT_EQ(outside::toJson(second.game.snapshot()), expected);
+}
+
+TEST_F(Progress, ADamagedFileIsSetAside)
+{
+    std::ofstream(options.progressFile) << R"({"players":{"100001":{"items":)";
+    const outside::LocalServers servers(options);
+    EXPECT_FALSE(std::filesystem::exists(options.progressFile));
+    EXPECT_TRUE(std::filesystem::exists(options.progressFile + ".damaged"));
+}
+
+} // namespace
