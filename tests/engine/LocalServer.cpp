@@ -47,6 +47,7 @@ std::string LocalServer::reply(int status, const std::string& body)
 void LocalServer::serve(int connection)
 {
     std::string text;
+    bool silent = false;
     char buffer[65536];
     for (ssize_t count; (count = recv(connection, buffer, sizeof buffer, 0)) > 0;) {
         text.append(buffer, count);
@@ -63,10 +64,12 @@ void LocalServer::serve(int connection)
         text.clear();
         if (answer == Silence) {
             ++held_;
+            silent = true;
             continue;
         }
         if (!answer.empty()) send(connection, answer.data(), answer.size(), MSG_NOSIGNAL);
         if (!answer.starts_with("HTTP") || answer.find("close") != std::string::npos) break;
     }
     shutdown(connection, SHUT_RDWR);
+    if (silent) --held_;
 }

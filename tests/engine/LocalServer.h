@@ -18,7 +18,7 @@ public:
     ~LocalServer();
 
     std::string url(const std::string& path) const { return "http://127.0.0.1:" + std::to_string(port_) + path; }
-    // Requests that get no answer.
+    // Requests that get no answer and still wait for one.
     int held() const { return held_; }
     // Whole requests, in the order in which they came.
     std::vector<std::string> requests();

@@ -101,7 +101,7 @@ TEST_F(HttpExchanges, KeepTheirOrderWhileUrgentOnesPassBy)
     Http::get().send(request("/second"));
     Http::get().send(request("/third"));
     Http::get().sendImmediately(request("/urgent"));
-    while (server.requests().size() < 2) frames(1, 0);
+    while (!server.held()) frames(1, 0);
     frames(1);
     EXPECT_THAT(answers, ElementsAre("/urgent 200 fine"));
 
@@ -109,7 +109,8 @@ TEST_F(HttpExchanges, KeepTheirOrderWhileUrgentOnesPassBy)
     EXPECT_EQ(answers.size(), 1u);
     frames(3, 1);
     EXPECT_EQ(answers.at(1), "/silent -1 ");
-    while (answers.size() < 4) frames(1);
+    while (server.held()) frames(1, 0); // until it has noticed that nobody waits any more
+    frames(2);
     EXPECT_THAT(answers, ElementsAre("/urgent 200 fine", "/silent -1 ", "/second 200 fine", "/third 200 fine"));
 }
 
