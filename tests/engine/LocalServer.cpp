@@ -1,5 +1,6 @@
 #include "LocalServer.h"
 
+#include <cstdlib>
 #include <netinet/in.h>
 #include <sys/socket.h>
 #include <unistd.h>
@@ -54,7 +55,7 @@ void LocalServer::serve(int connection)
         const std::size_t head = text.find("\r\n\r\n");
         if (head == std::string::npos) continue;
         const std::size_t length = text.find("Content-Length: ");
-        const std::size_t body = length < head ? std::stoul(text.substr(length + 16)) : 0;
+        const std::size_t body = length < head ? std::strtoul(text.c_str() + length + 16, nullptr, 10) : 0;
         if (text.size() < head + 4 + body) continue;
         {
             const std::lock_guard lock(mutex_);

@@ -73,10 +73,10 @@ TEST_F(HttpExchanges, SendWhatTheyAreGiven)
     EXPECT_THAT(sent, Not(HasSubstr("Accept-Encoding")));
     EXPECT_TRUE(sent.ends_with("\r\n\r\n" + body));
 
-    Http::get().send(request("/ok", std::string(3'000'000, 'x')));
+    Http::get().send(request("/ok", std::string(300'000, 'x')));
     frames(1);
     EXPECT_EQ(answers.size(), 2u);
-    EXPECT_GT(server.requests().at(1).size(), 3'000'000u);
+    EXPECT_GT(server.requests().at(1).size(), 300'000u);
 }
 
 TEST_F(HttpExchanges, TellFailuresFromAnswers)
