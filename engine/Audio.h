@@ -4,13 +4,14 @@
 #include <string>
 #include <vector>
 
-// Sounds by id. Ids are never used twice. What is heard is a sound's own volume x master volume, or the own volume
-// alone when it is absolute. All calls are harmless for -1 and for sounds that have ended. Without a sound device every
-// play gives -1... unless the dummy device runs, which keeps time by the clock.
+// Sounds by id. Ids begin at 1 and are never used twice. Each sound keeps its own volume; what is heard is that times
+// the master volume, or that alone when it was set as absolute. A sound ends when the engine's clock says so. All calls
+// are harmless for -1 and for sounds that have ended. A missing file gives -1, and so does everything without a device.
 namespace engine::Audio {
 
 enum State { Ended = -1, Starting = 0, Playing = 1, Paused = 2 };
 
+// A file that isn't preloaded is decoded first; until then the sound is starting.
 int play(const std::string& file, bool loop = false, float volume = 1, bool absolute = false);
 void stop(int id);
 void pause(int id);
@@ -19,7 +20,6 @@ State state(int id);
 // 0 to 1; free of clicks, cheap enough for every frame.
 void setVolume(int id, float volume, bool absolute = false);
 float volume(int id);
-void setOnFinished(int id, std::function<void()> handler);
 
 void pauseAll();
 void resumeAll();
@@ -29,7 +29,7 @@ void stopAllExcept(int id);
 void stopAllExcept(const std::vector<int>& ids);
 void stopAll();
 
-// Applied to all sounds except one (-1: no exception), or only stored for later plays.
+// Applied to all sounds, absolute ones too, except one (-1: no exception), or only stored for later plays.
 void setMasterVolume(float volume, int except = -1);
 void storeMasterVolume(float volume);
 float masterVolume();
@@ -37,9 +37,10 @@ float masterVolume();
 void preload(const std::string& file, std::function<void(bool)> done = {});
 void uncache(const std::string& file);
 
-// The director calls it each frame; the application opens and closes the device.
-void step();
+// SDL's "dummy" driver is a device, too. With the manual clock nothing is sent to the device.
 void openDevice();
 void closeDevice();
+// The director calls it each frame.
+void step();
 
 } // namespace engine::Audio
