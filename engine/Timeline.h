@@ -5,7 +5,6 @@
 
 #include <functional>
 #include <map>
-#include <memory>
 #include <string>
 #include <vector>
 
@@ -29,11 +28,16 @@ public:
         parameters_ = std::move(parameters);
     }
 
-    // Playback enters this frame; `next` is the following key frame or this one.
-    virtual void enter(Node* node, const KeyFrame* next, int currentIndex) = 0;
-    // `percent` of the way to the next key frame, the tween already applied.
-    virtual void tween(Node*, const KeyFrame*, float) {}
+    // Playback enters this frame. After a jump `currentIndex` may lie elsewhere; then a frame that does something once,
+    // instead of holding a value, does nothing.
+    virtual void enter(TimelineAction& action, Node& node, int currentIndex) = 0;
+    // So far on the way to the next key frame (0 to 1, the tween already applied).
+    virtual void approach(Node&, const KeyFrame& /*next*/, float /*progress*/) {}
     virtual KeyFrame* copy() const = 0;
+
+protected:
+    // Gives a copy this frame's index and tween.
+    KeyFrame* likeThis(KeyFrame* copy) const;
 
 private:
     int index_ = 0, tweenType_ = 0;
@@ -41,10 +45,36 @@ private:
     std::vector<float> parameters_;
 };
 
-// Factories for all kinds of frames.
+class PositionFrame : public KeyFrame {
+public:
+    bool init(Vec2 position);
+    Vec2 position() const { return position_; }
+    void setPosition(Vec2 position) { position_ = position; }
+    void enter(TimelineAction& action, Node& node, int currentIndex) override;
+    void approach(Node& node, const KeyFrame& next, float progress) override;
+    KeyFrame* copy() const override;
+
+private:
+    Vec2 position_;
+};
+
+// A full path or the name of a sprite frame.
+class TextureFrame : public KeyFrame {
+public:
+    bool init(std::string file);
+    const std::string& file() const { return file_; }
+    void enter(TimelineAction& action, Node& node, int currentIndex) override;
+    // Sprites and nine-slices can do it; derive from this for nodes that hold their picture in another way.
+    virtual void show(Node& node);
+    KeyFrame* copy() const override;
+
+private:
+    std::string file_;
+};
+
+// Factories for the other kinds.
 namespace frame {
 KeyFrame* visibility(bool visible);
-KeyFrame* position(Vec2 position);
 KeyFrame* scale(float x, float y);
 KeyFrame* rotationSkew(float x, float y);
 KeyFrame* color(Color3 color);
@@ -52,11 +82,6 @@ KeyFrame* opacity(uint8_t opacity);
 KeyFrame* anchor(Vec2 anchor);
 KeyFrame* zOrder(int z);
 KeyFrame* event(std::string name);
-// A full path or the name of a sprite frame. On nodes with a nine-slice picture that one changes.
-KeyFrame* texture(std::string file);
-// Plays the timeline of a nested layout. "-- ALL --" is everything.
-enum class Inner { Loop, Once, SingleFrame };
-KeyFrame* inner(Inner type, std::string animation, int singleFrame);
 } // namespace frame
 
 // The frames of one property of one node, ordered by index. Before the first frame its value holds, after the last one
@@ -69,19 +94,23 @@ public:
     void setNode(Node* node) { node_ = node; }
     const ObjectList<KeyFrame>& frames() const { return frames_; }
     void add(KeyFrame* frame);
-    void gotoFrame(float index, TimelineAction* action);
-    // As gotoFrame, but key frames passed on the way are entered.
-    void stepTo(float index, TimelineAction* action);
+    void remove(KeyFrame* frame);
     Timeline* copy() const;
 
+    // For the action that plays it. Positions are frames with their fractions.
+    void jumpTo(TimelineAction& action, double position);
+    // Enters all key frames on the way.
+    void moveTo(TimelineAction& action, double from, double to);
+
 private:
-    friend class TimelineAction;
-    void apply(float index, TimelineAction* action, bool jumped);
-    int actionTag_ = 0, current_ = -1;
+    void approachNext(double position);
+
+    int actionTag_ = 0;
     Weak<Node> node_;
     ObjectList<KeyFrame> frames_;
 };
 
+// Plays timelines. Derived classes bind them to nodes when the action starts.
 class TimelineAction : public Action {
 public:
     struct Range {
@@ -89,9 +118,9 @@ public:
         int start = 0, end = 0;
     };
 
-    bool init();
-    int frameCount() const { return duration_; }
-    void setFrameCount(int frames) { duration_ = frames; }
+    bool init() { return true; }
+    int frameCount() const { return frameCount_; }
+    void setFrameCount(int frames) { frameCount_ = frames; }
     float speed() const { return speed_; }
     void setSpeed(float speed) { speed_ = speed; }
 
@@ -100,43 +129,48 @@ public:
     const ObjectList<Timeline>& timelines() const { return timelines_; }
 
     // Of two ranges with one name the first stays.
-    void addRange(const Range& range);
+    void addRange(const Range& range) { ranges_.emplace(range.name, range); }
+    // Null for an unknown name.
     const Range* range(const std::string& name) const;
     const std::map<std::string, Range>& ranges() const { return ranges_; }
 
-    // An unknown name plays nothing and answers false.
-    virtual bool play(const std::string& rangeName, bool loop);
+    // The frame is applied at once, so give the action to its node first. An unknown name plays nothing.
+    void play(const std::string& rangeName, bool loop);
     void play(int start, int end, bool loop);
-    void playAll(bool loop) { play(0, duration_, loop); }
-    void pauseAt(int index);
+    void pauseAt(int frame);
     void pause() { playing_ = false; }
     void resume() { playing_ = true; }
     bool isPlaying() const { return playing_; }
     int startFrame() const { return start_; }
     int endFrame() const { return end_; }
-    int currentFrame() const { return static_cast<int>(time_ * 60 + 0.001f); }
+    int currentFrame() const { return static_cast<int>(position_); }
 
     void setOnFrameEvent(std::function<void(const std::string&)> handler) { frameEvent_ = std::move(handler); }
+    // Each time the end frame is reached, also in a loop.
     void setOnLastFrame(std::function<void()> handler) { lastFrame_ = std::move(handler); }
     void emitFrameEvent(const std::string& name);
 
-    // Finds the nodes of the timelines below the target by their action tag (Node::userData).
-    void start(Node* target) override;
+    void stop() override;
     float advance(float elapsed) override;
-    // A play that does not loop is removed at its end; a looping or paused one never ends.
-    bool isDone() const override;
-    float duration() const override { return duration_ / 60.f; }
+    // A play that does not loop is over at its end frame; a looping or paused one never ends.
+    bool isDone() const override { return !playing_ && position_ >= end_; }
     Action* copy() const override;
 
 protected:
+    // Speed, frame count, ranges and copies of the timelines; neither callbacks nor what is being played.
     void copyInto(TimelineAction& other) const;
 
 private:
+    template <class Step>
+    bool forTimelines(Step step);
+
     ObjectList<Timeline> timelines_;
     std::map<std::string, Range> ranges_;
-    int duration_ = 0, start_ = 0, end_ = 0;
-    float speed_ = 1, time_ = 0;
-    bool playing_ = false, loop_ = false, finished_ = false;
+    int frameCount_ = 0, start_ = 0, end_ = 0;
+    int plays_ = 0; // tells a handler's new play from the present one
+    float speed_ = 1;
+    double position_ = 0;
+    bool playing_ = false, loop_ = false;
     std::function<void(const std::string&)> frameEvent_;
     std::function<void()> lastFrame_;
 };
