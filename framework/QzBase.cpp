@@ -526,6 +526,12 @@ void QzBase::doEventMoveEnded(Node* node, QzTouchEvent& event) { run(onMoveEnded
 void QzBase::doEventTouchEnded(Node* node, QzTouchEvent& event) { run(onTouchEnded_, node, event); }
 void QzBase::doEventTouchCancelled(Node* node, QzTouchEvent& event) { run(onTouchCancelled_, node, event); }
 
+void QzBase::click()
+{
+    QzTouchEvent event{.owner = this};
+    run(onClick_, nodeInstance(), event);
+}
+
 void QzBase::doEventSelected(Node* node, bool selected)
 {
     if (const auto callback = onSelected_) callback(node, selected);

@@ -79,6 +79,10 @@ public:
     void setOnTouchEnded(TouchCallback callback) { onTouchEnded_ = std::move(callback); }
     void setOnTouchCancelled(TouchCallback callback) { onTouchCancelled_ = std::move(callback); }
 
+    bool hasOnClick() const { return static_cast<bool>(onClick_); }
+    // Runs the click callback without a touch, as the back key does: no press look, no sound.
+    void click();
+
     void setClickAble(bool able);
     bool isClickAble() const { return clickAble_; }
     void setMoveAble(bool able);
@@ -355,6 +359,3 @@ private:
     Ref<Object> userRef_;
     int animationActionTag_ = 0;
 };
-
-// Switches the touch handling of the node that runs it on or off in the middle of a sequence.
-Action* setEnabledAction(bool enabled, bool withChildren);

@@ -5,34 +5,16 @@
 #include "engine/Shader.h"
 #include "engine/Skeleton.h"
 #include "engine/Sprite.h"
+#include "framework/QzActions.h"
 #include "framework/QzLayer.h"
 #include "framework/QzSprite.h"
 #include "framework/QzUtils.h"
 
 namespace {
 
-class SetEnabledAction : public InstantAction {
-public:
-    SetEnabledAction(bool enabled, bool withChildren) : enabled_(enabled), withChildren_(withChildren) {}
-    void run() override
-    {
-        if (QzBase* node = QzBase::convertToQzBase(target())) node->setEnabled(enabled_, withChildren_);
-    }
-
-private:
-    bool enabled_, withChildren_;
-};
-
 constexpr char FollowKey[] = "follow";
 
 } // namespace
-
-Action* setEnabledAction(bool enabled, bool withChildren)
-{
-    auto* action = new SetEnabledAction(enabled, withChildren);
-    action->autorelease();
-    return action;
-}
 
 QzBase::QzBase() = default;
 
@@ -297,8 +279,8 @@ void QzBase::restoreSavedPosition(float duration, bool enabledBefore, bool enabl
                                   std::function<void()> done)
 {
     nodeInstance()->runAction(act::sequence(
-        {setEnabledAction(enabledBefore, withChildren), act::delay(delay), act::moveTo(duration, saved_.position),
-         setEnabledAction(enabledAfter, withChildren), act::call(std::move(done))}));
+        {actionSetEnabled(enabledBefore, withChildren), act::delay(delay), act::moveTo(duration, saved_.position),
+         actionSetEnabled(enabledAfter, withChildren), act::call(std::move(done))}));
 }
 
 void QzBase::restoreSavedScale(float duration)

@@ -30,6 +30,22 @@ public:
     static void setNodeAnchorPoint(Node* node, Vec2 anchor);
     static void setNodeAnchorPoint2(Node* node, Vec2 anchor);
 
+    // --- the Android side (QzUtilsBridge.cpp) ---
+    static void callaction_void(int code, const std::string& text);
+    static std::string callaction_retstr(int code, const std::string& text);
+
+    // --- sound (QzUtilsSound.cpp) ---
+    static int playEffect(const std::string& name, bool loop, float volume);
+    static void stopEffect(int id);
+    static bool getIsBGMusicMute();
+    static void setIsBGMusicMute(bool mute);
+    static bool getIsEffectMute();
+    static void setIsEffectMute(bool mute);
+
+    // --- numbers ---
+    // From 0 up to n - 1; 0 for n = 0.
+    static int randomInt(int n);
+
     // --- clock, file names, geometry ---
     static int64_t millisecond();
     // "ui/btn_s1.png" without "_s" is "ui/btn.png"; a suffix in a folder's name stays.

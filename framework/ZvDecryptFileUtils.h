@@ -3,8 +3,8 @@
 #include "engine/Files.h"
 #include "framework/AssetScramble.h"
 
-// The game's file utilities: reading a whole file as bytes undoes the scramble of packaged files, so tables, layouts and
-// pictures may be stored either way. Files read as text or raw come as they are stored.
+// The game's file utilities: reading a whole file as bytes undoes the scramble of packaged files, so tables, layouts
+// and pictures may be stored either way. Files read as text or raw come as they are stored.
 class ZvDecryptFileUtils : public engine::Files {
 public:
     // Takes the place of the present file utilities and keeps their folders and search paths. Call it before other
