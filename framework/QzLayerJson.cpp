@@ -2,11 +2,9 @@
 
 #include "engine/Log.h"
 #include "engine/Particles.h"
-#include "framework/QzLayerJson1x.h"
 #include "framework/QzLayerJson2x.h"
 #include "framework/QzScrollLayer.h"
 #include "framework/QzSkeletonAnimation.h"
-#include "framework/QzSkeletonDataCache.h"
 
 #include <algorithm>
 
@@ -14,8 +12,7 @@ QzLayerJson* QzLayerJson::create(const std::string& file)
 {
     const std::unique_ptr<Json> root = readJsonFromFile(file);
     if (!root) return nullptr;
-    QzLayerJson* layout = isJson1x(root.get()) ? static_cast<QzLayerJson*>(engine::create<QzLayerJson1x>())
-                                               : engine::create<QzLayerJson2x>();
+    auto* layout = engine::create<QzLayerJson2x>();
     return layout->initFromJson(root.get(), file) ? layout : nullptr;
 }
 

@@ -31,6 +31,9 @@ protected:
                                const std::string& atlasFile, bool horizontal) override;
 
 private:
+    struct Play;
+    QzActionTimeline* start(const Play& play);
+
     // Each gives the node to use, which may be another one, or null to skip it with its subtree.
     Node* readNode(const Json& json, Node* node, JsonNodeType type);
     Node* readOptions(const Json& json, Node* node, JsonNodeType type);
