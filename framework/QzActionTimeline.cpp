@@ -89,7 +89,9 @@ KeyFrame* zOrderFrame(const Json& json) { return frame::zOrder(json.getInt("Valu
 KeyFrame* colorFrame(const Json& json)
 {
     const Json* color = json.find("Color");
-    const auto part = [color](const char* name) { return static_cast<uint8_t>(color ? color->getInt(name, 255) : 255); };
+    const auto part = [color](const char* name) {
+        return static_cast<uint8_t>(color ? color->getInt(name, 255) : 255);
+    };
     return frame::color({part("R"), part("G"), part("B")});
 }
 
@@ -118,10 +120,17 @@ KeyFrame* readFrame(const std::string& property, const Json& json)
         KeyFrame* (*read)(const Json&);
     };
     static constexpr Reader readers[] = {
-        {"VisibleForFrame", visibilityFrame}, {"Position", positionFrame},  {"Scale", scaleFrame},
-        {"RotationSkew", rotationFrame},      {"CColor", colorFrame},       {"FrameEvent", eventFrame},
-        {"FileData", textureFrame},           {"Alpha", opacityFrame},      {"AnchorPoint", anchorFrame},
-        {"ZOrder", zOrderFrame},              {"ActionValue", innerActionFrame},
+        {"VisibleForFrame", visibilityFrame},
+        {"Position", positionFrame},
+        {"Scale", scaleFrame},
+        {"RotationSkew", rotationFrame},
+        {"CColor", colorFrame},
+        {"FrameEvent", eventFrame},
+        {"FileData", textureFrame},
+        {"Alpha", opacityFrame},
+        {"AnchorPoint", anchorFrame},
+        {"ZOrder", zOrderFrame},
+        {"ActionValue", innerActionFrame},
     };
     const auto* reader = std::ranges::find(readers, property, &Reader::property);
     return reader == std::end(readers) ? nullptr : reader->read(json);

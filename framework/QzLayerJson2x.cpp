@@ -67,7 +67,7 @@ Vec2 scaleOf(const Json* json, float fallback)
     return {number(json, "ScaleX", fallback), number(json, "ScaleY", fallback)};
 }
 
-Color3 color(const Json& json, std::string_view key)
+Color3 colorOf(const Json& json, std::string_view key)
 {
     const Json* value = json.find(key);
     if (!value) return White;
@@ -110,6 +110,7 @@ void addBackground(QzLayer* layer, Node* background, Size size)
 
 } // namespace
 
+QzLayerJson2x::QzLayerJson2x() = default;
 QzLayerJson2x::~QzLayerJson2x() = default;
 
 QzLayerJson2x* QzLayerJson2x::create(const std::string& file)
@@ -281,7 +282,7 @@ void QzLayerJson2x::readGeneral(const Json& json, Node* node, JsonNodeType type)
     // Both skews always follow and rule over a rotation, which would set the same two.
     const float skewX = number(&json, "RotationSkewX"), skewY = number(&json, "RotationSkewY");
     node->setRotationSkew(skewX, std::abs(skewX - skewY) < 0.25f ? skewX : skewY);
-    if (type != JsonNodeType::Label) node->setColor(color(json, "CColor"));
+    if (type != JsonNodeType::Label) node->setColor(colorOf(json, "CColor"));
     node->setVisible(json.getBool("VisibleForFrame", true));
     node->setOpacity(static_cast<uint8_t>(json.getInt("Alpha", 255)));
 
@@ -310,11 +311,11 @@ Node* QzLayerJson2x::readLayer(const Json& json, Node* node)
     const auto alpha = static_cast<uint8_t>(json.getInt("BackColorAlpha", 255));
     const int background = json.getInt("ComboBoxIndex");
     if (background == 1) {
-        addBackground(layer, engine::create<ColorLayer>(Color4(color(json, "SingleColor"), alpha), size), size);
+        addBackground(layer, engine::create<ColorLayer>(Color4(colorOf(json, "SingleColor"), alpha), size), size);
     } else if (background == 2) {
         auto* gradient =
-            engine::create<GradientLayer>(Color4(color(json, "FirstColor"), alpha),
-                                          Color4(color(json, "EndColor"), alpha), scaleOf(json.find("ColorVector"), 1));
+            engine::create<GradientLayer>(Color4(colorOf(json, "FirstColor"), alpha),
+                                          Color4(colorOf(json, "EndColor"), alpha), scaleOf(json.find("ColorVector"), 1));
         gradient->setContentSize(size);
         addBackground(layer, gradient, size);
     }
@@ -376,11 +377,11 @@ Node* QzLayerJson2x::readButton(const Json& json, Node* node)
     const std::string text = json.getText("ButtonText"), font = path(json, "FontResource");
     const auto fontSize = static_cast<float>(json.getInt("FontSize", 14));
     if (!font.empty()) {
-        button->setTitle(text, font, fontSize, color(json, "TextColor"));
+        button->setTitle(text, font, fontSize, colorOf(json, "TextColor"));
     } else if (!text.empty()) {
         button->setTitle(text);
         button->setTitleFontSize(fontSize);
-        button->setTitleColor(color(json, "TextColor"));
+        button->setTitleColor(colorOf(json, "TextColor"));
     }
     button->setEnabled(json.getBool("DisplayState", true), true);
     return button;
@@ -398,15 +399,15 @@ Node* QzLayerJson2x::readLabel(const Json& json, Node* node)
     if (const std::string font = path(json, "FontResource"); !font.empty()) {
         label->setTrueType({font, fontSize});
         if (json.getBool("OutlineEnabled"))
-            label->enableOutline(Color4(color(json, "OutlineColor")), json.getInt("OutlineSize", 1));
+            label->enableOutline(Color4(colorOf(json, "OutlineColor")), json.getInt("OutlineSize", 1));
     } else {
         label->setSystemFontSize(static_cast<float>(fontSize));
     }
     if (json.getBool("ShadowEnabled")) {
-        label->enableShadow(Color4(color(json, "ShadowColor")), {static_cast<float>(json.getInt("ShadowOffsetX", 2)),
+        label->enableShadow(Color4(colorOf(json, "ShadowColor")), {static_cast<float>(json.getInt("ShadowOffsetX", 2)),
                                                                  static_cast<float>(json.getInt("ShadowOffsetY", -2))});
     }
-    label->setTextColor(Color4(color(json, "CColor")));
+    label->setTextColor(Color4(colorOf(json, "CColor")));
     if (const char* text = json.findText("LabelText")) label->setText(text);
     return label;
 }

@@ -6,6 +6,7 @@
 // key-frame animations with named ranges.
 class QzLayerJson2x : public QzLayerJson {
 public:
+    QzLayerJson2x();
     ~QzLayerJson2x() override;
     static QzLayerJson2x* create(const std::string& file);
 

@@ -62,8 +62,8 @@ QzActionTimeline* QzLayerJson2x::playAnimationFramesOnly(const std::string& name
 QzActionTimeline* QzLayerJson2x::playAnimationRelative(Node* target, const std::string& name, bool stopOthers,
                                                        bool loop, TimelineCallback ready)
 {
-    return start({name, stopOthers, loop, target, std::move(ready), name.empty() ? Play::Everything : Play::RangeFrames,
-                  true});
+    return start(
+        {name, stopOthers, loop, target, std::move(ready), name.empty() ? Play::Everything : Play::RangeFrames, true});
 }
 
 void QzLayerJson2x::stopAllAnimation()
