@@ -78,17 +78,6 @@ void append(pugi::xml_node parent, const Value& value)
     }
 }
 
-bool writeValue(const Value& value, const std::string& fullPath)
-{
-    pugi::xml_document document;
-    pugi::xml_node root = document.append_child("plist");
-    root.append_attribute("version") = "1.0";
-    append(root, value);
-    std::ostringstream text;
-    document.save(text, "  ");
-    return Files::get().writeText(text.str(), fullPath);
-}
-
 // The numbers in a text such as "{{1,2},{3,4}}"; missing ones are 0.
 std::array<float, 4> numbersFrom(std::string_view text)
 {
@@ -121,8 +110,26 @@ ValueList readList(const std::string& file)
     return listFrom(rootOf(document, Files::get().readText(file)).child("array"));
 }
 
-bool write(const ValueMap& values, const std::string& fullPath) { return writeValue(values, fullPath); }
-bool write(const ValueList& values, const std::string& fullPath) { return writeValue(values, fullPath); }
+std::string toText(const Value& value)
+{
+    pugi::xml_document document;
+    pugi::xml_node root = document.append_child("plist");
+    root.append_attribute("version") = "1.0";
+    append(root, value);
+    std::ostringstream text;
+    document.save(text, "  ");
+    return text.str();
+}
+
+bool write(const ValueMap& values, const std::string& fullPath)
+{
+    return Files::get().writeText(toText(values), fullPath);
+}
+
+bool write(const ValueList& values, const std::string& fullPath)
+{
+    return Files::get().writeText(toText(values), fullPath);
+}
 
 Vec2 pointFrom(std::string_view text)
 {

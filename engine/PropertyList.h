@@ -9,6 +9,7 @@ namespace engine::PropertyList {
 ValueMap readMap(const std::string& file);
 ValueList readList(const std::string& file);
 ValueMap parseMap(std::string_view text);
+std::string toText(const Value& value);
 bool write(const ValueMap& values, const std::string& fullPath);
 bool write(const ValueList& values, const std::string& fullPath);
 
