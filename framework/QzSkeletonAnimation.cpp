@@ -28,7 +28,7 @@ QzSkeletonAnimation* QzSkeletonAnimation::createWithFile(const std::string& name
     return createWithFile(name + ".json", name + ".atlas");
 }
 
-bool QzSkeletonAnimation::playAnimation(const std::string& name, bool loop, int track)
+SkeletonPlay* QzSkeletonAnimation::playAnimation(const std::string& name, bool loop, int track)
 {
     if (timeScale() < 0) setTimeScale(-timeScale());
     return play(name, loop, track);
@@ -36,8 +36,12 @@ bool QzSkeletonAnimation::playAnimation(const std::string& name, bool loop, int 
 
 bool QzSkeletonAnimation::isSkeletonAniCompleted(int track) const
 {
-    const std::string name = currentAnimation(track);
-    return name.empty() || trackTime(track) >= data()->duration(name);
+    return !playing(track) || playing(track)->isComplete();
+}
+
+std::string QzSkeletonAnimation::getPlayingAnimationName(int track) const
+{
+    return playing(track) ? playing(track)->animation->name : std::string();
 }
 
 std::string QzSkeletonAnimation::getAnimationName(int track) const
@@ -46,14 +50,12 @@ std::string QzSkeletonAnimation::getAnimationName(int track) const
     return found == startedNames_.end() ? std::string() : found->second;
 }
 
-void QzSkeletonAnimation::onTrackStart(int track) { startedNames_[track] = currentAnimation(track); }
+void QzSkeletonAnimation::onPlayStarted(int track) { startedNames_[track] = getPlayingAnimationName(track); }
 
 void QzSkeletonAnimation::setTouchAbleSize(Size size)
 {
     setCustomizeTouchRect({-size.width * anchor().x, -size.height * anchor().y, size.width, size.height}, true);
 }
-
-Rect QzSkeletonAnimation::getContentRectInNode() { return toParentTransform().inverse().apply(boundingBox()); }
 
 Rect QzSkeletonAnimation::getContentRectInWorld()
 {

@@ -22,10 +22,10 @@ public:
     const std::string& getAtlasFile() const { return atlasFile_; }
     void setAtlasFile(std::string file) { atlasFile_ = std::move(file); }
 
-    // --- playing; false for an unknown name ---
+    // --- playing; null for an unknown name ---
     // Replaces whatever the track plays or has queued.
-    bool playAnimation(const std::string& name, bool loop, int track = 0);
-    bool addAnimation(const std::string& name, bool loop, int track, float delay)
+    SkeletonPlay* playAnimation(const std::string& name, bool loop, int track = 0);
+    SkeletonPlay* addAnimation(const std::string& name, bool loop, int track, float delay)
     {
         return queue(name, loop, track, delay);
     }
@@ -35,9 +35,9 @@ public:
     void resumeAllAnimation(float timeScale = 1) { setTimeScale(timeScale); }
 
     bool isSkeletonAniCompleted(int track) const;
-    bool isAnimationLoop(int track) const { return isTrackLooping(track); }
+    bool isAnimationLoop(int track) const { return playing(track) && playing(track)->loop; }
     // "" when the track is empty.
-    std::string getPlayingAnimationName(int track) const { return currentAnimation(track); }
+    std::string getPlayingAnimationName(int track) const;
     // The one that started last, also after the track was cleared.
     std::string getAnimationName(int track) const;
 
@@ -45,7 +45,7 @@ public:
     void setTouchAbleSize(Size size);
     Size getContentScaleSize() override { return boundingBox().size(); }
     Rect getContentRectInWorld() override;
-    Rect getContentRectInNode() override;
+    Rect getContentRectInNode() override { return pictureBox(); }
 
     void loadSpriteTexture(bool) override {}
     void unloadSpriteTexture() override {}
@@ -57,7 +57,7 @@ public:
     void onLeave() override;
 
 protected:
-    void onTrackStart(int track) override;
+    void onPlayStarted(int track) override;
 
 private:
     std::string skeletonDataFile_, atlasFile_;
