@@ -17,12 +17,6 @@ struct Held {
 };
 thread_local std::vector<Held> held;
 
-std::vector<ConfigTable*>& tables()
-{
-    static std::vector<ConfigTable*> all;
-    return all;
-}
-
 template <class Value>
 Value& field(void* record, const ConfigColumn& column)
 {
@@ -153,22 +147,26 @@ bool ConfigColumn::setValue(void* record, const ConfigValue& value) const
 ConfigTable::ConfigTable(std::string_view name, std::string_view fileName, std::span<const ConfigColumn> columns,
                          ConfigRecordType type)
     : name_(name), file_("configXml/" + std::string(fileName) + ".bin"), columns_(columns), type_(type),
-      defaults_(makeRecords(1)), number_(tables().size())
+      defaults_(makeRecords(1)), number_(registered().size())
 {
-    tables().push_back(this);
+    registered().push_back(this);
 }
 
-std::span<ConfigTable* const> ConfigTable::all() { return tables(); }
+std::vector<ConfigTable*>& ConfigTable::registered()
+{
+    static std::vector<ConfigTable*> tables;
+    return tables;
+}
 
 ConfigTable* ConfigTable::named(std::string_view name)
 {
-    const auto found = std::ranges::find(tables(), name, &ConfigTable::name);
-    return found == tables().end() ? nullptr : *found;
+    const auto found = std::ranges::find(all(), name, &ConfigTable::name);
+    return found == all().end() ? nullptr : *found;
 }
 
 void ConfigTable::releaseAll()
 {
-    for (ConfigTable* table : tables()) table->release();
+    for (ConfigTable* table : all()) table->release();
 }
 
 const ConfigColumn* ConfigTable::column(std::string_view name) const
@@ -194,7 +192,7 @@ bool ConfigTable::isCurrent(const ConfigRows& rows) const
 
 const std::shared_ptr<const ConfigRows>& ConfigTable::rows()
 {
-    if (held.size() <= number_) held.resize(tables().size());
+    if (held.size() <= number_) held.resize(registered().size());
     Held& mine = held[number_];
     if (!mine.now || !isCurrent(*mine.now)) {
         if (mine.now) mine.before.push_back(std::move(mine.now));

@@ -73,6 +73,7 @@ public:
     void release();
 
 private:
+    static std::vector<ConfigTable*>& registered();
     std::shared_ptr<const ConfigRows> newest();
     std::shared_ptr<const ConfigRows> load(std::string_view language) const;
     bool isCurrent(const ConfigRows& rows) const;

@@ -45,3 +45,6 @@ constexpr ConfigRecordType recordType = {
 #include "config/tables/Studios.h"
 #include "config/tables/Tasks.h"
 #include "config/tables/Texts.h"
+
+// Here, so that a program that goes over all tables without naming one is linked with them.
+std::span<ConfigTable* const> ConfigTable::all() { return registered(); }
