@@ -56,7 +56,7 @@ Drawings::Drawings(const Sources& sources, Complaints& complaints) : sources_(so
 
     for (const std::string& file : sources.list("pictures/", ".svg")) {
         const std::string path = file.substr(9, file.size() - 9 - 4);
-        if (!stemOf(file).starts_with('_')) add(path + ".png", path, {}, sources.place(file));
+        if (!stemOf(file).starts_with('_')) add(path + ".png", file, {}, sources.place(file));
     }
     for (const Sheet::Row& row : sources.sheet("pictures/variants.tsv", complaints).rows) {
         if (row.cells.size() != 3) {
@@ -73,7 +73,8 @@ Drawings::Drawings(const Sources& sources, Complaints& complaints) : sources_(so
         const auto withoutEnding = [](std::string path, const std::string& ending) {
             return path.ends_with(ending) ? path.substr(0, path.size() - ending.size()) : path;
         };
-        add(withoutEnding(row.cells[0], ".png") + ".png", withoutEnding(row.cells[1], ".svg"), variables, row.place);
+        add(withoutEnding(row.cells[0], ".png") + ".png", "pictures/" + withoutEnding(row.cells[1], ".svg") + ".svg",
+            variables, row.place);
     }
 }
 
@@ -83,22 +84,38 @@ const Drawing* Drawings::find(const std::string& path) const
     return found == all_.end() ? nullptr : &found->second;
 }
 
-void Drawings::add(const std::string& path, const std::string& source, const Variables& variables, const Place& place)
+const Drawing* Drawings::load(const std::string& file, const Place& place)
 {
-    if (!sources_.has("pictures/" + source + ".svg"))
-        return complaints_.add(place, "there is no drawing pictures/" + source + ".svg");
-    Drawing drawing{fillIn(source, variables, 0), place, {}};
-    drawing.size = {attribute(drawing.svg, "width"), attribute(drawing.svg, "height")};
-    if (drawing.size.width < 1 || drawing.size.height < 1 || drawing.size.width > 4096 || drawing.size.height > 4096)
-        return complaints_.add(place, "the drawing needs width and height, from 1 to 4096");
-    if (!all_.emplace(path, std::move(drawing)).second) complaints_.add(place, "two drawings make " + path);
+    const auto [found, isNew] = others_.try_emplace(file);
+    if (isNew) found->second = read(file, {}, place);
+    return found->second ? &*found->second : nullptr;
 }
 
-std::string Drawings::fillIn(const std::string& source, const Variables& variables, int depth)
+void Drawings::add(const std::string& path, const std::string& file, const Variables& variables, const Place& place)
 {
-    const std::string file = "pictures/" + source + ".svg";
-    if (!texts_.contains(source)) texts_[source] = sources_.read(file);
-    const std::string& text = texts_[source];
+    std::optional<Drawing> drawing = read(file, variables, place);
+    if (drawing && !all_.emplace(path, std::move(*drawing)).second) complaints_.add(place, "two drawings make " + path);
+}
+
+std::optional<Drawing> Drawings::read(const std::string& file, const Variables& variables, const Place& place)
+{
+    if (!sources_.has(file)) {
+        complaints_.add(place, "there is no drawing " + file);
+        return {};
+    }
+    Drawing drawing{fillIn(file, variables, 0), place, {}};
+    drawing.size = {attribute(drawing.svg, "width"), attribute(drawing.svg, "height")};
+    if (drawing.size.width >= 1 && drawing.size.height >= 1 && drawing.size.width <= 4096 &&
+        drawing.size.height <= 4096)
+        return drawing;
+    complaints_.add(place, "the drawing needs width and height, from 1 to 4096");
+    return {};
+}
+
+std::string Drawings::fillIn(const std::string& file, const Variables& variables, int depth)
+{
+    if (!texts_.contains(file)) texts_[file] = sources_.read(file);
+    const std::string& text = texts_[file];
 
     std::string result;
     std::size_t at = 0;
@@ -128,7 +145,7 @@ std::string Drawings::fillIn(const std::string& source, const Variables& variabl
         } else if (depth == deepest || !sources_.has("pictures/" + inner + ".svg")) {
             complaints_.add(placeOf(next), "pictures/" + inner + ".svg can't be included");
         } else {
-            const std::string content = contentOf(fillIn(inner, variables, depth + 1));
+            const std::string content = contentOf(fillIn("pictures/" + inner + ".svg", variables, depth + 1));
             result += name.empty() ? content : withOwnNames(content, name);
         }
     }

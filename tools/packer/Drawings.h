@@ -5,7 +5,7 @@
 #include "engine/Geometry.h"
 
 #include <map>
-#include <mutex>
+#include <optional>
 #include <string>
 
 namespace packer {
@@ -25,12 +25,15 @@ public:
     // By path in the package, "game/ui/page.png".
     const std::map<std::string, Drawing>& all() const { return all_; }
     const Drawing* find(const std::string& path) const;
+    // A drawing that makes no picture of its own, by its source file; null, and a complaint, when there is none.
+    const Drawing* load(const std::string& file, const Place& place);
 
 private:
     using Variables = std::map<std::string, std::string>;
 
-    void add(const std::string& path, const std::string& source, const Variables& variables, const Place& place);
-    std::string fillIn(const std::string& source, const Variables& variables, int depth);
+    void add(const std::string& path, const std::string& file, const Variables& variables, const Place& place);
+    std::optional<Drawing> read(const std::string& file, const Variables& variables, const Place& place);
+    std::string fillIn(const std::string& file, const Variables& variables, int depth);
     std::string valueOf(std::string_view variable, const Variables& variables, const Place& place, int depth);
 
     const Sources& sources_;
@@ -38,6 +41,7 @@ private:
     Variables palette_;
     std::map<std::string, std::string> texts_; // sources read so far
     std::map<std::string, Drawing> all_;
+    std::map<std::string, std::optional<Drawing>> others_;
 };
 
 } // namespace packer

@@ -11,6 +11,7 @@ struct Order {
     std::string cache;   // folder for results worth keeping between runs
     std::string code;    // folder of the client's code, searched for the names of rows; may be empty
     bool scramble = false;
+    std::string version = "1.0.0"; // of the resources, for the manifest
 };
 
 struct Outcome {

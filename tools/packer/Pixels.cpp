@@ -7,6 +7,7 @@
 #ifdef __SANITIZE_ADDRESS__
 // fontconfig keeps some of its tables until the process ends.
 extern "C" const char* __lsan_default_suppressions() { return "leak:libfontconfig"; }
+extern "C" const char* __lsan_default_options() { return "print_suppressions=0"; }
 #endif
 
 namespace packer {

@@ -24,8 +24,9 @@ int takeNote(std::string_view& text)
 {
     constexpr std::string_view letters = "c d ef g a b";
     if (text.size() < 2 || text[0] == ' ') return -1;
-    int tone = static_cast<int>(letters.find(text[0]));
-    if (tone > 11) return -1;
+    const std::size_t letter = letters.find(text[0]);
+    if (letter == letters.npos) return -1;
+    int tone = static_cast<int>(letter);
     text.remove_prefix(1);
     if (text[0] == '#') ++tone;
     if (text[0] == 'b') --tone;

@@ -1,0 +1,63 @@
+#include "Workshop.h"
+
+#include <gmock/gmock.h>
+
+using testing::Contains;
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+namespace {
+
+struct Mistake {
+    const char* file;
+    const char* text;
+    const char* complaint;
+};
+
+const Mistake mistakes[] = {
+    {"tables/TextTemplate.tsv", "Key\ttexten\ttextfr\n1\ta\tb\n", "TextTemplate.tsv:1: TextTemplate has no column 'textfr'"},
+    {"tables/TextTemplate.tsv", "texten\na\n", "TextTemplate.tsv:1: the column Key is missing"},
+    {"tables/TextTemplate.tsv", "Key\ttexten\n7\ta\n\tb\n", "TextTemplate.tsv:3: the row has no Key"},
+    {"tables/TextTemplate.tsv", "Key\ttexten\n7\ta\n# nothing\n7\tb\n", ":4: the key 7 is taken by sources/tables/TextTemplate.tsv:2"},
+    {"tables/TextTemplate.tsv", "Key\ttexten\n7\ta\tb\n", ":2: the row has 3 cells, but there are only 2 columns"},
+    {"tables/ItemTemplate.tsv", "Key\tstar\n10001\tmany\n", ":2: star: \"many\" is no int"},
+    {"tables/SoundTemplate.tsv", "Key\tIsLoop\nBG:map\t1\n", ":2: IsLoop: \"1\" is no bool"},
+    {"tables/TextTemplate.tsv", "Key\tlabel_id\n7\t99\n", ":2: UILabelTemplate has no row 99"},
+    {"tables/Texts.tsv", "Key\n1\n", "Texts.tsv: the game has no table Texts"},
+    {"tables/ChapterTemplate.tsv", "Key\tscenepath\n1\tgame/map1.json\n", ":2: there is no layout game/map1.json"},
+
+    {"layouts/a.layout", "layer a 9x9\n    spite b 1,1\n", "a.layout:2: there is no node kind 'spite'"},
+    {"layouts/a.layout", "layer a 9x9\n    label b 1,1 50x20 4711\n", "a.layout:2: TextTemplate has no row 4711"},
+    {"layouts/a.layout", "layer a 9x9\n    nested b 1,1 game/other\n", "a.layout:2: there is no layout game/other.json"},
+    {"layouts/a.layout", "layer a 9x9\n    layer b 1,1 hiden\n", "a.layout:2: a layer has no option 'hiden'"},
+    {"layouts/a.layout", "layer a 9x9\n    sprite b 1,1 x/y alpha=half\n", "a.layout:2: 'half' is no value for alpha"},
+    {"layouts/a.layout", "layer a 9x9\ntimeline 60\n    move b\n        0 1,1\n", "a.layout:3: the layout has no node 'b'"},
+
+    {"pictures/a.svg", "<svg xmlns='http://www.w3.org/2000/svg' width='9' height='9'>\n<rect fill='var(--sky)'/></svg>",
+     "a.svg:2: the drawing needs a value for sky"},
+    {"pictures/a.svg", "<svg xmlns='http://www.w3.org/2000/svg'/>", "a.svg: the drawing needs width and height"},
+    {"sounds/a.score", "tempo 90\nharp\n    c4 h4\n", "a.score:3: 'h4' is no note"},
+    {"sounds/a.score", "tempo 90\nhurdy\n    c4\n", "a.score:2: there is no instrument 'hurdy'"},
+    {"skeletons/a.skeleton", "bone root\nslot s arm -\n", "a.skeleton:2: there is no bone 'arm' above"},
+    {"particles/a.particle", "picture a/b\nsparkle 3\n", "a.particle:2: particles have no such line"},
+    {"server/start.json", "{\"start\": {\"10001\": 5}}", "start.json: ItemTemplate has no row 10001"},
+};
+
+} // namespace
+
+TEST(Packer, SaysWhatIsWrongAndWhere)
+{
+    for (const Mistake& mistake : mistakes) {
+        SCOPED_TRACE(mistake.text);
+        Workshop workshop;
+        EXPECT_THAT(workshop.with(mistake.file, mistake.text).pack().complaints, Contains(HasSubstr(mistake.complaint)));
+        EXPECT_FALSE(workshop.has("version/project.manifest")) << "a faulty package was written";
+    }
+}
+
+TEST(Packer, ShowsAllMistakesAtOnce)
+{
+    Workshop workshop;
+    workshop.with("tables/TextTemplate.tsv", "Key\tlabel_id\n1\t5\n2\t6\n").with("sounds/a.score", "harp\n    q\n");
+    EXPECT_THAT(workshop.pack().complaints, ElementsAre(HasSubstr("'q' is no note"), HasSubstr("no row 5"), HasSubstr("no row 6")));
+}

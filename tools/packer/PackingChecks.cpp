@@ -1,0 +1,121 @@
+#include "tools/packer/Packing.h"
+
+#include "config/ConfigTable.h"
+
+#include <algorithm>
+#include <filesystem>
+#include <fstream>
+#include <set>
+#include <utility>
+
+namespace packer {
+
+namespace {
+
+// All names and numbers in the code: rows whose key is among them may be asked for by it.
+std::set<std::string> wordsIn(const std::string& folder)
+{
+    std::set<std::string> words;
+    std::error_code error;
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(folder, error)) {
+        const std::string ending = entry.path().extension();
+        if (ending != ".cpp" && ending != ".h") continue;
+        std::ifstream file(entry.path());
+        std::string word;
+        for (char c; file.get(c);) {
+            if (std::isalnum(static_cast<unsigned char>(c)) || c == '_' || c == ':')
+                word += c;
+            else if (!word.empty())
+                words.insert(std::exchange(word, {}));
+        }
+    }
+    return words;
+}
+
+} // namespace
+
+bool Packing::rowExists(const Mention& row) const
+{
+    const std::size_t dot = row.table.find('.');
+    const Table& table = tables_.get(row.table.substr(0, dot));
+    if (dot == row.table.npos) return table.find(row.name);
+    const std::string column = row.table.substr(dot + 1);
+    return std::ranges::any_of(table.rows(),
+                               [&](const Table::Row& each) { return table.cell(each, column) == row.name; });
+}
+
+void Packing::checkMentions()
+{
+    for (const Mention& mention : mentions_) {
+        switch (mention.kind) {
+        case Mention::Picture: // has a placeholder at least
+            break;
+        case Mention::Row:
+            if (!rowExists(mention)) complaints_.add(mention.place, mention.table + " has no row " + mention.name);
+            break;
+        case Mention::Layout:
+            if (!package_.has(mention.name)) complaints_.add(mention.place, "there is no layout " + mention.name);
+            break;
+        case Mention::Skeleton:
+        case Mention::File: // the game plays without it
+            if (!package_.has(mention.name))
+                open_.push_back(mention.place.text() + ": there is no file " + mention.name);
+            break;
+        }
+    }
+}
+
+void Packing::checkNodes()
+{
+    for (const Sheet::Row& row : sources_.sheet("wanted/nodes.tsv", complaints_).rows) {
+        const std::string path = row.cells[0] + ".json";
+        const auto layout = layoutNodes_.find(path);
+        if (layout == layoutNodes_.end()) {
+            open_.push_back("not written: " + path);
+            continue;
+        }
+        for (const std::string& wanted : split(row.cells.size() > 1 ? row.cells[1] : "", ' ')) {
+            const std::size_t colon = wanted.find(':');
+            const std::string name = wanted.substr(0, colon),
+                              kind = colon == wanted.npos ? "" : wanted.substr(colon + 1);
+            const auto node = std::ranges::find(layout->second, name, &std::pair<std::string, std::string>::first);
+            if (name.empty()) continue;
+            if (node == layout->second.end())
+                complaints_.add({path}, "the node " + name + " is missing");
+            else if (!kind.empty() && !answersLookup(kind, node->second))
+                complaints_.add({path}, "the node " + name + " is a " + node->second + " and should be a " + kind);
+        }
+    }
+}
+
+// Rows that the code asks for by number or name.
+void Packing::checkRows()
+{
+    for (const Sheet::Row& row : sources_.sheet("wanted/rows.tsv", complaints_).rows) {
+        if (row.cells.size() != 2 || !ConfigTable::named(row.cells[0])) {
+            complaints_.add(row.place, "the columns are: table, keys");
+            continue;
+        }
+        for (const std::string& key : keysOf(row.cells[1]))
+            if (!tables_.get(row.cells[0]).find(key)) open_.push_back("no row: " + row.cells[0] + " " + key);
+    }
+}
+
+void Packing::listUnnamedRows()
+{
+    if (order_.code.empty()) return;
+    const std::set<std::string> code = wordsIn(order_.code);
+    std::set<std::pair<std::string, std::string>> named;
+    for (const Mention& mention : mentions_)
+        if (mention.kind == Mention::Row) named.emplace(mention.table, mention.name);
+    for (const char* name : {"TextTemplate", "UILabelTemplate", "ButtonTemplate", "PopupTemplate", "SoundTemplate"}) {
+        const Table& table = tables_.get(name);
+        for (const Table::Row& row : table.rows()) {
+            const std::string& key = table.cell(row, "Key");
+            if (!code.contains(key) && !named.contains({name, key}))
+                open_.push_back(row.place.text() + ": nothing names " + name + " " + key);
+        }
+    }
+}
+
+} // namespace packer
