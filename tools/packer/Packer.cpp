@@ -74,7 +74,7 @@ Outcome Packing::run()
     scramble();
 
     Outcome outcome{complaints_.lines(), std::move(open_)};
-    if (!outcome.complaints.empty()) return outcome;
+    if (!outcome.complaints.empty() && !order_.anyway) return outcome;
     outcome.files = static_cast<int>(package_.files().size());
     outcome.written = package_.write(order_.package);
     if (outcome.written < 0) outcome.complaints.push_back(order_.package + ": the package can't be written");

@@ -11,11 +11,12 @@ struct Order {
     std::string cache;   // folder for results worth keeping between runs
     std::string code;    // folder of the client's code, searched for the names of rows; may be empty
     bool scramble = false;
+    bool anyway = false; // write the package in spite of mistakes
     std::string version = "1.0.0"; // of the resources, for the manifest
 };
 
 struct Outcome {
-    std::vector<std::string> complaints; // mistakes in the sources: nothing was written when there are any
+    std::vector<std::string> complaints; // mistakes in the sources: no package is written then
     std::vector<std::string> open;       // what is still missing, though the game plays without it
     int files = 0, written = 0;
 };
