@@ -1,6 +1,7 @@
 #include "config/Settings.h"
 
-#include <cstdio>
+#include "engine/Log.h"
+
 #include <cstdlib>
 #include <fstream>
 #include <iterator>
@@ -125,7 +126,7 @@ std::optional<Settings> readSettings(const std::string& path)
     rapidjson::Document root;
     root.Parse(text);
     if (root.HasParseError()) {
-        std::fprintf(stderr, "%s: missing or not JSON\n", path.c_str());
+        engine::Log::print(engine::Log::Error, "settings", "%s: missing or not JSON", path.c_str());
         return std::nullopt;
     }
 
@@ -133,7 +134,8 @@ std::optional<Settings> readSettings(const std::string& path)
     Reader reader(root);
     readAll(reader, result);
     if (!reader.missing().empty()) {
-        std::fprintf(stderr, "%s: %s is missing or has another type\n", path.c_str(), reader.missing().c_str());
+        engine::Log::print(engine::Log::Error, "settings", "%s: %s is missing or has another type", path.c_str(),
+                           reader.missing().c_str());
         return std::nullopt;
     }
     return result;

@@ -1,9 +1,11 @@
 #include "Classes/game/friend/GameFriend.h"
+#include "Classes/game/util/ChapterConfigHelper.h"
 #include "Classes/game/util/ClothesSet.h"
 #include "Classes/game/util/DressType.h"
 #include "Classes/game/util/GameQuestions.h"
 #include "Classes/game/util/Scorer.h"
 #include "config/tables/Items.h"
+#include "config/tables/Levels.h"
 #include "engine/Events.h"
 #include "engine/Value.h"
 #include "tests/storage/Device.h"
@@ -194,6 +196,35 @@ TEST_F(Device, knowsTheBestResults)
     EXPECT_THAT((std::vector{finished(0), finished(1), finished(2)}), ElementsAre(6, 3, 2));
     EXPECT_THAT((std::vector{ranked(0, "A"), ranked(1, "A"), ranked(1, "S"), ranked(2, "A")}), ElementsAre(4, 2, 1, 1));
     EXPECT_EQ(ranked(0, "B"), -1);
+}
+
+TEST_F(Device, followsAPlayerThroughAChapter)
+{
+    struct Answers : GameQuestions {
+        std::optional<LevelResult> bestResult(int level) const override
+        {
+            int score = 0;
+            std::string rank;
+            if (data().getTaskBestScoreAndRank(level, score, rank) != 0) return std::nullopt;
+            return LevelResult{score, Scorer::stringToRank(rank)};
+        }
+    } answers;
+    GameQuestions::answerWith(&answers);
+    ConfigWorld world;
+    world.set<ChapterTemplate>({{.Key = "1", .FirstSubline = 5, .SublineNum = 3}});
+
+    EXPECT_EQ(ChapterConfigHelper::getChapterProgress(1), 0);
+    EXPECT_EQ(ChapterConfigHelper::getChapterSideProgress(1), -1);
+    const std::pair<int, const char*> results[] = {{101, "S"}, {102, "A"}, {103, "A"}, {105, "F"}, {106, "F"}};
+    for (const auto& [level, rank] : results) data().saveTaskBestSet(level, 100, rank, outfit);
+    EXPECT_EQ(ChapterConfigHelper::getChapterProgress(1), 3);
+    EXPECT_EQ(ChapterConfigHelper::getChapterSideProgress(1), 6);
+    EXPECT_EQ(ChapterConfigHelper::getChapterTaskTotalStar(1), 8);
+    EXPECT_EQ(ChapterConfigHelper::getChapterTaskCountWithRankNoLessThan(1, ScoreRank::A), 3);
+    int count = 0;
+    EXPECT_EQ(data().getTotalSideTaskFinished(1, count), 0);
+    EXPECT_EQ(count, 2);
+    GameQuestions::answerWith(nullptr);
 }
 
 TEST_F(Device, listsTheRewardsOfAChapterUntilTheyAreClaimed)

@@ -99,6 +99,14 @@ int ChapterConfigHelper::getChapterProgress(int chapterId)
     return serial - 1;
 }
 
+int ChapterConfigHelper::getChapterSideProgress(int chapterId)
+{
+    const int first = getChapterFirstSideLevel(chapterId);
+    int serial = first;
+    while (serial <= getChapterTaskCount(chapterId) && wasPlayed(chapterId * 100 + serial)) ++serial;
+    return serial > first ? serial - 1 : -1;
+}
+
 // --- What opens ---
 
 ChapterConfigHelper::OpenState ChapterConfigHelper::isChapterOpen(int chapterId, bool acceptFirstTaskRecord)

@@ -29,6 +29,8 @@ public:
     static int getChapterTaskTotalStar(int chapterId);
     // How many levels of the main line were played, from the first without a gap.
     static int getChapterProgress(int chapterId);
+    // The number of the last side level that was played, from the first without a gap; -1 for none.
+    static int getChapterSideProgress(int chapterId);
 
     // --- What opens ---
 

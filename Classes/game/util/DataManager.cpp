@@ -47,8 +47,9 @@ DataManager::DataManager()
 
     Files::get().removeFile(folder + "data.db");
     data_ = open(folder, "data.db", generateRandomKey(16));
-    // A random key needs no stretching, and a file that never outlives the run needn't reach the disk at once.
-    sqlite3_exec(data_.get(), "PRAGMA kdf_iter = 1; PRAGMA synchronous = OFF;", nullptr, nullptr, nullptr);
+    // A random key needs no stretching. A file that only this run knows needs no locks and no hurry to reach the disk.
+    sqlite3_exec(data_.get(), "PRAGMA kdf_iter = 1; PRAGMA locking_mode = EXCLUSIVE; PRAGMA synchronous = OFF;",
+                 nullptr, nullptr, nullptr);
     createDataDBTables();
 
     local_ = open(folder, "local.db", settings().keys.localDatabase);

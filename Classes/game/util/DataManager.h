@@ -183,6 +183,8 @@ public:
     int getTotalTaskFinished(int scope, int& count);
     // Ranks "A" and "S" only.
     int getTotalTaskFinishedWithRankNoLessThan(int scope, const std::string& rank, int& count);
+    // Side levels that were played with any result: 1 of the story, 2 of advanced chapters, else all.
+    int getTotalSideTaskFinished(int chapterKind, int& count);
 
     int insertOnetimeRewardReadyTask(int level);
     int removeOnetimeRewardReadyTask(int level);

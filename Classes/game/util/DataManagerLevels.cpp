@@ -1,7 +1,7 @@
 #include "Classes/game/util/DataManager.h"
 
 #include "Classes/game/util/ClothesSet.h"
-#include "Classes/game/util/Scorer.h"
+#include "Classes/game/util/TaskConfigHelper.h"
 #include "engine/Log.h"
 #include "framework/db/ZvSqliteUtils.h"
 
@@ -81,6 +81,17 @@ int DataManager::getTotalTaskFinishedWithRankNoLessThan(int scope, const std::st
     }
     return countRows(data_, "best_record_table",
                      levelsInScope(scope) + (rank == "A" ? "rank IN ('A', 'S')" : "rank = 'S'"), count);
+}
+
+int DataManager::getTotalSideTaskFinished(int chapterKind, int& count)
+{
+    count = 0;
+    for (int level : TaskConfigHelper::getSideTaskList(chapterKind)) {
+        bool played = false;
+        if (const int result = exists(data_, "best_record_table", "task_id", level, played); result != 0) return result;
+        count += played;
+    }
+    return 0;
 }
 
 // --- One-time rewards that wait to be claimed ---
