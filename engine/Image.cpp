@@ -11,8 +11,15 @@ namespace {
 
 using Surface = std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)>;
 
+// SDL keeps its last error for each thread and doesn't hear when a worker ends.
+struct ThreadEnd {
+    ~ThreadEnd() { SDL_TLSCleanup(); }
+};
+
 Surface decode(const Bytes& encoded)
 {
+    thread_local const ThreadEnd threadEnd;
+    static_cast<void>(threadEnd);
     // Loads the decoders once, before several workers ask for them.
     static const int formats = IMG_Init(IMG_INIT_PNG | IMG_INIT_JPG | IMG_INIT_WEBP);
     static_cast<void>(formats);

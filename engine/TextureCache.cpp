@@ -91,9 +91,10 @@ TextureCache::TextureCache() : state_(new State) {}
 
 Ref<Texture> TextureCache::find(const std::string& keyOrFile) const
 {
-    if (Ref<Texture> texture = state_->find(keyOrFile)) return texture;
+    const bool premultiplied = state_->premultiplies;
+    if (Ref<Texture> texture = state_->find(State::key(keyOrFile, premultiplied))) return texture;
     const std::string path = Files::get().fullPath(keyOrFile);
-    return path.empty() ? nullptr : state_->find(State::key(path, state_->premultiplies));
+    return path.empty() ? nullptr : state_->find(State::key(path, premultiplied));
 }
 
 Ref<Texture> TextureCache::load(const std::string& file)
