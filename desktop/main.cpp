@@ -1,1 +1,102 @@
-int main() { return 0; }
+#include "desktop/Showcase.h"
+#include "engine/Audio.h"
+#include "engine/Clock.h"
+#include "engine/Director.h"
+#include "engine/Files.h"
+#include "engine/Window.h"
+
+#include <SDL.h>
+
+#include <cstdio>
+#include <cstring>
+
+using namespace engine;
+
+namespace {
+
+constexpr char Help[] = R"(Usage: ./run [OPTION]...
+  --headless       plays without window and loudspeaker
+  --size WxH       size of the window in pixels
+  --seconds N      ends by itself after N seconds
+  --layout FILE    shows a layout
+  --help           shows this
+The mouse is the finger, Escape the back key.
+)";
+
+struct Options {
+    Window::Settings window{.title = "Ribbon Lane"};
+    std::string layout;
+    double seconds = 0;
+    bool help = false;
+};
+
+// False when there is something that nobody understands.
+bool read(int count, char** arguments, Options& options)
+{
+    for (int i = 1; i < count; ++i) {
+        const std::string_view name = arguments[i];
+        const char* value = i + 1 < count ? arguments[i + 1] : "";
+        float width = 0, height = 0;
+        if (name == "--headless")
+            options.window.headless = true;
+        else if (name == "--help")
+            options.help = true;
+        else if (name == "--size" && std::sscanf(value, "%fx%f", &width, &height) == 2 && width >= 1 && height >= 1)
+            options.window.pixels = {width, height}, ++i;
+        else if (name == "--seconds" && std::atof(value) > 0)
+            options.seconds = std::atof(value), ++i;
+        else if (name == "--layout" && *value)
+            options.layout = value, ++i;
+        else
+            return false;
+    }
+    return true;
+}
+
+std::string folderOf(char* path)
+{
+    const std::string folder = path ? path : "";
+    SDL_free(path);
+    return folder;
+}
+
+void play(Window& window, double seconds)
+{
+    Director& director = Director::get();
+    const int64_t start = Clock::milliseconds();
+    int64_t last = start;
+    while (!director.hasEnded()) {
+        window.handleEvents();
+        const int64_t now = Clock::milliseconds();
+        director.frame(static_cast<float>(now - last) / 1000);
+        last = now;
+        window.show();
+        if (seconds > 0 && static_cast<double>(now - start) >= seconds * 1000) director.end();
+        // Where the screen sets no pace, the frame interval does.
+        const auto rest = static_cast<int64_t>(director.frameInterval() * 1000) - (Clock::milliseconds() - now);
+        if (rest > 0) SDL_Delay(static_cast<Uint32>(rest));
+    }
+}
+
+} // namespace
+
+int main(int count, char** arguments)
+{
+    Options options;
+    const bool understood = read(count, arguments, options);
+    if (!understood || options.help) {
+        std::fputs(Help, understood ? stdout : stderr);
+        return understood ? 0 : 2;
+    }
+
+    const std::unique_ptr<Application> application = std::make_unique<Showcase>();
+    Files::get().setPackageRoot(folderOf(SDL_GetBasePath()) + "../../package");
+    Files::get().setWritablePath(folderOf(SDL_GetPrefPath("", "ribbon-lane")));
+    const std::unique_ptr<Window> window = Window::open(options.window);
+    if (!window) return 1;
+    Audio::openDevice();
+    if (application->launched()) play(*window, options.seconds);
+    Director::get().shutDown();
+    Audio::closeDevice();
+    return 0;
+}

@@ -3,7 +3,10 @@
 #include "engine/Files.h"
 #include "engine/Object.h"
 
+#include <memory>
 #include <string>
+
+struct SDL_Surface;
 
 namespace engine {
 
@@ -19,17 +22,21 @@ public:
     int height() const { return height_; }
     bool isPremultiplied() const { return premultiplied_; }
     void setPremultiplied(bool on) { premultiplied_ = on; }
-    unsigned char* pixels() { return pixels_.data(); }
-    const unsigned char* pixels() const { return pixels_.data(); }
-    unsigned char* pixel(int x, int y) { return &pixels_[(static_cast<std::size_t>(y) * width_ + x) * 4]; }
+    unsigned char* pixels() { return pixels_; }
+    const unsigned char* pixels() const { return pixels_; }
+    unsigned char* pixel(int x, int y) { return pixels_ + (static_cast<std::size_t>(y) * width_ + x) * 4; }
 
     // PNG or JPEG by the file's ending.
     bool save(const std::string& fullPath, bool dropAlpha = false) const;
 
 private:
+    using Surface = std::unique_ptr<SDL_Surface, void (*)(SDL_Surface*)>;
+    bool take(Surface surface);
+
     int width_ = 0, height_ = 0;
     bool premultiplied_ = true;
-    Bytes pixels_;
+    Surface surface_{nullptr, nullptr};
+    unsigned char* pixels_ = nullptr; // of the surface, without gaps between the rows
 };
 
 } // namespace engine

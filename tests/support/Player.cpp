@@ -12,13 +12,15 @@
 #include "engine/Touch.h"
 #include "engine/View.h"
 #include "engine/Window.h"
-#include "framework/QzBase.h"
 
 #include <gtest/gtest.h>
 
 #include <filesystem>
+#include <optional>
 
 #include <unistd.h>
+
+using namespace engine;
 
 namespace {
 
@@ -53,6 +55,16 @@ HasText* textOf(Node* node)
     for (const Ref<Node>& child : node->children())
         if (HasText* text = textOf(child)) return text;
     return nullptr;
+}
+
+// What one sees of it: a plain layer is as large as what lies on it.
+Rect areaOf(const Node* node)
+{
+    std::optional<Rect> area;
+    if (dynamic_cast<const Layer*>(node) && !dynamic_cast<const ColorLayer*>(node))
+        for (const Ref<Node>& child : node->children())
+            if (child->isVisible()) area = area ? area->united(areaOf(child)) : areaOf(child);
+    return area.value_or(node->toWorldTransform().apply(Rect({}, node->contentSize())));
 }
 
 } // namespace
@@ -191,11 +203,7 @@ Color4 Player::colorAt(Vec2 point)
 
 // --- doing ---
 
-Vec2 Player::middleOf(const Node* node)
-{
-    if (QzBase* framed = QzBase::convertToQzBase(node)) return framed->getContentRectInWorld().center();
-    return node->toWorld({node->contentSize().width / 2, node->contentSize().height / 2});
-}
+Vec2 Player::middleOf(const Node* node) { return areaOf(node).center(); }
 
 void Player::tap(const std::string& name)
 {
