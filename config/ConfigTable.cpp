@@ -103,13 +103,11 @@ std::size_t rowsToTry(const std::vector<FileColumn>& columns, std::size_t bytes)
 
 void sortByKey(std::vector<ConfigRow>& rows)
 {
-    const auto inOrder = [](const ConfigRow& a, const ConfigRow& b) { return a.key < b.key; };
-    const auto notAscending = [](const ConfigRow& a, const ConfigRow& b) { return a.key >= b.key; };
+    const auto notAscending = [](const ConfigRow& a, const ConfigRow& b) { return !(a < b); };
     if (std::ranges::adjacent_find(rows, notAscending) == rows.end()) return;
-    std::ranges::stable_sort(rows, inOrder);
+    std::stable_sort(rows.begin(), rows.end());
     // Of several rows with one key the first counts.
-    const auto rest = std::ranges::unique(rows, {}, &ConfigRow::key);
-    rows.erase(rest.begin(), rest.end());
+    rows.erase(std::unique(rows.begin(), rows.end(), notAscending), rows.end());
 }
 
 } // namespace
@@ -142,6 +140,12 @@ bool ConfigColumn::setValue(void* record, const ConfigValue& value) const
     if (value.index() != static_cast<std::size_t>(type)) return false;
     std::visit([&]<class Value>(const Value& stored) { field<Value>(record, *this) = stored; }, value);
     return true;
+}
+
+ConfigRow::ConfigRow(std::string_view key, const void* record) : key(key), record(record)
+{
+    for (std::size_t i = 0; i < sizeof(begin); ++i)
+        begin = begin << 8 | (i < key.size() ? static_cast<unsigned char>(key[i]) : 0);
 }
 
 ConfigTable::ConfigTable(std::string_view name, std::string_view fileName, std::span<const ConfigColumn> columns,
@@ -211,7 +215,7 @@ std::shared_ptr<const ConfigRows> ConfigTable::newest()
 const void* ConfigTable::find(std::string_view key)
 {
     const auto& byKey = rows()->byKey;
-    const auto row = std::ranges::lower_bound(byKey, key, {}, &ConfigRow::key);
+    const auto row = std::lower_bound(byKey.begin(), byKey.end(), ConfigRow(key));
     return row != byKey.end() && row->key == key ? row->record : nullptr;
 }
 
@@ -252,7 +256,7 @@ std::shared_ptr<const ConfigRows> ConfigTable::load(std::string_view language) c
         void* record = static_cast<std::byte*>(rows->records.get()) + i * type_.size;
         for (const auto& column : columns) readValue(*stream, column, record);
         if (stream->ranOut()) break;
-        rows->byKey.push_back({field<std::string>(record, key), record});
+        rows->byKey.emplace_back(field<std::string>(record, key), record);
     }
     if (stream->ranOut())
         engine::Log::print(engine::Log::Warning, "Config", "%s ends early: %zu of %d rows", file_.c_str(),

@@ -2,6 +2,7 @@
 
 #include <atomic>
 #include <cstddef>
+#include <cstdint>
 #include <memory>
 #include <mutex>
 #include <span>
@@ -34,12 +35,20 @@ struct ConfigRecordType {
 };
 
 struct ConfigRow {
+    explicit ConfigRow(std::string_view key, const void* record = nullptr);
+    // Byte by byte: 10 before 9.
+    bool operator<(const ConfigRow& other) const
+    {
+        return begin != other.begin ? begin < other.begin : key < other.key;
+    }
+
     std::string_view key;
     const void* record;
+    uint64_t begin = 0; // the first bytes of the key, which tell nearly all keys apart
 };
 
 struct ConfigRows {
-    std::vector<ConfigRow> byKey; // ascending, byte by byte: 10 before 9
+    std::vector<ConfigRow> byKey; // ascending
     std::shared_ptr<void> records;
     std::string_view language;
     unsigned release = 0;

@@ -1,0 +1,100 @@
+#include "benches/Bench.h"
+
+#include <benchmark/benchmark.h>
+
+#include <algorithm>
+#include <cstdio>
+#include <limits>
+#include <vector>
+
+namespace {
+
+struct Topic {
+    std::string name;
+    void (*measure)();
+};
+
+std::vector<Topic>& topics()
+{
+    static std::vector<Topic> all;
+    return all;
+}
+
+bool allGoalsMet = true;
+
+// Keeps the shortest time of each benchmark: everything else that the machine does only adds to it.
+class ShortestTimes : public benchmark::BenchmarkReporter {
+public:
+    explicit ShortestTimes(std::size_t count) : nanoseconds(count, std::numeric_limits<double>::max()) {}
+
+    bool ReportContext(const Context&) override { return true; }
+    void ReportRuns(const std::vector<Run>& runs) override
+    {
+        for (const Run& run : runs) {
+            if (run.run_type != Run::RT_Iteration) continue;
+            double& shortest = nanoseconds[run.family_index];
+            shortest = std::min(shortest, run.GetAdjustedRealTime());
+        }
+    }
+
+    std::vector<double> nanoseconds;
+};
+
+std::vector<double> shortestTimes(const std::vector<bench::Work>& works)
+{
+    constexpr int repetitions = 7;
+    benchmark::ClearRegisteredBenchmarks();
+    for (const auto& work : works)
+        benchmark::RegisterBenchmark("work",
+                                     [&work](benchmark::State& state) {
+                                         for (auto _ : state) work();
+                                     })
+            ->Repetitions(repetitions)
+            ->MinTime(0.1);
+    ShortestTimes times(works.size());
+    benchmark::RunSpecifiedBenchmarks(&times);
+    return times.nanoseconds;
+}
+
+} // namespace
+
+bool bench::list(const char* topic, void (*measure)())
+{
+    topics().push_back({topic, measure});
+    return true;
+}
+
+void bench::figure(const std::string& name, double value, Goal goal, double limit, const std::string& unit)
+{
+    const bool isMet = goal == Goal::AtMost ? value <= limit : value >= limit;
+    allGoalsMet = allGoalsMet && isMet;
+    std::printf("%-70s %10.4g %-6s at %s %g%s\n", name.c_str(), value, unit.c_str(),
+                goal == Goal::AtMost ? "most" : "least", limit, isMet ? "" : "   MISSED");
+    std::fflush(stdout);
+}
+
+void bench::ratio(const std::string& name, double atMost, const Work& work, const Work& yardstick)
+{
+    const auto times = shortestTimes({work, yardstick});
+    figure(name, times[0] / times[1], Goal::AtMost, atMost, "times");
+}
+
+void bench::milliseconds(const std::string& name, double atMost, const Work& work)
+{
+    figure(name, shortestTimes({work})[0] / 1e6, Goal::AtMost, atMost, "ms");
+}
+
+int main(int count, char** arguments)
+{
+    // Works take turns, so that a slow moment of the machine meets all of them.
+    char program[] = "bench", takeTurns[] = "--benchmark_enable_random_interleaving=true";
+    char* options[] = {program, takeTurns, nullptr};
+    int optionCount = 2;
+    benchmark::Initialize(&optionCount, options);
+
+    const std::string wanted = count > 1 ? arguments[1] : "";
+    std::ranges::sort(topics(), {}, &Topic::name);
+    for (const Topic& topic : topics())
+        if (topic.name.find(wanted) != std::string::npos) topic.measure();
+    return allGoalsMet ? 0 : 1;
+}
