@@ -18,14 +18,12 @@ constexpr char Help[] = R"(Usage: ./run [OPTION]...
   --headless       plays without window and loudspeaker
   --size WxH       size of the window in pixels
   --seconds N      ends by itself after N seconds
-  --layout FILE    shows a layout
   --help           shows this
 The mouse is the finger, Escape the back key.
 )";
 
 struct Options {
     Window::Settings window{.title = "Ribbon Lane"};
-    std::string layout;
     double seconds = 0;
     bool help = false;
 };
@@ -45,8 +43,6 @@ bool read(int count, char** arguments, Options& options)
             options.window.pixels = {width, height}, ++i;
         else if (name == "--seconds" && std::atof(value) > 0)
             options.seconds = std::atof(value), ++i;
-        else if (name == "--layout" && *value)
-            options.layout = value, ++i;
         else
             return false;
     }

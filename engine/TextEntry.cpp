@@ -1,9 +1,8 @@
 #include "engine/TextEntry.h"
 
 #include "engine/Director.h"
-#include "engine/Keyboard.h"
-#include "engine/Label.h"
 #include "engine/Scheduler.h"
+#include "engine/TextField.h"
 #include "engine/Touch.h"
 #include "engine/View.h"
 
@@ -16,29 +15,51 @@ constexpr int Password = 0;
 constexpr float Margin = 24, LineHeight = 56;
 constexpr int TouchPriority = -1'000'000;
 
-class Entry : public Layer, public KeyboardUser {
+// A line of text with a caret at its end.
+class Line : public TextField {
+public:
+    explicit Line(int maxLength) : maxLength_(maxLength) {}
+
+    void setText(const std::string& input) override
+    {
+        if (maxLength_ >= 0 && utf8Length(input) > maxLength_) return;
+        TextField::setText(input);
+        show((input.empty() ? "" : text()) + "|", inputColor());
+        // The end, where one writes, stays in sight.
+        setX(Margin / 2 + std::min(0.f, View::get().windowSize().width - 3 * Margin - contentSize().width));
+    }
+    void confirm() override { finish(std::string(input())); }
+    void dismiss() override { cancel(); }
+
+private:
+    int maxLength_;
+};
+
+class Entry : public Layer {
 public:
     bool init(const Request& request, std::function<void(const std::string&)> done)
     {
         request_ = request;
-        text_ = request.text;
         done_ = std::move(done);
 
         const Size window = View::get().windowSize();
         addChild(create<ColorLayer>(Color4{0, 0, 0, 140}));
-        auto* line = create<ColorLayer>(Color4{255, 255, 255}, Size{window.width - 2 * Margin, LineHeight});
-        line->setPosition(Margin, window.height * 0.7f);
-        addChild(line);
-        auto* prompt = create<Label>(request.prompt, std::string(), 24.f, Size{line->contentSize().width, 0});
+        auto* box = create<ColorLayer>(Color4{255, 255, 255}, Size{window.width - 2 * Margin, LineHeight});
+        box->setPosition(Margin, window.height * 0.7f);
+        addChild(box);
+        auto* prompt = create<Label>(request.prompt, std::string(), 24.f, Size{box->contentSize().width, 0});
         prompt->setAnchor(0, 0);
-        prompt->setPosition(Margin, line->y() + LineHeight + Margin / 2);
+        prompt->setPosition(Margin, box->y() + LineHeight + Margin / 2);
         addChild(prompt);
-        label_ = create<Label>("", std::string(), 30.f);
-        label_->setAnchor(0, 0.5f);
-        label_->setPosition(Margin / 2, LineHeight / 2);
-        label_->setTextColor({40, 40, 48});
-        line->addChild(label_);
-        show();
+
+        line_ = Ref<Line>::adopt(new Line(request.maxLength));
+        line_->init("", "", 30);
+        line_->setAnchor(0, 0.5f);
+        line_->setPosition(Margin / 2, LineHeight / 2);
+        line_->setInputColor({40, 40, 48});
+        line_->setSecure(request.flag == Password);
+        line_->setText(request.text);
+        box->addChild(line_);
         return true;
     }
 
@@ -48,56 +69,25 @@ public:
         touches_ = Ref<TouchListener>::adopt(new TouchListener);
         touches_->swallows = true;
         touches_->began = [](const Touch&) { return true; };
-        touches_->ended = [](const Touch&) { Keyboard::user()->confirm(); };
+        touches_->ended = [this](const Touch&) { line_->confirm(); };
         Input::get().add(touches_, TouchPriority);
-        Keyboard::open(this);
+        line_->attach();
     }
 
     void onLeave() override
     {
-        Keyboard::close(this);
+        line_->detach();
         Input::get().remove(touches_);
         Layer::onLeave();
     }
-
-    void insertText(const std::string& text) override
-    {
-        if (request_.maxLength >= 0 && utf8Length(text_) + utf8Length(text) > request_.maxLength) return;
-        text_ += text;
-        show();
-    }
-
-    void deleteBackward() override
-    {
-        while (!text_.empty() && (text_.back() & 0xc0) == 0x80) text_.pop_back();
-        if (!text_.empty()) text_.pop_back();
-        show();
-    }
-
-    void confirm() override { finish(std::string(text_)); }
-    void dismiss() override { cancel(); }
 
     const Request& request() const { return request_; }
     std::function<void(const std::string&)> takeDone() { return std::move(done_); }
 
 private:
-    void show()
-    {
-        std::string shown = text_;
-        if (request_.flag == Password) {
-            shown.clear();
-            for (int i = utf8Length(text_); i > 0; --i) shown += "•";
-        }
-        label_->setText(shown + "|");
-        // The end, where one writes, stays in sight.
-        const float room = View::get().windowSize().width - 3 * Margin;
-        label_->setX(Margin / 2 + std::min(0.f, room - label_->contentSize().width));
-    }
-
     Request request_;
-    std::string text_;
     std::function<void(const std::string&)> done_;
-    Label* label_ = nullptr;
+    Ref<Line> line_;
     Ref<TouchListener> touches_;
 };
 

@@ -28,11 +28,9 @@ constexpr Size Design{768, 1363};
 constexpr int TapFrames = 4;
 
 // One for all players of a process: a graphics context is slow to make.
-Window* window(Size pixels)
+Window* window()
 {
-    static Window* opened = Window::open({"", pixels, true}).release();
-    if (opened && View::get().frameSize() != pixels) opened->resize(pixels);
-    View::get().setFrameSize(pixels);
+    static Window* opened = Window::open({"", Design, true}).release();
     return opened;
 }
 
@@ -72,7 +70,8 @@ Rect areaOf(const Node* node)
 Player::Player(Size pixels) : folder_(std::filesystem::temp_directory_path() / ("player-" + std::to_string(getpid())))
 {
     Clock::useManual();
-    window(pixels);
+    if (window() && View::get().frameSize() != pixels) window()->resize(pixels);
+    View::get().setFrameSize(pixels);
     View::get().setDesignSize(Design, pixels.height / pixels.width * Design.width < Design.height
                                           ? DesignPolicy::FixedHeight
                                           : DesignPolicy::FixedWidth);
@@ -111,6 +110,7 @@ void Player::step(int frames)
     for (; frames > 0; --frames) {
         Background::waitUntilIdle();
         Clock::advance(interval);
+        if (window()) window()->handleEvents();
         Director::get().frame(interval);
     }
 }
