@@ -1,0 +1,48 @@
+#pragma once
+
+// Every full-screen scene has a number. Server, analytics and config tables know scenes by it.
+enum class GameNumber : int {
+    None = 0,
+    ChapterMap = 1,
+    Dialogue = 2,
+    DressStore = 3,
+    Room = 4,
+    Rating = 5, // the first form; RatingNewScene took its place
+    Cloakroom = 6,
+    ClosetDetail = 7,
+    DesignStudio = 8,
+    Homepage = 9,   // the title; it stands on no stack
+    QueenRoom = 10, // a name without a scene
+    Lottery = 11,
+    Achievement = 12,
+    FreeDressRoom = 13,
+    GameSettings = 14,
+    FriendScene = 15,
+    OutfitPortal = 16,
+    OutfitDetail = 17,
+    ContestPortal = 18,
+    ContestList = 19,
+    ContestSummary = 20,
+    ContestRoom = 21,
+    ContestVote = 22,
+    ContestResult = 23,
+    Opening = 24,
+    DyeingStudio = 25,
+    SyntheticDrawStudio = 26,
+    IapStore = 27,
+    ContestRank = 28,
+    FreeSpin = 29,
+    LookBookHomePage = 30,
+    LookBookEdit = 31,
+    LookBookOther = 32,
+    GreetingCardScene = 33,
+    EventChapterScene = 34,
+    WorldBossScene = 35,
+    ActivityScene = 36,
+    ActivityListScene = 37,
+    LBEventScene = 38,
+    GuessScoreVoteScene = 39,
+    DesignGuideScene = 40,
+    RatingNewScene = 41,
+    UpgradeScene = 42,
+};

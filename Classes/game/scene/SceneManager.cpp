@@ -1,0 +1,140 @@
+#include "Classes/game/scene/SceneManager.h"
+
+#include "Classes/common/Loading.h"
+#include "Classes/common/PBase.h"
+#include "Classes/game/scene/SceneEnterCommand.h"
+#include "Classes/game/scene/SceneTable.h"
+#include "engine/Director.h"
+#include "engine/Log.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr const char* Tag = "SceneManager";
+
+bool fits(const SceneRow& row, const SceneEnterCommand* command)
+{
+    if (row.commandTypes.front() == 0) return true;
+    return command && std::ranges::find(row.commandTypes, command->getCommandType()) != row.commandTypes.end();
+}
+
+} // namespace
+
+// --- an entry ---
+
+SceneEntry::SceneEntry() = default;
+SceneEntry::~SceneEntry() = default;
+
+SceneEntry* SceneEntry::create(GameNumber number, SceneEnterCommand* command)
+{
+    return engine::create<SceneEntry>(number, command);
+}
+
+bool SceneEntry::init(GameNumber number, SceneEnterCommand* command)
+{
+    number_ = number;
+    command_ = command;
+    return true;
+}
+
+void SceneEntry::setCommand(SceneEnterCommand* command) { command_ = command; }
+
+// --- the stack ---
+
+bool SceneManager::s_inServerLogoutProcess = false;
+
+SceneManager* SceneManager::getInstance()
+{
+    static auto* instance = new SceneManager;
+    return instance;
+}
+
+void SceneManager::pushScene(GameNumber number, SceneEnterCommand* command)
+{
+    pushSceneEntry(SceneEntry::create(number, command));
+}
+
+void SceneManager::pushSceneEntry(SceneEntry* entry)
+{
+    const SceneEntry* top = topSceneEntry();
+    if (top && top->number() == entry->number() && entry->number() != GameNumber::DesignStudio) stack_.pop_back();
+    stack_.emplace_back(entry);
+}
+
+void SceneManager::popSceneEntry()
+{
+    if (stack_.empty()) return Log::assertionFailed(__FILE__, "popSceneEntry", __LINE__);
+    stack_.pop_back();
+}
+
+SceneEntry* SceneManager::topSceneEntry() const { return stack_.empty() ? nullptr : stack_.back().get(); }
+
+SceneEntry* SceneManager::lastEntry() const { return stack_.size() < 2 ? nullptr : stack_[stack_.size() - 2].get(); }
+
+void SceneManager::updateTopEntryCommand(GameNumber number, SceneEnterCommand* command)
+{
+    SceneEntry* top = topSceneEntry();
+    if (!top || top->number() != number) Log::assertionFailed(__FILE__, "updateTopEntryCommand", __LINE__);
+    if (top) top->setCommand(command);
+}
+
+void SceneManager::updateCurrentSceneInfo(int hint)
+{
+    PBase* scene = PBase::getInstance();
+    if (!scene) return;
+    switch (sceneRow(scene->getGameNumber()).onCover) {
+    case SceneRow::Stays:
+        break;
+    case SceneRow::Notes:
+        scene->updateEnterCommand(hint);
+        break;
+    case SceneRow::Vanishes:
+        getInstance()->popSceneEntry();
+        break;
+    }
+}
+
+// --- changing scenes ---
+
+void SceneManager::showTopEntryScene(bool withLoading)
+{
+    SceneEntry* top = topSceneEntry();
+    if (!top) return Log::assertionFailed(__FILE__, "showTopEntryScene", __LINE__);
+    const SceneRow& row = sceneRow(top->number());
+    if (withLoading && row.loads && row.create && fits(row, top->command()) && Loading::gotoScene()) return;
+    if (PBase* layer = createSceneNode(top)) return replaceScene(layer);
+
+    popSceneEntry();
+    // Whoever wanted to leave has disabled the present scene.
+    if (PBase* scene = PBase::getInstance()) scene->stay();
+}
+
+PBase* SceneManager::createSceneNode(SceneEntry* entry)
+{
+    const SceneRow& row = sceneRow(entry->number());
+    const std::string name = sceneName(entry->number());
+    if (!row.create) {
+        Log::print(Log::Error, Tag, "%s isn't built", name.c_str());
+        return nullptr;
+    }
+    if (!fits(row, entry->command())) {
+        Log::print(Log::Error, Tag, "%s can't be entered with this command", name.c_str());
+        return nullptr;
+    }
+    PBase* layer = row.create(entry->command());
+    if (!layer) {
+        Log::print(Log::Error, Tag, "%s fails to start", name.c_str());
+        return nullptr;
+    }
+    layer->setTag(PBase::SceneTag);
+    if (row.use == SceneRow::OnArrival) layer->setEnterCommand(entry->command());
+    return layer;
+}
+
+void SceneManager::replaceScene(PBase* layer)
+{
+    engine::Scene* scene = engine::create<engine::Scene>();
+    scene->addChild(layer, 0, PBase::SceneTag);
+    engine::Director::get().replaceScene(scene);
+}

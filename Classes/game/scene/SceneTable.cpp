@@ -1,0 +1,120 @@
+#include "Classes/game/scene/SceneTable.h"
+
+#include "Classes/game/scene/Scenes.h"
+
+#include <algorithm>
+
+namespace {
+
+using enum GameNumber;
+using enum SceneRow::OnCover;
+using enum SceneRow::CommandUse;
+
+// To land a scene, write its function in place of the nullptr. One row for each number, in order.
+// clang-format off
+constexpr SceneRow rows[] = {
+    // number, name, function, use of the command, types needed, when covered, loads, preload
+
+    {ChapterMap, "ChapterMap", nullptr, OnArrival, {1}, Stays, true},
+
+    {Dialogue, "Dialogue", nullptr, ForBuilding, {2}, Stays, true},
+
+    {DressStore, "Store", nullptr, OnArrival, {}, Notes},
+
+    {Room, "Room", nullptr, OnArrival, {4}, Notes},
+
+    {Rating, "Rating", nullptr, ForBuilding, {5}, Vanishes},
+
+    {Cloakroom, "Cloakroom", nullptr, OnArrival, {}, Notes, true},
+
+    {ClosetDetail, "ClosetDetail", nullptr, ForBuilding, {8}, Notes},
+
+    {DesignStudio, "DesignStudio", nullptr, OnArrival, {}, Notes, true},
+
+    {Homepage, "Homepage", createHomepage},
+
+    {QueenRoom, "QueenRoom"},
+
+    {Lottery, "Lottery", nullptr, ForBuilding, {10}},
+
+    {Achievement, "Achievement", nullptr, OnArrival},
+
+    {FreeDressRoom, "", nullptr, OnArrival, {}, Notes},
+
+    {GameSettings, "Settings", nullptr, OnArrival},
+
+    {FriendScene, "FriendScene", nullptr, OnArrival, {}, Stays, true},
+
+    {OutfitPortal, "OutfitPortal", nullptr, ForBuilding, {}, Stays, true},
+
+    {OutfitDetail, "OutfitDetail", nullptr, ForBuilding, {15}, Notes},
+
+    {ContestPortal, "ContestPortal", nullptr},
+
+    {ContestList, "ContestList", nullptr},
+
+    {ContestSummary, "ContestSummary", nullptr, OnArrival, {16, 22}, Notes},
+
+    {ContestRoom, "ContestRoom", nullptr, OnArrival, {17}, Notes},
+
+    {ContestVote, "ContestVote", nullptr, ForBuilding, {16}},
+
+    {ContestResult, "ContestResult", nullptr, ForBuilding, {16}},
+
+    {Opening, "Opening", nullptr, ForBuilding, {18}},
+
+    {DyeingStudio, "DyeingStudio", nullptr, OnArrival, {}, Notes},
+
+    {SyntheticDrawStudio, "SyntheticStudio", nullptr, OnArrival, {}, Notes},
+
+    {IapStore, "IapStore", nullptr, OnArrival, {}, Notes},
+
+    {ContestRank, "", nullptr, OnArrival},
+
+    {FreeSpin, "", nullptr},
+
+    {LookBookHomePage, "", nullptr, OnArrival, {}, Notes},
+
+    {LookBookEdit, "", nullptr, OnArrival, {}, Notes},
+
+    {LookBookOther, "", nullptr, OnArrival, {}, Notes},
+
+    {GreetingCardScene, "", nullptr, OnArrival, {}, Notes},
+
+    {EventChapterScene, "", nullptr, OnArrival, {1}},
+
+    {WorldBossScene, "", nullptr, OnArrival, {29}},
+
+    {ActivityScene, "", nullptr, OnArrival},
+
+    {ActivityListScene, "", nullptr, OnArrival},
+
+    {LBEventScene, "", nullptr, OnArrival, {}, Notes},
+
+    {GuessScoreVoteScene, "", nullptr, OnArrival},
+
+    {DesignGuideScene, "", nullptr, OnArrival},
+
+    {RatingNewScene, "RatingNewScene", nullptr, ForBuilding, {6}, Vanishes},
+
+    {UpgradeScene, "", nullptr, OnArrival, {}, Notes},
+};
+// clang-format on
+
+constexpr SceneRow none;
+
+} // namespace
+
+const SceneRow& sceneRow(GameNumber number)
+{
+    const auto* row = std::ranges::find(rows, number, &SceneRow::number);
+    return row == std::end(rows) ? none : *row;
+}
+
+std::string sceneName(GameNumber number)
+{
+    const SceneRow& row = sceneRow(number);
+    if (*row.name) return row.name;
+    const std::string digits = std::to_string(static_cast<int>(number));
+    return "P" + std::string(digits.size() < 3 ? 3 - digits.size() : 0, '0') + digits;
+}
