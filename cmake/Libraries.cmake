@@ -12,9 +12,11 @@ pkg_check_modules(RSVG REQUIRED IMPORTED_TARGET librsvg-2.0)
 pkg_check_modules(VORBIS REQUIRED IMPORTED_TARGET vorbisenc vorbis ogg)
 pkg_check_modules(FONTCONFIG REQUIRED IMPORTED_TARGET fontconfig)
 find_package(Threads REQUIRED)
+find_path(JNI_HEADERS jni.h PATH_SUFFIXES android/nativehelper REQUIRED)
 
 add_library(libraries INTERFACE)
 target_link_libraries(libraries INTERFACE
     PkgConfig::SDL PkgConfig::FREETYPE PkgConfig::GLES PkgConfig::CURL PkgConfig::SQLCIPHER PkgConfig::CRYPTO PkgConfig::PUGIXML
     PkgConfig::MINIZIP Threads::Threads)
+target_include_directories(libraries SYSTEM INTERFACE ${JNI_HEADERS})
 target_compile_definitions(libraries INTERFACE SQLITE_HAS_CODEC RAPIDJSON_HAS_STDSTRING=1)

@@ -4,13 +4,16 @@
 
 #include <cstdint>
 #include <functional>
+#include <memory>
 #include <string>
 
 namespace engine {
 
-// Fetches files. Callbacks come on the main thread, in order, and never after the downloader has gone. It writes beside
-// the target under a temporary name and replaces an existing target before it reports. A status of 400 and above is an
-// error.
+struct TransferReply;
+
+// Fetches files. Callbacks come on the main thread, in order, never before start() has returned and never after the
+// downloader has gone; they may start further tasks. It writes beside the target under a temporary name, creates
+// missing folders, and replaces an existing target before it reports.
 class Downloader : public Object {
 public:
     struct Hints {
@@ -21,11 +24,13 @@ public:
     struct Task {
         std::string id, url, path;
     };
+    // The inner code is the number of the library, of the HTTP status, or of the system.
+    enum Error { NoAnswer = 1, Refused, NotStored };
 
     Downloader();
     ~Downloader() override;
-    bool init(const Hints& hints);
-    void start(const Task& task);
+    bool init(Hints hints);
+    void start(Task task);
 
     std::function<void(const Task&)> onFinished;
     // Comes only when the total is known.
@@ -33,8 +38,15 @@ public:
     std::function<void(const Task&, int code, int innerCode, const std::string& text)> onError;
 
 private:
+    struct Running;
     struct State;
-    std::shared_ptr<State> state_;
+    void startNext();
+    void transfer(Task task);
+    void finish(Running& transfer, const TransferReply& reply);
+    // 0 for a file that is in its place.
+    int store(const Running& transfer, const TransferReply& reply) const;
+
+    std::unique_ptr<State> state_;
 };
 
 } // namespace engine

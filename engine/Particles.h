@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/Node.h"
+#include "engine/ParticleFormat.h"
 #include "engine/Texture.h"
 
 #include <string>
@@ -8,45 +9,45 @@
 
 namespace engine {
 
-// A shower of small pictures, described by a property list. It starts at once. A hidden one stands still and emits when
-// it is shown.
+// A shower of small pictures. It starts at once; while it is hidden it stands still.
 class Particles : public Node {
 public:
-    enum class Positions { Free, Relative };
-
-    // False when the file is missing.
+    // A property list as ParticleFormat describes it. False when the file is missing.
     bool init(const std::string& file);
 
     BlendFunc blendFunc() const { return blend_; }
     void setBlendFunc(BlendFunc blend) { blend_ = blend; }
-    // Free particles stay where they are, relative ones follow the emitter.
-    void setPositions(Positions type) { positions_ = type; }
+    // Whether living particles move along with the node; otherwise they stay where they are.
+    bool follows() const { return format_.follow; }
+    void setFollows(bool on) { format_.follow = on; }
+    // With clean-up, once its time is over and the last particle gone.
     bool removesWhenFinished() const { return removes_; }
     void setRemovesWhenFinished(bool on) { removes_ = on; }
-    bool isActive() const { return active_; }
-    void stop() { active_ = false; }
-    void restart();
     int liveCount() const { return static_cast<int>(particles_.size()); }
 
     void onEnter() override;
     void update(float elapsed) override;
     void draw(Renderer& renderer, const Transform& toWorld, bool moved) override;
 
-    struct Settings;
-
 private:
     struct Particle {
+        Vec2 birthPlace; // of the node, in the world
         Vec2 position, velocity;
-        float age, life, size, endSize, rotation, spin;
-        Color4 color, endColor;
+        float pull, swirl;
+        float age, life;
+        float startSize, endSize, rotation, spin;
+        Color4 startColor, endColor;
     };
-    std::shared_ptr<const Settings> settings_;
+    bool isHidden() const;
+    bool isOver() const { return format_.duration > 0 && age_ >= format_.duration; }
+    Particle born(Vec2 birthPlace) const;
+
+    ParticleFormat format_;
     Ref<Texture> texture_;
+    BlendFunc blend_ = PremultipliedBlend;
+    bool removes_ = false;
+    float age_ = 0, due_ = 0; // particles that should have been born by now
     std::vector<Particle> particles_;
-    BlendFunc blend_ = AdditiveBlend;
-    Positions positions_ = Positions::Free;
-    bool removes_ = false, active_ = true;
-    float emitted_ = 0, age_ = 0;
 };
 
 } // namespace engine

@@ -1,0 +1,79 @@
+#include "engine/Particles.h"
+
+#include "engine/PropertyList.h"
+#include "engine/Renderer.h"
+
+#include "Frames.h"
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+
+using namespace engine;
+
+namespace {
+
+class ParticleSystems : public testing::Test {
+protected:
+    ParticleSystems()
+    {
+        std::filesystem::create_directories(folder);
+        Image* picture = create<Image>(4, 8);
+        picture->save(folder + "dot.png");
+        format.picture = folder + "dot.png";
+        format.count = 10;
+        stage->onEnter();
+    }
+    ~ParticleSystems() override
+    {
+        stage->onLeave();
+        stage->removeAllChildren();
+        std::filesystem::remove_all(folder);
+    }
+    Particles* add()
+    {
+        PropertyList::write(format.write(), folder + "system.plist");
+        auto* system = create<Particles>(folder + "system.plist");
+        stage->addChild(system);
+        return system;
+    }
+    const std::string folder = testing::TempDir() + "particles/";
+    ParticleFormat format;
+    Ref<Node> stage = Ref<Node>::adopt(new Node);
+};
+
+} // namespace
+
+TEST_F(ParticleSystems, ShowerUntilTheirTimeIsOver)
+{
+    format.duration = 0.5f;
+    format.life = 0.4f;
+    Particles* system = add();
+    system->setRemovesWhenFinished(true);
+    const Ref<Node> held = system;
+    frames(24);
+    EXPECT_EQ(system->liveCount(), 10);
+    Renderer::get().beginFrame();
+    stage->visit(Renderer::get(), {}, false);
+    Renderer::get().endFrame();
+    EXPECT_EQ(Renderer::get().drawnVertices(), 40);
+    frames(20);
+    EXPECT_GT(system->liveCount(), 0);
+    EXPECT_EQ(system->parent(), stage.get());
+    frames(12);
+    EXPECT_EQ(system->liveCount(), 0);
+    EXPECT_EQ(system->parent(), nullptr);
+}
+
+TEST_F(ParticleSystems, StandStillWhileHidden)
+{
+    Particles* system = add();
+    stage->setVisible(false);
+    frames(60);
+    EXPECT_EQ(system->liveCount(), 0);
+    stage->setVisible(true);
+    frames(30);
+    EXPECT_EQ(system->liveCount(), 5);
+}
+
+TEST_F(ParticleSystems, WithoutFileAreNone) { EXPECT_EQ(create<Particles>(folder + "none.plist"), nullptr); }
