@@ -2,6 +2,7 @@
 
 #include "engine/PropertyList.h"
 #include "engine/Renderer.h"
+#include "tests/support/Canvas.h"
 
 #include "Frames.h"
 
@@ -74,6 +75,26 @@ TEST_F(ParticleSystems, StandStillWhileHidden)
     stage->setVisible(true);
     frames(30);
     EXPECT_EQ(system->liveCount(), 5);
+}
+
+TEST_F(ParticleSystems, StayWhereTheyAreOrFollow)
+{
+    const Player player;
+    format.picture = folder + "red.png";
+    Canvas::image("r")->save(format.picture);
+    format.startSize = 2;
+    format.rate = 60;
+    format.count = 1;
+    format.life = 100;
+    Particles* system = add();
+    system->setPosition(2, 2);
+    frames(2);
+    EXPECT_EQ(Canvas(8, 4).draw(stage).rows(), "........\n.rr.....\n.rr.....\n........");
+    stage->setPosition(1, 0);
+    system->setPosition(5, 2);
+    EXPECT_EQ(Canvas(8, 4).draw(stage).rows(), "........\n.rr.....\n.rr.....\n........");
+    system->setFollows(true);
+    EXPECT_EQ(Canvas(8, 4).draw(stage).rows(), "........\n.....rr.\n.....rr.\n........");
 }
 
 TEST_F(ParticleSystems, WithoutFileAreNone) { EXPECT_EQ(create<Particles>(folder + "none.plist"), nullptr); }

@@ -1,6 +1,7 @@
 #include "engine/Skeleton.h"
 
 #include "engine/Renderer.h"
+#include "tests/support/Canvas.h"
 
 #include "Frames.h"
 
@@ -222,6 +223,29 @@ TEST_F(Skeletons, ShowSkinsAndOtherPictures)
     figure->update(0.6f);
     EXPECT_EQ(drawn(), 0);
     EXPECT_EQ(figure->pictureBox(), Rect());
+}
+
+TEST_F(Skeletons, DrawTheirPartOfThePage)
+{
+    const Player player;
+    SkeletonAtlas::registerPage("colors.png", Canvas::picture("kkkk\nkrgk\nkbwk\nkkkk"));
+    std::ofstream(folder + "colors.atlas") << "\ncolors.png\nformat: RGBA8888\nfilter: Linear,Linear\nrepeat: none\n"
+                                              "arm\n  rotate: false\n  xy: 1, 1\n  size: 2, 2\n  orig: 2, 2\n"
+                                              "glove\n  rotate: false\n  xy: 1, 1\n  size: 2, 2\n  orig: 2, -2\n";
+    std::ofstream(folder + "colors.json") << R"({
+        "bones": [{"name": "root"}, {"name": "arm", "parent": "root", "x": 2, "y": 2}],
+        "slots": [{"name": "arm", "bone": "arm", "attachment": "arm"}],
+        "skins": {"default": {"arm": {"arm": {"region": "arm", "width": 2, "height": 2}}},
+                  "winter": {"arm": {"arm": {"region": "glove", "width": 2, "height": 2}}},
+                  "turned": {"arm": {"arm": {"region": "arm", "rotation": 90, "width": 2, "height": 2}}}}})";
+    SkeletonAtlas* colors = create<SkeletonAtlas>(folder + "colors.atlas");
+    SkeletonAtlas::unregisterPage("colors.png");
+    auto* node = create<SkeletonNode>(create<SkeletonData>(folder + "colors.json", colors));
+    EXPECT_EQ(Canvas(4, 4).draw(node).rows(), "....\n.rg.\n.bw.\n....");
+    node->setSkin("winter");
+    EXPECT_EQ(Canvas(4, 4).draw(node).rows(), "....\n.bw.\n.rg.\n....");
+    node->setSkin("turned"); // counterclockwise
+    EXPECT_EQ(Canvas(4, 4).draw(node).rows(), "....\n.gw.\n.rb.\n....");
 }
 
 TEST_F(Skeletons, WithoutFilesAreNone)
