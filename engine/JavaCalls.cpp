@@ -95,6 +95,11 @@ std::string callForText(const char* className, const char* method, const char* s
     return callStatic(className, method, signature, arguments, true);
 }
 
+std::string textFrom(void* environment, void* javaText)
+{
+    return fromJava(static_cast<JNIEnv*>(environment), static_cast<jstring>(javaText));
+}
+
 void setVirtualMachine(void* vm) { machine = static_cast<JavaVM*>(vm); }
 
 int deviceLanguage() { return language; }

@@ -20,6 +20,9 @@ void call(const char* className, const char* method, const char* signature, cons
 std::string callForText(const char* className, const char* method, const char* signature,
                         const std::vector<Argument>& arguments);
 
+// The text that Java handed to an entry point of ours (a JNIEnv* and a jstring).
+std::string textFrom(void* environment, void* javaText);
+
 // The virtual machine of the process, as JNI_OnLoad gets it (a JavaVM*).
 void setVirtualMachine(void* machine);
 
