@@ -73,6 +73,10 @@ public:
     static bool isIosLowPerformanceDevice();
     static std::string getDeviceOSFullname();
     static std::string getVireoBIStyleDeviceType();
+    static std::string getAppVersion();
+    static std::string getTimeZone();
+    // Tells this device from others: the advertising identifier, or another one where the player has withdrawn that.
+    static std::string getDeviceId();
     static std::string getLocalizedString(const std::string& key);
     // Whole seconds since the device started.
     static int64_t getSystemUptime();
@@ -165,8 +169,7 @@ public:
 
     static void showMoreGameButton(int x, int y, int width, int height, const std::string& first,
                                    const std::string& second, QzAlignment alignment, char type);
-    static void showMoreGameButtonNew(int width, int height, QzAlignment horizontal, QzAlignment vertical,
-                                      bool flag);
+    static void showMoreGameButtonNew(int width, int height, QzAlignment horizontal, QzAlignment vertical, bool flag);
     static void hideMoreGameButton();
     static void setMoreGameFolder(const std::string& folder);
     static void showMoreGameDialog(const std::string& first, const std::string& second);
@@ -194,8 +197,8 @@ public:
     static void setRateClickCallbackEnabled(bool enabled);
 
     // --- sound (QzUtilsSound.cpp) ---
-    // Effects are files under short keys: "button" for "sound/common/button.mp3". Of several files with the same key the
-    // first one has it; the others answer to their whole path, which serves as a key, too.
+    // Effects are files under short keys: "button" for "sound/common/button.mp3". Of several files with the same key
+    // the first one has it; the others answer to their whole path, which serves as a key, too.
 
     static void addEffect(const std::string& file);
     static void addEffect(const std::string& key, const std::string& file);

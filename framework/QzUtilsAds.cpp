@@ -101,11 +101,10 @@ void QzUtils::showAds(const std::string& id, char type, int x, int y, int width,
     if (endUnlessStarted("showAds")) return;
     lastPosY = y;
     if (adsDisabled) return;
-    callaction_void(12, commaSeparated({type, x < 0 ? x : design2RuntimeX(x, alignment),
-                                        y < 0 ? y : design2RuntimeY(y, alignment),
-                                        width > 0 ? design2RuntimeW(width) : width,
-                                        height > 0 ? design2RuntimeH(height) : height, id, design2RuntimeW(size.width),
-                                        design2RuntimeH(size.height)}));
+    callaction_void(
+        12, commaSeparated({type, x < 0 ? x : design2RuntimeX(x, alignment), y < 0 ? y : design2RuntimeY(y, alignment),
+                            width > 0 ? design2RuntimeW(width) : width, height > 0 ? design2RuntimeH(height) : height,
+                            id, design2RuntimeW(size.width), design2RuntimeH(size.height)}));
 }
 
 void QzUtils::hideAds() { callaction_void(13); }
@@ -178,9 +177,9 @@ void QzUtils::showOrvelCrossInterstitial()
 void QzUtils::showMoreGameButton(int x, int y, int width, int height, const std::string& first,
                                  const std::string& second, QzAlignment alignment, char type)
 {
-    callaction_void(19, commaSeparated({x < 0 ? x : design2RuntimeX(x, alignment),
-                                        y < 0 ? y : design2RuntimeY(y, alignment), design2RuntimeW(width),
-                                        design2RuntimeH(height), type, first, second}));
+    callaction_void(
+        19, commaSeparated({x < 0 ? x : design2RuntimeX(x, alignment), y < 0 ? y : design2RuntimeY(y, alignment),
+                            design2RuntimeW(width), design2RuntimeH(height), type, first, second}));
 }
 
 void QzUtils::showMoreGameButtonNew(int width, int height, QzAlignment horizontal, QzAlignment vertical, bool flag)

@@ -71,10 +71,14 @@ constexpr Notice notices[] = {
 void raise(const Notice& notice, int value, const std::string& text)
 {
     switch (notice.carries) {
-    case Notice::Nothing: return Events::get().dispatch(notice.event);
-    case Notice::Number: return Events::get().dispatch(notice.event, value);
-    case Notice::Text: return Events::get().dispatch(notice.event, text);
-    case Notice::FixedText: return Events::get().dispatch(notice.event, std::string(notice.fixedText));
+    case Notice::Nothing:
+        return Events::get().dispatch(notice.event);
+    case Notice::Number:
+        return Events::get().dispatch(notice.event, value);
+    case Notice::Text:
+        return Events::get().dispatch(notice.event, text);
+    case Notice::FixedText:
+        return Events::get().dispatch(notice.event, std::string(notice.fixedText));
     }
 }
 
@@ -111,8 +115,7 @@ void unlockWatched()
 void raiseNamedEvent(const std::string& text)
 {
     const std::size_t comma = text.find(',');
-    if (comma != 0 && comma != std::string::npos)
-        Events::get().dispatch(text.substr(0, comma), text.substr(comma + 1));
+    if (comma != 0 && comma != std::string::npos) Events::get().dispatch(text.substr(0, comma), text.substr(comma + 1));
 }
 
 // --- requests with an answer ---
@@ -163,17 +166,34 @@ void handleCallback(int value, std::string text, int code)
 
     bool handled = true;
     switch (code) {
-    case Exit: Director::get().end(); break;
-    case SoundOff: QzUtils::pauseGameSound(); break;
+    case Exit:
+        Director::get().end();
+        break;
+    case SoundOff:
+        QzUtils::pauseGameSound();
+        break;
     case SoundOn1:
-    case SoundOn2: QzUtils::resumeGameSound(); break;
-    case VideoStarted: advertisementStarted("zvGetFreeStartedNotif", text); break;
-    case InterstitialStarted: advertisementStarted("zvInterstitialStartedNotif", text); break;
+    case SoundOn2:
+        QzUtils::resumeGameSound();
+        break;
+    case VideoStarted:
+        advertisementStarted("zvGetFreeStartedNotif", text);
+        break;
+    case InterstitialStarted:
+        advertisementStarted("zvInterstitialStartedNotif", text);
+        break;
     case VideoClosed:
-    case InterstitialClosed: advertisementClosed(); break;
-    case VideoRewarded: unlockWatched(); break;
-    case PermissionAnswered: text = permissionsGranted(text == "Y"); break;
-    default: handled = false;
+    case InterstitialClosed:
+        advertisementClosed();
+        break;
+    case VideoRewarded:
+        unlockWatched();
+        break;
+    case PermissionAnswered:
+        text = permissionsGranted(text == "Y");
+        break;
+    default:
+        handled = false;
     }
 
     const Notice* notice = std::ranges::find(notices, code, &Notice::code);

@@ -44,6 +44,16 @@ bool QzUtils::isIosLowPerformanceDevice()
 
 std::string QzUtils::getDeviceOSFullname() { return callaction_retstr(106); }
 std::string QzUtils::getVireoBIStyleDeviceType() { return callaction_retstr(107); }
+std::string QzUtils::getAppVersion() { return callaction_retstr(18); }
+std::string QzUtils::getTimeZone() { return callaction_retstr(111); }
+
+std::string QzUtils::getDeviceId()
+{
+    // All devices without an advertising identifier give the same one, made of zeros.
+    const std::string id = callaction_retstr(105);
+    return id.find_first_not_of("0-") == std::string::npos ? callaction_retstr(112) : id;
+}
+
 std::string QzUtils::getLocalizedString(const std::string& key) { return callaction_retstr(114, key); }
 int64_t QzUtils::getSystemUptime() { return std::atoll(callaction_retstr(80).c_str()); }
 bool QzUtils::isNetworkAvailable() { return callaction_retstr(64) == "Y"; }

@@ -27,9 +27,12 @@ std::vector<std::string> readFolder(const std::string& folder, std::string_view 
 int runtimePosition(float pixels, float origin, QzAlignment alignment)
 {
     switch (alignment) {
-    case QzAlignment::Near: return static_cast<int>(pixels);
-    case QzAlignment::Far: return static_cast<int>(pixels + 2 * origin);
-    default: return static_cast<int>(pixels + origin);
+    case QzAlignment::Near:
+        return static_cast<int>(pixels);
+    case QzAlignment::Far:
+        return static_cast<int>(pixels + 2 * origin);
+    default:
+        return static_cast<int>(pixels + origin);
     }
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/Geometry.h"
 #include "engine/Value.h"
 #include "framework/ZvAudioController.h"
 
@@ -7,6 +8,7 @@
 #include <string_view>
 
 enum class GameNumber : int;
+enum class QzChartboostLocation;
 
 // What scenes share: the sounds, names of scenes, fonts and the list of products.
 class Common {

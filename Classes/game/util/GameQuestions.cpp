@@ -21,6 +21,8 @@ int GameQuestions::playerSkin() const { return 1; }
 
 std::optional<GameQuestions::LevelResult> GameQuestions::bestResult(int) const { return std::nullopt; }
 int GameQuestions::lastTaskEntered() const { return 101; }
+int GameQuestions::highestLevelCleared() const { return 0; }
+int GameQuestions::highestAdvancedLevelCleared() const { return 0; }
 std::vector<GameQuestions::FriendResult> GameQuestions::friendResults(int) const { return {}; }
 bool GameQuestions::hasRobotFriend() const { return false; }
 
@@ -42,6 +44,8 @@ int GameQuestions::itemStar(int) const { return 1; }
 int GameQuestions::dressRankOrder(int) const { return 0; }
 int GameQuestions::ownedDresses() const { return 0; }
 int GameQuestions::activatedDresses() const { return 0; }
+bool GameQuestions::ownsDressFor(DressType) const { return false; }
+bool GameQuestions::isFirstOfItsKind(int) const { return false; }
 int GameQuestions::outfitProgress(int) const { return 0; }
 
 std::vector<int> GameQuestions::openEvents(int) const { return {}; }

@@ -6,6 +6,7 @@
 #include <vector>
 
 class ClothesSet;
+enum class DressType : int;
 enum class ScoreRank : int;
 
 // What the rules in the config tables want to know of the running game. Who keeps the player's state derives from this
@@ -35,6 +36,9 @@ public:
     };
     virtual std::optional<LevelResult> bestResult(int taskId) const;
     virtual int lastTaskEntered() const;
+    // Of the story and of the advanced chapters; 0 for none. Side levels and those of events don't count.
+    virtual int highestLevelCleared() const;
+    virtual int highestAdvancedLevelCleared() const;
 
     struct FriendResult {
         int playerId = 0;
@@ -62,6 +66,9 @@ public:
     // How many different pieces of clothing the player has now, and how many there ever were.
     virtual int ownedDresses() const;
     virtual int activatedDresses() const;
+    virtual bool ownsDressFor(DressType slot) const;
+    // Whether the player has just gained this for the first time.
+    virtual bool isFirstOfItsKind(int itemId) const;
     // How many pieces of an outfit the player ever had.
     virtual int outfitProgress(int outfitId) const;
 

@@ -1,0 +1,82 @@
+#include "Classes/brightmere/BrightmereEvent.h"
+
+#include "Classes/brightmere/BrightmereHelper.h"
+#include "Classes/game/util/GameQuestions.h"
+#include "engine/Clock.h"
+#include "engine/Json.h"
+#include "engine/Log.h"
+
+namespace {
+
+constexpr std::size_t MostParameters = 8;
+constexpr int LastSequenceNumber = 1'000'000;
+
+int nextSequenceNumber()
+{
+    static int number = 0;
+    number = number % LastSequenceNumber + 1;
+    return number;
+}
+
+// The partner keeps some names for itself and wants them marked.
+std::string written(const std::string& action)
+{
+    const bool reserved = action == "install" || action == "login" || action == "pay" || action == "damnit";
+    return reserved ? "$" + action : action;
+}
+
+// These carry the player's place in the advanced chapters last, all others first.
+bool endsWithLevel(const std::string& action)
+{
+    return action == "rewardedVideo" || action == "interstitial" || action == "sessionRecord";
+}
+
+std::string member(std::string_view key, std::string_view value)
+{
+    return '"' + engine::escapeJson(key) + "\":\"" + engine::escapeJson(value) + '"';
+}
+
+int64_t timeNow()
+{
+    const int64_t serverTime = GameQuestions::get().serverTime();
+    return serverTime > 0 ? serverTime : engine::Clock::seconds();
+}
+
+} // namespace
+
+BrightmereEvent::BrightmereEvent(std::string action, engine::ValueList parameters) : action_(std::move(action))
+{
+    for (const engine::Value& parameter : parameters) addParam(parameter);
+}
+
+void BrightmereEvent::addParam_Tidal(std::string key, std::string value)
+{
+    named_.emplace_back(std::move(key), std::move(value));
+}
+
+void BrightmereEvent::addPropParam_Tidal(std::string key, std::string value)
+{
+    properties_.emplace_back(std::move(key), std::move(value));
+}
+
+std::string BrightmereEvent::printInJsonFormat_Tidal() const
+{
+    const GameQuestions& game = GameQuestions::get();
+    std::string json = '{' + member("$action", written(action_));
+    json += ",\"level\":" + BrightmereHelper::brightmereLevel(game.highestLevelCleared());
+    json += ",\"$seq\":" + std::to_string(nextSequenceNumber());
+    if (!properties_.empty()) {
+        std::string properties;
+        for (const auto& [key, value] : properties_) properties += (properties.empty() ? "" : ",") + member(key, value);
+        json += ",\"$props\":{" + properties + '}';
+    }
+    json += ",\"$time\":" + std::to_string(timeNow());
+    for (const auto& [key, value] : named_) json += ',' + member(key, value);
+
+    std::vector<std::string> places = parameters_;
+    places.insert(endsWithLevel(action_) ? places.end() : places.begin(),
+                  BrightmereHelper::brightmereLevel(game.highestAdvancedLevelCleared()));
+    for (std::size_t i = 0; i < places.size(); ++i) json += ',' + member("v" + std::to_string(i + 1), places[i]);
+    if (parameters_.size() > MostParameters) engine::Log::assertionFailed(__FILE__, __func__, __LINE__);
+    return json + '}';
+}

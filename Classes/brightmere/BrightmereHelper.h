@@ -1,0 +1,92 @@
+#pragma once
+
+#include "Classes/brightmere/BrightmereEvent.h"
+#include "config/ItemCount.h"
+
+#include <cstdint>
+#include <map>
+#include <string>
+#include <vector>
+
+class ClothesSet;
+enum class GameNumber : int;
+enum class ScoreRank : int;
+
+// Why the player gains something. Each kind of thing has numbers of its own for it, which BrightmereItems.cpp lists.
+enum class BrightmereSource : int {
+    Purchase = 100,
+    Package = 150,
+    PrizeWheel = 300,
+    Event = 400,
+    EventDraw = 401,
+    Level = 1100,
+    LevelBonus = 1200,
+    TimedGift = 2700,
+    DesignStudio = 3000,
+    FragmentSynthesis = 3100,
+    DyeingStudio = 3200,
+    DailyTask = 5100,
+    SignIn = 5200,
+    Achievement = 5300,
+    DailyGoal = 5400,
+    OutfitCollection = 5500,
+    WeeklyTask = 5600,
+    ContestResult = 6100,
+    ContestVote = 6200,
+    ContestVoteBonus = 6300,
+    Mail = 8000,
+    StaminaRecovery = 100000,
+    AgeSurvey = 110000,
+    FirstPurchase = 130000,
+};
+
+// Analytics for the publishing partner. Nothing is sent without the player's consent, and nothing is sent twice.
+//
+//     BrightmereHelper::trackSingleEvent("shareClick", {source, 0});
+class BrightmereHelper {
+public:
+    static void trackSingleEvent(const std::string& action, engine::ValueList parameters = {});
+    // All in one request.
+    static void trackEvent(const std::vector<BrightmereEvent>& events);
+
+    // The way the partner writes levels: 20003 for level 3 of chapter 2, "s" behind side levels.
+    static std::string brightmereLevel(int taskId);
+    // Names the group of this build in every request.
+    static void initABType();
+
+    // Seconds since the login or the last call; 0 before the login.
+    static int getBrightmereSessionTime();
+    // Seconds since the last call; 0 for the first one.
+    static int calculateDownloadDuration();
+
+    // The number of the session and server times, kept by those who start, pause and log in.
+    static inline int s_sessionId = 1;
+    static inline int64_t s_enterBackgroundTime = 0;
+    static inline int64_t s_loginTime = 0;
+
+    // --- events that many screens share (BrightmereItems.cpp) ---
+
+    static BrightmereEvent genSingleRewardItemEvent(int itemId, int count, BrightmereSource source, int extra = 0);
+    static std::vector<BrightmereEvent> genRewardItemEvents(const std::vector<ItemCount>& items,
+                                                            BrightmereSource source, int extra = 0);
+    // What the destinations mean is the callers' business.
+    static BrightmereEvent genConsumptionEvent(int itemId, int count, int destination, int extra = 0);
+    // "" for all but currencies, tokens and tickets.
+    static std::string getConsumptionEventName(int itemId);
+    static std::string getShareSource(GameNumber scene);
+
+    // --- the end of a level (BrightmereLevel.cpp) ---
+
+    struct StageClear {
+        int taskId = 0;
+        bool played = true;      // false for a fast clear
+        bool firstClear = false; // with a rank better than F
+        ScoreRank rank{};
+        std::map<std::string, int> scores; // by parameter
+        int gold = 0;
+        int newMaxStamina = 0; // above 0 when the player has reached a new level
+        int hintsShown = 0;
+        std::vector<ItemCount> drops;
+    };
+    static void handleStageClearData(const StageClear& clear, const ClothesSet& outfit);
+};

@@ -1,0 +1,95 @@
+#include "Classes/brightmere/BrightmereHelper.h"
+
+#include "Classes/appsflyersdk/AppsflyerHelper.h"
+#include "Classes/game/util/ClothesSet.h"
+#include "Classes/game/util/GameQuestions.h"
+#include "Classes/game/util/GameTimerManager.h"
+#include "Classes/game/util/Scorer.h"
+#include "Classes/game/util/TaskConfigHelper.h"
+
+#include <set>
+
+// What is told about a cleared level.
+namespace {
+
+constexpr int Gold = 10001, Diamonds = 20001, Stamina = 30001, PlayerLevel = 30004;
+
+// Levels whose first clear is a milestone for the attribution.
+const std::map<int, const char*> milestones = {{203, "level0203_achieved"}, {305, "level0305_achieved"}};
+
+std::string joined(int a, int b) { return std::to_string(a) + "." + std::to_string(b); }
+
+std::string genStarParam(ScoreRank rank)
+{
+    switch (rank) {
+    case ScoreRank::C:
+        return "1";
+    case ScoreRank::B:
+        return "2";
+    case ScoreRank::A:
+        return "2.5";
+    case ScoreRank::S:
+        return "3";
+    default:
+        return "0";
+    }
+}
+
+std::string genScoreDetailParam(const std::map<std::string, int>& scores)
+{
+    std::string text;
+    for (const auto& [parameter, score] : scores)
+        text += (text.empty() ? "" : ";") + parameter + "." + std::to_string(score);
+    return text;
+}
+
+int genRareDropParam(int taskId, const std::vector<ItemCount>& drops)
+{
+    std::set<int> rare;
+    for (const TaskConfigHelper::RewardInfo& reward : TaskConfigHelper::getTaskRewardInfo(taskId))
+        if (reward.rank == ScoreRank::S) rare.insert(reward.itemId);
+    return static_cast<int>(
+        std::ranges::count_if(drops, [&](const ItemCount& drop) { return rare.contains(drop.itemId); }));
+}
+
+// How many slots are filled, and how many the player could have filled by free choice.
+std::string genDressPartParam(int taskId, const ClothesSet& outfit)
+{
+    const TaskConfigHelper::TaskLimit limit = TaskConfigHelper::getTaskLimit(taskId);
+    int open = 0;
+    for (int type = static_cast<int>(DressType::Hair); type <= static_cast<int>(DressType::FrontSetRight); ++type) {
+        const DressType slot{type};
+        const bool listed = std::ranges::find(limit.dressTypes, slot) != limit.dressTypes.end();
+        const bool prescribed = std::ranges::any_of(limit.itemIds, [=](int id) { return id / 10000 == type; });
+        const bool allowed = limit.type == TaskConfigHelper::TaskLimit::None ||
+                             listed == (limit.type == TaskConfigHelper::TaskLimit::OnlyThese);
+        open += allowed && !prescribed && GameQuestions::get().ownsDressFor(slot);
+    }
+    return joined(static_cast<int>(outfit.clothesMap().size()), open);
+}
+
+} // namespace
+
+void BrightmereHelper::handleStageClearData(const StageClear& clear, const ClothesSet& outfit)
+{
+    const GameQuestions& game = GameQuestions::get();
+    const int seconds = GameTimerManager::getInstance()->getDurationAndReset(GameTimerType::LevelRoom);
+    const bool won = clear.rank != ScoreRank::F;
+
+    std::vector<BrightmereEvent> events;
+    events.push_back(BrightmereEvent(
+        "levelEnd",
+        {brightmereLevel(clear.taskId), joined(game.itemCount(Stamina), game.itemCount(Gold)), game.itemCount(Diamonds),
+         clear.played ? (clear.firstClear ? 3 : 0) : 1, won ? 1 : 0, genStarParam(clear.rank),
+         genScoreDetailParam(clear.scores), clear.played ? std::to_string(seconds) : std::string()}));
+    events.push_back(
+        BrightmereEvent("levelDetail", {genDressPartParam(clear.taskId, outfit), clear.played ? clear.hintsShown : 0,
+                                        genRareDropParam(clear.taskId, clear.drops), clear.firstClear ? 1 : 0}));
+    if (clear.newMaxStamina > 0) events.push_back(BrightmereEvent("roleLevelUp", {game.itemCount(PlayerLevel)}));
+    events.push_back(genSingleRewardItemEvent(Gold, clear.gold, BrightmereSource::Level));
+    std::ranges::move(genRewardItemEvents(clear.drops, BrightmereSource::Level), std::back_inserter(events));
+    trackEvent(events);
+
+    const auto milestone = milestones.find(clear.taskId);
+    if (clear.firstClear && milestone != milestones.end()) AppsflyerHelper::trackEvent(milestone->second);
+}
