@@ -3,6 +3,8 @@ add_compile_options(-Wall -Wextra -Werror -Wno-missing-field-initializers)
 # GCC 12 takes harmless joins of strings for overlapping copies.
 if(CMAKE_CXX_COMPILER_ID STREQUAL GNU AND CMAKE_CXX_COMPILER_VERSION VERSION_LESS 13)
     add_compile_options(-Wno-restrict -Wno-stringop-overflow -Wno-array-bounds)
+    # And empty optionals for values that nobody set.
+    add_compile_options($<$<CONFIG:Release>:-Wno-maybe-uninitialized>)
 endif()
 
 if(CHECKED)
