@@ -310,7 +310,8 @@ void HttpListener::answer(int connection, HttpRequest request)
 
     if (fault.status) reply.status = *fault.status;
     if (fault.cut) reply.body.resize(std::min(reply.body.size(), *fault.cut));
-    const auto length = fault.unknownLength ? std::nullopt : std::optional(reply.body.size());
+    std::optional<std::size_t> length;
+    if (!fault.unknownLength) length = reply.body.size();
     if (fault.breakAfter) reply.body.resize(std::min(reply.body.size(), *fault.breakAfter));
     if (request.method == "HEAD") reply.body.clear();
     send(connection, headOf(reply, length) + reply.body, fault.bytesPerSecond);
