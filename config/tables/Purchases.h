@@ -2,13 +2,17 @@
 
 #include "config/ConfigColumns.h"
 
-// An offer of the purchase store, by goods id. `IapId` is the platform store's product id.
+// An offer of the purchase store, by goods id. `IapId` is the platform store's product id. `PriceType` 1 is gold, 2
+// diamonds, 3 real money, anything else an item. It can be bought `LimitTimes` times until the daily reset (`CDType` 1)
+// or within `CDNum` minutes.
 CONFIG_TABLE(IAPTemplate, string(Key), string(IapId), string(Page), string(Icon), string(Model), string(ItemName),
              int(ItemId), int(ItemNum), string(BonusName), int(BonusId), int(BonusNum), int(PriceType), int(Price),
              string(Discount), int(LimitTimes), int(FreeTimes), int(CDType), int(CDNum), string(Show), int(Platform),
              int(arrange), int(LuckyValue))
 
-// A gift package, by package id.
+// A gift package, by package id. `PriceType` 1 is gold, 2 diamonds, 3 and 5 real money, 6 and 7 tokens. It is sold from
+// the config time `StartTime` for `OpenTime` hours (0: for ever); up to 1000000000, `StartTime` is the level that
+// offers it. `TaskStart` is the level to be cleared first.
 CONFIG_TABLE(PackageTemplate, string(Key), string(IapId1), string(IapId2), string(PackageName), int(Class),
              string(Icon), bool(Type), string(Model), int(PriceType), int(Price), float(Original), bool(TopLeftType),
              string(TopLeftText), int(StartTime), int(OpenTime), int(LimitType), int(LimitTimes), int(TaskID),
@@ -19,11 +23,11 @@ CONFIG_TABLE(PackageTemplate, string(Key), string(IapId1), string(IapId2), strin
 // What the model wears to show a package, by package id.
 CONFIG_TABLE(PackageViewTemplate, string(Key), run(int, part, 12))
 
-// A rule for offering a package in a popup.
+// A rule for offering a package in a popup. Type 1: after the level `levelPara`.
 CONFIG_TABLE(PackagePopupTemplate, string(Key), int(packageId), int(type), int(packagePara), int(levelPara),
              int(energyPara), int(goldPara))
 
-// A coupon that buys a package through another store product, by item id.
+// A coupon that buys the package `packId` through another store product, by item id.
 CONFIG_TABLE(CouponTemplate, string(Key), string(iapId), int(packId))
 
 // An offer of the outside payment service.
@@ -35,12 +39,13 @@ CONFIG_TABLE(CodaCashItemTemplate, string(Key), int(GameType), int(GameTypeID), 
 CONFIG_TABLE(ChooseTemplate, string(Key), string(name), int(activityID), int(TokenId), int(TokenNum), int(Price),
              run(int, ItemId, 10), string(banner))
 
-// A package whose contents the player picks.
+// A package, by package id, for which the player picks `RangeNum` others: those of DesireSupplyTemplate with the same
+// event and tier.
 CONFIG_TABLE(DesirePurchaseTemplate, string(Key), int(activityNum), int(GearType), int(RangeNum))
 
 // A package offered for picking.
 CONFIG_TABLE(DesireSupplyTemplate, string(Key), int(PackageId), int(activityNum), int(GearType), int(arrange))
 
-// A tier of the accumulated recharge event.
+// A tier of the accumulated recharge event. Rewards with a count of 0 are left out.
 CONFIG_TABLE(RechargeReward, string(Key), int(item1ID), int(item1Num), int(item2ID), int(item2Num), int(item3ID),
              int(item3Num), int(item4ID), int(item4Num), int(item5ID), int(item5Num))
