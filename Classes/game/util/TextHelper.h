@@ -7,6 +7,10 @@
 #include <string>
 #include <string_view>
 
+namespace engine {
+class Label;
+}
+
 // Everything about texts that players see: their wording by text id, times and amounts as people read them, and
 // cutting, measuring and checking text. Text ids are decimal numbers, given as text ("400002").
 class TextHelper {
@@ -101,6 +105,19 @@ public:
     static engine::Color3 convertStringToColor3B(std::string_view text);
     // The same with any number of "#" before it. Never transparent.
     static engine::Color4 convertStringToColor4B(std::string_view text);
+
+    // --- Labels (TextHelperLabels.cpp) ---
+
+    // The font is a ".ttf" path or the name of a file in "fonts/"; one that is missing becomes a system font.
+    static engine::Label* createLabel(const std::string& text, const std::string& font, float size,
+                                      engine::Color4 color, engine::Vec2 anchor = {0.5f, 0.5f});
+    // Wraps what is wider, and leaves what is narrower as it is.
+    static void setLabelDisplayWidth(engine::Label* label, float width);
+    static float getLabelWidth(const engine::Label* label);
+    static void setLabelFontSize(engine::Label* label, float size);
+    static void setLabelDistanceFieldEnabled(engine::Label* label, bool on);
+    // Cuts the text with "..." so that it fits.
+    static void setAndSubInputLabel(const std::string& text, engine::Label* label, float maxWidth);
 
     // --- Length, cutting and breaking of UTF-8 texts ---
 
