@@ -1,4 +1,5 @@
-#include "desktop/Showcase.h"
+#include "Classes/GameApplication.h"
+#include "Classes/common/PBase.h"
 #include "engine/Audio.h"
 #include "engine/Clock.h"
 #include "engine/Director.h"
@@ -18,6 +19,7 @@ constexpr char Help[] = R"(Usage: ./run [OPTION]...
   --headless       plays without window and loudspeaker
   --size WxH       size of the window in pixels
   --seconds N      ends by itself after N seconds
+  --layout FILE    shows a layout after the splash, "game/json/UI/..."
   --help           shows this
 The mouse is the finger, Escape the back key.
 )";
@@ -25,6 +27,7 @@ The mouse is the finger, Escape the back key.
 struct Options {
     Window::Settings window{.title = "Ribbon Lane"};
     double seconds = 0;
+    std::string layout;
     bool help = false;
 };
 
@@ -43,10 +46,29 @@ bool read(int count, char** arguments, Options& options)
             options.window.pixels = {width, height}, ++i;
         else if (name == "--seconds" && std::atof(value) > 0)
             options.seconds = std::atof(value), ++i;
+        else if (name == "--layout" && *value)
+            options.layout = value, ++i;
         else
             return false;
     }
     return true;
+}
+
+class LayoutScene : public PBase {
+public:
+    bool init(const std::string& file)
+    {
+        if (!PBase::init()) return false;
+        initSceneJson(file);
+        return true;
+    }
+    GameNumber getGameNumber() const override { return GameNumber::None; }
+};
+
+GameApplication::FirstScene firstScene(const Options& options)
+{
+    if (options.layout.empty()) return {};
+    return [file = options.layout] { return create<LayoutScene>(file); };
 }
 
 std::string folderOf(char* path)
@@ -85,7 +107,7 @@ int main(int count, char** arguments)
         return understood ? 0 : 2;
     }
 
-    const std::unique_ptr<Application> application = std::make_unique<Showcase>();
+    const std::unique_ptr<Application> application = std::make_unique<GameApplication>(firstScene(options));
     Files::get().setPackageRoot(folderOf(SDL_GetBasePath()) + "../../package");
     Files::get().setWritablePath(folderOf(SDL_GetPrefPath("", "ribbon-lane")));
     const std::unique_ptr<Window> window = Window::open(options.window);

@@ -11,6 +11,15 @@ constexpr Vec2 dotPlaces[] = {{-30, -51.9f}, {-51.95f, -29.95f}, {-60, 0}, {-51.
 constexpr float Patience = 0.25f; // shorter waits show nothing
 constexpr float Tail = 0.7f;
 
+// Without its picture it is there, too: it has to cover.
+QzSprite* picture(const char* file, Vec2 position)
+{
+    QzSprite* sprite = QzSprite::create(file);
+    if (!sprite) sprite = QzSprite::create();
+    sprite->setPosition(position);
+    return sprite;
+}
+
 } // namespace
 
 CoverLayer* CoverLayer::create(Color4 color) { return engine::create<CoverLayer>(color); }
@@ -31,15 +40,12 @@ bool CoverLayer::init(Color4 color)
     setOnWillMoveTo([](Node*, QzTouchEvent&) { return false; });
 
     addChild(engine::create<ColorLayer>(color, window), 100);
-    panel_ = QzSprite::create("button/waitingbg.png");
-    panel_->setPosition(middle);
+    panel_ = picture("button/waitingbg.png", middle);
     panel_->setOpacity(180);
     addChild(panel_, 100);
     for (const Vec2 place : dotPlaces) {
-        QzSprite* dot = QzSprite::create("button/dots.png");
-        dot->setPosition(middle + place);
-        addChild(dot, 200);
-        dots_.push_back(dot);
+        dots_.push_back(picture("button/dots.png", middle + place));
+        addChild(dots_.back(), 200);
     }
     return true;
 }

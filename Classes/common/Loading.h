@@ -30,7 +30,6 @@ public:
 private:
     static Loading* s_shown;
 
-    void adaptOnResolution();
     void showRandomPicture();
     void showDots();
     void slideTo(float x, std::function<void()> done);
@@ -39,6 +38,7 @@ private:
     void clearStage();
     void releaseResources();
     void loadNextSceneResources();
+    void onPreloaded();
     void createNextScene();
     void showNextScene();
 

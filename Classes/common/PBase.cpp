@@ -3,11 +3,13 @@
 #include "Classes/common/Loading.h"
 #include "Classes/common/MarginSizeManager.h"
 #include "Classes/common/PBaseWidgets.h"
+#include "Classes/common/Pending.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/scene/SceneManager.h"
 #include "Classes/game/scene/SceneTable.h"
+#include "Classes/game/util/GameQuestions.h"
+#include "Classes/game/util/GameTimerManager.h"
 #include "engine/Action.h"
-#include "engine/Clock.h"
 #include "engine/Director.h"
 #include "engine/Events.h"
 #include "engine/Particles.h"
@@ -126,15 +128,20 @@ void PBase::onEntered()
         Director::get().purgeCachedData();
     });
     m_adStartTime = m_backgroundTime = 0;
-    m_enterTime = Clock::seconds();
+    m_enterTime = GameQuestions::get().serverTime();
+    const SceneEntry* below = SceneManager::getInstance()->lastEntry();
+    GameTimerManager::getInstance()->checkOnSceneEnter(getGameNumber(), below ? below->number() : GameNumber::None);
 }
 
 void PBase::onLeave()
 {
     for (const Ref<EventListener>& listener : listeners_) Events::get().remove(listener);
     listeners_.clear();
+    GameTimerManager::getInstance()->checkOnSceneExit(getGameNumber());
     QzLayer::onLeave();
     dropCallbacks();
+    pending::dropRequests();
+    QzUtils::hideAds();
     if (m_instance == this) m_instance = nullptr;
 }
 
@@ -146,7 +153,7 @@ void PBase::listen(const std::string& event, std::function<void(Event&)> handler
 // The device's back key. Title and map leave it to the phone, which asks whether to quit.
 void PBase::onBackKey()
 {
-    if (isCovered() || Loading::isLoading()) return;
+    if (!isEnabled() || isCovered() || Loading::isLoading()) return;
     if (getGameNumber() == GameNumber::Homepage || getGameNumber() == GameNumber::ChapterMap)
         QzUtils::callaction_void(KeyToAndroid, "");
     else
@@ -165,14 +172,6 @@ void PBase::changeToExecuteEnterCommon()
 void PBase::executeEnterCommand()
 {
     if (m_enterCommand) m_enterCommand->executeOnce();
-}
-
-void PBase::openScene(GameNumber number, SceneEnterCommand* command, bool withLoading)
-{
-    setEnabled(false, true);
-    SceneManager::updateCurrentSceneInfo(0);
-    SceneManager::getInstance()->pushScene(number, command);
-    SceneManager::getInstance()->showTopEntryScene(withLoading);
 }
 
 // --- cover, mask and ripple ---
@@ -243,6 +242,6 @@ bool PBase::isAdaptOnResolution(bool tallOnly)
 std::string PBase::getTransactionId()
 {
     static int count = 0;
-    return std::to_string(Clock::seconds()) + '_' + std::to_string(Random::between(0, 999999)) + '_' +
+    return std::to_string(GameQuestions::get().serverTime()) + '_' + std::to_string(Random::between(0, 999999)) + '_' +
            std::to_string(++count);
 }

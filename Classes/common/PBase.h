@@ -119,8 +119,15 @@ public:
     virtual void onBackButtonClick();
     // The other scene doesn't come: this one takes taps again.
     void stay();
+    // From a story that was read again the way back is a long one.
+    virtual bool comesBackThroughLoading() const { return false; }
     // Everything that belongs to the account that was logged in is forgotten.
     static void logout();
+    static void showTitle();
+    // The server has ended the session: logs out, and shows the title after so many seconds. Once, until the title
+    // talks to the server again.
+    static void endSession(float delay);
+    static constexpr float LogoutDelay = 2, MaintenanceDelay = 0.5f;
     virtual void onServerLogoutMsg(const std::string& message);
     virtual void onServerMaintenance(const std::string& message, const std::string& url);
 
@@ -352,10 +359,11 @@ private:
     void initMaskLayer();
     void initTouchEffectLayer();
     void onBackKey();
+    void listenToAdvertising();
     void trackAdvertising(const std::string& action, int step, const std::string& reason = {});
-    void endInterstitial(int step, int outcome);
+    void tellInterstitial(int outcome);
+    void endAdvertising();
     void onGetFreeClosed();
-    void returnToTitle(float delay);
     void showTopTipsView();
 
     Ref<SceneEnterCommand> m_enterCommand;

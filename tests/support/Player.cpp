@@ -69,12 +69,15 @@ Rect areaOf(const Node* node)
 
 Player::Player(Size pixels) : folder_(std::filesystem::temp_directory_path() / ("player-" + std::to_string(getpid())))
 {
-    Clock::useManual();
+    // Time goes on from test to test: much remembers when it last happened.
+    if (!Clock::isManual()) Clock::useManual();
     if (window() && View::get().frameSize() != pixels) window()->resize(pixels);
     View::get().setFrameSize(pixels);
     View::get().setDesignSize(Design, pixels.height / pixels.width * Design.width < Design.height
                                           ? DesignPolicy::FixedHeight
                                           : DesignPolicy::FixedWidth);
+    if (Files::get().packageRoot().empty())
+        Files::get().setPackageRoot(std::filesystem::absolute("build/package").string());
     Files::get().setWritablePath(folder_);
     setDrawing(false);
     Director::get().startLoop();

@@ -49,6 +49,8 @@ public:
     // The entry below the top, or null.
     SceneEntry* lastEntry() const;
     bool isEmpty() const { return stack_.empty(); }
+    // Bottom first.
+    const std::vector<engine::Ref<SceneEntry>>& entries() const { return stack_; }
     void clear() { stack_.clear(); }
 
     // Gives the top entry, which must be of this number, something else to open.

@@ -3,6 +3,7 @@
 #include "Classes/game/scene/Scenes.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace {
 
@@ -12,7 +13,7 @@ using enum SceneRow::CommandUse;
 
 // To land a scene, write its function in place of the nullptr. One row for each number, in order.
 // clang-format off
-constexpr SceneRow rows[] = {
+constinit SceneRow rows[] = {
     // number, name, function, use of the command, types needed, when covered, loads, preload
 
     {ChapterMap, "ChapterMap", nullptr, OnArrival, {1}, Stays, true},
@@ -109,6 +110,11 @@ const SceneRow& sceneRow(GameNumber number)
 {
     const auto* row = std::ranges::find(rows, number, &SceneRow::number);
     return row == std::end(rows) ? none : *row;
+}
+
+SceneRow exchangeSceneRow(const SceneRow& row)
+{
+    return std::exchange(*std::ranges::find(rows, row.number, &SceneRow::number), row);
 }
 
 std::string sceneName(GameNumber number)

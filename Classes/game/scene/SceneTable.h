@@ -35,5 +35,7 @@ struct SceneRow {
 
 // A row of defaults for a number that isn't there.
 const SceneRow& sceneRow(GameNumber number);
+// Puts another scene in the place of one, as tests do. Gives the former row.
+SceneRow exchangeSceneRow(const SceneRow& row);
 // As analytics and the log call it: "Store", or "P013" for one without a name.
 std::string sceneName(GameNumber number);
