@@ -10,11 +10,6 @@
 namespace engine {
 namespace {
 
-// SDL keeps its last error for each thread and doesn't hear when a worker ends.
-struct ThreadEnd {
-    ~ThreadEnd() { SDL_TLSCleanup(); }
-};
-
 void premultiply(uint32_t* pixels, std::size_t count)
 {
     for (std::size_t i = 0; i < count; ++i) {
@@ -64,9 +59,7 @@ bool Image::init(const Bytes& encoded, bool premultiplied)
     if (encoded.empty()) return false;
     // Loads the decoders once, before several workers ask for them.
     static const int formats = IMG_Init(IMG_INIT_PNG | IMG_INIT_JPG | IMG_INIT_WEBP);
-    thread_local const ThreadEnd threadEnd;
     static_cast<void>(formats);
-    static_cast<void>(threadEnd);
 
     Surface surface(IMG_Load_RW(SDL_RWFromConstMem(encoded.data(), static_cast<int>(encoded.size())), 1),
                     SDL_FreeSurface);

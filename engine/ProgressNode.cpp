@@ -6,7 +6,12 @@ namespace engine {
 namespace {
 
 // A point of the picture: (0, 0) is its lower left corner, (1, 1) its upper right one.
-using Outline = std::vector<Vec2>;
+struct Outline {
+    std::array<Vec2, 7> points;
+    std::size_t count = 0;
+
+    void add(Vec2 point) { points[count++] = point; }
+};
 
 Outline barOutline(float part, Vec2 midpoint, Vec2 rate)
 {
@@ -17,7 +22,7 @@ Outline barOutline(float part, Vec2 midpoint, Vec2 rate)
     };
     const auto [left, right] = range(midpoint.x, rate.x);
     const auto [bottom, top] = range(midpoint.y, rate.y);
-    return {{left, bottom}, {right, bottom}, {right, top}, {left, top}};
+    return {{Vec2{left, bottom}, {right, bottom}, {right, top}, {left, top}}, 4};
 }
 
 // The middle, then the edge clockwise from the top to where the hand points.
@@ -29,14 +34,14 @@ Outline radialOutline(float part, Vec2 middle, bool reversed)
         const float a = std::atan2(p.x - middle.x, p.y - middle.y);
         return a < 0 ? a + 2 * std::numbers::pi_v<float> : a;
     };
-    Outline outline{middle, {middle.x, 1}};
+    Outline outline{{middle, {middle.x, 1}}, 2};
     for (const Vec2 corner : {Vec2{1, 1}, Vec2{1, 0}, Vec2{0, 0}, Vec2{0, 1}})
-        if (clockwise(corner) < angle) outline.push_back(corner);
+        if (clockwise(corner) < angle) outline.add(corner);
     const float x = hand.x > 0 ? (1 - middle.x) / hand.x : hand.x < 0 ? -middle.x / hand.x : INFINITY;
     const float y = hand.y > 0 ? (1 - middle.y) / hand.y : hand.y < 0 ? -middle.y / hand.y : INFINITY;
-    outline.push_back(middle + hand * std::min(x, y));
+    outline.add(middle + hand * std::min(x, y));
     if (reversed)
-        for (Vec2& point : outline) point.x = 2 * middle.x - point.x;
+        for (Vec2& point : outline.points) point.x = 2 * middle.x - point.x;
     return outline;
 }
 
@@ -68,19 +73,19 @@ void ProgressNode::draw(Renderer& renderer, const Transform& toWorld, bool)
         return origin + (right - origin) * p.x + (up - origin) * p.y;
     };
     const Color4 color(displayedColor(), displayedOpacity());
-    Vertex vertices[8];
-    uint16_t indices[18];
+    Vertex vertices[7];
+    uint16_t indices[15];
     int indexCount = 0;
-    for (std::size_t i = 0; i < outline.size(); ++i) {
+    for (std::size_t i = 0; i < outline.count; ++i) {
         vertices[i].position =
-            toWorld.apply(along(corners[0].position, corners[1].position, corners[2].position, outline[i]));
-        vertices[i].texture = along(corners[0].texture, corners[1].texture, corners[2].texture, outline[i]);
+            toWorld.apply(along(corners[0].position, corners[1].position, corners[2].position, outline.points[i]));
+        vertices[i].texture = along(corners[0].texture, corners[1].texture, corners[2].texture, outline.points[i]);
         vertices[i].color = sprite_->opacityModifiesColor() ? premultiplied(color) : color;
         if (i < 2) continue;
         for (const std::size_t corner : {std::size_t{0}, i - 1, i})
             indices[indexCount++] = static_cast<uint16_t>(corner);
     }
-    renderer.triangles(vertices, static_cast<int>(outline.size()), indices, indexCount, sprite_->texture(),
+    renderer.triangles(vertices, static_cast<int>(outline.count), indices, indexCount, sprite_->texture(),
                        sprite_->blendFunc(), shader());
 }
 

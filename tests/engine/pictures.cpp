@@ -120,7 +120,8 @@ TEST_F(Pictures, LoadedBesideTheGameAlwaysAnswerOnce)
     player.step(2);
     EXPECT_THAT(answers, testing::UnorderedElementsAre("good.png came", "good.png came", "broken.png failed",
                                                        "missing.png failed"));
-    load(good);
+    EXPECT_TRUE(cache.load(good));
+    load(good); // at once
     EXPECT_EQ(answers.size(), 5u);
 }
 

@@ -10,6 +10,7 @@
 #include "engine/Renderer.h"
 #include "engine/TextEntry.h"
 #include "engine/Touch.h"
+#include "engine/UserDefaults.h"
 #include "engine/View.h"
 #include "engine/Window.h"
 
@@ -65,6 +66,15 @@ Rect areaOf(const Node* node)
     return area.value_or(node->toWorldTransform().apply(Rect({}, node->contentSize())));
 }
 
+// The built package, and a folder for what the player leaves behind.
+void useFolders(const std::string& own)
+{
+    if (Files::get().packageRoot().empty())
+        Files::get().setPackageRoot(std::filesystem::absolute("build/package").string());
+    Files::get().setWritablePath(own);
+    UserDefaults::reload();
+}
+
 } // namespace
 
 Player::Player(Size pixels) : folder_(std::filesystem::temp_directory_path() / ("player-" + std::to_string(getpid())))
@@ -76,9 +86,7 @@ Player::Player(Size pixels) : folder_(std::filesystem::temp_directory_path() / (
     View::get().setDesignSize(Design, pixels.height / pixels.width * Design.width < Design.height
                                           ? DesignPolicy::FixedHeight
                                           : DesignPolicy::FixedWidth);
-    if (Files::get().packageRoot().empty())
-        Files::get().setPackageRoot(std::filesystem::absolute("build/package").string());
-    Files::get().setWritablePath(folder_);
+    useFolders(folder_);
     setDrawing(false);
     Director::get().startLoop();
     Director::get().replaceScene(create<Scene>());
@@ -94,6 +102,7 @@ Player::~Player()
 void Player::start(std::unique_ptr<Application> application)
 {
     application_ = std::move(application);
+    useFolders(folder_); // it may have brought file utilities of its own
     if (!application_->launched()) fail("the application doesn't launch");
     step(2);
 }

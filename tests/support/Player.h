@@ -21,7 +21,8 @@
 //     player.takePicture("map");                            // build/pictures/map.png
 class Player {
 public:
-    // A screen of this many pixels, and a stage of the game's design size with an empty scene on it.
+    // A screen of this many pixels, and a stage of the game's design size with an empty scene on it. Files come from
+    // the built package; what is written lasts as long as the player.
     explicit Player(engine::Size pixels = {768, 1363});
     ~Player();
     Player(const Player&) = delete;
