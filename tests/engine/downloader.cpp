@@ -37,8 +37,8 @@ protected:
         downloader->onFinished = [this](const Downloader::Task& task) {
             notes.push_back(task.id + " " + Files::get().readText(task.path));
         };
-        downloader->onProgress = [this](const Downloader::Task&, int64_t received, int64_t total) {
-            progress = std::to_string(received) + "/" + std::to_string(total);
+        downloader->onProgress = [this](const Downloader::Task& task, int64_t received, int64_t total) {
+            if (task.id == "fresh") progress = std::to_string(received) + "/" + std::to_string(total);
         };
         downloader->onError = [this](const Downloader::Task& task, int code, int inner, const std::string& text) {
             notes.push_back(task.id + " failed " + std::to_string(code) + " " + std::to_string(inner));
