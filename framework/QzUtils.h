@@ -316,8 +316,8 @@ public:
     // --- screen capture (QzUtilsCapture.cpp) ---
     // The last screenshot is kept until the next one, or until it is released.
 
-    // The node's part of the rectangle, which counts from the node's lower left corner; an empty one is the whole
-    // screen. In design units, or in the pixels of the screen. Null without a graphics context.
+    // A part of the node, counted from its lower left corner, or as much as the screen shows. One pixel for each design
+    // unit, or as many as the screen has. Null without a graphics context.
     static Texture* captureScreen(Node* node, const Rect& rect, bool inFrameSize);
     static Texture* captureScreen(Node* node, bool inFrameSize) { return captureScreen(node, {}, inFrameSize); }
     static Texture* captureScreenFromRender(RenderTarget* picture);
@@ -327,11 +327,11 @@ public:
     static void releaseLastScreenShot();
 
     // PNG or JPEG by the path's ending.
-    static bool saveLastScreenShot(const std::string& path, bool dropAlpha, bool unpremultiply);
+    static bool saveLastScreenShot(const std::string& path, bool dropAlpha);
     // Into the temporary folder: the path, or "" when it could not be written.
-    static std::string saveLastScreenShot(bool jpg, bool unpremultiply);
-    // Tells the album about it; false when nothing was saved.
-    static bool saveLastScreenShotToSystemAlbum(const std::string& albumName, bool jpg, bool unpremultiply);
+    static std::string saveLastScreenShot(bool jpg);
+    // Tells the album about the new picture; false when there is none.
+    static bool saveLastScreenShotToSystemAlbum(const std::string& albumName, bool jpg);
 
     // --- paths and particles (QzUtilsPath.cpp) ---
 
