@@ -100,6 +100,8 @@ std::string textFrom(void* environment, void* javaText)
     return fromJava(static_cast<JNIEnv*>(environment), static_cast<jstring>(javaText));
 }
 
+void* javaText(void* environment, const std::string& text) { return toJava(static_cast<JNIEnv*>(environment), text); }
+
 void setVirtualMachine(void* vm) { machine = static_cast<JavaVM*>(vm); }
 
 int deviceLanguage() { return language; }

@@ -20,8 +20,9 @@ void call(const char* className, const char* method, const char* signature, cons
 std::string callForText(const char* className, const char* method, const char* signature,
                         const std::vector<Argument>& arguments);
 
-// The text that Java handed to an entry point of ours (a JNIEnv* and a jstring).
+// For entry points that Java calls: the text of a jstring, and a jstring for a text. The environment is the JNIEnv*.
 std::string textFrom(void* environment, void* javaText);
+void* javaText(void* environment, const std::string& text);
 
 // The virtual machine of the process, as JNI_OnLoad gets it (a JavaVM*).
 void setVirtualMachine(void* machine);

@@ -49,6 +49,8 @@ public:
 
     // Once at launch: marks the first run and asks for purchases that an earlier run left unfinished.
     static void start();
+    // Forgets clicks and open requests; the game may start again in the same process.
+    static void stop();
     static bool isStarted();
     // The whole first launch after installation; the second one only until start().
     static bool isFirstRunAfterInstall();

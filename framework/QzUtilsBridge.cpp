@@ -16,11 +16,22 @@ constexpr char JavaClass[] = "qz/utils/QzUtils";
 constexpr float EventDelay = 0.1f;
 constexpr int LowMemory = 15;
 
-bool started = false;
-
 // User defaults: whether no launch, or not more than one, has reached start() yet.
 constexpr char InstallRun[] = "isFirstRunAfterInstall2";
 constexpr char FirstLaunch[] = "isFirstRunAfterInstall";
+
+struct Request {
+    int code, tag;
+    QzUtils::ActionCallback callback;
+};
+
+// What is remembered from start() to stop().
+struct Launch {
+    bool started = false;
+    std::vector<Request> requests;             // the newest last
+    std::vector<std::string> permissionsAsked; // the oldest first; their answers come in the same order
+    std::map<std::string, int64_t> lastClicks;
+} launch;
 
 enum Code {
     Purchase = 11,
@@ -120,17 +131,11 @@ void raiseNamedEvent(const std::string& text)
 
 // --- requests with an answer ---
 
-struct Request {
-    int code, tag;
-    QzUtils::ActionCallback callback;
-};
-std::vector<Request> requests; // the newest last
-
 const Request* requestFor(int code, int tag)
 {
     const auto newest = [](auto matches) {
-        const auto found = std::find_if(requests.rbegin(), requests.rend(), matches);
-        return found == requests.rend() ? nullptr : &*found;
+        const auto found = std::find_if(launch.requests.rbegin(), launch.requests.rend(), matches);
+        return found == launch.requests.rend() ? nullptr : &*found;
     };
     if (const Request* exact = newest([=](const Request& r) { return r.code == code && r.tag == tag; })) return exact;
     if (const Request* same = newest([=](const Request& r) { return r.code == code; })) return same;
@@ -146,14 +151,11 @@ void answer(int value, const std::string& text, int code)
 
 // --- permissions ---
 
-// The questions that wait for their answers, which come in the same order.
-std::vector<std::string> permissionsAsked;
-
 std::string permissionsGranted(bool granted)
 {
-    if (permissionsAsked.empty()) return {};
-    const std::string asked = permissionsAsked.front();
-    permissionsAsked.erase(permissionsAsked.begin());
+    if (launch.permissionsAsked.empty()) return {};
+    const std::string asked = launch.permissionsAsked.front();
+    launch.permissionsAsked.erase(launch.permissionsAsked.begin());
     return granted ? asked : std::string();
 }
 
@@ -216,7 +218,7 @@ JNIEXPORT void JNICALL Java_qz_utils_QzUtils_cppcallback(JNIEnv* env, jclass, ji
 
 JNIEXPORT jstring JNICALL Java_qz_utils_QzUtils_javaActionRetString(JNIEnv* env, jclass, jint)
 {
-    return env->NewStringUTF("");
+    return static_cast<jstring>(JavaCalls::javaText(env, ""));
 }
 }
 
@@ -233,27 +235,29 @@ std::string QzUtils::callaction_retstr(int code, const std::string& text)
 
 void QzUtils::callaction_void_callback(int code, int tag, const std::string& text, ActionCallback callback)
 {
-    std::erase_if(requests, [=](const Request& request) { return request.code == code && request.tag == tag; });
-    requests.push_back({code, tag, std::move(callback)});
+    std::erase_if(launch.requests, [=](const Request& request) { return request.code == code && request.tag == tag; });
+    launch.requests.push_back({code, tag, std::move(callback)});
     JavaCalls::call(JavaClass, "cpp_actionvoid_callback", "(IILjava/lang/String;)V", {code, tag, text});
 }
 
-void QzUtils::clearActionCallback() { requests.clear(); }
+void QzUtils::clearActionCallback() { launch.requests.clear(); }
 
 void QzUtils::clearIAPActionCallback()
 {
-    std::erase_if(requests, [](const Request& request) { return request.code == Purchase || request.code == Restore; });
+    std::erase_if(launch.requests,
+                  [](const Request& request) { return request.code == Purchase || request.code == Restore; });
 }
 
 void QzUtils::start()
 {
-    if (std::exchange(started, true)) return;
+    if (std::exchange(launch.started, true)) return;
     UserDefaults::setBool(isInstallRun() ? InstallRun : FirstLaunch, false);
     UserDefaults::flush();
     checkIapPurchaseFinish();
 }
 
-bool QzUtils::isStarted() { return started; }
+void QzUtils::stop() { launch = {}; }
+bool QzUtils::isStarted() { return launch.started; }
 bool QzUtils::isFirstRunAfterInstall() { return UserDefaults::getBool(FirstLaunch, true); }
 bool QzUtils::isInstallRun() { return UserDefaults::getBool(InstallRun, true); }
 void QzUtils::checkIapPurchaseFinish() { callaction_void(UnfinishedPurchases); }
@@ -267,7 +271,7 @@ void QzUtils::requestAndroidPermission(const std::vector<AndroidPermission>& per
 {
     const std::string text = permission2Str(permissions);
     Log::print(Log::Debug, "QzUtils", "QzUtils Request Android Permission : %s.", text.c_str());
-    permissionsAsked.push_back(text);
+    launch.permissionsAsked.push_back(text);
     callaction_void(RequestPermission, text);
 }
 
@@ -291,9 +295,8 @@ std::vector<AndroidPermission> QzUtils::str2Permission(const std::string& text)
 
 bool QzUtils::canClick(const std::string& key, int64_t interval)
 {
-    static std::map<std::string, int64_t> lastClicks;
     const int64_t now = millisecond();
-    const auto [last, isFirst] = lastClicks.try_emplace(key, now);
+    const auto [last, isFirst] = launch.lastClicks.try_emplace(key, now);
     if (!isFirst && now - last->second <= interval) return false;
     last->second = now;
     return true;

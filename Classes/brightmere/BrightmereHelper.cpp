@@ -13,8 +13,6 @@ namespace {
 
 constexpr char TrackPath[] = "/v1/track/1180";
 
-std::string groupOfBuild = "null";
-
 std::string clientPlatform()
 {
     const std::string& channel = QzUtils::getOrvelChannel();
@@ -29,9 +27,11 @@ std::string member(std::string_view key, const std::string& value)
 
 std::string deviceAndPlayer()
 {
+    const std::string& group = BrightmereHelper::s_confVersion;
     const int player = GameQuestions::get().playerId();
     std::string members = member("$client", clientPlatform()) + ',' + member("$uid", QzUtils::getDeviceId());
-    members += ",\"$conf_version\":" + groupOfBuild + ',' + member("$app_version", QzUtils::getAppVersion());
+    members += ",\"$conf_version\":" + (group.empty() ? "null" : group) + ',' +
+               member("$app_version", QzUtils::getAppVersion());
     if (QzUtils::isNetworkAvailable())
         members += ',' + member("$network_type", QzUtils::isWifiNetworkAvailable() ? "WIFI" : "Mobile Data");
     members += ',' + member("$timezone", QzUtils::getTimeZone());
@@ -63,8 +63,6 @@ std::string BrightmereHelper::brightmereLevel(int taskId)
     const std::string level = std::to_string(taskId + taskId / 100 * 9900);
     return TaskConfigHelper::isSideTask(taskId) ? level + "s" : level;
 }
-
-void BrightmereHelper::initABType() { groupOfBuild = "1440002"; }
 
 int BrightmereHelper::getBrightmereSessionTime()
 {

@@ -51,8 +51,9 @@ public:
 
     // The way the partner writes levels: 20003 for level 3 of chapter 2, "s" behind side levels.
     static std::string brightmereLevel(int taskId);
-    // Names the group of this build in every request.
-    static void initABType();
+    // The group of this build, a number that every request names.
+    static inline std::string s_confVersion;
+    static void initABType() { s_confVersion = "1440002"; }
 
     // Seconds since the login or the last call; 0 before the login.
     static int getBrightmereSessionTime();

@@ -1,0 +1,55 @@
+#include "outside/android/Store.h"
+
+#include "engine/Files.h"
+#include "engine/PropertyList.h"
+#include "outside/Json.h"
+
+#include <algorithm>
+#include <fstream>
+#include <iterator>
+#include <set>
+
+using namespace engine;
+
+namespace outside {
+
+Store::Store(std::string file) : file_(std::move(file))
+{
+    std::ifstream in(file_);
+    const std::string text{std::istreambuf_iterator<char>(in), {}};
+    rapidjson::Document document;
+    document.Parse(text);
+    if (document.HasParseError() || !readJson(document, purchases_)) purchases_.clear();
+}
+
+const Store::Purchase& Store::buy(const std::string& product)
+{
+    purchases_.push_back({product, "order-" + std::to_string(purchases_.size() + 1)});
+    save();
+    return purchases_.back();
+}
+
+void Store::finish(const std::string& order)
+{
+    const auto purchase = std::ranges::find(purchases_, order, &Purchase::order);
+    if (purchase != purchases_.end()) purchase->finished = true;
+    save();
+}
+
+void Store::save() const { std::ofstream(file_) << toJson(purchases_); }
+
+void Store::writePrices(const std::string& products)
+{
+    ValueList prices;
+    for (const Value& product : PropertyList::readList("store/productInfo.plist")) {
+        const auto id = product.map().find("productID");
+        if (id != product.map().end() &&
+            ("||" + products + "||").find("||" + id->second.asText() + "||") != std::string::npos)
+            prices.push_back(product);
+    }
+    const std::string folder = Files::get().writablePath() + "store/";
+    Files::get().createFolder(folder);
+    PropertyList::write(prices, folder + "productInfo.plist");
+}
+
+} // namespace outside

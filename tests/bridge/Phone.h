@@ -1,0 +1,63 @@
+#pragma once
+
+#include "config/Settings.h"
+#include "engine/Clock.h"
+#include "engine/Events.h"
+#include "engine/Files.h"
+#include "engine/UserDefaults.h"
+#include "engine/View.h"
+#include "framework/QzUtils.h"
+#include "framework/ZvDecryptFileUtils.h"
+#include "outside/android/Android.h"
+#include "tests/support/Player.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <set>
+
+using namespace engine;
+using outside::Android;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+// What was packed from content/.
+struct Package {
+    Package()
+    {
+        ZvDecryptFileUtils::install(settings().assetScramble);
+        Files::get().setPackageRoot(std::filesystem::absolute("build/package"));
+    }
+};
+
+// The client with an empty stage and an Android side.
+class Phone : public testing::Test {
+protected:
+    ~Phone() override
+    {
+        for (EventListener* listener : listeners_) Events::get().remove(listener);
+        QzUtils::stop();
+    }
+
+    // Notes an event, with its text or number, whenever it comes.
+    void listenTo(const std::string& name)
+    {
+        if (!heard_.insert(name).second) return;
+        listeners_.push_back(Events::get().on(name, [this, name](Event& event) {
+            std::string note = name;
+            if (const auto* text = event.get<std::string>()) note += ":" + *text;
+            if (const int* number = event.get<int>()) note += "=" + std::to_string(*number);
+            events.push_back(note);
+        }));
+    }
+
+    const Package package;
+    Player player;
+    Android android{Files::get().writablePath() + "phone/"};
+    std::vector<std::string> events;
+
+private:
+    std::vector<Ref<EventListener>> listeners_;
+    std::set<std::string> heard_;
+};
