@@ -1,5 +1,6 @@
 #include "engine/Action.h"
 
+#include "engine/Mix.h"
 #include "engine/Node.h"
 
 #include <algorithm>
@@ -17,16 +18,6 @@ T* make(Args&&... args)
 }
 
 // --- properties over time ---
-
-float between(float from, float to, float t) { return from + (to - from) * t; }
-
-Vec2 between(Vec2 from, Vec2 to, float t) { return {between(from.x, to.x, t), between(from.y, to.y, t)}; }
-
-// Easing may lead past both ends.
-uint8_t between(uint8_t from, uint8_t to, float t)
-{
-    return static_cast<uint8_t>(std::clamp(std::lround(between(float(from), float(to), t)), 0l, 255l));
-}
 
 template <class T>
 struct Property {
@@ -50,7 +41,7 @@ class To : public IntervalAction {
 public:
     To(float duration, const Property<T>& property, T end) : property_(property), end_(end) { init(duration); }
     void begin() override { start_ = property_.get(*target()); }
-    void update(float t) override { property_.set(*target(), t == 1 ? end_ : between(start_, end_, t)); }
+    void update(float t) override { property_.set(*target(), t == 1 ? end_ : mix(start_, end_, t)); }
 
 private:
     const Property<T>& property_;

@@ -1,5 +1,6 @@
 #include "engine/Action.h"
 
+#include "engine/Mix.h"
 #include "engine/ProgressNode.h"
 #include "engine/Sprite.h"
 
@@ -21,7 +22,7 @@ public:
     }
     void update(float t) override
     {
-        if (node_) node_->setPercentage(t == 1 ? end_ : start_ + (end_ - start_) * t);
+        if (node_) node_->setPercentage(t == 1 ? end_ : mix(start_, end_, t));
     }
 
 private:

@@ -1,5 +1,6 @@
 #include "engine/Particles.h"
 
+#include "engine/Mix.h"
 #include "engine/PropertyList.h"
 #include "engine/Renderer.h"
 
@@ -111,18 +112,12 @@ void Particles::draw(Renderer& renderer, const Transform& toWorld, bool)
     const Color3 tint = displayedColor();
     for (const Particle& particle : particles_) {
         const float way = particle.age / particle.life;
-        const auto mixed = [way](float start, float end) { return start + (end - start) * way; };
-        const auto channel = [&](uint8_t start, uint8_t end, uint8_t tinted) {
-            return static_cast<uint8_t>(mixed(start, end) * tinted / 255);
-        };
-        const Color4 &start = particle.startColor, &end = particle.endColor;
-        Color4 color(channel(start.r, end.r, tint.r), channel(start.g, end.g, tint.g), channel(start.b, end.b, tint.b),
-                     channel(start.a, end.a, displayedOpacity()));
+        Color4 color = tinted(mix(particle.startColor, particle.endColor, way), tint, displayedOpacity());
         if (blend_.source == 1) color = premultiplied(color);
 
         const Vec2 center =
             format_.follow ? particle.position : particle.position + fromWorld.apply(particle.birthPlace);
-        const float angle = radians(particle.rotation), height = mixed(particle.startSize, particle.endSize) / 2;
+        const float angle = radians(particle.rotation), height = mix(particle.startSize, particle.endSize, way) / 2;
         const Vec2 up = Vec2{-std::sin(angle), std::cos(angle)} * height;
         const Vec2 right = Vec2{up.y, -up.x} * aspect;
         const Vertex quad[] = {{toWorld.apply(center - right - up), color, {0, 1}},

@@ -1,6 +1,7 @@
 #include "engine/Skeleton.h"
 
 #include "engine/Files.h"
+#include "engine/Mix.h"
 #include "engine/Renderer.h"
 
 #include <algorithm>
@@ -99,17 +100,7 @@ int SkeletonData::slot(const std::string& name) const { return indexOf(model_.sl
 
 namespace {
 
-float between(float from, float to, float t) { return from + (to - from) * t; }
-Vec2 between(Vec2 from, Vec2 to, float t) { return from + (to - from) * t; }
 Vec2 product(Vec2 a, Vec2 b) { return {a.x * b.x, a.y * b.y}; }
-
-Color3 between(Color3 from, Color3 to, float t)
-{
-    const auto channel = [t](uint8_t a, uint8_t b) {
-        return static_cast<uint8_t>(std::lround(between(float(a), b, t)));
-    };
-    return {channel(from.r, to.r), channel(from.g, to.g), channel(from.b, to.b)};
-}
 
 // The two keys around a moment and how far it lies on the way between them.
 struct Moment {
@@ -330,22 +321,21 @@ void SkeletonNode::apply(const SkeletonPlay& play, float weight)
         BoneState& bone = bones_[track.bone];
         const auto value = [time](const std::vector<skeleton::Key>& keys) {
             const Moment moment = momentOf(keys, time);
-            return between(moment.from.value, moment.to.value, moment.way);
+            return mix(moment.from.value, moment.to.value, moment.way);
         };
-        if (!track.move.empty()) bone.position = between(bone.position, rest.position + value(track.move), weight);
-        if (!track.rotate.empty())
-            bone.rotation = between(bone.rotation, rest.rotation + value(track.rotate).x, weight);
-        if (!track.scale.empty()) bone.scale = between(bone.scale, product(rest.scale, value(track.scale)), weight);
+        if (!track.move.empty()) bone.position = mix(bone.position, rest.position + value(track.move), weight);
+        if (!track.rotate.empty()) bone.rotation = mix(bone.rotation, rest.rotation + value(track.rotate).x, weight);
+        if (!track.scale.empty()) bone.scale = mix(bone.scale, product(rest.scale, value(track.scale)), weight);
     }
     for (const skeleton::SlotTrack& track : animation.slots) {
         SlotState& slot = slots_[track.slot];
         if (!track.alpha.empty()) {
             const Moment moment = momentOf(track.alpha, time);
-            slot.alpha = between(slot.alpha, between(moment.from.value.x, moment.to.value.x, moment.way), weight);
+            slot.alpha = mix(slot.alpha, mix(moment.from.value.x, moment.to.value.x, moment.way), weight);
         }
         if (!track.color.empty()) {
             const Moment moment = momentOf(track.color, time);
-            slot.color = between(slot.color, between(moment.from.color, moment.to.color, moment.way), weight);
+            slot.color = mix(slot.color, mix(moment.from.color, moment.to.color, moment.way), weight);
         }
         if (track.attachment.empty()) continue;
         const std::string& name = momentOf(track.attachment, time).from.name;
@@ -480,10 +470,8 @@ void SkeletonNode::draw(Renderer& renderer, const Transform& toWorld, bool)
     const Color3 tint = displayedColor();
     forPictures([&](std::size_t index, const std::array<Vec2, 4>& corners, const SkeletonAtlas::Region& region) {
         const SlotState& slot = slots_[index];
-        const auto channel = [](int a, int b) { return static_cast<uint8_t>(a * b / 255); };
-        const Color4 color =
-            premultiplied({channel(slot.color.r, tint.r), channel(slot.color.g, tint.g), channel(slot.color.b, tint.b),
-                           static_cast<uint8_t>(std::min(slot.alpha, 1.f) * displayedOpacity())});
+        const Color4 own(slot.color, static_cast<uint8_t>(std::clamp(slot.alpha, 0.f, 1.f) * 255));
+        const Color4 color = premultiplied(tinted(own, tint, displayedOpacity()));
         const Size page = region.page->size();
         const float left = region.rect.x / page.width, right = region.rect.right() / page.width;
         float upper = region.rect.y / page.height, lower = region.rect.top() / page.height;

@@ -2,6 +2,7 @@
 
 #include "engine/Easing.h"
 #include "engine/Files.h"
+#include "engine/Mix.h"
 #include "engine/Sprite.h"
 
 #include <algorithm>
@@ -21,20 +22,6 @@ KeyFrame* KeyFrame::likeThis(KeyFrame* copy) const
 
 namespace {
 
-float between(float from, float to, float t) { return from + (to - from) * t; }
-Vec2 between(Vec2 from, Vec2 to, float t) { return from + (to - from) * t; }
-uint8_t between(uint8_t from, uint8_t to, float t)
-{
-    return static_cast<uint8_t>(std::clamp(std::lround(between(float(from), float(to), t)), 0l, 255l));
-}
-Color3 between(Color3 from, Color3 to, float t)
-{
-    return {between(from.r, to.r, t), between(from.g, to.g, t), between(from.b, to.b, t)};
-}
-// Not tweened.
-bool between(bool from, bool, float) { return from; }
-int between(int from, int, float) { return from; }
-
 template <class T>
 class ValueFrame : public KeyFrame {
 public:
@@ -48,8 +35,11 @@ public:
     void enter(TimelineAction&, Node& node, int) override { set_(node, value_); }
     void approach(Node& node, const KeyFrame& next, float progress) override
     {
-        if (const auto* other = dynamic_cast<const ValueFrame*>(&next))
-            set_(node, between(value_, other->value_, progress));
+        // Flags and orders jump.
+        if constexpr (!std::is_same_v<T, bool> && !std::is_same_v<T, int>) {
+            const auto* other = dynamic_cast<const ValueFrame*>(&next);
+            if (other) set_(node, mix(value_, other->value_, progress));
+        }
     }
     KeyFrame* copy() const override { return likeThis(create<ValueFrame>(value_, set_)); }
 
@@ -135,7 +125,7 @@ void PositionFrame::enter(TimelineAction&, Node& node, int) { node.setPosition(p
 void PositionFrame::approach(Node& node, const KeyFrame& next, float progress)
 {
     if (const auto* other = dynamic_cast<const PositionFrame*>(&next))
-        node.setPosition(between(position_, other->position_, progress));
+        node.setPosition(mix(position_, other->position_, progress));
 }
 
 KeyFrame* PositionFrame::copy() const { return likeThis(create<PositionFrame>(position_)); }
