@@ -155,6 +155,8 @@ public:
     void adaptOnResolutionTopDisplay();
     TopLayer* getTopLayer() const;
 
+    // The purchase store shows an offer itself instead of opening the store.
+    virtual bool showCurrencyOffer(int) { return false; }
     virtual void onBuyStaminaButtonClick();
     virtual void onBuyGoldButtonClick();
     virtual void onBuyDiamondButtonClick();
@@ -359,6 +361,8 @@ private:
     void initMaskLayer();
     void initTouchEffectLayer();
     void onBackKey();
+    void initContestDisplay();
+    void buyCurrency(int tab, int itemId, int analyticsCode);
     void listenToAdvertising();
     void trackAdvertising(const std::string& action, int step, const std::string& reason = {});
     void tellInterstitial(int outcome);

@@ -132,10 +132,3 @@ void PBase::onGetFreeClosed()
         trackAdvertising("rewardedVideo", Failed, TextHelper::translateEntryById("1228"));
     endAdvertising();
 }
-
-void PBase::onGetFreeVideoUnlocked(const std::string& key)
-{
-    if (key != "201" && key != "207" && key != "210") return;
-    BrightmereHelper::trackSingleEvent("ads", {"0", "5", key, "", ""});
-    pending::buyLastFreeOffer();
-}

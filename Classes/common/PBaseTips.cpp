@@ -1,10 +1,167 @@
-#include "Classes/common/PBase.h"
+#include "Classes/common/PBaseWidgets.h"
 
-void PBase::showTextTip(const std::string&) {}
-void PBase::showTextTipByErrorCode(const std::string&, GameErrorCode, int) {}
-void PBase::showGXTips(const std::vector<std::string>&) {}
-void PBase::showHelpTipsLayer(const std::string&, int) {}
-void PBase::showTipsBubbleFrame(const std::string&, Vec2) {}
-void PBase::hideTipsBubbleFrame() {}
-void PBase::queueTopTips(int) {}
+#include "Classes/common/GameErrorCode.h"
+#include "Classes/common/Pending.h"
+#include "Classes/game/util/TextHelper.h"
+#include "Classes/game/util/UILabelHelper.h"
+#include "engine/Action.h"
+#include "engine/Label.h"
+#include "engine/View.h"
+#include "framework/QzLayerJson.h"
+
+namespace {
+
+constexpr int TipZ = 10000, NoticeZ = 3010;
+constexpr int BubbleStyle = 1024, HelpStyle = 503;
+constexpr int NoStatus = -1, NoResponse = -1000, NotFound = 404;
+constexpr float NoticePause = 0.2f, SlideTime = 0.2f, ReadingTime = 1;
+constexpr Size Design{768, 1363};
+
+// The texts of the task notices, by kind.
+constexpr const char* notices[] = {"", "401025", "401026", "401027"};
+
+// Slides down from the upper edge, stays a second and slides back.
+class TaskClearLayer : public QzLayer {
+public:
+    bool init(const std::string& text, float marginTop, std::function<void()> done)
+    {
+        QzLayerJson* layout = QzLayerJson::create("game/json/UI/System/taskclear/taskclear_tips.json");
+        QzLayer* panel = layout ? layout->getSubLayer("tips_laer") : nullptr;
+        if (!panel) return false;
+        const Size window = View::get().windowSize();
+        layout->setIgnoresAnchor(false);
+        layout->setAnchor(0.5f, 0.5f);
+        layout->setPosition(window.width / 2, window.height / 2);
+        addChild(layout);
+        if (QzLayer* place = layout->getSubLayer("clear_tips_label"))
+            UILabelHelper::reloadLabelWithLayerTemplate(place, text);
+
+        const Vec2 shown = panel->position() + Vec2{0, (window.height - Design.height) / 2 - marginTop};
+        const Vec2 hidden = shown + Vec2{0, panel->contentSize().height + marginTop};
+        panel->setPosition(hidden);
+        panel->runAction(act::sequence({act::moveTo(SlideTime, shown), act::delay(ReadingTime),
+                                        act::moveTo(SlideTime, hidden), act::call([this, done = std::move(done)] {
+                                            done();
+                                            removeFromParent();
+                                        })}));
+        return true;
+    }
+};
+
+} // namespace
+
+// --- floating tips ---
+
+void PBase::showTextTip(const std::string& text)
+{
+    if (!widgets_->textTips) widgets_->textTips = TextTips::create(this);
+    widgets_->textTips->showTips(text);
+}
+
+// "Please try again.<br>Place : 28703"
+void PBase::showTextTipByErrorCode(const std::string& message, GameErrorCode code, int status)
+{
+    if (status == NoStatus || status == NoResponse) status = NotFound;
+    const std::string padding = status >= 0 && status < 10 ? "0" : "";
+    showTextTip(message + (message.empty() ? "" : "<br>") + TextHelper::translateEntryById("500532") + " : " +
+                std::to_string(static_cast<int>(code)) + padding + std::to_string(status));
+}
+
+void PBase::showGXTips(const std::vector<std::string>& texts)
+{
+    for (const std::string& text : texts) showTextTip(text);
+}
+
+// --- notices of finished tasks ---
+
+void PBase::queueTopTips(int kind)
+{
+    std::deque<int>& waiting = widgets_->topTips;
+    if (std::ranges::find(waiting, kind) != waiting.end()) return;
+    waiting.push_back(kind);
+    if (!std::exchange(widgets_->showsTopTips, true)) showTopTipsView();
+}
+
+void PBase::showTopTipsView()
+{
+    runActionDelay(NoticePause, [this] {
+        std::deque<int>& waiting = widgets_->topTips;
+        widgets_->showsTopTips = !waiting.empty();
+        if (waiting.empty()) return;
+        const auto kind = static_cast<std::size_t>(waiting.front());
+        waiting.pop_front();
+        const std::string text = TextHelper::translateEntryById(kind < std::size(notices) ? notices[kind] : "");
+        if (auto* notice = engine::create<TaskClearLayer>(text, m_marginTop, [this] { showTopTipsView(); }))
+            addChild(notice, NoticeZ);
+        else
+            showTopTipsView();
+    });
+}
+
+// --- the guide's bubble ---
+
+void PBase::showTipsBubbleFrame(const std::string& text, Vec2 position)
+{
+    std::string lines = text;
+    TextHelper::replaceLineBreak(lines);
+    if (!widgets_->bubble) {
+        QzLayer* bubble = engine::create<QzLayer>();
+        QzSprite* frame = QzSprite::create("game/ui/system/guide/guide_popup.png");
+        if (!frame) return;
+        const Size size = frame->contentSize();
+        widgets_->bubbleLabel = UILabelHelper::createLabelWithConfig("", BubbleStyle);
+        widgets_->bubbleLabel->setHAlign(HAlign::Center);
+        for (Node* part : {static_cast<Node*>(frame), static_cast<Node*>(widgets_->bubbleLabel)}) {
+            part->setPosition(size.width / 2, size.height / 2);
+            bubble->addChild(part);
+        }
+        bubble->setContentSize(size);
+        bubble->setIgnoresAnchor(false);
+        bubble->setAnchor(0.5f, 0.5f);
+        addChild(bubble, TipZ);
+        widgets_->bubble = bubble;
+    }
+    widgets_->bubbleLabel->setText(lines);
+    widgets_->bubble->setVisible(true);
+    widgets_->bubble->setPosition(position);
+    runActionDelay(0.1f, [] { pending::completeGuideStep(); });
+}
+
+void PBase::hideTipsBubbleFrame()
+{
+    if (widgets_->bubble) widgets_->bubble->setVisible(false);
+}
+
+// --- help ---
+
+void PBase::showHelpTipsLayer(const std::string& text, int zOrder)
+{
+    constexpr float TextWidth = 522, Edge = 30;
+    std::string lines = text;
+    TextHelper::replaceLineBreak(lines);
+    const Vec2 middle{m_visibleSize.width / 2, m_visibleSize.height / 2};
+    if (!widgets_->help) {
+        QzLayer* help = engine::create<QzLayer>();
+        help->setClickAble(true);
+        help->noClickMoveEffect();
+        help->setCustomizeTouchRect(m_visibleRect, false);
+        help->setOnClick([help](Node*, QzTouchEvent&) { help->setVisible(false); });
+        help->addChild(engine::create<ColorLayer>(Color4{0, 0, 0, 96}, m_visibleSize), 1);
+        widgets_->helpFrame = engine::create<NineSlice>("game/ui/system/lookbook/frame/edit_txt_bg.png");
+        widgets_->helpFrame->setPosition(middle);
+        help->addChild(widgets_->helpFrame, 2);
+        widgets_->helpLabel = UILabelHelper::createLabelWithConfig("", HelpStyle);
+        widgets_->helpLabel->setPosition(middle);
+        help->addChild(widgets_->helpLabel, 3);
+        addChild(help);
+        widgets_->help = help;
+    }
+    widgets_->helpLabel->setText(lines);
+    TextHelper::setLabelDisplayWidth(widgets_->helpLabel, TextWidth);
+    const Size size = widgets_->helpLabel->contentSize();
+    widgets_->helpFrame->setContentSize({std::max(size.width, TextWidth) + Edge * 2, size.height + Edge * 2});
+    widgets_->help->setZOrder(zOrder);
+    widgets_->help->setVisible(true);
+}
+
 void PBase::showIRateDialog(int) {}

@@ -2,6 +2,10 @@
 
 #include "Classes/common/CoverLayer.h"
 #include "Classes/common/PBase.h"
+#include "Classes/common/TextTips.h"
+#include "Classes/common/TopLayer.h"
+#include "engine/Label.h"
+#include "engine/Sprite.h"
 
 #include <deque>
 
@@ -11,7 +15,13 @@ struct PBase::Widgets {
     Ref<QzLayer> mask;
     Ref<ColorLayer> maskColor;
     Ref<QzLayer> touchEffects;
+    Ref<TextTips> textTips;
+    Ref<TopLayer> topLayer;
 
-    std::deque<int> topTips;
-    bool topTipsShown = false;
+    std::deque<int> topTips; // kinds of notices that wait
+    bool showsTopTips = false;
+
+    Ref<QzLayer> bubble, help;
+    Ref<Label> bubbleLabel, helpLabel;
+    Ref<NineSlice> helpFrame;
 };

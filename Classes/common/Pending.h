@@ -2,6 +2,8 @@
 
 // What scenes ask parts of the game to do that aren't there yet: nothing happens. Whoever builds such a part puts its
 // own calls in the place of these. Questions go to GameQuestions.
+class TipDialog;
+
 namespace pending {
 
 // The player's items and the state that the server sent.
@@ -19,6 +21,10 @@ inline void dropUrgentRequests() {}
 // Everything that belongs to one account: server clock, daily goals, items, game state, purchases, achievements,
 // friends, social network, downloads, versions. In this order.
 inline void forgetAccount() {}
+
+// Guides and dialogs.
+inline void completeGuideStep() {}
+inline void closeDialog(TipDialog*) {}
 
 // Purchases.
 inline void syncPurchases() {}

@@ -1,0 +1,128 @@
+#include "Classes/common/GameErrorCode.h"
+#include "Classes/common/TextTips.h"
+#include "Classes/game/scene/SceneEnterCommand.h"
+#include "Classes/game/util/GameQuestions.h"
+#include "Classes/game/util/ItemIds.h"
+#include "engine/Events.h"
+#include "tests/scenes/Stage.h"
+
+#include <map>
+
+using namespace engine;
+using enum GameNumber;
+
+namespace {
+
+class Purse : public GameQuestions {
+public:
+    Purse() { answerWith(this); }
+    ~Purse() override { answerWith(nullptr); }
+    int itemCount(int itemId) const override
+    {
+        const auto found = counts.find(itemId);
+        return found == counts.end() ? 0 : found->second;
+    }
+    std::map<int, int> counts{
+        {ItemId::Gold, 12850}, {ItemId::Diamonds, 320}, {ItemId::Stamina, 35}, {ItemId::MaxStamina, 120}};
+};
+
+} // namespace
+
+class Display : public Stage {
+protected:
+    Purse purse;
+};
+
+TEST_F(Display, TheTopBarShowsWhatThePlayerHasAndLeadsToTheStore)
+{
+    open(GameSettings);
+    scene()->initTopDisplay();
+    EXPECT_EQ(player.read("stamina_label"), "35/120");
+    EXPECT_EQ(player.read("gold_label"), "12,850");
+    purse.counts[ItemId::Gold] = 13000;
+    Events::get().dispatch("99TopItemUpdate", ItemId::Gold);
+    EXPECT_EQ(player.read("gold_label"), "13,000");
+
+    player.tap("gold_add");
+    player.step(3);
+    ASSERT_EQ(shown(), IapStore);
+    EXPECT_EQ(stack(), (std::vector{1, 14, 27}));
+    const auto* command = commandAs<IapStoreCommand>(scene()->enterCommand());
+    ASSERT_TRUE(command);
+    EXPECT_EQ(command->tab, 2);
+    EXPECT_EQ(command->targetId, ItemId::Gold);
+}
+
+TEST_F(Display, ErrorTipsCarryANumber)
+{
+    struct Case {
+        std::string message;
+        int status;
+        std::string shown;
+    };
+    for (const auto& [message, status, text] :
+         {Case{"No luck.", 3, "No luck.<br>Place : 28803"}, Case{"", 0, "Place : 28800"},
+          Case{"", 123, "Place : 288123"}, Case{"", -1, "Place : 288404"}, Case{"", -1000, "Place : 288404"}}) {
+        scene()->tips.clear();
+        Events::get().dispatch("EVENT_SHOW_ERROR_TIPS", ErrorTip{message, GameErrorCode::Bargain, status});
+        EXPECT_EQ(scene()->tips, std::vector{text});
+    }
+}
+
+TEST_F(Display, NoticesOfFinishedTasksWaitForEachOther)
+{
+    for (const int kind : {3, 3, 1}) Events::get().dispatch("EVENT_SHOW_TOPTPIPS", kind);
+    player.wait(0.5);
+    EXPECT_TRUE(player.sees("daily task"));
+    EXPECT_FALSE(player.sees("event step"));
+    // The queue is empty while the last one is on the screen; a new one waits all the same.
+    player.wait(1.6);
+    EXPECT_FALSE(player.sees("daily task"));
+    EXPECT_TRUE(player.sees("event step"));
+    Events::get().dispatch("EVENT_SHOW_TOPTPIPS", 2);
+    player.wait(0.4);
+    EXPECT_FALSE(player.sees("achievement"));
+    player.wait(1.2);
+    EXPECT_TRUE(player.sees("achievement"));
+    player.wait(2);
+    EXPECT_FALSE(player.sees("done!"));
+}
+
+TEST_F(Display, ATipIsDroppedWhileTheLastOneStarts)
+{
+    scene()->PBase::showTextTip("First");
+    scene()->PBase::showTextTip("Second");
+    player.wait(0.9);
+    scene()->PBase::showTextTip("Third<br>in two lines");
+    EXPECT_TRUE(player.sees("First"));
+    EXPECT_FALSE(player.sees("Second"));
+    EXPECT_TRUE(player.sees("Third\nin two lines"));
+    player.wait(4);
+    EXPECT_FALSE(player.sees("Third"));
+}
+
+TEST(DisplayPictures, OnThreeScreens)
+{
+    struct Screen {
+        const char* name;
+        Size pixels;
+    };
+    for (const auto& [name, pixels] :
+         {Screen{"phone", {768, 1792}}, Screen{"design", {768, 1363}}, Screen{"tablet", {1022, 1363}}}) {
+        Player player(pixels);
+        const Purse purse;
+        SceneManager::replaceScene(create<PlainScene>(GameSettings));
+        player.step(2);
+        PBase* scene = PBase::getInstance();
+        scene->initTopDisplay();
+        player.takePicture(std::string("top-bar-") + name);
+        scene->PBase::showTextTip("The harbour opens at level 2-1.");
+        scene->queueTopTips(3);
+        player.wait(0.7);
+        player.takePicture(std::string("notice-") + name);
+        scene->showHelpTipsLayer(
+            "Sew seven stitches.<br>Then cut the thread and show your work to everybody on the lane.", 900);
+        player.step();
+        player.takePicture(std::string("help-") + name);
+    }
+}
