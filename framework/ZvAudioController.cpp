@@ -1,6 +1,7 @@
 #include "framework/ZvAudioController.h"
 
 #include "config/tables/Sounds.h"
+#include "engine/Audio.h"
 #include "engine/Scheduler.h"
 #include "framework/QzUtils.h"
 
@@ -80,11 +81,15 @@ void ZvAudioController::pause(const std::string& key)
 
 void ZvAudioController::preloadOne(const std::string& key)
 {
-    if (sounds_.contains(key)) return;
     soundFor(key);
-    if (const SoundTemplate* row = SoundTemplate::find(key))
-        for (const std::string& file : parts(row->Name, ':'))
-            if (QzUtils::getEffectIndexByKey(file) < 0) QzUtils::addEffect(file);
+    const SoundTemplate* row = SoundTemplate::find(key);
+    if (!row) return;
+    for (const std::string& file : parts(row->Name, ':')) {
+        if (QzUtils::getEffectIndexByKey(file) < 0)
+            QzUtils::addEffect(file);
+        else
+            Audio::preload(file); // long pieces are forgotten when they end
+    }
 }
 
 void ZvAudioController::reset()

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Classes/game/util/DataManager.h"
 #include "config/Settings.h"
 #include "engine/Clock.h"
 #include "engine/Events.h"
@@ -34,10 +35,12 @@ struct Package {
 // The client with an empty stage and an Android side.
 class Phone : public testing::Test {
 protected:
+    Phone() { UserDefaults::reload(); }
     ~Phone() override
     {
         for (EventListener* listener : listeners_) Events::get().remove(listener);
         QzUtils::stop();
+        DataManager::destroyInstance();
     }
 
     // Notes an event, with its text or number, whenever it comes.

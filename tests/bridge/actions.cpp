@@ -238,6 +238,38 @@ TEST_F(Phone, AsksForPermissionsOneAfterTheOther)
     EXPECT_THAT(numbers(""), IsEmpty());
 }
 
+TEST_F(Phone, KnowsTheFirstLaunch)
+{
+    EXPECT_TRUE(QzUtils::isInstallRun());
+    EXPECT_TRUE(QzUtils::isFirstRunAfterInstall());
+    QzUtils::start();
+    QzUtils::start();
+    EXPECT_EQ(android.count(137), 1);
+    EXPECT_FALSE(QzUtils::isInstallRun());
+    EXPECT_TRUE(QzUtils::isFirstRunAfterInstall());
+
+    QzUtils::stop();
+    UserDefaults::reload();
+    QzUtils::start();
+    EXPECT_FALSE(QzUtils::isInstallRun());
+    EXPECT_FALSE(QzUtils::isFirstRunAfterInstall());
+}
+
+TEST_F(Phone, KeepsPaidPurchasesUntilTheyAreFinished)
+{
+    QzUtils::callaction_void(400001, "gems|||tag");
+    QzUtils::callaction_void(400001, "gold|||tag");
+    android.react(400001, {}); // cancelled
+    QzUtils::callaction_void(400001, "dress|||tag");
+    QzUtils::callaction_void(400002, android.store().purchases().at(0).order);
+
+    const outside::Store reopened(Files::get().writablePath() + "phone/purchases.json");
+    ASSERT_EQ(reopened.purchases().size(), 2u);
+    EXPECT_TRUE(reopened.purchases()[0].finished);
+    EXPECT_EQ(reopened.purchases()[1].product, "gold");
+    EXPECT_FALSE(reopened.purchases()[1].finished);
+}
+
 TEST_F(Phone, GuardsAgainstDoubleTaps)
 {
     EXPECT_TRUE(QzUtils::canClick("guarded", 500));

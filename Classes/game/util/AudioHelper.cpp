@@ -49,6 +49,7 @@ void AudioHelper::playGameBgMusic(const std::string& key, bool force, float volu
     if (plays && !force) return;
 
     next_ = {key, volume};
+    Common::sound.preloadOne(key); // while the present music fades
     if (phase_ == Steady && !musicMute_)
         leave(positiveOr(SoundTemplate::get(music_.key).FadeOut, DefaultFade));
     else if (phase_ != Leaving)
