@@ -111,6 +111,7 @@ GameApplication::GameApplication(FirstScene firstScene)
 GameApplication::~GameApplication()
 {
     Scheduler::get().unscheduleAll(this);
+    QzUtils::stop();
     TextureCache::get().removeAll();
 }
 
