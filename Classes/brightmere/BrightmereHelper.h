@@ -34,6 +34,7 @@ enum class BrightmereSource : int {
     ContestResult = 6100,
     ContestVote = 6200,
     ContestVoteBonus = 6300,
+    Share = 7000,
     Mail = 8000,
     StaminaRecovery = 100000,
     AgeSurvey = 110000,

@@ -369,6 +369,8 @@ private:
     void endAdvertising();
     void onGetFreeClosed();
     void showTopTipsView();
+    void onShareReported(int code, const Json* data);
+    void grantShareReward(const Json& items);
 
     Ref<SceneEnterCommand> m_enterCommand;
     std::string m_videoSource = "0";

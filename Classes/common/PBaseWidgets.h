@@ -2,10 +2,11 @@
 
 #include "Classes/common/CoverLayer.h"
 #include "Classes/common/PBase.h"
+#include "Classes/common/ShareLayer.h"
 #include "Classes/common/TextTips.h"
 #include "Classes/common/TopLayer.h"
 #include "engine/Label.h"
-#include "engine/Sprite.h"
+#include "framework/QzSprite.h"
 
 #include <deque>
 
@@ -17,6 +18,8 @@ struct PBase::Widgets {
     Ref<QzLayer> touchEffects;
     Ref<TextTips> textTips;
     Ref<TopLayer> topLayer;
+    Ref<ShareLayer> share;
+    Ref<QzSprite> skipButton;
 
     std::deque<int> topTips; // kinds of notices that wait
     bool showsTopTips = false;

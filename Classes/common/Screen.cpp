@@ -1,5 +1,7 @@
 #include "Classes/common/Screen.h"
 
+#include "Classes/game/util/TextHelper.h"
+#include "Classes/game/util/UILabelHelper.h"
 #include "engine/Log.h"
 #include "framework/QzLayerJson.h"
 
@@ -28,4 +30,14 @@ QzBase* Screen::onTap(const std::string& name, std::function<void()> action)
     if (!node) node = need<QzLayer>(name);
     node->setOnClick([action = std::move(action)](Node*, QzTouchEvent&) { action(); });
     return node;
+}
+
+void Screen::showLayoutTexts()
+{
+    const QzLayerJson* layout = screenLayout();
+    for (int i = 0; layout && i < layout->getSubNodeCount(); ++i) {
+        auto* place = dynamic_cast<QzLayer*>(layout->getSubNodeByIndex(i));
+        if (place && !place->userObject() && !TextHelper::translateEntryById(place->getUserString()).empty())
+            UILabelHelper::createLabel(place);
+    }
 }

@@ -28,6 +28,9 @@ public:
     // A click on the node runs the action. Gives the node for further settings.
     QzBase* onTap(const std::string& name, std::function<void()> action);
 
+    // Gives the layout's labels their words, but for those that have none or have a label already.
+    void showLayoutTexts();
+
     // Wraps a callback so that it does nothing once the screen has gone. For whatever answers later:
     //
     //     NetworkDataHelper::buyLevelPasses(level, whileShown([this](int code) { ... }));
