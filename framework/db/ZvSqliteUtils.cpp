@@ -161,49 +161,42 @@ int ZvSqliteUtils::changeRecordValue(sqlite3* db, const std::string& table, cons
 }
 
 int ZvSqliteUtils::getRecord(sqlite3* db, const std::string& table, const Names& keyColumns,
-                             const SqliteCells& keyValues, const Names& columns, int& rowCount, SqliteCells& cells)
+                             const SqliteCells& keyValues, const Names& columns, SqliteCells& cells)
 {
-    rowCount = 0;
     const Statement statement = prepare(db, genGetRecordSQL(table, keyColumns, columns));
     if (!statement || bindSQLParameterList(statement.get(), keyValues) != success) return failure;
-    return executeSelectSQL(statement.get(), sqlite3_column_count(statement.get()), rowCount, cells);
+    return executeSelectSQL(statement.get(), cells);
 }
 
-int ZvSqliteUtils::executeSelectSQL(sqlite3* db, const std::string& sql, int columnCount, int& rowCount,
-                                    SqliteCells& cells)
+int ZvSqliteUtils::executeSelectSQL(sqlite3* db, const std::string& sql, SqliteCells& cells)
 {
-    return executeSelectSQL(prepare(db, sql).get(), columnCount, rowCount, cells);
+    return executeSelectSQL(prepare(db, sql).get(), cells);
 }
 
-int ZvSqliteUtils::executeSelectSQL(sqlite3_stmt* statement, int columnCount, int& rowCount, SqliteCells& cells)
+int ZvSqliteUtils::executeSelectSQL(sqlite3_stmt* statement, SqliteCells& cells)
 {
-    rowCount = 0;
     if (!statement) return failure;
+    const std::size_t before = cells.size();
     int step = sqlite3_step(statement);
-    for (; step == SQLITE_ROW; step = sqlite3_step(statement)) {
-        processRowData(statement, columnCount, cells);
-        ++rowCount;
-    }
+    for (; step == SQLITE_ROW; step = sqlite3_step(statement)) processRowData(statement, cells);
     if (step != SQLITE_DONE) return failure;
-    return rowCount > 0 ? success : noRow;
+    return cells.size() > before ? success : noRow;
 }
 
 int ZvSqliteUtils::getTableNamesInDatabase(sqlite3* db, Names& names)
 {
-    int rowCount = 0;
     SqliteCells cells;
-    const int result = executeSelectSQL(db, genGetTableNamesSql(), 1, rowCount, cells);
+    const int result = executeSelectSQL(db, genGetTableNamesSql(), cells);
     for (const SqliteCell& cell : cells) names.push_back(cell.asString());
     return result;
 }
 
 int ZvSqliteUtils::getColumnNamesFromTable(sqlite3* db, const std::string& table, Names& names)
 {
-    constexpr int columns = 6, name = 1;
-    int rowCount = 0;
+    constexpr std::size_t columns = 6, name = 1;
     SqliteCells cells;
-    const int result = executeSelectSQL(db, genGetColumnNamesSql(table), columns, rowCount, cells);
-    for (int row = 0; row < rowCount; ++row) names.push_back(cells[row * columns + name].asString());
+    const int result = executeSelectSQL(db, genGetColumnNamesSql(table), cells);
+    for (std::size_t i = name; i < cells.size(); i += columns) names.push_back(cells[i].asString());
     return result;
 }
 
@@ -331,7 +324,8 @@ int ZvSqliteUtils::bindSQLParameterList(sqlite3_stmt* statement, const SqliteCel
     return bindRow(statement, cells);
 }
 
-void ZvSqliteUtils::processRowData(sqlite3_stmt* statement, int columnCount, SqliteCells& cells)
+void ZvSqliteUtils::processRowData(sqlite3_stmt* statement, SqliteCells& cells)
 {
-    for (int column = 0; column < columnCount; ++column) cells.push_back(readCell(statement, column));
+    for (int column = 0; column < sqlite3_column_count(statement); ++column)
+        cells.push_back(readCell(statement, column));
 }

@@ -43,11 +43,10 @@ public:
                                  const SqliteCells& keyValues, const std::string& column, const SqliteCell& delta);
     // Without columns it reads all of them.
     static int getRecord(sqlite3* db, const std::string& table, const Names& keyColumns, const SqliteCells& keyValues,
-                         const Names& columns, int& rowCount, SqliteCells& cells);
+                         const Names& columns, SqliteCells& cells);
 
-    static int executeSelectSQL(sqlite3* db, const std::string& sql, int columnCount, int& rowCount,
-                                SqliteCells& cells);
-    static int executeSelectSQL(sqlite3_stmt* statement, int columnCount, int& rowCount, SqliteCells& cells);
+    static int executeSelectSQL(sqlite3* db, const std::string& sql, SqliteCells& cells);
+    static int executeSelectSQL(sqlite3_stmt* statement, SqliteCells& cells);
 
     static int getTableNamesInDatabase(sqlite3* db, Names& names);
     static int getColumnNamesFromTable(sqlite3* db, const std::string& table, Names& names);
@@ -76,5 +75,5 @@ public:
     static int bindSQLParameter(sqlite3_stmt* statement, int index, const SqliteCell& cell);
     static int bindSQLParameterList(sqlite3_stmt* statement, const SqliteCells& cells);
     // Appends the current row's cells.
-    static void processRowData(sqlite3_stmt* statement, int columnCount, SqliteCells& cells);
+    static void processRowData(sqlite3_stmt* statement, SqliteCells& cells);
 };

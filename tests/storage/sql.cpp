@@ -19,11 +19,10 @@ protected:
     int read(const ZvSqliteUtils::Names& keyColumns, const SqliteCells& keys, const ZvSqliteUtils::Names& columns)
     {
         cells.clear();
-        return ZvSqliteUtils::getRecord(db, "t", keyColumns, keys, columns, rows, cells);
+        return ZvSqliteUtils::getRecord(db, "t", keyColumns, keys, columns, cells);
     }
 
     sqlite3* db = nullptr;
-    int rows = 0;
     SqliteCells cells;
 };
 
@@ -57,7 +56,6 @@ TEST_F(Sql, changesTheRowsOfItsKeysOnly)
     EXPECT_EQ(ZvSqliteUtils::updateRecord(db, "t", {"id"}, {1}, {"value"}, {11}), 0);
     EXPECT_EQ(ZvSqliteUtils::changeRecordValue(db, "t", {"id"}, {2}, "value", 5), 0);
     EXPECT_EQ(read({}, {}, {}), 0);
-    EXPECT_EQ(rows, 2);
     EXPECT_THAT(cells, ElementsAre(1, 11, 2, 25));
 
     EXPECT_EQ(ZvSqliteUtils::removeRecord(db, "t", {"id", "value"}, {1, 11}), 0);

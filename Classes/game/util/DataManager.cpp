@@ -126,8 +126,7 @@ int DataManager::select(const Database& db, const std::string& table, const std:
                         const SqliteCell& key, const Names& columns, SqliteCells& cells)
 {
     if (table.empty()) return rowMissing;
-    int rows = 0;
-    return ZvSqliteUtils::getRecord(db.get(), table, {keyColumn}, {key}, columns, rows, cells);
+    return ZvSqliteUtils::getRecord(db.get(), table, {keyColumn}, {key}, columns, cells);
 }
 
 int DataManager::exists(const Database& db, const std::string& table, const std::string& keyColumn,
@@ -142,11 +141,9 @@ int DataManager::exists(const Database& db, const std::string& table, const std:
 
 int DataManager::countRows(const Database& db, const std::string& table, const std::string& condition, int& count)
 {
-    int rows = 0;
     SqliteCells cells;
-    const std::string where = condition.empty() ? "" : " WHERE " + condition;
-    const std::string sql = "SELECT COUNT(*) FROM " + table + where + ";";
-    const int result = ZvSqliteUtils::executeSelectSQL(db.get(), sql, 1, rows, cells);
+    const std::string sql = "SELECT COUNT(*) FROM " + table + " WHERE " + condition + ";";
+    const int result = ZvSqliteUtils::executeSelectSQL(db.get(), sql, cells);
     if (result == 0) count = cells[0].asInt();
     return result;
 }
@@ -155,9 +152,8 @@ int DataManager::readUserRows(const std::string& table, const Names& columns, st
 {
     const std::string name = getPersonalTableName(table);
     if (name.empty()) return rowMissing;
-    int rows = 0;
     SqliteCells cells;
-    const int result = ZvSqliteUtils::getRecord(local_.get(), name, {}, {}, columns, rows, cells);
+    const int result = ZvSqliteUtils::getRecord(local_.get(), name, {}, {}, columns, cells);
     if (result == 0) {
         for (const SqliteCell& cell : cells) values.push_back(cell.asInt());
     }

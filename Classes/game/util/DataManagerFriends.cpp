@@ -121,19 +121,17 @@ int DataManager::getFriendClothesSet(const std::string& table, int code, Clothes
 
 int DataManager::getFriendList(int type, int status, std::vector<GameFriend>& friends)
 {
-    int rows = 0;
     SqliteCells cells;
     const std::string sql = "SELECT * FROM friend_table WHERE " + ofTypeAndStatus(type, status) + ";";
-    const int result = ZvSqliteUtils::executeSelectSQL(data_.get(), sql, columnCount, rows, cells);
+    const int result = ZvSqliteUtils::executeSelectSQL(data_.get(), sql, cells);
     appendFriends(cells, friends);
     return result;
 }
 
 int DataManager::getFullFriendList(const std::string& table, std::vector<GameFriend>& friends)
 {
-    int rows = 0;
     SqliteCells cells;
-    const int result = ZvSqliteUtils::getRecord(data_.get(), table, {}, {}, {}, rows, cells);
+    const int result = ZvSqliteUtils::getRecord(data_.get(), table, {}, {}, {}, cells);
     appendFriends(cells, friends);
     return result;
 }

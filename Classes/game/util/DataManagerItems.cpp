@@ -107,10 +107,9 @@ std::string owned(DressType category, int (*categoryOf)(int type), int offset = 
 
 int DataManager::listItems(const std::string& condition, std::vector<int>& itemIds)
 {
-    int rows = 0;
     SqliteCells cells;
     const std::string sql = "SELECT item_id FROM item_table WHERE " + condition + ";";
-    const int result = ZvSqliteUtils::executeSelectSQL(data_.get(), sql, 1, rows, cells);
+    const int result = ZvSqliteUtils::executeSelectSQL(data_.get(), sql, cells);
     for (const SqliteCell& cell : cells) itemIds.push_back(cell.asInt());
     return result;
 }

@@ -14,10 +14,9 @@ const char* const server = "1"; // one set of logins for each device
 
 int DataManager::getLoginInfoTableValue(const std::string& key, std::string& value)
 {
-    int rows = 0;
     SqliteCells cells;
     const int result = ZvSqliteUtils::getRecord(local_.get(), loginTable, {"login_info_key", "server_id"},
-                                                {key, server}, {"login_info_value"}, rows, cells);
+                                                {key, server}, {"login_info_value"}, cells);
     if (result == 0) value = cells[0].asString();
     return result;
 }
@@ -91,11 +90,9 @@ int DataManager::getFormalUserAccountInfo(int accountType, std::string& id, std:
 {
     int code = 0;
     if (const int result = getFormalAppCode(code); result != 0) return result;
-    int rows = 0;
     SqliteCells cells;
-    const int result =
-        ZvSqliteUtils::getRecord(local_.get(), accountTable, {"app_code", "server_id", "account_type"},
-                                 {code, server, accountType}, {"account_id", "account_info"}, rows, cells);
+    const int result = ZvSqliteUtils::getRecord(local_.get(), accountTable, {"app_code", "server_id", "account_type"},
+                                                {code, server, accountType}, {"account_id", "account_info"}, cells);
     if (result == 0) {
         id = cells[0].asString();
         info = cells[1].asString();
