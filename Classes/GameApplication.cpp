@@ -76,6 +76,7 @@ void addDurations(BrightmereEvent& event, int firstTimer, int lastTimer)
 
 void trackBackground()
 {
+    BrightmereHelper::s_enterBackgroundTime = GameQuestions::get().serverTime();
     const int session = BrightmereHelper::getBrightmereSessionTime();
     if (session <= 0) return;
     BrightmereEvent summary("background", {staminaAndGold(count(ItemId::Stamina)), count(ItemId::Diamonds), session});
@@ -84,7 +85,6 @@ void trackBackground()
     addDurations(details, 1, 6);
     BrightmereHelper::trackEvent(
         {summary, BrightmereEvent("sessionRecord", {session, BrightmereHelper::s_sessionId}), details, currencies()});
-    BrightmereHelper::s_enterBackgroundTime = GameQuestions::get().serverTime();
 }
 
 void trackReturn()

@@ -5,6 +5,8 @@
 #include "engine/Director.h"
 #include "engine/Files.h"
 #include "engine/Window.h"
+#include "outside/LocalServers.h"
+#include "outside/android/Android.h"
 
 #include <SDL.h>
 
@@ -96,6 +98,17 @@ void play(Window& window, double seconds)
     }
 }
 
+// Game server, content network and the small hosts, on free ports of this machine.
+std::unique_ptr<outside::LocalServers> startServers(const std::string& folder)
+{
+    auto servers = std::make_unique<outside::LocalServers>(
+        outside::LocalServers::Options{.progressFile = folder + "players.json"});
+    Settings local = settings();
+    servers->enterAddresses(local);
+    useSettings(std::move(local));
+    return servers;
+}
+
 } // namespace
 
 int main(int count, char** arguments)
@@ -107,14 +120,18 @@ int main(int count, char** arguments)
         return understood ? 0 : 2;
     }
 
-    const std::unique_ptr<Application> application = std::make_unique<GameApplication>(firstScene(options));
+    std::unique_ptr<Application> application = std::make_unique<GameApplication>(firstScene(options));
     Files::get().setPackageRoot(folderOf(SDL_GetBasePath()) + "../../package");
-    Files::get().setWritablePath(folderOf(SDL_GetPrefPath("", "ribbon-lane")));
+    const std::string own = folderOf(SDL_GetPrefPath("", "ribbon-lane"));
+    Files::get().setWritablePath(own + "game/");
+    const auto servers = startServers(own);
+    const outside::Android android(own + "phone/");
     const std::unique_ptr<Window> window = Window::open(options.window);
     if (!window) return 1;
     Audio::openDevice();
     if (application->launched()) play(*window, options.seconds);
     Director::get().shutDown();
+    application = nullptr; // while there is a window, which its pictures need
     Audio::closeDevice();
     return 0;
 }

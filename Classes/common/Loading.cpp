@@ -1,6 +1,8 @@
 #include "Classes/common/Loading.h"
 
+#include "Classes/common/Common.h"
 #include "Classes/common/PBase.h"
+#include "Classes/common/Pending.h"
 #include "Classes/game/scene/SceneManager.h"
 #include "Classes/game/scene/SceneTable.h"
 #include "Classes/game/util/LoadingConfigHelper.h"
@@ -12,6 +14,7 @@
 #include "engine/View.h"
 #include "framework/QzLayerJson.h"
 #include "framework/QzSkeletonDataCache.h"
+#include "framework/QzUtils.h"
 
 namespace {
 
@@ -57,6 +60,7 @@ bool Loading::init()
     addChild(layout_);
     if (Node* picture = layout_->getSubNode("adv_layer"))
         picture->setScale(std::max(1.f, View::get().visibleSize().width / DesignWidth));
+    pending::askForLoadingPictures();
     showRandomPicture();
     showDots();
     return true;
@@ -136,7 +140,9 @@ void Loading::clearStage()
 void Loading::releaseResources()
 {
     QzSkeletonDataCache::getInstance()->removeUnusedSkeletonData();
+    QzUtils::releaseLastScreenShot();
     Director::get().purgeCachedData();
+    Common::loadCommonEffect();
 }
 
 // The scene tells which layouts it needs; each is announced when it is queued and when it is done.

@@ -117,7 +117,8 @@ public:
     // Opens another scene from a button of this one. This one takes no more taps, and is found again as it is now.
     void openScene(GameNumber number, SceneEnterCommand* command = nullptr, bool withLoading = false);
     virtual void onBackButtonClick();
-    // The other scene doesn't come: this one takes taps again.
+    // Takes no more taps, since another scene comes; and takes them again when it doesn't.
+    void leave();
     void stay();
     // From a story that was read again the way back is a long one.
     virtual bool comesBackThroughLoading() const { return false; }

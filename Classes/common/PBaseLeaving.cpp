@@ -22,7 +22,7 @@ bool isFreeRoom(const SceneEntry* entry)
 
 void PBase::openScene(GameNumber number, SceneEnterCommand* command, bool withLoading)
 {
-    setEnabled(false, true);
+    leave();
     SceneManager::updateCurrentSceneInfo(0);
     SceneManager::getInstance()->pushScene(number, command);
     SceneManager::getInstance()->showTopEntryScene(withLoading);
@@ -33,7 +33,7 @@ void PBase::onBackButtonClick()
     if (m_isBackClicked) return;
     m_isBackClicked = true;
     AudioHelper::getInstance()->playGameEffect("Common:button");
-    setEnabled(false, true);
+    leave();
 
     SceneManager* scenes = SceneManager::getInstance();
     if (!scenes->lastEntry()) return showTitle();
@@ -47,6 +47,12 @@ void PBase::onBackButtonClick()
         map->argument = 1;
     }
     scenes->showTopEntryScene(comesBackThroughLoading());
+}
+
+void PBase::leave()
+{
+    saveCurrentEnabled(true);
+    setEnabled(false, true);
 }
 
 void PBase::stay()

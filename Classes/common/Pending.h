@@ -19,6 +19,7 @@ inline void forgetFirstAttempt() {}
 inline int sharesToday() { return 0; }
 // For the day, for tasks, and for the events that count shares.
 inline void countShare() {}
+// Of friends and contests, until the server has answered.
 inline void askForLoadingPictures() {}
 
 // The server's clock and client.

@@ -68,6 +68,7 @@ TEST_F(SceneBase, AMissingNodeIsLoggedOnceAndTheSceneGoesOn)
     EXPECT_EQ(scene()->need<QzSprite>("no_such_button"), standIn);
     scene()->onTap("no_such_button", [] {});
     EXPECT_EQ(std::ranges::count(Log::recent(), Screen::LogTag, &Log::Line::tag), 1);
+    Log::clearRecent(); // else it would fail this test
 }
 
 // What the rest of the game tells the scene on stage; nobody listens in between.

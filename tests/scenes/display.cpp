@@ -1,35 +1,23 @@
 #include "Classes/common/GameErrorCode.h"
 #include "Classes/common/TextTips.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
-#include "Classes/game/util/GameQuestions.h"
-#include "Classes/game/util/ItemIds.h"
 #include "engine/Events.h"
+#include "tests/scenes/Purse.h"
 #include "tests/scenes/Stage.h"
-
-#include <map>
 
 using namespace engine;
 using enum GameNumber;
 
 namespace {
 
-class Purse : public GameQuestions {
-public:
-    Purse() { answerWith(this); }
-    ~Purse() override { answerWith(nullptr); }
-    int itemCount(int itemId) const override
-    {
-        const auto found = counts.find(itemId);
-        return found == counts.end() ? 0 : found->second;
-    }
-    std::map<int, int> counts{
-        {ItemId::Gold, 12850}, {ItemId::Diamonds, 320}, {ItemId::Stamina, 35}, {ItemId::MaxStamina, 120}};
-};
+const std::map<int, int> someMoney{
+    {ItemId::Gold, 12850}, {ItemId::Diamonds, 320}, {ItemId::Stamina, 35}, {ItemId::MaxStamina, 120}};
 
 } // namespace
 
 class Display : public Stage {
 protected:
+    Display() { purse.counts = someMoney; }
     Purse purse;
 };
 
@@ -110,7 +98,8 @@ TEST(DisplayPictures, OnThreeScreens)
     for (const auto& [name, pixels] :
          {Screen{"phone", {768, 1792}}, Screen{"design", {768, 1363}}, Screen{"tablet", {1022, 1363}}}) {
         Player player(pixels);
-        const Purse purse;
+        Purse purse;
+        purse.counts = someMoney;
         SceneManager::replaceScene(create<PlainScene>(GameSettings));
         player.step(2);
         PBase* scene = PBase::getInstance();

@@ -1,7 +1,13 @@
 #include "Classes/GameApplication.h"
+#include "Classes/brightmere/BrightmereHelper.h"
 #include "config/ConfigLanguageSetting.h"
+#include "engine/Clock.h"
 #include "engine/Director.h"
+#include "engine/Files.h"
 #include "engine/View.h"
+#include "framework/QzUtils.h"
+#include "outside/android/Android.h"
+#include "tests/scenes/Purse.h"
 #include "tests/scenes/Stage.h"
 
 using namespace engine;
@@ -59,4 +65,69 @@ TEST(Startup, TimeStandsStillInTheBackground)
     EXPECT_EQ(shown(), GameNumber::None);
     player.wait(0.2);
     EXPECT_EQ(shown(), GameNumber::Homepage);
+}
+
+// --- what the phone sees of it ---
+
+namespace {
+
+enum Action { SplashIsOver = 14, RefreshCrossPromotion = 21, ClearNotifications = 49, AddNotification = 50 };
+
+class OnThePhone : public testing::Test {
+protected:
+    ~OnThePhone() override { QzUtils::stop(); }
+
+    void start()
+    {
+        player.start(std::make_unique<GameApplication>([] { return create<PlainScene>(GameNumber::ChapterMap); }));
+        player.wait(3.1);
+    }
+    void leaveFor(double seconds)
+    {
+        Application::get()->enteringBackground();
+        Clock::advance(seconds);
+        Application::get()->backInForeground();
+    }
+
+    Player player;
+    outside::Android android{Files::get().writablePath() + "phone/"};
+    Purse purse;
+};
+
+} // namespace
+
+TEST_F(OnThePhone, HearsWhenTheSplashIsOverAndWhenStaminaWillBeFull)
+{
+    EXPECT_EQ(android.count(SplashIsOver), 0);
+    start();
+    EXPECT_EQ(android.count(SplashIsOver), 1);
+    EXPECT_EQ(android.count(RefreshCrossPromotion), 1);
+
+    purse.counts = {{ItemId::Stamina, 40}, {ItemId::MaxStamina, 120}};
+    leaveFor(29.9);
+    EXPECT_EQ(android.count(AddNotification), 1);
+    EXPECT_NE(android.last(AddNotification).text.find("28800"), std::string::npos)
+        << android.last(AddNotification).text;
+    EXPECT_EQ(android.count(ClearNotifications), 1);
+    player.wait(2.1);
+    EXPECT_EQ(android.count(RefreshCrossPromotion), 1);
+
+    purse.counts[ItemId::Stamina] = 120;
+    leaveFor(30);
+    EXPECT_EQ(android.count(AddNotification), 1);
+    player.wait(2.1);
+    EXPECT_EQ(android.count(RefreshCrossPromotion), 2);
+}
+
+TEST_F(OnThePhone, AnAbsenceCountsAsANewSessionAfterAMinute)
+{
+    start();
+    BrightmereHelper::s_loginTime = purse.serverTime();
+    const int session = BrightmereHelper::s_sessionId;
+    for (const auto& [seconds, sessions] : {std::pair(59, 0), std::pair(62, 1)}) {
+        leaveFor(seconds);
+        EXPECT_EQ(BrightmereHelper::s_sessionId, session + sessions) << seconds;
+        player.wait(5);
+    }
+    BrightmereHelper::s_loginTime = 0;
 }

@@ -1,5 +1,6 @@
 #include "tests/support/Player.h"
 
+#include "Classes/common/Screen.h"
 #include "engine/Background.h"
 #include "engine/Clock.h"
 #include "engine/Director.h"
@@ -7,6 +8,7 @@
 #include "engine/Image.h"
 #include "engine/Keyboard.h"
 #include "engine/Label.h"
+#include "engine/Log.h"
 #include "engine/Renderer.h"
 #include "engine/TextEntry.h"
 #include "engine/Touch.h"
@@ -87,6 +89,7 @@ Player::Player(Size pixels) : folder_(std::filesystem::temp_directory_path() / (
                                           ? DesignPolicy::FixedHeight
                                           : DesignPolicy::FixedWidth);
     useFolders(folder_);
+    Log::clearRecent();
     setDrawing(false);
     Director::get().startLoop();
     Director::get().replaceScene(create<Scene>());
@@ -96,6 +99,8 @@ Player::Player(Size pixels) : folder_(std::filesystem::temp_directory_path() / (
 Player::~Player()
 {
     stop();
+    for (const Log::Line& line : Log::recent())
+        if (line.tag == Screen::LogTag) ADD_FAILURE() << line.text;
     std::filesystem::remove_all(folder_);
 }
 

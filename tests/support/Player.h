@@ -11,7 +11,8 @@
 
 // Plays as a person would: looks for things by name, taps, drags, types, waits. The clock is turned by hand, so three
 // seconds of splash cost nothing and every run is the same. Each step first waits until work in the background is done.
-// What can't be found fails the test and says what was there instead.
+// What can't be found fails the test and says what was there instead; so does a node that a screen misses in its
+// layout.
 //
 //     Player player;                                        // an empty stage
 //     player.start(std::make_unique<AppDelegate>());        // or a whole application

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "Classes/game/util/GameQuestions.h"
+#include "Classes/game/util/ItemIds.h"
+#include "engine/Clock.h"
+
+#include <map>
+
+// A player with these items.
+class Purse : public GameQuestions {
+public:
+    Purse() { answerWith(this); }
+    ~Purse() override { answerWith(nullptr); }
+    int64_t serverTime() const override { return engine::Clock::seconds(); }
+    int itemCount(int itemId) const override
+    {
+        const auto found = counts.find(itemId);
+        return found == counts.end() ? 0 : found->second;
+    }
+
+    std::map<int, int> counts;
+};
