@@ -47,6 +47,8 @@ enum Action {
     UnfinishedPurchases = 137,
     ShowFeedList = 139,
     HideFeedList = 140,
+    FetchPackage = 4000,
+    PausePackage = 4005,
     RequestPermission = 6001,
     ChannelLogin = 10004,
     ChannelLogout = 10010,
@@ -113,7 +115,12 @@ Entry entryFor(int code, const std::string& channel)
 } // namespace
 
 Android::Android(std::string folder)
-    : folder_(std::move(folder)), album_(folder_ + "album/"), store_(folder_ + "purchases.json"), machine_(methods())
+    : folder_(std::move(folder)), album_(folder_ + "album/"), store_(folder_ + "purchases.json"),
+      packages_(folder_ + "packages/",
+                [this](int code, const std::string& text) {
+                    raise({code, text});
+                }),
+      machine_(methods())
 {
     std::filesystem::create_directories(album_);
     std::filesystem::create_directories(folder_ + "temporary");

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "outside/android/JavaMachine.h"
+#include "outside/android/PackageService.h"
 #include "outside/android/Store.h"
 
 #include <deque>
@@ -86,6 +87,7 @@ private:
     std::shared_ptr<bool> waiting_;        // there while the main loop has been asked to come back to them
 
     Store store_;
+    PackageService packages_;
     JavaMachine machine_;
 };
 
