@@ -13,3 +13,9 @@ add_custom_command(
     COMMENT "Packing content/"
     VERBATIM)
 add_custom_target(content DEPENDS ${CMAKE_BINARY_DIR}/content.stamp)
+
+# The same game with 20 000 items, for tests of size.
+add_custom_target(large_content
+    COMMAND pack --large content ${CMAKE_SOURCE_DIR}/build/package-large ${CMAKE_SOURCE_DIR}/build/package-large-cache
+    WORKING_DIRECTORY ${CMAKE_SOURCE_DIR}
+    VERBATIM)

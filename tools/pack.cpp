@@ -7,9 +7,10 @@
 
 namespace {
 
-constexpr char usage[] = R"(pack [--scramble] [--anyway] [--report] [--code FOLDER] SOURCES PACKAGE CACHE
+constexpr char usage[] = R"(pack [--scramble] [--large] [--anyway] [--report] [--code FOLDER] SOURCES PACKAGE CACHE
 Turns the readable sources of the game into the application package.
   --scramble     scrambles tables, layouts and pictures with the key of settings.json
+  --large        adds clothes until there are 20 000 items, for tests of size; server/start.json gives away 5 000
   --anyway       writes the package in spite of mistakes
   --report       also lists what is open: placeholders, texts without a row, rows that nothing names
   --code FOLDER  where the report looks for rows that the client's code names
@@ -27,6 +28,8 @@ int main(int count, char** arguments)
         const std::string argument = arguments[i];
         if (argument == "--scramble")
             order.scramble = true;
+        else if (argument == "--large")
+            order.large = true;
         else if (argument == "--anyway")
             order.anyway = true;
         else if (argument == "--report")

@@ -5,6 +5,7 @@
 #include "engine/PropertyList.h"
 #include "framework/AssetScramble.h"
 #include "tools/packer/JsonText.h"
+#include "tools/packer/LargeWardrobe.h"
 #include "tools/packer/Packing.h"
 #include "tools/packer/Score.h"
 #include "tools/packer/Skeletons.h"
@@ -47,8 +48,14 @@ std::string findFont(const std::string& name)
 
 Packing::Packing(const Order& order)
     : order_(order), sources_(order.sources, stemOf(order.sources)), drawings_(sources_, complaints_),
-      tables_(sources_, complaints_), wardrobe_(drawings_, tables_, complaints_), cache_(order.cache)
+      tables_(sources_, complaints_), cache_(order.cache), wardrobe_(drawings_, completeTables(), complaints_)
 {
+}
+
+const Tables& Packing::completeTables()
+{
+    if (order_.large) addLargeWardrobe(tables_, package_, complaints_);
+    return tables_;
 }
 
 Outcome Packing::run()

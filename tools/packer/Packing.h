@@ -18,6 +18,7 @@ public:
     Outcome run();
 
 private:
+    const Tables& completeTables();
     void addTables();
     void addLayouts();
     void addSkeletons();
@@ -47,9 +48,9 @@ private:
     Sources sources_;
     Drawings drawings_;
     Tables tables_;
-    Wardrobe wardrobe_;
     Cache cache_;
     Package package_;
+    Wardrobe wardrobe_;
     Mentions mentions_;
     std::map<std::string, std::vector<std::pair<std::string, std::string>>> layoutNodes_; // by path: names and kinds
     std::vector<std::function<void()>> jobs_;
