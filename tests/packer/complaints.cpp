@@ -15,10 +15,12 @@ struct Mistake {
 };
 
 const Mistake mistakes[] = {
-    {"tables/TextTemplate.tsv", "Key\ttexten\ttextfr\n1\ta\tb\n", "TextTemplate.tsv:1: TextTemplate has no column 'textfr'"},
+    {"tables/TextTemplate.tsv", "Key\ttexten\ttextfr\n1\ta\tb\n",
+     "TextTemplate.tsv:1: TextTemplate has no column 'textfr'"},
     {"tables/TextTemplate.tsv", "texten\na\n", "TextTemplate.tsv:1: the column Key is missing"},
     {"tables/TextTemplate.tsv", "Key\ttexten\n7\ta\n\tb\n", "TextTemplate.tsv:3: the row has no Key"},
-    {"tables/TextTemplate.tsv", "Key\ttexten\n7\ta\n# nothing\n7\tb\n", ":4: the key 7 is taken by sources/tables/TextTemplate.tsv:2"},
+    {"tables/TextTemplate.tsv", "Key\ttexten\n7\ta\n# nothing\n7\tb\n",
+     ":4: the key 7 is taken by sources/tables/TextTemplate.tsv:2"},
     {"tables/TextTemplate.tsv", "Key\ttexten\n7\ta\tb\n", ":2: the row has 3 cells, but there are only 2 columns"},
     {"tables/ItemTemplate.tsv", "Key\tstar\n10001\tmany\n", ":2: star: \"many\" is no int"},
     {"tables/SoundTemplate.tsv", "Key\tIsLoop\nBG:map\t1\n", ":2: IsLoop: \"1\" is no bool"},
@@ -28,10 +30,12 @@ const Mistake mistakes[] = {
 
     {"layouts/a.layout", "layer a 9x9\n    spite b 1,1\n", "a.layout:2: there is no node kind 'spite'"},
     {"layouts/a.layout", "layer a 9x9\n    label b 1,1 50x20 4711\n", "a.layout:2: TextTemplate has no row 4711"},
-    {"layouts/a.layout", "layer a 9x9\n    nested b 1,1 game/other\n", "a.layout:2: there is no layout game/other.json"},
+    {"layouts/a.layout", "layer a 9x9\n    nested b 1,1 game/other\n",
+     "a.layout:2: there is no layout game/other.json"},
     {"layouts/a.layout", "layer a 9x9\n    layer b 1,1 hiden\n", "a.layout:2: a layer has no option 'hiden'"},
     {"layouts/a.layout", "layer a 9x9\n    sprite b 1,1 x/y alpha=half\n", "a.layout:2: 'half' is no value for alpha"},
-    {"layouts/a.layout", "layer a 9x9\ntimeline 60\n    move b\n        0 1,1\n", "a.layout:3: the layout has no node 'b'"},
+    {"layouts/a.layout", "layer a 9x9\ntimeline 60\n    move b\n        0 1,1\n",
+     "a.layout:3: the layout has no node 'b'"},
 
     {"pictures/a.svg", "<svg xmlns='http://www.w3.org/2000/svg' width='9' height='9'>\n<rect fill='var(--sky)'/></svg>",
      "a.svg:2: the drawing needs a value for sky"},
@@ -50,7 +54,8 @@ TEST(Packer, SaysWhatIsWrongAndWhere)
     for (const Mistake& mistake : mistakes) {
         SCOPED_TRACE(mistake.text);
         Workshop workshop;
-        EXPECT_THAT(workshop.with(mistake.file, mistake.text).pack().complaints, Contains(HasSubstr(mistake.complaint)));
+        EXPECT_THAT(workshop.with(mistake.file, mistake.text).pack().complaints,
+                    Contains(HasSubstr(mistake.complaint)));
         EXPECT_FALSE(workshop.has("version/project.manifest")) << "a faulty package was written";
     }
 }
@@ -59,5 +64,6 @@ TEST(Packer, ShowsAllMistakesAtOnce)
 {
     Workshop workshop;
     workshop.with("tables/TextTemplate.tsv", "Key\tlabel_id\n1\t5\n2\t6\n").with("sounds/a.score", "harp\n    q\n");
-    EXPECT_THAT(workshop.pack().complaints, ElementsAre(HasSubstr("'q' is no note"), HasSubstr("no row 5"), HasSubstr("no row 6")));
+    EXPECT_THAT(workshop.pack().complaints,
+                ElementsAre(HasSubstr("'q' is no note"), HasSubstr("no row 5"), HasSubstr("no row 6")));
 }

@@ -19,7 +19,8 @@ using testing::IsEmpty;
 
 namespace {
 
-constexpr char dress[] = "Key\tpart\tmodelpath1\tmodelpath2\tHSL\n320001\t32\tgown\tgown_back\t\n320002\t32\tgown\tgown_back\t(180,0,0)\n";
+constexpr char dress[] =
+    "Key\tpart\tmodelpath1\tmodelpath2\tHSL\n320001\t32\tgown\tgown_back\t\n320002\t32\tgown\tgown_back\t(180,0,0)\n";
 constexpr char items[] = "Key\ticon\tstar\n320001 320002\tgown\t2\n";
 
 Workshop& withGown(Workshop& workshop)
@@ -198,13 +199,14 @@ TEST(Skeletons, AreReadAsTheyWereWritten)
 {
     Workshop workshop;
     workshop.with("skeletons/game/glow/ray.svg", Workshop::svg(60, 90, "<rect width='60' height='90'/>"))
-        .with("skeletons/game/glow/glow.skeleton", "picture light ray\nbone root\nbone beam root -90,10 rotate=15\n"
-                                                  "slot light beam light alpha=0\nattach light light 4,0 as=big size=120x180\n"
-                                                  "animation ckk 1.2\n"
-                                                  "    bone beam move 0 -90,10 / 0.8 90,10 ease=sine\n"
-                                                  "    slot light alpha 0 0 / 0.2 1 hold / 0.8 0\n"
-                                                  "    slot light picture 0 light / 0.5 -\n"
-                                                  "    event done 1.1\n");
+        .with("skeletons/game/glow/glow.skeleton",
+              "picture light ray\nbone root\nbone beam root -90,10 rotate=15\n"
+              "slot light beam light alpha=0\nattach light light 4,0 as=big size=120x180\n"
+              "animation ckk 1.2\n"
+              "    bone beam move 0 -90,10 / 0.8 90,10 ease=sine\n"
+              "    slot light alpha 0 0 / 0.2 1 hold / 0.8 0\n"
+              "    slot light picture 0 light / 0.5 -\n"
+              "    event done 1.1\n");
     ASSERT_THAT(workshop.pack().complaints, IsEmpty());
 
     std::string error;
@@ -232,8 +234,9 @@ TEST(Skeletons, AreReadAsTheyWereWritten)
 TEST(Particles, AreReadAsTheyWereWritten)
 {
     Workshop workshop;
-    workshop.with("particles/tap.particle", "picture particles/star\ncount 24\nduration 0.3\nlife 0.6 0.2\nangle 90 180\n"
-                                            "size 26 8 -> 4\ncolor #ffd9e8 -> #ffffff00\ngravity 0,-80\nblend add\n");
+    workshop.with("particles/tap.particle",
+                  "picture particles/star\ncount 24\nduration 0.3\nlife 0.6 0.2\nangle 90 180\n"
+                  "size 26 8 -> 4\ncolor #ffd9e8 -> #ffffff00\ngravity 0,-80\nblend add\n");
     ASSERT_THAT(workshop.pack().complaints, IsEmpty());
     const auto particles =
         engine::ParticleFormat::read(engine::PropertyList::parseMap(workshop.file("particles/tap.plist")));
