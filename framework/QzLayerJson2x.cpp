@@ -451,7 +451,8 @@ Node* QzLayerJson2x::readParticles(const Json& json)
 {
     auto* particles = dynamic_cast<engine::Particles*>(
         createJsonNodeByType({}, JsonNodeType::Particles, path(json, "FileData"), {}, false));
-    if (particles) particles->setBlendFunc(blend(json));
+    // Without a word about it the particle file's own blending stays.
+    if (particles && json.find("BlendFunc")) particles->setBlendFunc(blend(json));
     return particles;
 }
 
