@@ -83,7 +83,7 @@ public:
     bool init(SkeletonData* data);
     SkeletonData* data() const { return data_; }
 
-    // --- playing; a track is applied over those with lower numbers ---
+    // --- playing; a track is applied over those with lower numbers, and what none of them moves stays as it is ---
     // Replaces what the track plays and what waits there. Null for an unknown name.
     SkeletonPlay* play(const std::string& animation, bool loop, int track = 0);
     // Behind what the track plays: so many seconds after that began, or, up to 0, from its end on.

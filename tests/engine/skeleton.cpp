@@ -135,8 +135,9 @@ TEST_F(Skeletons, PlayOnceAndStayInTheLastPose)
     EXPECT_NEAR(figure->setupBone("arm")->position.x, 100, 1e-3);
     EXPECT_THAT(takeNotes(), ElementsAre("start wave", "start", "hitleft", "complete 1"));
 
+    figure->play("bare", false);
     figure->stopTracks();
-    EXPECT_NEAR(figure->bone("arm")->position.x, 150, 1e-3);
+    EXPECT_NEAR(figure->bone("arm")->position.x, 150, 1e-3) << "nobody has moved it since";
     figure->setToSetupPose();
     EXPECT_NEAR(figure->bone("arm")->position.x, 100, 1e-3);
 }
