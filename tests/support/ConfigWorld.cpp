@@ -1,8 +1,9 @@
 #include "tests/support/ConfigWorld.h"
 
+#include "config/Settings.h"
 #include "engine/Files.h"
-
 #include "engine/UserDefaults.h"
+#include "framework/AssetScramble.h"
 
 #include <atomic>
 #include <filesystem>
@@ -51,6 +52,18 @@ ConfigWorld::~ConfigWorld()
     engine::UserDefaults::reload();
     ConfigTable::releaseAll();
     std::filesystem::remove_all(folder_);
+}
+
+void ConfigWorld::addSampleGame()
+{
+    const auto scramble = AssetScramble::create(settings().assetScramble);
+    const std::string package = std::filesystem::current_path() / "build/package/";
+    for (const ConfigTable* table : ConfigTable::all()) {
+        auto bytes = files().readRaw(package + table->file());
+        scramble->unscramble(bytes);
+        setFile(table->file(), std::move(bytes));
+    }
+    ConfigTable::releaseAll();
 }
 
 void ConfigWorld::setFile(const std::string& name, std::vector<unsigned char> bytes)

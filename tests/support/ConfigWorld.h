@@ -21,6 +21,8 @@ public:
         setFile(Record::table.file(), writeConfigTable(rows));
         Record::Release();
     }
+    // The tables of the sample game.
+    void addSampleGame();
     // Any file, as it is. Tables that were read before stay as they are until they are released.
     void setFile(const std::string& name, std::vector<unsigned char> bytes);
     void setFile(const std::string& name, const std::string& text);
