@@ -7,11 +7,11 @@
 
 namespace {
 
-constexpr char usage[] = R"(pack [--scramble] [--large] [--anyway] [--report] [--code FOLDER] SOURCES PACKAGE CACHE
+constexpr char usage[] = R"(pack [--scramble] [--large] [--draft] [--report] [--code FOLDER] SOURCES PACKAGE CACHE
 Turns the readable sources of the game into the application package.
   --scramble     scrambles tables, layouts and pictures with the key of settings.json
   --large        adds clothes until there are 20 000 items, for tests of size; server/start.json gives away 5 000
-  --anyway       writes the package in spite of mistakes
+  --draft        layouts that tables name and nobody has written yet are no mistake
   --report       also lists what is open: placeholders, texts without a row, rows that nothing names
   --code FOLDER  where the report looks for rows that the client's code names
 )";
@@ -30,8 +30,8 @@ int main(int count, char** arguments)
             order.scramble = true;
         else if (argument == "--large")
             order.large = true;
-        else if (argument == "--anyway")
-            order.anyway = true;
+        else if (argument == "--draft")
+            order.draft = true;
         else if (argument == "--report")
             report = true;
         else if (argument == "--code" && i + 1 < count)
@@ -48,7 +48,7 @@ int main(int count, char** arguments)
 
     const packer::Outcome outcome = packer::pack(order);
     for (const std::string& line : outcome.complaints) std::fprintf(stderr, "%s\n", line.c_str());
-    if (!outcome.complaints.empty() && !order.anyway) return 1;
+    if (!outcome.complaints.empty()) return 1;
     if (report)
         for (const std::string& line : outcome.open) std::printf("%s\n", line.c_str());
     std::printf("%d files packed, %d of them new, %zu things open\n", outcome.files, outcome.written,

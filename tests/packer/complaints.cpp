@@ -60,6 +60,17 @@ TEST(Packer, SaysWhatIsWrongAndWhere)
     }
 }
 
+TEST(Packer, ComparesLayoutsWithTheNodesThatTheCodeLooksUp)
+{
+    Workshop workshop;
+    workshop.with("layouts/a.layout", "layer a 9x9\n    sprite b 1,1 x/y\n    button c 1,1 x/y\n    scroll d 1,1 5x5\n")
+        .with("wanted/nodes.tsv", "layout\tkind\tnodes\na\tsprite\tb c d\na\tlayer\td\na\tbutton\tb\na\t\te\n");
+    EXPECT_THAT(workshop.pack().complaints,
+                ElementsAre("sources/layouts/a.layout: the node b is a sprite and should be a button",
+                            "sources/layouts/a.layout: the node d is a scroll and should be a sprite",
+                            "sources/layouts/a.layout: the node e is missing"));
+}
+
 TEST(Packer, ShowsAllMistakesAtOnce)
 {
     Workshop workshop;

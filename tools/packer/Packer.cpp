@@ -80,8 +80,10 @@ Outcome Packing::run()
     listUnnamedRows();
     scramble();
 
+    std::ranges::sort(open_);
+    open_.erase(std::ranges::unique(open_).begin(), open_.end());
     Outcome outcome{complaints_.lines(), std::move(open_)};
-    if (!outcome.complaints.empty() && !order_.anyway) return outcome;
+    if (!outcome.complaints.empty()) return outcome;
     outcome.files = static_cast<int>(package_.files().size());
     outcome.written = package_.write(order_.package);
     if (outcome.written < 0) outcome.complaints.push_back(order_.package + ": the package can't be written");

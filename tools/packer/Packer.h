@@ -11,8 +11,8 @@ struct Order {
     std::string cache;   // folder for results worth keeping between runs
     std::string code;    // folder of the client's code, searched for the names of rows; may be empty
     bool scramble = false;
-    bool large = false;  // add 20 000 items, for tests of size
-    bool anyway = false; // write the package in spite of mistakes
+    bool large = false;            // add 20 000 items, for tests of size
+    bool draft = false;            // layouts that nobody has written yet are listed, not complained about
     std::string version = "1.0.0"; // of the resources, for the manifest
 };
 

@@ -54,7 +54,11 @@ void Packing::checkMentions()
             if (!rowExists(mention)) complaints_.add(mention.place, mention.table + " has no row " + mention.name);
             break;
         case Mention::Layout:
-            if (!package_.has(mention.name)) complaints_.add(mention.place, "there is no layout " + mention.name);
+            if (package_.has(mention.name)) break;
+            if (order_.draft)
+                open_.push_back("not written: " + mention.name);
+            else
+                complaints_.add(mention.place, "there is no layout " + mention.name);
             break;
         case Mention::Skeleton:
         case Mention::File: // the game plays without it
@@ -68,22 +72,24 @@ void Packing::checkMentions()
 void Packing::checkNodes()
 {
     for (const Sheet::Row& row : sources_.sheet("wanted/nodes.tsv", complaints_).rows) {
-        const std::string path = row.cells[0] + ".json";
+        if (row.cells.size() != 3) {
+            complaints_.add(row.place, "the columns are: layout, kind, nodes");
+            continue;
+        }
+        const std::string path = row.cells[0] + ".json", &kind = row.cells[1];
         const auto layout = layoutNodes_.find(path);
         if (layout == layoutNodes_.end()) {
             open_.push_back("not written: " + path);
             continue;
         }
-        for (const std::string& wanted : split(row.cells.size() > 1 ? row.cells[1] : "", ' ')) {
-            const std::size_t colon = wanted.find(':');
-            const std::string name = wanted.substr(0, colon),
-                              kind = colon == wanted.npos ? "" : wanted.substr(colon + 1);
+        const Place place = sources_.place("layouts/" + row.cells[0] + ".layout");
+        for (const std::string& name : split(row.cells[2], ' ')) {
+            // The first of a name is the one that the code finds.
             const auto node = std::ranges::find(layout->second, name, &std::pair<std::string, std::string>::first);
-            if (name.empty()) continue;
             if (node == layout->second.end())
-                complaints_.add({path}, "the node " + name + " is missing");
+                complaints_.add(place, "the node " + name + " is missing");
             else if (!kind.empty() && !answersLookup(kind, node->second))
-                complaints_.add({path}, "the node " + name + " is a " + node->second + " and should be a " + kind);
+                complaints_.add(place, "the node " + name + " is a " + node->second + " and should be a " + kind);
         }
     }
 }
