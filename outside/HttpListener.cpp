@@ -130,11 +130,10 @@ const char* reason(int status)
     }
 }
 
-std::string headOf(const HttpReply& reply, std::optional<std::size_t> length)
+std::string headOf(const HttpReply& reply)
 {
     std::string head = "HTTP/1.1 " + std::to_string(reply.status) + ' ' + reason(reply.status) + "\r\n";
     for (const std::string& line : reply.headers) head += line + "\r\n";
-    if (length) head += "Content-Length: " + std::to_string(*length) + "\r\n";
     return head + "Connection: close\r\n\r\n";
 }
 
@@ -286,7 +285,7 @@ void HttpListener::serve(int connection)
     if (!anything) return;
 
     engine::Log::print(engine::Log::Warning, "outside", "%s: what arrived is no request", name_.c_str());
-    send(connection, headOf({.status = 400, .body = {}, .headers = {}}, 0));
+    send(connection, headOf({.status = 400, .body = {}, .headers = {"Content-Length: 0"}}));
     // A sender that is still talking would otherwise lose the reply.
     shutdown(connection, SHUT_WR);
     char rest[4096];
@@ -310,11 +309,10 @@ void HttpListener::answer(int connection, HttpRequest request)
 
     if (fault.status) reply.status = *fault.status;
     if (fault.cut) reply.body.resize(std::min(reply.body.size(), *fault.cut));
-    std::optional<std::size_t> length;
-    if (!fault.unknownLength) length = reply.body.size();
+    if (!fault.unknownLength) reply.headers.push_back("Content-Length: " + std::to_string(reply.body.size()));
     if (fault.breakAfter) reply.body.resize(std::min(reply.body.size(), *fault.breakAfter));
     if (request.method == "HEAD") reply.body.clear();
-    send(connection, headOf(reply, length) + reply.body, fault.bytesPerSecond);
+    send(connection, headOf(reply) + reply.body, fault.bytesPerSecond);
 }
 
 void HttpListener::send(int connection, std::string_view bytes, int bytesPerSecond)

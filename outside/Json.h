@@ -3,7 +3,6 @@
 #include <charconv>
 #include <cmath>
 #include <cstdint>
-#include <optional>
 #include <rapidjson/document.h>
 #include <rapidjson/stringbuffer.h>
 #include <rapidjson/writer.h>
@@ -12,8 +11,8 @@
 #include <type_traits>
 #include <utility>
 
-// Reads and writes plain data as JSON. Whole numbers, truth values (as 0 and 1), texts, lists, sets, maps and optional
-// members work as they are; a record names its members once, for both directions:
+// Reads and writes plain data as JSON. Whole numbers, truth values (as 0 and 1), texts, lists, sets and maps work as
+// they are; a record names its members once, for both directions:
 //
 //     struct Place {
 //         int x = 0, y = 0;
@@ -34,11 +33,6 @@ concept MapLike = requires
 {
     typename T::mapped_type;
 };
-template <class T>
-constexpr bool isOptional = false;
-template <class T>
-constexpr bool isOptional<std::optional<T>> = true;
-
 inline std::string_view textOf(const Json& text) { return {text.GetString(), text.GetStringLength()}; }
 
 template <class T>
@@ -56,14 +50,8 @@ void writeJson(JsonWriter& to, const T& value)
     } else if constexpr (Record<T>) {
         to.StartObject();
         T::members(value, [&](const char* name, const auto& member) {
-            if constexpr (isOptional<std::remove_cvref_t<decltype(member)>>) {
-                if (!member) return;
-                to.Key(name);
-                writeJson(to, *member);
-            } else {
-                to.Key(name);
-                writeJson(to, member);
-            }
+            to.Key(name);
+            writeJson(to, member);
         });
         to.EndObject();
     } else if constexpr (MapLike<T>) {
@@ -110,8 +98,6 @@ bool readJson(const Json& from, T& value)
         value = textOf(from);
     } else if constexpr (requires { value.readJson(from); }) {
         return value.readJson(from);
-    } else if constexpr (isOptional<T>) {
-        return readJson(from, value.emplace());
     } else if constexpr (Record<T>) {
         if (!from.IsObject()) return false;
         bool good = true;
@@ -156,7 +142,7 @@ public:
     void addRaw(std::string_view name, std::string_view json)
     {
         if (!members_.empty()) members_ += ',';
-        members_.append("\"").append(name).append("\":").append(json);
+        members_.append(toJson(name)).append(":").append(json);
     }
 
     // What stands between the braces.

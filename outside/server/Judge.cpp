@@ -120,7 +120,7 @@ bool isInGroup(const DressTemplate& item, int type, std::string_view group)
 std::set<int> countingSlots(const LevelLimitTemplate* limit)
 {
     std::set<int> all, listed;
-    for (int slot = 31; slot <= 59; ++slot) all.insert(slot);
+    for (int slot = firstSlot; slot <= lastSlot; ++slot) all.insert(slot);
     if (!limit || limit->LimitType == 0) return all;
     for (const int part : limit->partRun()) {
         if (part < firstGroup) {
@@ -150,7 +150,7 @@ bool meets(const DressTemplate& item, int type, const LevelConditionTemplate& co
                            std::initializer_list<std::string_view> owned) {
         return std::ranges::all_of(wanted, [&](std::string_view one) { return one.empty() || holds(owned, one); });
     };
-    if (condition.part >= 31 && condition.part <= 59 && condition.part != type) return false;
+    if (condition.part >= firstSlot && condition.part <= lastSlot && condition.part != type) return false;
     if (condition.part >= firstGroup && !isInGroup(item, type, std::to_string(condition.part))) return false;
     for (const std::string& parameter : {condition.para1, condition.para2})
         if (!parameter.empty() && pointsOf(item, parameter) <= 0) return false;
@@ -167,7 +167,7 @@ bool meets(const DressTemplate& item, int type, const LevelConditionTemplate& co
 
 std::string reasonOf(const LevelConditionTemplate& condition)
 {
-    const bool namesType = condition.part >= 31 && condition.part <= 59;
+    const bool namesType = condition.part >= firstSlot && condition.part <= lastSlot;
     JsonObject reason;
     if (namesType && !condition.tag1.empty()) {
         reason("rs", 5);

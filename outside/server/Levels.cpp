@@ -247,9 +247,7 @@ bool isGoalMet(const Player& player, int chapter, std::string_view kind, int tar
 {
     if (kind == "starcollect") return starsIn(player, chapter) >= target;
     if (kind == "clothnum")
-        return std::ranges::count_if(player.items, [](const auto& item) {
-                   return item.first / 10000 >= 31 && item.first / 10000 <= 59;
-               }) >= target;
+        return std::ranges::count_if(player.items, [](const auto& item) { return isClothing(item.first); }) >= target;
     if (kind == "suitcollect")
         return std::ranges::all_of(OutfitsTemplate::get(target).partRun(),
                                    [&](int part) { return part == 0 || player.items.contains(part); });

@@ -17,8 +17,6 @@ namespace {
 constexpr int secondsForStamina = 360;
 constexpr int secondsADay = 86400, dailyRenewal = 11 * 3600;
 
-constexpr int firstSlot = 31, lastSlot = 59;
-
 // Members of an outfit that are no clothes, and members of requests that an outfit travels with.
 constexpr std::array notWorn{"code",   "stage",   "stamina",     "tranid", "repeat",  "comid",
                              "bossid", "themeid", "activity_id", "bg",     "greeting"};
@@ -51,8 +49,8 @@ bool Outfit::readJson(const Json& from)
             dress = number;
         else if (textOf(name) == "modelchangeid")
             variant = number;
-        else if (const int slot = number / 10000; slot >= firstSlot && slot <= lastSlot)
-            worn[slot] = number;
+        else if (isClothing(number))
+            worn[number / 10000] = number;
     }
     return true;
 }
@@ -93,7 +91,7 @@ void Player::change(int item, int by, int64_t now)
     const int64_t limit = config && config->limit > 0 ? config->limit : std::numeric_limits<int>::max();
     const int64_t wanted = int64_t(count(item)) + by;
     items[item] = static_cast<int>(std::clamp<int64_t>(wanted, 0, std::max<int64_t>(limit, count(item))));
-    if (by > 0) firstTimes.try_emplace(item, now);
+    if (by > 0 && isClothing(item)) firstTimes.try_emplace(item, now);
     if (wasFull) staminaSince = now;
 }
 

@@ -21,6 +21,10 @@ enum Item {
     PlayerLevel = 30004,
 };
 
+// An item's type is its id / 10000; clothes are those of a slot of the figure.
+constexpr int firstSlot = 31, lastSlot = 59;
+constexpr bool isClothing(int item) { return item / 10000 >= firstSlot && item / 10000 <= lastSlot; }
+
 // Ranks as they stand in replies.
 enum Rank { F = 10, C = 20, B = 30, A = 40, S = 50 };
 
