@@ -1,5 +1,6 @@
 #include "Classes/GameApplication.h"
 #include "Classes/common/PBase.h"
+#include "desktop/Server.h"
 #include "engine/Audio.h"
 #include "engine/Clock.h"
 #include "engine/Director.h"
@@ -22,6 +23,8 @@ constexpr char Help[] = R"(Usage: ./run [OPTION]...
   --size WxH       size of the window in pixels
   --seconds N      ends by itself after N seconds
   --layout FILE    shows a layout after the splash, "game/json/UI/..."
+  --server         runs the servers alone, for clients on this machine
+  --server ADDRESS the same, listening at this address: 0.0.0.0 lets other machines in
   --help           shows this
 The mouse is the finger, Escape the back key.
 )";
@@ -30,6 +33,7 @@ struct Options {
     Window::Settings window{.title = "Ribbon Lane"};
     double seconds = 0;
     std::string layout;
+    std::string serverAddress; // for the servers alone
     bool help = false;
 };
 
@@ -44,6 +48,8 @@ bool read(int count, char** arguments, Options& options)
             options.window.headless = true;
         else if (name == "--help")
             options.help = true;
+        else if (name == "--server")
+            options.serverAddress = std::isdigit(value[0]) ? (++i, value) : "127.0.0.1";
         else if (name == "--size" && std::sscanf(value, "%fx%f", &width, &height) == 2 && width >= 1 && height >= 1)
             options.window.pixels = {width, height}, ++i;
         else if (name == "--seconds" && std::atof(value) > 0)
@@ -120,9 +126,11 @@ int main(int count, char** arguments)
         return understood ? 0 : 2;
     }
 
-    std::unique_ptr<Application> application = std::make_unique<GameApplication>(firstScene(options));
     Files::get().setPackageRoot(folderOf(SDL_GetBasePath()) + "../../package");
     const std::string own = folderOf(SDL_GetPrefPath("", "ribbon-lane"));
+    if (!options.serverAddress.empty()) return runServers(options.serverAddress, own + "players.json");
+
+    std::unique_ptr<Application> application = std::make_unique<GameApplication>(firstScene(options));
     Files::get().setWritablePath(own + "game/");
     const auto servers = startServers(own);
     const outside::Android android(own + "phone/");

@@ -1,0 +1,6 @@
+#pragma once
+
+#include <string>
+
+// Runs the servers without a game until an interrupt.
+int runServers(const std::string& host, const std::string& progressFile);
