@@ -8,7 +8,7 @@ namespace outside {
 
 namespace {
 
-constexpr std::size_t mostBytes = 16 << 20;
+constexpr std::size_t mostBytes = 8 << 20;
 
 std::size_t bytesOf(const Journal::Entry& entry)
 {

@@ -62,7 +62,7 @@ int Player::ask(std::string_view path, std::string_view data)
         post(port_, path, cipher_.encipher(BodyCipher::Aes, envelope),
              "AID:90000001ap\r\nPF:G\r\nAVS:1.44.102_1.0.0\r\nRVS:3\r\nAuth:T\r\nTF:1\r\nConnection:close\r\n");
 
-    reply_.Parse("null");
+    reply_ = rapidjson::Document(); // a new one, for a document never gives memory back
     const std::size_t auth = reply.head.find("Auth");
     if (reply.status != 200 || auth == std::string::npos) return -1;
     const auto text = cipher_.decipher(BodyCipher::typeOf(reply.head[auth + 5]), reply.body);
