@@ -50,6 +50,10 @@ bool parseHead(std::string_view head, HttpRequest& request)
     if (!first.substr(afterPath + 1).starts_with("HTTP/1.")) return false;
     request.method = first.substr(0, afterMethod);
     request.path = first.substr(afterMethod + 1, afterPath - afterMethod - 1);
+    if (const std::size_t mark = request.path.find('?'); mark != std::string::npos) {
+        request.query = request.path.substr(mark + 1);
+        request.path.resize(mark);
+    }
     if (!request.path.starts_with('/')) return false;
     // A base address that ends in "/" gives "//getsave".
     request.path.erase(0, std::min(request.path.find_first_not_of('/'), request.path.size()) - 1);
@@ -106,33 +110,9 @@ bool receive(int connection, HttpRequest& request, bool& anything)
     return true;
 }
 
-const char* reason(int status)
-{
-    switch (status) {
-    case 200:
-        return "OK";
-    case 203:
-        return "Non-Authoritative Information";
-    case 206:
-        return "Partial Content";
-    case 400:
-        return "Bad Request";
-    case 404:
-        return "Not Found";
-    case 409:
-        return "Conflict";
-    case 416:
-        return "Range Not Satisfiable";
-    case 500:
-        return "Internal Server Error";
-    default:
-        return "Status";
-    }
-}
-
 std::string headOf(const HttpReply& reply)
 {
-    std::string head = "HTTP/1.1 " + std::to_string(reply.status) + ' ' + reason(reply.status) + "\r\n";
+    std::string head = "HTTP/1.1 " + std::to_string(reply.status) + " \r\n";
     for (const std::string& line : reply.headers) head += line + "\r\n";
     return head + "Connection: close\r\n\r\n";
 }
@@ -219,10 +199,9 @@ void HttpListener::release()
 
 int HttpListener::takeFault(HttpRequest& request)
 {
-    const std::string_view path = std::string_view(request.path).substr(0, request.path.find('?'));
     std::lock_guard lock(mutex_);
-    const auto found =
-        std::ranges::find_if(faults_, [&](const Fault& fault) { return fault.path.empty() || fault.path == path; });
+    const auto found = std::ranges::find_if(
+        faults_, [&](const Fault& fault) { return fault.path.empty() || fault.path == request.path; });
     if (found != faults_.end()) {
         request.fault = *found;
         if (found->times > 0 && --found->times == 0) faults_.erase(found);
@@ -234,13 +213,11 @@ void HttpListener::acceptConnections()
 {
     for (;;) {
         const int connection = accept4(socket_, nullptr, nullptr, SOCK_CLOEXEC);
-        std::lock_guard lock(mutex_);
-        if (closing_) {
-            if (connection >= 0) close(connection);
-            return;
-        }
+        // Without a free descriptor there will soon be one again.
+        if (connection < 0 && !pause(0.05)) return;
         if (connection < 0) continue;
-        if (waiting_.size() >= mostWaiting) {
+        std::lock_guard lock(mutex_);
+        if (closing_ || waiting_.size() >= mostWaiting) {
             close(connection);
             continue;
         }

@@ -19,7 +19,7 @@ namespace outside {
 
 struct HttpRequest {
     std::string method;
-    std::string path; // as it was sent, with its query
+    std::string path, query; // "/grade" and "level=2"
     std::vector<std::pair<std::string, std::string>> headers;
     std::string body;
     std::optional<Fault> fault; // the rule that applies to this request

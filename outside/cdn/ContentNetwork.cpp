@@ -109,7 +109,7 @@ bool ContentNetwork::isNewerThan(std::string_view version) const
 
 HttpReply ContentNetwork::handle(const HttpRequest& request) const
 {
-    const std::string path = unescaped(request.path.substr(1, request.path.find('?') - 1));
+    const std::string path = unescaped(request.path.substr(1));
     std::optional<std::string> file;
     if (!folder_.empty() && staysInFolder(path)) file = readFile(fs::path(folder_) / path);
     if (!file && path == "version.manifest") file = manifest(addressFor(request), false);

@@ -34,7 +34,7 @@ void Neighbours::setEmergency(std::string address)
 
 HttpReply Neighbours::handle(const HttpRequest& request)
 {
-    const std::string_view path = std::string_view(request.path).substr(0, request.path.find('?'));
+    const std::string& path = request.path;
     HttpReply reply{.status = 404, .body = {}, .headers = {}};
     if (path == "/iseu") {
         reply = {.status = 200, .body = insideEu_ ? "1" : "0", .headers = {}};
@@ -46,11 +46,8 @@ HttpReply Neighbours::handle(const HttpRequest& request)
     } else if (path == "/") {
         reply = {.status = 200, .body = std::string(page), .headers = {"Content-Type: text/html; charset=utf-8"}};
     }
-    journal_.add({.host = "neighbours",
-                  .path = std::string(path),
-                  .sent = request.body,
-                  .answered = reply.body,
-                  .status = reply.status});
+    journal_.add(
+        {.host = "neighbours", .path = path, .sent = request.body, .answered = reply.body, .status = reply.status});
     return reply;
 }
 

@@ -155,7 +155,6 @@ void GameServer::keepProgress(std::stop_token stop)
 
 HttpReply GameServer::handle(const HttpRequest& request)
 {
-    const std::string path = request.path.substr(0, request.path.find('?'));
     const Fault fault = request.fault.value_or(Fault());
 
     // Error reports come as plain text, whatever their header says.
@@ -173,10 +172,11 @@ HttpReply GameServer::handle(const HttpRequest& request)
     if (fault.rt)
         reply = replyText(*fault.rt, "\"smsg\":" + toJson(fault.message) + ",\"url\":" + toJson(fault.url));
     else if (!fault.status)
-        reply = answer(request, path, envelope);
+        reply = answer(request, envelope);
     if (!fault.without.empty()) reply = without(reply, fault.without);
     if (fault.text) reply = *fault.text;
-    journal_.add({.host = "game", .path = path, .sent = text, .answered = reply, .status = fault.status.value_or(200)});
+    journal_.add(
+        {.host = "game", .path = request.path, .sent = text, .answered = reply, .status = fault.status.value_or(200)});
 
     const char letter = fault.cipher.value_or(wishedLetter(envelope, request));
     HttpReply result{.body = cipher_.encipher(BodyCipher::typeOf(letter), reply), .headers = {}};
@@ -186,8 +186,9 @@ HttpReply GameServer::handle(const HttpRequest& request)
     return result;
 }
 
-std::string GameServer::answer(const HttpRequest& request, const std::string& path, const Json& envelope)
+std::string GameServer::answer(const HttpRequest& request, const Json& envelope)
 {
+    const std::string& path = request.path;
     const auto found = rows_.find(path);
     if (found == rows_.end()) return refusal(path, "no such endpoint", UnknownPath);
     const auto& [endpoint, keys] = found->second;

@@ -59,7 +59,7 @@ private:
     static std::unordered_map<std::string_view, Row> rows();
     static std::vector<Key> keysOf(std::string_view list);
     HttpReply handle(const HttpRequest& request);
-    std::string answer(const HttpRequest& request, const std::string& path, const Json& envelope);
+    std::string answer(const HttpRequest& request, const Json& envelope);
     int findSender(const Json& envelope, Call& call);
     int answerOnce(Call& call, const Endpoint& endpoint);
     void keepProgress(std::stop_token stop);
