@@ -16,7 +16,7 @@ namespace outside {
 
 namespace {
 
-constexpr std::size_t mostHeaderBytes = 64 << 10, mostBodyBytes = 8 << 20;
+constexpr std::size_t mostHeaderBytes = 64 << 10, mostBodyBytes = 1 << 20;
 constexpr std::size_t mostWorkers = 64, mostWaiting = 512;
 constexpr int patienceSeconds = 20;
 

@@ -1,6 +1,7 @@
 // What the player buys, gets and marks outside the levels.
 #include "config/tables/Draws.h"
 #include "config/tables/General.h"
+#include "config/tables/Items.h"
 #include "config/tables/Purchases.h"
 #include "outside/server/Endpoint.h"
 #include "outside/server/Rules.h"
@@ -113,6 +114,7 @@ int thankForShare(Call& call)
 
 int addBookmark(Call& call)
 {
+    if (!ItemTemplate::find(call.number("item_id"))) return Failed;
     call.player().bookmarks.insert(call.number("item_id"));
     return Done;
 }

@@ -37,6 +37,19 @@ TEST_F(Shop, AVideoGivesMoreStaminaThanFitsAndThenPauses)
     EXPECT_EQ(buy(207), 0);
 }
 
+TEST_F(Shop, FavouritesStandInTheSave)
+{
+    const auto mark = [&](const char* path, const std::string& item) {
+        return ann.ask(path, "\"item_id\":" + item + ",\"tranid\":\"" + path + item + '"');
+    };
+    EXPECT_EQ(mark("/addwearitemtobookmark", "320001"), 0);
+    EXPECT_EQ(mark("/addwearitemtobookmark", "330001"), 0);
+    EXPECT_EQ(mark("/addwearitemtobookmark", "999999"), 9);
+    EXPECT_EQ(mark("/deletewearitemtobookmark", "320001"), 0);
+    ann.ask("/getsave");
+    EXPECT_EQ(outside::toJson(ann.data()["save"]["items_bm"]), R"({"330001":1})");
+}
+
 TEST_F(Shop, APurchaseWhoseReplyGotLostIsPaidOnce)
 {
     const std::string transaction = R"(,"tranid":"t1","repeat":)";
