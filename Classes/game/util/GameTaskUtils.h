@@ -1,0 +1,70 @@
+#pragma once
+
+#include "engine/Value.h"
+
+#include <functional>
+#include <string>
+
+// What players do that tasks can count. The number of what was done goes with it; further values are said here.
+enum class GameTaskSource : int {
+    GoldShop = 0,
+    CrownShop = 1,
+    HeartShop = 2,
+    MysteryShop = 3,
+    TrophyShop = 4,
+    ItemCount = 5,      // item, whether it is new, its star; items report this themselves
+    OutfitComplete = 6, // the album's page
+    SynthesisDraw = 7,
+    GoldDraw = 8,    // what paid: 0 nothing, 1 gold, 2 diamonds, 3 a card
+    DiamondDraw = 9, // the same
+    Design = 10,     // the piece's parameters, its item type, its styles
+    Dyeing = 11,     // the piece's colours, its item type, its styles
+    Nickname = 12,
+    PrizeWheel = 13,
+    LevelResult = 14, // level, rank, best rank before, whether it is the first clear
+    PlayerLevel = 15,
+    SignIn = 16,
+    ContestEntry = 17, // how many dyed pieces are worn, their colours
+    ContestVote = 18,
+    Unused = 19,
+    NewFriends = 20,
+    StaminaGift = 21,
+    MonthlyCardDay = 22,
+    Share = 23,
+    MonthlyCard = 24,
+    GiftPackage = 25, // which
+    Recharge = 26,    // the purchase's id instead of a number
+    StaminaPurchase = 27,
+    ContestScore = 28,
+    LookbookPresent = 29,
+    LookbookPost = 30, // as for an entry to a contest
+    LookbookComment = 31,
+    LookbookLike = 32,
+    LookbookSponsor = 33,
+    LookbookEvent = 34,
+};
+
+// The numbers that the tables of tasks use for what a task counts.
+using GameTaskType = int;
+
+// Where everything that players do is told once, and from where it reaches all systems that have tasks.
+class GameTaskUtils {
+public:
+    static void addGameTaskPlane(GameTaskSource source, int amount, const engine::ValueList& values = {});
+
+    // The number that a text begins with.
+    static GameTaskType stringTypeToGameTaskType(const std::string& text);
+
+    // The systems that count beside the tasks of the day and of returning players. Each puts itself in place.
+    using Count = std::function<void(GameTaskType type, int amount)>;
+    struct Receivers {
+        Count goals; // of seven days
+        Count achievements;
+        Count limitedTasks;
+        // Timed events
+        std::function<void(GameTaskType type, int amount, const engine::ValueList& values)> events;
+        std::function<void(int itemId, int amount, bool isNew)> eventItems;
+        std::function<void(int purchaseId)> eventRecharges;
+    };
+    static Receivers& receivers();
+};
