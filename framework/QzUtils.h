@@ -72,7 +72,15 @@ public:
 
     static const std::string& getDeviceType();
     static bool isLowPerformanceDevice();
+    // Questions about devices of another maker, whose types this Android side never gives.
+    static bool isIPhone5() { return getDeviceType() == "iPhone5"; }
+    static bool isSmallScreen() { return getDeviceType().starts_with("iPhone"); }
     static bool isIosLowPerformanceDevice();
+    static bool isIosLowPerformanceDeviceIPad2() { return isIosLowPerformanceDevice() || getDeviceType() == "iPad2"; }
+    static bool isIosLowPerformanceDeviceIPad2Mini1()
+    {
+        return isIosLowPerformanceDeviceIPad2() || getDeviceType() == "iPadMini1";
+    }
     static std::string getDeviceOSFullname();
     static std::string getVireoBIStyleDeviceType();
     static std::string getAppVersion();
@@ -313,7 +321,8 @@ public:
     static float runtime2DesignW(float width);
     static float runtime2DesignH(float height);
 
-    static void showScene(Scene* scene);
+    // Through black, half of the time there and half back; 0: at once.
+    static void showScene(Scene* scene, float duration = 0);
 
     // --- screen capture (QzUtilsCapture.cpp) ---
     // The last screenshot is kept until the next one, or until it is released.

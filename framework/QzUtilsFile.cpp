@@ -1,7 +1,9 @@
 #include "framework/QzUtils.h"
 
+#include "engine/Action.h"
 #include "engine/Director.h"
 #include "engine/Files.h"
+#include "engine/Layer.h"
 #include "engine/View.h"
 
 #include <cstdlib>
@@ -113,4 +115,13 @@ int QzUtils::design2RuntimeH(float height) { return static_cast<int>(height * Vi
 float QzUtils::runtime2DesignW(float width) { return width / View::get().pixelsPerUnitX(); }
 float QzUtils::runtime2DesignH(float height) { return height / View::get().pixelsPerUnitY(); }
 
-void QzUtils::showScene(Scene* scene) { Director::get().replaceScene(scene); }
+void QzUtils::showScene(Scene* scene, float duration)
+{
+    if (duration <= 0) return Director::get().replaceScene(scene);
+    auto* curtain = create<ColorLayer>(Color4{0, 0, 0, 0});
+    Director::get().setOverlay(curtain);
+    curtain->runAction(
+        act::sequence({act::fadeTo(duration / 2, 255),
+                       act::call([scene = Ref<Scene>(scene)] { Director::get().replaceScene(scene); }),
+                       act::fadeTo(duration / 2, 0), act::call([] { Director::get().setOverlay(nullptr); })}));
+}

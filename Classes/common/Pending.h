@@ -21,6 +21,8 @@ inline int sharesToday() { return 0; }
 inline void countShare() {}
 // Of friends and contests, until the server has answered.
 inline void askForLoadingPictures() {}
+// Those of the social network, with what is known of their levels.
+inline void forgetSocialFriends() {}
 
 // The server's clock and client.
 inline void checkUserSession(bool) {}

@@ -276,4 +276,5 @@ TEST_F(SoundRows, SayWhenASoundComesAndGoes)
     EXPECT_THAT(sounding(), IsEmpty());
     EXPECT_GT(Common::sound.play("shy"), 0);
     EXPECT_EQ(Common::sound.play("unknown"), -1);
+    player.step(); // the sound is read by now
 }

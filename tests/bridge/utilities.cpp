@@ -97,6 +97,17 @@ TEST_F(Phone, KnowsItsScenesAndProducts)
     EXPECT_EQ(Common::getProductInfoArray(), products);
 }
 
+TEST_F(Phone, ChangesScenesThroughBlack)
+{
+    const Ref<Scene> first = player.scene();
+    auto* next = create<Scene>();
+    QzUtils::showScene(next, 1);
+    player.wait(0.4);
+    EXPECT_EQ(player.scene(), first);
+    player.wait(0.7);
+    EXPECT_EQ(player.scene(), next);
+}
+
 TEST_F(Phone, CapturesTheScreen)
 {
     auto* red = create<ColorLayer>(Color4{255, 0, 0, 255}, Size{100, 100});

@@ -1,29 +1,30 @@
 #include "Classes/game/util/GameTimerManager.h"
 
+#include "Classes/game/scene/GameNumber.h"
 #include "Classes/game/util/GameQuestions.h"
-
-#include <span>
 
 namespace {
 
-constexpr int FreeDressRoom = 13, LookBookHomePage = 30;
-
 struct SceneTimer {
     GameTimerType type;
-    std::initializer_list<int> scenes;
+    std::initializer_list<GameNumber> scenes;
 };
 const SceneTimer sceneTimers[] = {
-    {GameTimerType::Contests, {18, 19, 20, 21, 22, 23, 28}},
-    {GameTimerType::ContestVote, {22}},
-    {GameTimerType::DressStore, {3}},
-    {GameTimerType::PurchaseStore, {27}},
-    {GameTimerType::LookBook, {30, 31, 32, 38, FreeDressRoom}},
-    {GameTimerType::LookBookEdit, {31}},
+    {GameTimerType::Contests,
+     {GameNumber::ContestPortal, GameNumber::ContestList, GameNumber::ContestSummary, GameNumber::ContestRoom,
+      GameNumber::ContestVote, GameNumber::ContestResult, GameNumber::ContestRank}},
+    {GameTimerType::ContestVote, {GameNumber::ContestVote}},
+    {GameTimerType::DressStore, {GameNumber::DressStore}},
+    {GameTimerType::PurchaseStore, {GameNumber::IapStore}},
+    {GameTimerType::LookBook,
+     {GameNumber::LookBookHomePage, GameNumber::LookBookEdit, GameNumber::LookBookOther, GameNumber::LBEventScene,
+      GameNumber::FreeDressRoom}},
+    {GameTimerType::LookBookEdit, {GameNumber::LookBookEdit}},
 };
 
 bool follows(const SceneTimer& timer, GameNumber scene)
 {
-    return std::ranges::find(timer.scenes, static_cast<int>(scene)) != timer.scenes.end();
+    return std::ranges::find(timer.scenes, scene) != timer.scenes.end();
 }
 
 int64_t now() { return GameQuestions::get().serverTime(); }
@@ -46,7 +47,7 @@ void GameTimerManager::Timer::exit()
 
 void GameTimerManager::checkOnSceneEnter(GameNumber scene, GameNumber below)
 {
-    if (scene == GameNumber(FreeDressRoom) && below != GameNumber(LookBookHomePage)) return;
+    if (scene == GameNumber::FreeDressRoom && below != GameNumber::LookBookHomePage) return;
     for (const SceneTimer& timer : sceneTimers)
         if (follows(timer, scene)) checkOnEnterByType(timer.type);
 }

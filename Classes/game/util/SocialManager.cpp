@@ -1,5 +1,6 @@
 #include "Classes/game/util/SocialManager.h"
 
+#include "Classes/common/Pending.h"
 #include "Classes/game/util/DataManager.h"
 #include "Classes/game/util/GameQuestions.h"
 #include "Classes/game/util/TextHelper.h"
@@ -107,6 +108,7 @@ void SocialManager::onUnbindFacebookAccountSuccess(const std::string& password)
     facebookId_ = facebookUserInfo_ = {};
     refreshesFriends = false;
     logoutFacebookAccount();
+    pending::forgetSocialFriends();
 }
 
 void SocialManager::getFacebookFriendList() { tellRefreshResult(0); }
