@@ -15,7 +15,6 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include <filesystem>
 #include <set>
 
 using namespace engine;
@@ -23,13 +22,9 @@ using outside::Android;
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-// What was packed from content/.
-struct Package {
-    Package()
-    {
-        ZvDecryptFileUtils::install(settings().assetScramble);
-        Files::get().setPackageRoot(std::filesystem::absolute("build/package"));
-    }
+// Reads the scrambled files of the package, as the game does.
+struct GameFiles {
+    GameFiles() { ZvDecryptFileUtils::install(settings().assetScramble); }
 };
 
 // The client with an empty stage and an Android side.
@@ -55,7 +50,7 @@ protected:
         }));
     }
 
-    const Package package;
+    const GameFiles files;
     Player player;
     Android android{Files::get().writablePath() + "phone/"};
     std::vector<std::string> events;

@@ -224,11 +224,11 @@ protected:
             bytes += "data";
             put(8000 * seconds, 4);
             bytes.append(8000 * seconds, '\x80');
-            files.push_back(Files::get().writablePath() + std::to_string(seconds) + ".wav");
-            std::ofstream(files.back()) << bytes;
-            world.setFile(files.back(), bytes);
+            paths.push_back(Files::get().writablePath() + std::to_string(seconds) + ".wav");
+            std::ofstream(paths.back()) << bytes;
+            world.setFile(paths.back(), bytes);
         }
-        all = files[0] + ":" + files[1] + ":" + files[2];
+        all = paths[0] + ":" + paths[1] + ":" + paths[2];
     }
     // How many seconds a play of this key lasts.
     int length(const std::string& key)
@@ -240,7 +240,7 @@ protected:
     }
 
     ConfigWorld world;
-    std::vector<std::string> files;
+    std::vector<std::string> paths;
     std::string all;
 };
 
@@ -249,7 +249,7 @@ protected:
 TEST_F(SoundRows, SayWhichFileComesNext)
 {
     world.set<SoundTemplate>({{.Key = "a:order", .Name = all, .PlayMode = "Order", .Volume = 1},
-                              {.Key = "a:other", .Name = files[0] + ":" + files[1], .PlayMode = "NoRepetitionRandom"}});
+                              {.Key = "a:other", .Name = paths[0] + ":" + paths[1], .PlayMode = "NoRepetitionRandom"}});
     EXPECT_EQ(length("a:order"), 1);
     EXPECT_EQ(length("a:order"), 2);
     EXPECT_EQ(length("a:order"), 3);
@@ -264,8 +264,8 @@ TEST_F(SoundRows, SayWhichFileComesNext)
 
 TEST_F(SoundRows, SayWhenASoundComesAndGoes)
 {
-    world.set<SoundTemplate>({{.Key = "late", .Name = files[2], .Duration = 1, .Delay = 2, .Volume = 1},
-                              {.Key = "shy", .Name = files[0], .Mutex = "late,other", .Volume = 1}});
+    world.set<SoundTemplate>({{.Key = "late", .Name = paths[2], .Duration = 1, .Delay = 2, .Volume = 1},
+                              {.Key = "shy", .Name = paths[0], .Mutex = "late,other", .Volume = 1}});
     EXPECT_EQ(Common::sound.play("late"), -1);
     player.wait(1.9);
     EXPECT_THAT(sounding(), IsEmpty());
