@@ -16,6 +16,6 @@ add_custom_target(content DEPENDS ${CMAKE_BINARY_DIR}/content.stamp)
 
 # The same game with 20 000 items, for tests of size.
 add_custom_target(large_content
-    COMMAND pack --large --draft content ${CMAKE_SOURCE_DIR}/build/package-large ${CMAKE_SOURCE_DIR}/build/package-large-cache
+    COMMAND pack --large --draft content ${CMAKE_SOURCE_DIR}/build/package-large ${CMAKE_SOURCE_DIR}/build/package-cache
     WORKING_DIRECTORY ${CMAKE_SOURCE_DIR}
     VERBATIM)

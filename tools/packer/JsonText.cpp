@@ -88,10 +88,4 @@ bool JsonText::file(const char* key, std::string_view path)
     return close();
 }
 
-void JsonText::raw(std::string_view members)
-{
-    begin(nullptr);
-    text_ += members;
-}
-
 } // namespace packer

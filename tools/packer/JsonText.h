@@ -25,8 +25,6 @@ public:
     bool color(const char* key, engine::Color4 value);
     // {"Path": "..."}
     bool file(const char* key, std::string_view path);
-    // Members written elsewhere.
-    void raw(std::string_view members);
 
     std::string take() { return std::move(text_); }
 

@@ -1,48 +1,17 @@
 #include "tools/packer/Layout.h"
 
-#include "tools/packer/JsonText.h"
+#include "tools/packer/LayoutNode.h"
 
 #include <algorithm>
-#include <array>
 
-using engine::Color4;
 using engine::Size;
 using engine::Vec2;
 
 namespace packer {
 
+namespace layout {
+
 namespace {
-
-enum : unsigned {
-    Layer = 1 << 0,
-    Label = 1 << 1,
-    Sprite = 1 << 2,
-    Image = 1 << 3,
-    Button = 1 << 4,
-    Text = 1 << 5,
-    BitmapText = 1 << 6,
-    Skeleton = 1 << 7,
-    Scroll = 1 << 8,
-    List = 1 << 9,
-    Page = 1 << 10,
-    Particles = 1 << 11,
-    Map = 1 << 12,
-    Nested = 1 << 13,
-
-    Views = Scroll | List | Page,
-    Layers = Layer | Views,
-    Pictures = Sprite | Image | Button,
-    Any = ~0u,
-};
-
-struct NodeKind {
-    std::string_view word;
-    unsigned bit;
-    const char* type;
-    const char* fileKey = nullptr;
-    const char* ending = "";
-    bool needsFile = false;
-};
 
 constexpr NodeKind nodeKinds[] = {
     {"layer", Layer, "PanelObjectData"},
@@ -61,7 +30,7 @@ constexpr NodeKind nodeKinds[] = {
     {"nested", Nested, "ProjectNodeObjectData", "FileData", ".json", true},
 };
 
-constexpr unsigned anchoredAtCorner = Layers | Nested;
+} // namespace
 
 const NodeKind* findKind(std::string_view word)
 {
@@ -69,214 +38,13 @@ const NodeKind* findKind(std::string_view word)
     return kind == std::end(nodeKinds) ? nullptr : kind;
 }
 
-struct Node {
-    Place place;
-    const NodeKind* kind = nullptr;
-    std::string name;
-    Vec2 position, anchor{0.5f, 0.5f};
-    std::optional<Size> size;
-    std::optional<std::string> text;
-    std::string userData, file;
-    std::vector<Word> options; // files among them as full paths
-    int actionTag = 0;
-    std::vector<Node> children;
-};
+} // namespace layout
 
-// ---- Options: one row for each, with the nodes that take it and what it writes. A false result is a malformed value.
+using namespace layout;
 
-struct OptionTarget {
-    JsonText& json;
-    const Node& node;
-    const LayoutCompiler::PictureSize& pictureSize;
-};
+namespace {
 
-bool writeColor(JsonText& json, const char* key, std::string_view text)
-{
-    const auto color = asColor(text);
-    if (color) json.color(key, *color);
-    return color.has_value();
-}
-
-bool writeInt(JsonText& json, const char* key, std::string_view text)
-{
-    const auto value = asNumber(text);
-    if (value) json.number(key, static_cast<int>(*value));
-    return value.has_value();
-}
-
-bool writeScale(const OptionTarget& to, const std::string& value)
-{
-    const auto single = asNumber(value);
-    const auto scale = single ? Vec2{*single, *single} : asPoint(value);
-    if (scale) to.json.pair("Scale", "ScaleX", "ScaleY", *scale);
-    return scale.has_value();
-}
-
-bool writeSkew(const OptionTarget& to, const std::string& value)
-{
-    const auto single = asNumber(value);
-    const auto skew = single ? Vec2{*single, *single} : asPoint(value);
-    if (!skew) return false;
-    to.json.number("RotationSkewX", skew->x);
-    to.json.number("RotationSkewY", skew->y);
-    return true;
-}
-
-bool writeFill(const OptionTarget& to, const std::string& value)
-{
-    const std::size_t dots = value.find("..");
-    const auto first = asColor(value.substr(0, dots));
-    if (!first) return false;
-    to.json.number("ComboBoxIndex", dots == value.npos ? 1 : 2);
-    to.json.number("BackColorAlpha", first->a);
-    to.json.color(dots == value.npos ? "SingleColor" : "FirstColor", *first);
-    return dots == value.npos || writeColor(to.json, "EndColor", value.substr(dots + 2));
-}
-
-bool writeFillDirection(const OptionTarget& to, const std::string& value)
-{
-    const auto direction = asPoint(value);
-    if (direction) to.json.pair("ColorVector", "ScaleX", "ScaleY", *direction);
-    return direction.has_value();
-}
-
-bool writeSlice(const OptionTarget& to, const std::string& value)
-{
-    std::array<float, 4> inner{};
-    if (value.empty()) {
-        const auto background = std::ranges::find(to.node.options, "background", &Word::key);
-        Size size = to.pictureSize(background == to.node.options.end() ? to.node.file : background->text);
-        if (size == Size()) size = to.node.size.value_or(Size());
-        inner = {size.width / 3, size.height / 3, size.width / 3, size.height / 3};
-    } else {
-        const std::vector<std::string> parts = split(value, ',');
-        if (parts.size() != inner.size()) return false;
-        for (std::size_t i = 0; i < inner.size(); ++i) {
-            const auto number = asNumber(parts[i]);
-            if (!number) return false;
-            inner[i] = *number;
-        }
-    }
-    to.json.flag("Scale9Enable", true);
-    to.json.number("Scale9OriginX", inner[0]);
-    to.json.number("Scale9OriginY", inner[1]);
-    to.json.number("Scale9Width", inner[2]);
-    to.json.number("Scale9Height", inner[3]);
-    return true;
-}
-
-bool writeBlend(const OptionTarget& to, const std::string& value)
-{
-    const auto factors = value == "add" ? Vec2{1, 1} : asPoint(value);
-    if (factors) to.json.pair("BlendFunc", "Src", "Dst", *factors);
-    return factors.has_value();
-}
-
-// "#rrggbb" or "#rrggbb:" and what follows the colon
-std::pair<std::string, std::string> colorAndRest(const std::string& value)
-{
-    const std::size_t colon = value.find(':');
-    return {value.substr(0, colon), colon == value.npos ? "" : value.substr(colon + 1)};
-}
-
-bool writeOutline(const OptionTarget& to, const std::string& value)
-{
-    const auto [color, width] = colorAndRest(value);
-    to.json.flag("OutlineEnabled", true);
-    return writeColor(to.json, "OutlineColor", color) && (width.empty() || writeInt(to.json, "OutlineSize", width));
-}
-
-bool writeShadow(const OptionTarget& to, const std::string& value)
-{
-    const auto [color, rest] = colorAndRest(value);
-    to.json.flag("ShadowEnabled", true);
-    if (!writeColor(to.json, "ShadowColor", color)) return false;
-    if (rest.empty()) return true;
-    const auto offset = asPoint(rest);
-    if (!offset) return false;
-    to.json.number("ShadowOffsetX", static_cast<int>(offset->x));
-    to.json.number("ShadowOffsetY", static_cast<int>(offset->y));
-    return true;
-}
-
-// The client takes a missing alignment for the first word, "…_Center" for the middle and anything else for the last.
-bool writeAlignment(JsonText& json, const char* key, const std::string& value, std::string_view first,
-                    std::string_view last, const char* prefix)
-{
-    if (value == first) return true;
-    if (value != "center" && value != last) return false;
-    json.text(key, std::string(prefix) + (value == "center" ? "Center" : "End"));
-    return true;
-}
-
-struct Option {
-    std::string_view name;
-    unsigned kinds;
-    bool isFlag;
-    bool (*write)(const OptionTarget& to, const std::string& value);
-    const char* ending = nullptr; // the value is a file
-};
-
-constexpr bool Flag = true, Value = false;
-
-const Option options[] = {
-    {"hidden", Any, Flag, [](auto& to, auto&) { return to.json.flag("VisibleForFrame", false); }},
-    {"scale", Any, Value, writeScale},
-    {"rotate", Any, Value, writeSkew},
-    {"skew", Any, Value, writeSkew},
-    {"color", Any, Value, [](auto& to, auto& value) { return writeColor(to.json, "CColor", value); }},
-    {"alpha", Any, Value, [](auto& to, auto& value) { return writeInt(to.json, "Alpha", value); }},
-    {"tag", Any, Value, [](auto& to, auto& value) { return writeInt(to.json, "Tag", value); }},
-    {"data", Any, Value, [](auto& to, auto& value) { return to.json.text("UserData", value); }},
-
-    {"clip", Layers, Flag, [](auto& to, auto&) { return to.json.flag("ClipAble", true); }},
-    {"fill", Layers, Value, writeFill},
-    {"fill-direction", Layers, Value, writeFillDirection},
-    {"background", Layers, Value, [](auto& to, auto& value) { return to.json.file("FileData", value); }, ".png"},
-    {"slice", Layers | Image | Button, Flag, writeSlice},
-    {"slice", Layers | Image | Button, Value, writeSlice},
-
-    {"flip-x", Pictures, Flag, [](auto& to, auto&) { return to.json.flag("FlipX", true); }},
-    {"flip-y", Pictures, Flag, [](auto& to, auto&) { return to.json.flag("FlipY", true); }},
-    {"blend", Pictures | Particles, Value, writeBlend},
-    {"plain", Pictures | Skeleton, Flag, [](auto& to, auto&) { return to.json.flag("LayoutOnly", true); }},
-    {"editor-only", Pictures | Skeleton, Flag, [](auto& to, auto&) { return to.json.flag("EditorOnly", true); }},
-
-    {"pressed", Button, Value, [](auto& to, auto& value) { return to.json.file("PressedFileData", value); }, ".png"},
-    {"disabled", Button, Value, [](auto& to, auto& value) { return to.json.file("DisabledFileData", value); }, ".png"},
-    {"text-color", Button, Value, [](auto& to, auto& value) { return writeColor(to.json, "TextColor", value); }},
-    {"off", Button, Flag, [](auto& to, auto&) { return to.json.flag("DisplayState", false); }},
-
-    {"font", Text | Button, Value, [](auto& to, auto& value) { return to.json.file("FontResource", value); }, ".ttf"},
-    {"font-size", Text | Button, Value, [](auto& to, auto& value) { return writeInt(to.json, "FontSize", value); }},
-    {"align", Text, Value,
-     [](auto& to, auto& value) {
-         return writeAlignment(to.json, "HorizontalAlignmentType", value, "left", "right", "HT_");
-     }},
-    {"valign", Text, Value,
-     [](auto& to, auto& value) {
-         return writeAlignment(to.json, "VerticalAlignmentType", value, "top", "bottom", "VT_");
-     }},
-    {"outline", Text, Value, writeOutline},
-    {"shadow", Text, Value, writeShadow},
-
-    {"play", Skeleton, Value, [](auto& to, auto& value) { return to.json.text("Animation", value); }},
-    {"skin", Skeleton, Value, [](auto& to, auto& value) { return to.json.text("Skin", value); }},
-    {"once", Skeleton, Flag, [](auto& to, auto&) { return to.json.flag("Loop", false); }},
-    {"still", Skeleton, Flag, [](auto& to, auto&) { return to.json.flag("AutoPlay", false); }},
-
-    {"vertical", Scroll, Flag, [](auto& to, auto&) { return to.json.text("ScrollDirectionType", "Vertical"); }},
-    {"vertical", List | Page, Flag, [](auto& to, auto&) { return to.json.text("DirectionType", "Vertical"); }},
-};
-
-const Option* findOption(std::string_view name, bool isFlag, unsigned kind)
-{
-    for (const Option& option : options)
-        if (option.name == name && option.isFlag == isFlag && (option.kinds & kind)) return &option;
-    return nullptr;
-}
-
-// ---- Repetition
+constexpr unsigned anchoredAtCorner = Layers | Nested;
 
 // Replaces each run of exactly `depth` dollar signs. Below an inner `each` the outer value is written with one more.
 std::string replaceDollars(const std::string& text, const std::string& value, std::size_t depth)
@@ -316,78 +84,6 @@ std::vector<std::string> valuesOf(const std::string& text)
     return values;
 }
 
-// ---- Timelines
-
-constexpr std::string_view curves[] = {"sine", "quad",   "cubic",   "quart", "quint",
-                                       "expo", "circle", "elastic", "back",  "bounce"};
-
-// "sine-out" as the number of its curve; 0 when there is no such curve.
-int curveNumber(std::string_view name)
-{
-    for (int i = 0; i < static_cast<int>(std::size(curves)); ++i) {
-        if (!name.starts_with(curves[i])) continue;
-        const std::string_view way = name.substr(curves[i].size());
-        if (way == "-in") return 3 * i + 1;
-        if (way == "-out") return 3 * i + 2;
-        if (way == "-in-out") return 3 * i + 3;
-    }
-    return 0;
-}
-
-bool writePoint(JsonText& json, const Block& frame)
-{
-    const auto point = asPoint(frame.word(1));
-    if (!point) return false;
-    json.number("X", point->x);
-    json.number("Y", point->y);
-    return true;
-}
-
-bool writeInnerAction(JsonText& json, const Block& frame)
-{
-    const std::string &how = frame.word(1), &what = frame.word(2);
-    if (how == "frame") {
-        json.text("InnerActionType", "SingleFrame");
-        return writeInt(json, "SingleFrameIndex", what);
-    }
-    if ((how != "loop" && how != "once") || what.empty()) return false;
-    json.text("InnerActionType", how == "loop" ? "LoopAction" : "NoLoopAction");
-    // The client's format spells the key this way.
-    return json.text("CurrentAniamtionName", what == "all" ? "-- ALL --" : what);
-}
-
-struct Track {
-    std::string_view word;
-    const char* property;
-    bool (*write)(JsonText& json, const Block& frame);
-};
-
-const Track tracks[] = {
-    {"move", "Position", writePoint},
-    {"scale", "Scale", writePoint},
-    {"skew", "RotationSkew", writePoint},
-    {"anchor", "AnchorPoint", writePoint},
-    {"alpha", "Alpha", [](auto& json, auto& frame) { return writeInt(json, "Value", frame.word(1)); }},
-    {"order", "ZOrder", [](auto& json, auto& frame) { return writeInt(json, "Value", frame.word(1)); }},
-    {"event", "FrameEvent", [](auto& json, auto& frame) { return json.text("Value", frame.word(1)); }},
-    {"color", "CColor", [](auto& json, auto& frame) { return writeColor(json, "Color", frame.word(1)); }},
-    {"show", "VisibleForFrame",
-     [](auto& json, auto& frame) {
-         json.flag("Value", frame.word(1) == "true");
-         return frame.word(1) == "true" || frame.word(1) == "false";
-     }},
-    {"picture", "FileData",
-     [](auto& json, auto& frame) {
-         json.open("TextureFile");
-         json.text("Type", "Normal");
-         json.text("Path", frame.word(1));
-         return json.close();
-     }},
-    {"play", "ActionValue", writeInnerAction},
-};
-
-// ---- Compiling one layout
-
 class Compilation {
 public:
     Compilation(const LayoutCompiler::Parts& parts, const LayoutCompiler::PictureSize& pictureSize,
@@ -399,10 +95,10 @@ public:
     void run(const std::string& file, const std::vector<Block>& blocks)
     {
         std::vector<Node> roots;
-        const Block* timeline = nullptr;
+        std::optional<Block> timeline;
         for (const Block& block : blocks) {
             if (block.word(0) == "timeline")
-                timeline = &block;
+                timeline = withPicturePaths(block);
             else
                 readInto(roots, block, {});
         }
@@ -412,14 +108,11 @@ public:
         }
         if (!roots[0].size) complaints_.add(roots[0].place, "the layout itself needs a size");
 
-        JsonText animation;
-        writeAnimation(animation, timeline, roots[0]);
-
         JsonText json;
         json.open();
         json.open("Content");
         json.open("Content");
-        json.raw(animation.take());
+        writeTimeline(timeline ? &*timeline : nullptr, roots[0], json, complaints_);
         json.open("ObjectData");
         writeNode(json, roots[0]);
         json.close();
@@ -494,14 +187,14 @@ private:
         const unsigned kind = node.kind->bit;
         const auto complain = [&](const std::string& what) { complaints_.add(node.place, what); };
 
-        if (!word.key.empty() || findOption(word.text, true, kind)) {
+        if (!word.key.empty() || (!word.quoted && findOption(word.text, true, kind))) {
             const bool isFlag = word.key.empty();
             if (isFlag) word.key.swap(word.text);
             const Option* option = findOption(word.key, isFlag, kind);
             if (!option) return complain("a " + std::string(node.kind->word) + " has no option '" + word.key + "'");
-            if (option->ending) {
-                word.text = pathOf(word.text, option->ending);
-                const bool isFont = std::string_view(option->ending) == ".ttf";
+            if (const char* ending = fileEnding(*option)) {
+                word.text = pathOf(word.text, ending);
+                const bool isFont = std::string_view(ending) == ".ttf";
                 result_.mentions.push_back(
                     {isFont ? Mention::File : Mention::Picture, word.text, {}, node.place, node.size.value_or(Size())});
             }
@@ -534,6 +227,20 @@ private:
         return path.ends_with(ending) ? path : path + std::string(ending);
     }
 
+    // Frames that change a picture name it like a sprite does.
+    Block withPicturePaths(Block timeline)
+    {
+        for (Block& track : timeline.below) {
+            if (track.word(0) != "picture") continue;
+            for (Block& frame : track.below) {
+                if (frame.words.size() < 2) continue;
+                frame.words[1].text = pathOf(frame.words[1].text, ".png");
+                result_.mentions.push_back({Mention::Picture, frame.word(1), {}, frame.place, {}});
+            }
+        }
+        return timeline;
+    }
+
     void mentionFile(const Node& node)
     {
         if (node.file.empty()) return;
@@ -560,7 +267,7 @@ private:
 
         for (const Word& word : node.options) {
             const Option* option = findOption(word.key, word.text.empty() && !word.quoted, kind.bit);
-            if (!option || !option->write({json, node, pictureSize_}, word.text))
+            if (!option || !writeOption(*option, word.text, node, pictureSize_, json))
                 complaints_.add(node.place, "'" + word.text + "' is no value for " + word.key);
         }
         if (node.children.empty()) return;
@@ -573,105 +280,12 @@ private:
         json.closeList();
     }
 
-    void writeAnimation(JsonText& json, const Block* timeline, Node& root)
-    {
-        const auto duration = timeline ? asNumber(timeline->word(1)) : 0;
-        if (!duration || (timeline && *duration < 1))
-            complaints_.add(timeline->place, "a timeline needs its length in frames");
-
-        json.open("Animation");
-        json.number("Duration", static_cast<int>(duration.value_or(0)));
-        if (timeline) {
-            for (const Word& word : timeline->words)
-                if (word.key == "speed") json.number("Speed", asNumber(word.text).value_or(1));
-            json.openList("Timelines");
-            for (const Block& block : timeline->below)
-                if (block.word(0) != "range") writeTrack(json, block, root);
-            json.closeList();
-        }
-        json.close();
-
-        json.openList("AnimationList");
-        for (const Block& block : timeline ? timeline->below : std::vector<Block>()) {
-            if (block.word(0) != "range") continue;
-            json.open();
-            json.text("Name", block.word(1));
-            if (!writeInt(json, "StartIndex", block.word(2)) || !writeInt(json, "EndIndex", block.word(3)))
-                complaints_.add(block.place, "write: range NAME FIRST LAST");
-            json.close();
-        }
-        json.closeList();
-    }
-
-    void writeTrack(JsonText& json, const Block& block, Node& root)
-    {
-        const auto* track = std::ranges::find(tracks, block.word(0), &Track::word);
-        if (track == std::end(tracks))
-            return complaints_.add(block.place, "a timeline moves no '" + block.word(0) + "'");
-        Node* node = findNode(root, block.word(1));
-        if (!node) return complaints_.add(block.place, "the layout has no node '" + block.word(1) + "'");
-        if (!node->actionTag) node->actionTag = ++lastActionTag_;
-
-        json.open();
-        json.number("ActionTag", node->actionTag);
-        json.text("Property", track->property);
-        json.openList("Frames");
-        for (Block frame : block.below) {
-            if (track->word == "picture") {
-                frame.words.resize(std::max<std::size_t>(frame.words.size(), 2));
-                frame.words[1].text = pathOf(frame.words[1].text, ".png");
-                result_.mentions.push_back({Mention::Picture, frame.word(1), {}, frame.place, {}});
-            }
-            json.open();
-            if (!writeInt(json, "FrameIndex", frame.word(0)) || !track->write(json, frame))
-                complaints_.add(frame.place, "this is no frame for " + block.word(0));
-            writeTween(json, frame);
-            json.close();
-        }
-        json.closeList();
-        json.close();
-    }
-
-    void writeTween(JsonText& json, const Block& frame)
-    {
-        for (const Word& word : frame.words) {
-            if (word.key.empty() && word.text == "hold") json.flag("Tween", false);
-            if (word.key != "ease" && word.key != "curve") continue;
-            const int number = word.key == "curve" ? -1 : curveNumber(word.text);
-            if (number == 0) complaints_.add(frame.place, "there is no curve '" + word.text + "'");
-            json.open("EasingData");
-            json.number("Type", number);
-            json.close();
-            if (word.key != "curve") continue;
-
-            const std::vector<std::string> numbers = split(word.text, ',');
-            if (numbers.size() != 8) complaints_.add(frame.place, "a curve is four points: curve=x,y,x,y,x,y,x,y");
-            json.openList("Points");
-            for (std::size_t i = 0; i + 1 < numbers.size(); i += 2) {
-                json.open();
-                json.number("X", asNumber(numbers[i]).value_or(0));
-                json.number("Y", asNumber(numbers[i + 1]).value_or(0));
-                json.close();
-            }
-            json.closeList();
-        }
-    }
-
-    static Node* findNode(Node& node, const std::string& name)
-    {
-        for (Node& child : node.children) {
-            if (child.name == name) return &child;
-            if (Node* found = findNode(child, name)) return found;
-        }
-        return nullptr;
-    }
-
     const LayoutCompiler::Parts& parts_;
     const LayoutCompiler::PictureSize& pictureSize_;
     Complaints& complaints_;
     LayoutCompiler::Result& result_;
     std::string folder_;
-    int partDepth_ = 0, lastActionTag_ = 0;
+    int partDepth_ = 0;
 };
 
 } // namespace

@@ -1,6 +1,7 @@
 #include "tools/packer/Package.h"
 
 #include "framework/ZvCryptUtils.h"
+#include "tools/packer/Sources.h"
 
 #include <algorithm>
 #include <atomic>
@@ -16,10 +17,10 @@ namespace {
 // To be raised when the same sources shall give other pictures or sounds than before.
 constexpr char makersVersion[] = "1";
 
-engine::Bytes readFile(const std::string& path)
+engine::Bytes readBytes(const std::string& path)
 {
-    std::ifstream file(path, std::ios::binary);
-    return {std::istreambuf_iterator<char>(file), {}};
+    const std::string text = readWhole(path);
+    return {text.begin(), text.end()};
 }
 
 // Whoever reads the file meanwhile sees the old content or the new one.
@@ -49,7 +50,7 @@ engine::Bytes Cache::get(const std::string& content, const std::function<engine:
         used_.insert(name);
     }
     const std::string path = folder_ + "/" + name;
-    engine::Bytes bytes = readFile(path);
+    engine::Bytes bytes = readBytes(path);
     if (bytes.empty()) {
         bytes = make();
         writeFile(path, bytes);
@@ -95,7 +96,7 @@ int Package::write(const std::string& folder) const
     int written = 0;
     for (const auto& [path, bytes] : files_) {
         const std::string target = folder + "/" + path;
-        if (fs::file_size(target, error) == bytes.size() && !error && readFile(target) == bytes) continue;
+        if (fs::file_size(target, error) == bytes.size() && !error && readBytes(target) == bytes) continue;
         if (!writeFile(target, bytes)) return -1;
         ++written;
     }

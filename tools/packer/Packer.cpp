@@ -12,7 +12,6 @@
 
 #include <algorithm>
 #include <fontconfig/fontconfig.h>
-#include <fstream>
 
 namespace packer {
 
@@ -187,8 +186,7 @@ void Packing::addFonts()
             complaints_.add(row.place, "the font isn't installed; the columns are: file, font");
             continue;
         }
-        std::ifstream file(path, std::ios::binary);
-        package_.add("fonts/" + row.cells[0] + ".ttf", engine::Bytes(std::istreambuf_iterator<char>(file), {}));
+        package_.add("fonts/" + row.cells[0] + ".ttf", readWhole(path));
     }
 }
 

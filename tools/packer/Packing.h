@@ -53,6 +53,7 @@ private:
     Wardrobe wardrobe_;
     Mentions mentions_;
     std::map<std::string, std::vector<std::pair<std::string, std::string>>> layoutNodes_; // by path: names and kinds
+    std::set<std::pair<std::string, std::string>> named_; // rows that something asks for: table and key
     std::vector<std::function<void()>> jobs_;
     std::vector<std::string> open_;
 };

@@ -4,7 +4,6 @@
 
 #include <algorithm>
 #include <filesystem>
-#include <fstream>
 #include <set>
 #include <utility>
 
@@ -20,9 +19,8 @@ std::set<std::string> wordsIn(const std::string& folder)
     for (const auto& entry : std::filesystem::recursive_directory_iterator(folder, error)) {
         const std::string ending = entry.path().extension();
         if (ending != ".cpp" && ending != ".h") continue;
-        std::ifstream file(entry.path());
         std::string word;
-        for (char c; file.get(c);) {
+        for (const char c : readWhole(entry.path())) {
             if (std::isalnum(static_cast<unsigned char>(c)) || c == '_' || c == ':')
                 word += c;
             else if (!word.empty())
@@ -102,8 +100,10 @@ void Packing::checkRows()
             complaints_.add(row.place, "the columns are: table, keys");
             continue;
         }
-        for (const std::string& key : keysOf(row.cells[1]))
+        for (const std::string& key : keysOf(row.cells[1])) {
             if (!tables_.get(row.cells[0]).find(key)) open_.push_back("no row: " + row.cells[0] + " " + key);
+            named_.emplace(row.cells[0], key);
+        }
     }
 }
 
@@ -111,14 +111,14 @@ void Packing::listUnnamedRows()
 {
     if (order_.code.empty()) return;
     const std::set<std::string> code = wordsIn(order_.code);
-    std::set<std::pair<std::string, std::string>> named;
     for (const Mention& mention : mentions_)
-        if (mention.kind == Mention::Row) named.emplace(mention.table, mention.name);
+        if (mention.kind == Mention::Row) named_.emplace(mention.table, mention.name);
     for (const char* name : {"TextTemplate", "UILabelTemplate", "ButtonTemplate", "PopupTemplate", "SoundTemplate"}) {
         const Table& table = tables_.get(name);
         for (const Table::Row& row : table.rows()) {
             const std::string& key = table.cell(row, "Key");
-            if (!code.contains(key) && !named.contains({name, key}))
+            if (!table.cell(row, "para").empty()) continue; // found by that name
+            if (!code.contains(key) && !named_.contains({name, key}))
                 open_.push_back(row.place.text() + ": nothing names " + name + " " + key);
         }
     }

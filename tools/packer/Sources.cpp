@@ -27,11 +27,7 @@ std::vector<std::string> Sources::list(const std::string& prefix, const std::str
 
 bool Sources::has(const std::string& name) const { return std::ranges::binary_search(files_, name); }
 
-std::string Sources::read(const std::string& name) const
-{
-    std::ifstream file(folder_ + "/" + name, std::ios::binary);
-    return {std::istreambuf_iterator<char>(file), {}};
-}
+std::string Sources::read(const std::string& name) const { return readWhole(folder_ + "/" + name); }
 
 std::vector<Block> Sources::outline(const std::string& name, Complaints& complaints) const
 {
@@ -41,6 +37,15 @@ std::vector<Block> Sources::outline(const std::string& name, Complaints& complai
 Sheet Sources::sheet(const std::string& name, Complaints& complaints) const
 {
     return has(name) ? readSheet(place(name).file, read(name), complaints) : Sheet();
+}
+
+std::string readWhole(const std::string& path)
+{
+    std::ifstream file(path, std::ios::binary | std::ios::ate);
+    std::string text(file ? static_cast<std::size_t>(file.tellg()) : 0, '\0');
+    file.seekg(0);
+    file.read(text.data(), static_cast<std::streamsize>(text.size()));
+    return text;
 }
 
 std::string stemOf(const std::string& path)

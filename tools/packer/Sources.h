@@ -32,6 +32,8 @@ private:
     std::vector<std::string> files_;
 };
 
+// Empty when there is no such file.
+std::string readWhole(const std::string& path);
 // "a/b/c.png" -> "c"
 std::string stemOf(const std::string& path);
 // "a/b/c.png" -> "a/b/"
