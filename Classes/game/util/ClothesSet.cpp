@@ -1,5 +1,8 @@
 #include "Classes/game/util/ClothesSet.h"
 
+#include "Classes/game/util/TextHelper.h"
+#include "engine/Json.h"
+
 #include <algorithm>
 #include <cstdlib>
 
@@ -102,6 +105,20 @@ std::string ClothesSet::print() const
     add("modelchangeid", modelChangeId);
     for (const auto& [slot, itemId] : clothesMap_) add(std::to_string(static_cast<int>(slot)), itemId);
     return text;
+}
+
+void ClothesSet::printToValueMap(engine::ValueMap& map) const
+{
+    map.insert({{"skin", skin},
+                {"hair_type", hairType},
+                {"makeup_type", makeupType},
+                {"dress_type", dressType},
+                {"modelchangeid", modelChangeId}});
+    for (const auto& [slot, itemId] : clothesMap_) {
+        const std::string number = std::to_string(static_cast<int>(slot));
+        const std::string name = TextHelper::translateEntryById(number, false);
+        map.emplace(name.empty() ? number : engine::escapeJson(name), itemId);
+    }
 }
 
 bool ClothesSet::operator==(const ClothesSet& other) const

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Classes/game/util/DressType.h"
+#include "engine/Value.h"
 
 #include <map>
 #include <string>
@@ -44,6 +45,8 @@ public:
     void checkNudity();
 
     std::string print() const;
+    // As requests carry it: the base looks, and each item by the name of its slot. What is there already stays.
+    void printToValueMap(engine::ValueMap& map) const;
 
     // Base looks other than the skin don't count.
     bool operator==(const ClothesSet& other) const;
