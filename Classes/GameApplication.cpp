@@ -10,6 +10,7 @@
 #include "Classes/game/util/GameQuestions.h"
 #include "Classes/game/util/GameTimerManager.h"
 #include "Classes/game/util/ItemIds.h"
+#include "Classes/game/util/ScheduleManager.h"
 #include "Classes/game/util/TextHelper.h"
 #include "config/ConfigLanguageSetting.h"
 #include "config/Settings.h"
@@ -152,7 +153,7 @@ void GameApplication::enteringBackground()
     QzUtils::pauseSound3x();
     backgroundStart_ = Clock::milliseconds();
     pending::forgetFirstAttempt();
-    pending::checkUserSession(true);
+    ScheduleManager::getInstance()->checkUserSession(true);
     if (PBase* scene = playersScene()) {
         remindOfStamina();
         scene->m_backgroundTime = GameQuestions::get().serverTime();
@@ -165,7 +166,7 @@ void GameApplication::backInForeground()
     Director::get().startLoop();
     QzUtils::resumeSound();
     if (Clock::milliseconds() - backgroundStart_ >= LongAbsence) reloadSoon(false);
-    pending::checkUserSession(false);
+    ScheduleManager::getInstance()->checkUserSession(false);
     QzUtils::clearAllLocalNotifications();
     trackReturn();
     PBase* scene = PBase::getInstance();

@@ -9,6 +9,7 @@
 #include "Classes/game/scene/SceneTable.h"
 #include "Classes/game/util/GameQuestions.h"
 #include "Classes/game/util/GameTimerManager.h"
+#include "Classes/game/util/NetworkMsgQueue.h"
 #include "engine/Action.h"
 #include "engine/Director.h"
 #include "engine/Events.h"
@@ -140,7 +141,7 @@ void PBase::onLeave()
     GameTimerManager::getInstance()->checkOnSceneExit(getGameNumber());
     QzLayer::onLeave();
     dropCallbacks();
-    pending::dropRequests();
+    NetworkMsgQueue::clearQueue();
     QzUtils::hideAds();
     if (m_instance == this) m_instance = nullptr;
 }

@@ -5,6 +5,8 @@
 #include "Classes/game/scene/SceneManager.h"
 #include "Classes/game/scene/Scenes.h"
 #include "Classes/game/util/AudioHelper.h"
+#include "Classes/game/util/NetworkMsgQueue.h"
+#include "Classes/game/util/ScheduleManager.h"
 #include "Classes/game/util/TextHelper.h"
 #include "engine/Scheduler.h"
 
@@ -65,8 +67,9 @@ void PBase::stay()
 
 void PBase::logout()
 {
-    pending::dropUrgentRequests();
+    NetworkMsgQueue::clearAutoQueue();
     SceneManager::getInstance()->clear();
+    ScheduleManager::destroyInstance();
     pending::forgetAccount();
 }
 

@@ -4,6 +4,7 @@
 #include "Classes/brightmere/BrightmereHelper.h"
 #include "Classes/common/Pending.h"
 #include "Classes/game/util/GameQuestions.h"
+#include "Classes/game/util/NetworkDataHelper.h"
 #include "Classes/game/util/ShareBonusConfigHelper.h"
 #include "Classes/game/util/TextHelper.h"
 #include "Classes/game/util/UILabelHelper.h"
@@ -136,7 +137,8 @@ void PBase::trackShareEvent(int step)
 
 void PBase::onSharePhotoComplete()
 {
-    pending::reportShare(m_shareType, whileShown([this](int code, const Json* data) { onShareReported(code, data); }));
+    NetworkDataHelper::faceBookShareReq(
+        m_shareType, whileShown([this](int code, const Json* data) { onShareReported(code, data); }));
     trackShareEvent(Shared);
 }
 

@@ -13,6 +13,7 @@ namespace pending {
 
 // The player's items and the state that the server sent.
 inline void changeItemCount(int, int) {}
+inline void setItemCount(int, int) {}
 inline int ratingState() { return 0; }
 inline void setRatingState(int) {}
 inline void forgetFirstAttempt() {}
@@ -24,13 +25,19 @@ inline void askForLoadingPictures() {}
 // Those of the social network, with what is known of their levels.
 inline void forgetSocialFriends() {}
 
-// The server's clock and client.
-inline void checkUserSession(bool) {}
-inline void dropRequests() {}
-inline void dropUrgentRequests() {}
-inline void reportShare(int, const std::function<void(int, const engine::Json*)>&) {}
+// What the server's clock does with the rest of the game, by its jobs.
+inline void startDailyGoalJobs() {}
+inline void resetWeek() {}
+inline void resetDay(int) {}
+inline void sortContests() {}
+inline void refreshFriends(int) {}
+inline void refreshMails() {}
+inline void refreshLookBookNotices() {}
+inline void refreshServerEvents() {}
+inline void refreshMakeoverEvent() {}
+inline void refreshDailyGoals() {}
 
-// Everything that belongs to one account: server clock, daily goals, items, game state, purchases, achievements,
+// Everything that belongs to one account: daily goals, items, game state, purchases, achievements,
 // friends, social network, downloads, versions. In this order.
 inline void forgetAccount() {}
 

@@ -1,6 +1,7 @@
 #include "Classes/game/util/GameQuestions.h"
 
 #include "Classes/game/util/ClothesSet.h"
+#include "Classes/game/util/ScheduleManager.h"
 
 namespace {
 
@@ -13,7 +14,11 @@ const GameQuestions& GameQuestions::get() { return *current; }
 
 void GameQuestions::answerWith(const GameQuestions* answers) { current = answers ? answers : &nobody; }
 
-int64_t GameQuestions::serverTime() const { return 0; }
+int64_t GameQuestions::serverTime() const
+{
+    return ScheduleManager::getInstance()->isServerTimeSet() ? ScheduleManager::getServerTime() : 0;
+}
+std::string GameQuestions::resourceVersion() const { return "10000"; }
 
 int GameQuestions::playerId() const { return 0; }
 std::string GameQuestions::playerName() const { return {}; }
@@ -25,6 +30,7 @@ int GameQuestions::highestLevelCleared() const { return 0; }
 int GameQuestions::highestAdvancedLevelCleared() const { return 0; }
 std::vector<GameQuestions::FriendResult> GameQuestions::friendResults(int) const { return {}; }
 bool GameQuestions::hasRobotFriend() const { return false; }
+std::vector<int> GameQuestions::openDailyGoals(int) const { return {}; }
 
 std::optional<ClothesSet> GameQuestions::lastOutfit(int) const { return std::nullopt; }
 std::optional<ClothesSet> GameQuestions::bestOutfit(int) const { return std::nullopt; }

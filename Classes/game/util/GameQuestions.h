@@ -19,8 +19,10 @@ public:
 
     virtual ~GameQuestions() = default;
 
-    // Seconds since 1970, by the server's clock.
+    // Seconds since 1970, by the server's clock. 0 before a login.
     virtual int64_t serverTime() const;
+    // Of the manifest that the content delivery network gave.
+    virtual std::string resourceVersion() const;
 
     // --- The player ---
 
@@ -47,6 +49,8 @@ public:
     };
     virtual std::vector<FriendResult> friendResults(int taskId) const;
     virtual bool hasRobotFriend() const;
+    // The unfinished seven-day goals that count a kind of task.
+    virtual std::vector<int> openDailyGoals(int taskType) const;
 
     // The outfits that the player last submitted for a level and that scored best.
     virtual std::optional<ClothesSet> lastOutfit(int taskId) const;

@@ -1,0 +1,294 @@
+#include "Classes/game/util/ScheduleManager.h"
+
+#include "Classes/appsflyersdk/AppsflyerHelper.h"
+#include "Classes/brightmere/BrightmereHelper.h"
+#include "Classes/common/Pending.h"
+#include "Classes/game/util/GameQuestions.h"
+#include "Classes/game/util/ItemIds.h"
+#include "Classes/game/util/SocialManager.h"
+#include "engine/Clock.h"
+#include "engine/Events.h"
+#include "engine/Log.h"
+#include "engine/Scheduler.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int Hour = 3600, Day = 24 * Hour, Week = 7 * Day;
+constexpr int PollPeriod = 300;
+constexpr int FramesBetweenChecks = 10;
+constexpr int ShortPause = 10; // seconds that don't end a session
+
+enum FriendList { GameFriends = 1, SocialFriends = 2, FriendRequests = 1001 };
+
+// Moves a recorded time forward by whole periods, as far as `now` allows. False when not even one has passed.
+bool advance(int& time, int now, int period)
+{
+    if (now - time < period) return false;
+    time += (now - time) / period * period;
+    return true;
+}
+
+// The latest moment before `now` that lies `start` seconds after the beginning of a period.
+int previousBoundary(int now, int sincePeriodBegan, int start, int period)
+{
+    return now - sincePeriodBegan + start - (sincePeriodBegan > start ? 0 : period);
+}
+
+void trackSession(int start, int end)
+{
+    AppsflyerHelper::trackEvent("session", {{"stime", start}, {"etime", end}, {"period", end - start}});
+}
+
+} // namespace
+
+Ref<ScheduleManager> ScheduleManager::m_pInstance;
+
+ScheduleManager* ScheduleManager::getInstance()
+{
+    if (!m_pInstance) m_pInstance = Ref<ScheduleManager>::adopt(new ScheduleManager);
+    return m_pInstance;
+}
+
+void ScheduleManager::destroyInstance()
+{
+    if (!m_pInstance) return;
+    m_pInstance->checkUserSession(true);
+    Scheduler::get().unscheduleAll(m_pInstance.get());
+    m_pInstance = nullptr;
+}
+
+// --- the clock ---
+
+void ScheduleManager::setServerTime(int serverTime, int uptime)
+{
+    m_syncUptime = uptime;
+    m_syncServerTime = serverTime;
+    m_serverTimeSet = true;
+    m_dailyTime = getPrevDailyUpdateTime();
+    m_weeklyTime = getPrevWeeklyUpdateTime();
+}
+
+int ScheduleManager::getServerTime()
+{
+    const ScheduleManager& clock = *getInstance();
+    return static_cast<int>(Clock::uptime()) - clock.m_syncUptime + clock.m_syncServerTime;
+}
+
+int ScheduleManager::getServerTimeInDay() const { return getServerTime() % Day; }
+
+int ScheduleManager::getPrevDailyUpdateTime() const
+{
+    const int now = getServerTime();
+    return previousBoundary(now, now % Day, getUTCRefreshTime(), Day);
+}
+
+int ScheduleManager::getPrevWeeklyUpdateTime() const
+{
+    const int now = getServerTime();
+    return previousBoundary(now, getWeekDay(now) * Day + now % Day, getUTCRefreshTime(), Week);
+}
+
+int ScheduleManager::getNextDailyUpdateTime() const
+{
+    const int left = getUTCRefreshTime() - getServerTimeInDay();
+    return left < 0 ? left + Day : left;
+}
+
+int ScheduleManager::getNextDailyTimesCD() const { return m_dailyTime + Day - getServerTime(); }
+
+int ScheduleManager::getNextWeeklyTimesCD() const { return m_weeklyTime + Week - getServerTime(); }
+
+int ScheduleManager::getWeekDay(int64_t time)
+{
+    constexpr int FirstWeekDay = 4; // 1970 began on a Thursday
+    return static_cast<int>((time / Day + FirstWeekDay) % 7);
+}
+
+// --- periodic jobs ---
+
+void ScheduleManager::startBackgroundUpdate()
+{
+    const int now = getServerTime();
+    initStaminaTimingStatus();
+    m_weeklyTime = getPrevWeeklyUpdateTime();
+    m_dailyTime = getPrevDailyUpdateTime();
+    m_hourlyTime = now - now % Hour;
+    m_friendTime = m_mailTime = m_fullServerTime = now;
+    for (const int list : {GameFriends, FriendRequests, SocialFriends}) pending::refreshFriends(list);
+    pending::refreshMails();
+    pending::refreshLookBookNotices();
+    pending::sortContests();
+    m_dailyGoalTime = getNextDailyGoalTaskUpdateTime();
+    m_sessionStart = now;
+    m_sessionPause = 0;
+    Scheduler::get().schedule(
+        this, "jobs", [this](float) { update(); }, 0);
+}
+
+void ScheduleManager::firstRequest()
+{
+    if (std::exchange(m_firstRequested, true)) return;
+    pending::refreshServerEvents();
+    pending::refreshMakeoverEvent();
+}
+
+void ScheduleManager::resetMailUpdateTime() { m_mailTime = getServerTime(); }
+
+void ScheduleManager::update()
+{
+    if (++m_frameCount < FramesBetweenChecks) return;
+    m_frameCount = 0;
+
+    constexpr void (ScheduleManager::*Jobs[])(int) = {
+        &ScheduleManager::updateStamina,
+        &ScheduleManager::weeklyUpdate,
+        &ScheduleManager::dailyUpdate,
+        &ScheduleManager::hourlyUpdate,
+        &ScheduleManager::friendUpdate,
+        &ScheduleManager::mailUpdate,
+        &ScheduleManager::scheduleDailyGoalTaskUpdate,
+        &ScheduleManager::fullServerEventUpdate,
+        &ScheduleManager::lookBookEventUpdate,
+        &ScheduleManager::trackDayBoundary,
+        &ScheduleManager::runDelayedEvents,
+    };
+    const int now = getServerTime();
+    for (const auto job : Jobs) {
+        // Any job may end in a log-out.
+        if (m_pInstance != this) return;
+        (this->*job)(now);
+    }
+}
+
+void ScheduleManager::weeklyUpdate(int now)
+{
+    if (!advance(m_weeklyTime, now, Week)) return;
+    pending::resetWeek();
+    Events::get().dispatch("99DailyUpdate");
+}
+
+void ScheduleManager::dailyUpdate(int now)
+{
+    if (!advance(m_dailyTime, now, Day)) return;
+    pending::resetDay(now);
+    Events::get().dispatch("99DailyUpdate");
+}
+
+void ScheduleManager::hourlyUpdate(int now)
+{
+    if (!advance(m_hourlyTime, now, Hour)) return;
+    pending::sortContests();
+    if (SocialManager::getInstance()->refreshesFriends) SocialManager::getInstance()->getFacebookFriendList();
+    Events::get().dispatch("99HourlyUpdate");
+}
+
+void ScheduleManager::friendUpdate(int now)
+{
+    SocialManager::getInstance()->updateUserRefreshFriendTime();
+    if (!advance(m_friendTime, now, PollPeriod)) return;
+    pending::refreshFriends(GameFriends);
+    pending::refreshFriends(FriendRequests);
+    if (SocialManager::getInstance()->refreshesFriends) pending::refreshFriends(SocialFriends);
+}
+
+void ScheduleManager::mailUpdate(int now)
+{
+    if (now - m_mailTime < PollPeriod) return;
+    m_mailTime = now;
+    pending::refreshMails();
+    pending::refreshLookBookNotices();
+}
+
+void ScheduleManager::scheduleDailyGoalTaskUpdate(int now)
+{
+    if (now < m_dailyGoalTime) return;
+    m_dailyGoalTime = (now / Day + 1) * Day;
+    pending::refreshDailyGoals();
+}
+
+int ScheduleManager::getNextDailyGoalTaskUpdateTime() const { return 0; }
+
+void ScheduleManager::fullServerEventUpdate(int now)
+{
+    if (now - m_fullServerTime < PollPeriod) return;
+    m_fullServerTime = now;
+    pending::refreshServerEvents();
+}
+
+void ScheduleManager::lookBookEventUpdate(int) {}
+
+// --- stamina ---
+
+void ScheduleManager::updateStaminaTiming(int stamina, int maximum)
+{
+    if (stamina < 0 || maximum < 0) return;
+    const bool counts = stamina < maximum;
+    if (counts && !m_staminaTiming) m_staminaTime = getServerTime();
+    m_staminaTiming = counts;
+}
+
+void ScheduleManager::initStaminaTimingStatus()
+{
+    const GameQuestions& game = GameQuestions::get();
+    if (game.itemCount(ItemId::Stamina) < game.itemCount(ItemId::MaxStamina)) m_staminaTiming = true;
+}
+
+void ScheduleManager::updateStamina(int now)
+{
+    // The point is there when its period is over, not just full.
+    if (!m_staminaTiming || now - m_staminaTime <= StaminaPeriod) return;
+    const int points = (now - m_staminaTime) / StaminaPeriod;
+    const GameQuestions& game = GameQuestions::get();
+    const int room = game.itemCount(ItemId::MaxStamina) - game.itemCount(ItemId::Stamina);
+    if (room > 0)
+        BrightmereHelper::trackEvent({BrightmereHelper::genSingleRewardItemEvent(
+            ItemId::Stamina, std::min(points, room), BrightmereSource::StaminaRecovery)});
+    pending::changeItemCount(ItemId::Stamina, std::clamp(room, 0, points));
+    m_staminaTime += points * StaminaPeriod;
+}
+
+// --- delayed events ---
+
+void ScheduleManager::addCustomDelayTimeEvent(int delay, std::function<void()> callback, bool repeat)
+{
+    m_delayEvents.push_back({delay, getServerTime(), repeat, std::move(callback)});
+}
+
+void ScheduleManager::runDelayedEvents(int now)
+{
+    // Events that are added meanwhile wait for the next check.
+    const std::size_t count = m_delayEvents.size();
+    for (std::size_t i = 0; i < count && m_pInstance == this; ++i) {
+        DelayedEvent& event = m_delayEvents[i];
+        if (now - event.startTime < event.delay) continue;
+        event.startTime = now;
+        event.isOver = !event.repeat;
+        if (const std::function<void()> callback = event.callback) callback();
+    }
+    std::erase_if(m_delayEvents, [](const DelayedEvent& event) { return event.isOver; });
+}
+
+// --- sessions ---
+
+void ScheduleManager::checkUserSession(bool background)
+{
+    if (!m_serverTimeSet) return;
+    const int now = getServerTime();
+    if (background) {
+        if (now - m_sessionStart <= ShortPause) {
+            m_sessionPause = now;
+            return;
+        }
+        trackSession(m_sessionStart, now);
+        m_sessionStart = m_sessionPause = 0;
+        return;
+    }
+    if (m_sessionPause > 0 && now - m_sessionPause <= ShortPause) return;
+    if (m_sessionPause > 0) trackSession(m_sessionStart, m_sessionPause);
+    m_sessionStart = now;
+    m_sessionPause = 0;
+}
+
+void ScheduleManager::trackDayBoundary(int) {}
