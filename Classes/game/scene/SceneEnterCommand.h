@@ -89,6 +89,21 @@ struct DressStoreFields {
 };
 using DressStoreCommand = EnterCommand<3, DressStoreFields>;
 
+// For the dressing room of a level and for the free one.
+struct RoomFields {
+    int taskId = 0; // the level. In the free room 999 dresses somebody for the lookbook editor, 998 is back from there
+    ClothesSet clothesSet;
+    int activityType = 0; // of the event that the level belongs to
+    int focusItemId = 0;  // whose wardrobe list to open
+    int searchIndex = -1; // the requirement whose search list to open again, -1 none
+    int searchItemId = 0; // to scroll that list to
+    // Of the free room: its background, and what it hands on to the lookbook editor.
+    int roomBgId = 0;
+    int cardValue1 = 0, cardValue2 = 0;
+    engine::Ref<SceneEnterCommand> followUpCommand;
+};
+using RoomCommand = EnterCommand<4, RoomFields>;
+
 struct LevelResultRecord;
 struct RatingNewFields {
     std::shared_ptr<const LevelResultRecord> result;

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "framework/QzLayer.h"
+
+#include <string>
+
+class ClothesSet;
+class QzSprite;
+
+// A round portrait of somebody in an outfit, with the frame that the player has chosen.
+class CircleAvatar : public QzLayer {
+public:
+    // Frame 0 is the ordinary one.
+    static CircleAvatar* create(const ClothesSet& outfit, int frameId, bool showBackground, bool showFrame);
+    bool init(const ClothesSet& outfit, int frameId, bool showBackground, bool showFrame);
+
+    // Another picture as frame; "" changes nothing.
+    void setForeground(const std::string& picture);
+
+private:
+    void addFigure(const ClothesSet& outfit);
+    void addFrame(int frameId);
+
+    QzSprite* frame_ = nullptr; // child
+};

@@ -1,0 +1,115 @@
+#include "gxlib/GXRemoteTextureManager.h"
+
+#include "engine/Downloader.h"
+#include "engine/Files.h"
+#include "engine/Json.h"
+#include "engine/Log.h"
+#include "engine/Texture.h"
+
+#include <algorithm>
+
+using namespace engine;
+
+namespace gxlib {
+namespace {
+
+constexpr char Tag[] = "GXRemoteTextureManager", VersionFile[] = "version.manifest", Placeholder[] = "default.png";
+constexpr int Attempts = 3;
+
+GXRemoteTextureManager* instance = nullptr;
+
+} // namespace
+
+GXRemoteTextureManager* GXRemoteTextureManager::getInstance()
+{
+    if (!instance) instance = new GXRemoteTextureManager;
+    return instance;
+}
+
+void GXRemoteTextureManager::destoryInstance()
+{
+    delete instance;
+    instance = nullptr;
+}
+
+GXRemoteTextureManager::GXRemoteTextureManager()
+    : folder_(Files::get().writablePath() + "upgrade/"),
+      temporaryFolder_(Files::get().writablePath() + "upgrade_texture_temp/")
+{
+    // What a former run left half done is of no use.
+    Files& files = Files::get();
+    files.removeFolder(temporaryFolder_);
+    files.createFolder(temporaryFolder_);
+    files.createFolder(folder_);
+    if (std::ranges::count(files.searchPaths(), folder_) == 0) files.addSearchPath(folder_, true);
+
+    TextureCache::get().setMissingPictures(
+        {[this](const std::string& path) { addUpdatePath(path); }, folder_, Placeholder});
+
+    downloader_ = create<Downloader>(Downloader::Hints{.transfers = 32, .timeout = 60});
+    downloader_->onFinished = [this](const Downloader::Task& task) {
+        Log::print(Log::Debug, Tag, "fetched %s", task.id.c_str());
+        task.id == VersionFile ? readVersion() : onSuccess(task.id);
+    };
+    downloader_->onError = [this](const Downloader::Task& task, int, int, const std::string& text) {
+        Log::print(Log::Warning, Tag, "no %s: %s", task.id.c_str(), text.c_str());
+        task.id == VersionFile ? tellVersion(NotFetched) : onError(task.id);
+    };
+}
+
+GXRemoteTextureManager::~GXRemoteTextureManager() { TextureCache::get().setMissingPictures({}); }
+
+void GXRemoteTextureManager::updateVersion(const std::string& url, std::function<void(int)> callback)
+{
+    onVersion_ = std::move(callback);
+    downloader_->start({VersionFile, url + VersionFile, temporaryFolder_ + VersionFile});
+}
+
+void GXRemoteTextureManager::readVersion()
+{
+    const auto manifest = Json::parse(Files::get().readText(temporaryFolder_ + VersionFile));
+    const std::string url = manifest ? manifest->getText("packageUrl") : std::string();
+    if (url.empty()) return tellVersion(NotReadable);
+    setPackageUrl(url.ends_with('/') ? url : url + '/');
+    tellVersion(Known);
+}
+
+void GXRemoteTextureManager::tellVersion(VersionResult result)
+{
+    if (const auto callback = std::exchange(onVersion_, {})) callback(result);
+}
+
+bool GXRemoteTextureManager::addUpdatePath(const std::string& path)
+{
+    if (packageUrl_.empty()) return false;
+    if (pending_.insert(path).second) fetch(path);
+    return true;
+}
+
+void GXRemoteTextureManager::fetch(const std::string& path)
+{
+    downloader_->start({path, packageUrl_ + path, temporaryFolder_ + path});
+}
+
+void GXRemoteTextureManager::onSuccess(const std::string& path)
+{
+    Files& files = Files::get();
+    const std::string target = folder_ + path;
+    files.createFolder(target.substr(0, target.rfind('/')));
+    if (files.rename(temporaryFolder_ + path, target)) TextureCache::get().reload(target);
+    finish(path);
+}
+
+void GXRemoteTextureManager::onError(const std::string& path)
+{
+    if (++failures_[path] < Attempts) return fetch(path);
+    finish(path);
+}
+
+void GXRemoteTextureManager::finish(const std::string& path)
+{
+    pending_.erase(path);
+    if (onPictureDone_) onPictureDone_();
+}
+
+} // namespace gxlib
