@@ -64,7 +64,7 @@ float displayWidth(const Character& character)
     return character.bytes.size() == 3 ? widths['?'] : 1;
 }
 
-int breakPosition(std::string_view text, float part, bool preferSpaces)
+int breakPosition(std::string_view text, float part, bool preferSpaces, bool splitWords)
 {
     float total = 0;
     for (Characters all(text); !all.done();) total += displayWidth(all.next());
@@ -80,7 +80,8 @@ int breakPosition(std::string_view text, float part, bool preferSpaces)
         if (target < width) {
             if (!character.isAscii()) return begin;
             const int found = onlyAscii ? afterSpace : std::max(afterSpace, afterOther);
-            return found >= 0 ? found : begin;
+            if (found >= 0) return found;
+            return splitWords ? begin : 0;
         }
         const int end = static_cast<int>(rest.position());
         if (preferSpaces && character.bytes == " ") afterSpace = end;
@@ -262,11 +263,14 @@ std::string TextHelper::subLongString(std::string_view text, std::size_t maximum
     return begin.append(suffix);
 }
 
-int TextHelper::getStringPosByPercent(std::string_view text, float part) { return breakPosition(text, part, false); }
-
-int TextHelper::getStringPosByPercentAndSpace(std::string_view text, float part)
+int TextHelper::getStringPosByPercent(std::string_view text, float part)
 {
-    return breakPosition(text, part, true);
+    return breakPosition(text, part, false, true);
+}
+
+int TextHelper::getStringPosByPercentAndSpace(std::string_view text, float part, bool splitWords)
+{
+    return breakPosition(text, part, true, splitWords);
 }
 
 std::string TextHelper::remove4ByteCharInUTF8String(std::string_view text)
