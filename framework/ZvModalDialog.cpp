@@ -13,6 +13,9 @@ constexpr float HideDelay = 0.6f, RemoveDelay = 0.7f;
 
 } // namespace
 
+ZvModalDialog::ZvModalDialog() = default;
+ZvModalDialog::~ZvModalDialog() = default;
+
 ZvModalDialog* ZvModalDialog::create(QzBase* content, bool removeOnClose)
 {
     auto dialog = Ref<ZvModalDialog>::adopt(new ZvModalDialog);
@@ -136,7 +139,9 @@ void ZvModalDialog::doEventClosed()
 
 void ZvModalDialog::doCloseHide()
 {
-    runAction(act::sequence({act::delay(HideDelay), act::hide()}));
+    runAction(act::sequence({act::delay(HideDelay), act::hide(), act::call([this] {
+                                 if (const Callback callback = onHidden_) callback(this);
+                             })}));
     if (removesOnClose_) runAction(act::sequence({act::delay(RemoveDelay), act::removeSelf()}));
 }
 

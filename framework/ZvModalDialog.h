@@ -14,6 +14,8 @@ public:
     // Subclasses add further types in their own animation operations.
     enum AnimationType { ShowType = -1, Pop = 1, BackOut = 2 };
 
+    ZvModalDialog();
+    ~ZvModalDialog() override;
     static ZvModalDialog* create(QzBase* content, bool removeOnClose);
     virtual bool init(QzBase* content, bool removeOnClose);
 
@@ -28,9 +30,10 @@ public:
 
     void setMaskOpacity(uint8_t opacity) { maskOpacity_ = opacity; }
     void setMaskDuration(float seconds) { maskDuration_ = seconds; }
-    // When it starts to close, and when the show animation has ended.
-    void setOnDialogClose(Callback callback) { onClose_ = std::move(callback); }
+    // When the show animation has ended, when it starts to close, and when it is gone and can be shown again.
     void setOnDialogShown(Callback callback) { onShown_ = std::move(callback); }
+    void setOnDialogClose(Callback callback) { onClose_ = std::move(callback); }
+    void setOnDialogHidden(Callback callback) { onHidden_ = std::move(callback); }
     // A tap beside the content does nothing unless one of these is set; the later one rules.
     void setOnClickOutside(TouchCallback callback) { setOnClick(std::move(callback)); }
     void setClickOutsideClose(bool closes);
@@ -63,5 +66,5 @@ private:
     uint8_t maskOpacity_ = 150;
     float maskDuration_ = 0.5f;
     bool shown_ = false;
-    Callback onClose_, onShown_;
+    Callback onShown_, onClose_, onHidden_;
 };
