@@ -22,10 +22,10 @@ bool isFreeRoom(const SceneEntry* entry)
 
 } // namespace
 
-void PBase::openScene(GameNumber number, SceneEnterCommand* command, bool withLoading)
+void PBase::openScene(GameNumber number, SceneEnterCommand* command, bool withLoading, int hint)
 {
     leave();
-    SceneManager::updateCurrentSceneInfo(0);
+    SceneManager::updateCurrentSceneInfo(hint);
     SceneManager::getInstance()->pushScene(number, command);
     SceneManager::getInstance()->showTopEntryScene(withLoading);
 }

@@ -3,6 +3,7 @@
 #include "Classes/appsflyersdk/AppsflyerHelper.h"
 #include "Classes/brightmere/BrightmereHelper.h"
 #include "Classes/common/Pending.h"
+#include "Classes/common/TipDialog.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/scene/SceneManager.h"
 #include "Classes/game/util/AudioHelper.h"
@@ -184,7 +185,7 @@ void PBase::onBuyStaminaCallback(int code, const Json* data, TipDialog* dialog)
     if (code != 0 || !data) return showTextTip(TextHelper::translateEntryById("400002"));
     pending::changeItemCount(ItemId::Diamonds, -data->getInt("diamond"));
     pending::changeItemCount(ItemId::Stamina, data->getInt("stamina"));
-    pending::closeDialog(dialog);
+    if (dialog) dialog->closeDialog();
     showTextTip(TextHelper::translateEntryById("1113"));
 }
 

@@ -5,7 +5,8 @@
 namespace engine {
 class Json;
 }
-class TipDialog;
+class PBase;
+class QzBase;
 
 // What scenes ask parts of the game to do that aren't there yet: nothing happens. Whoever builds such a part puts its
 // own calls in the place of these. Questions go to GameQuestions.
@@ -43,10 +44,24 @@ inline void forgetAccount() {}
 
 // Guides and dialogs.
 inline void completeGuideStep() {}
-inline void closeDialog(TipDialog*) {}
+// A node that guides can point at, and let the present guide go on.
+inline void showGuideTarget(const char*, QzBase*) {}
+inline void hideGuideTarget(const char*) {}
 
 // Purchases.
 inline void syncPurchases() {}
 inline void buyLastFreeOffer() {}
+inline void setLastFreeOffer(int) {}
+// How often a free offer can still be had for a video, -1 when it knows no limit, and the seconds until it can again.
+inline int freeOffersLeft(int) { return -1; }
+inline int secondsToFreeOffer(int) { return 0; }
+// The last of the open packages that bring this item; 0 for none.
+inline int openPackageWith(int) { return 0; }
+// The page of the consent dialog about advertising.
+inline void askForAdvertisingConsent(PBase*, const std::function<void()>&) {}
+
+// Contests and stores.
+inline void keepOutfitOfContestRoom(PBase*) {}
+inline void showFragmentSynthesis(PBase*) {}
 
 } // namespace pending

@@ -1,0 +1,160 @@
+#include "Classes/common/CommonGameDialog.h"
+
+#include "Classes/appsflyersdk/AppsflyerHelper.h"
+#include "Classes/brightmere/BrightmereHelper.h"
+#include "Classes/common/PBase.h"
+#include "Classes/common/Pending.h"
+#include "Classes/common/PopupDialog.h"
+#include "Classes/common/TextButton.h"
+#include "Classes/game/scene/SceneEnterCommand.h"
+#include "Classes/game/util/GameQuestions.h"
+#include "Classes/game/util/GdprManager.h"
+#include "Classes/game/util/ItemIds.h"
+#include "Classes/game/util/TextHelper.h"
+#include "engine/Label.h"
+#include "framework/QzUtils.h"
+
+namespace {
+
+constexpr int MoneyIsShort = 1050; // tells the scene why it is left
+constexpr int PackageTab = 3, LotteryPool = 2;
+constexpr int CountdownStyle = 1039;
+constexpr int Contests = 5, LookBook = 15; // features
+
+enum Way { None, Close, ToStore, WatchVideo, ToLottery, JoinFragments, ToScene };
+
+// How a player comes to more of an item: what the buttons of its popup do.
+struct Shortage {
+    int itemId, popup;
+    std::array<Way, 3> ways;
+    int storeTab = 0;
+    int freeOffer = 0; // what a watched video brings
+    GameNumber scene = GameNumber::None;
+    int feature = 0; // that the scene belongs to
+};
+constexpr Shortage shortages[] = {
+    {ItemId::Gold, 2100, {ToStore, WatchVideo, Close}, 2, 207},
+    {ItemId::Diamonds, 2000, {ToStore, WatchVideo, Close}, 1, 210},
+    {ItemId::Stamina, 2001, {ToStore, WatchVideo, Close}, 2, 201},
+    {ItemId::Crowns, 2102, {ToLottery, JoinFragments, Close}},
+    {ItemId::Trophies, 2002, {ToStore, ToScene, Close}, PackageTab, 0, GameNumber::ContestList, Contests},
+    {ItemId::HeartValue, 1118, {ToScene, Close}, 0, 0, GameNumber::LookBookHomePage, LookBook},
+    {50004, 2003, {ToStore, Close}, 2},
+    {1200001, 2006, {ToStore, Close}, 2},
+    {1200002, 2005, {ToStore, Close}, 2},
+    {ItemId::ContestTickets, 2101, {ToStore, ToScene, Close}, 2, 0, GameNumber::ContestPortal, Contests},
+};
+
+// The purchase store shows the offer itself. Who is out of breath may want to see more than one there.
+void openStore(PBase* scene, const Shortage& shortage, TipDialog* dialog)
+{
+    if (scene->showCurrencyOffer(shortage.itemId)) {
+        if (shortage.itemId != ItemId::Stamina) dialog->closeDialog();
+        return;
+    }
+    const bool isMoney = shortage.itemId == ItemId::Gold || shortage.itemId == ItemId::Diamonds;
+    const int target = shortage.storeTab == PackageTab ? pending::openPackageWith(shortage.itemId) : shortage.itemId;
+    dialog->playButtonEffect();
+    scene->openScene(GameNumber::IapStore, IapStoreCommand::create(shortage.storeTab, target, 1), false,
+                     isMoney ? MoneyIsShort : 0);
+    AppsflyerHelper::trackEvent("iapopen");
+}
+
+void openFeature(PBase* scene, const Shortage& shortage, TipDialog* dialog)
+{
+    if (!scene->onLockFunctionButtonClick(shortage.feature)) return;
+    if (scene->getGameNumber() == GameNumber::ContestRoom) pending::keepOutfitOfContestRoom(scene);
+    dialog->playButtonEffect();
+    scene->openScene(shortage.scene);
+}
+
+void playVideo(PBase* scene, const std::string& source)
+{
+    scene->setVideoSource(source);
+    QzUtils::setGetFreeUnlocked(source, false);
+    QzUtils::playGetFreeRewardVideo(source);
+    BrightmereHelper::trackSingleEvent("ads", {"0", "3", source, "", ""});
+}
+
+void watchVideo(PBase* scene, int offer, TipDialog* dialog)
+{
+    const std::string source = std::to_string(offer);
+    const auto isAllowed = [] { return GdprManager::getInstance()->functionIsOpen(GdprFunction::Advertising); };
+    if (!QzUtils::isGetFreeRewardVideoReady(source)) {
+        scene->showTextTip(TextHelper::translateEntryById("1228"));
+    } else {
+        pending::setLastFreeOffer(offer);
+        if (isAllowed())
+            playVideo(scene, source);
+        else
+            pending::askForAdvertisingConsent(scene, scene->whileShown([scene, source, isAllowed] {
+                if (isAllowed()) playVideo(scene, source);
+            }));
+    }
+    dialog->closeDialog();
+}
+
+void go(Way way, PBase* scene, const Shortage& shortage, TipDialog* dialog)
+{
+    switch (way) {
+    case None:
+        return;
+    case Close:
+        return dialog->closeAndPlayCloseEffect();
+    case ToStore:
+        return openStore(scene, shortage, dialog);
+    case WatchVideo:
+        return watchVideo(scene, shortage.freeOffer, dialog);
+    case ToScene:
+        return openFeature(scene, shortage, dialog);
+    case ToLottery:
+        dialog->playButtonEffect();
+        return scene->openScene(GameNumber::Lottery, LotteryCommand::create(LotteryPool));
+    case JoinFragments:
+        if (scene->getGameNumber() != GameNumber::DressStore) return;
+        pending::showFragmentSynthesis(scene);
+        return dialog->closeAndPlayCloseEffect();
+    }
+}
+
+std::string timeToOffer(int offer)
+{
+    return TextHelper::convertTimeToHourMinuteSecondFormat(pending::secondsToFreeOffer(offer));
+}
+
+// All videos of the day are watched: the button counts down to the next ones.
+void countDown(PopupDialog* popup, TextButton* button, int offer)
+{
+    Label* time = UILabelHelper::createLabelWithConfig(timeToOffer(offer), CountdownStyle);
+    time->setPosition(button->x() + std::trunc(button->contentSize().width) * 0.375f, button->y());
+    button->parent()->addChild(time, button->zOrder() + 10);
+    button->setTouchEnabledGrayEffect(false);
+    popup->playCustomEventUpdate(1, [button, time, offer](PopupDialog*) {
+        const bool isReady = pending::freeOffersLeft(offer) != 0;
+        if (isReady) button->setTouchEnabledGrayEffect(true);
+        time->setVisible(!isReady);
+        time->setText(timeToOffer(offer));
+    });
+}
+
+} // namespace
+
+PopupDialog* CommonGameDialog::createCommonShopItemDialog(int itemId, PBase* scene, std::function<void(int)> onButton)
+{
+    const auto* shortage = std::ranges::find(shortages, itemId, &Shortage::itemId);
+    if (shortage == std::end(shortages)) return nullptr;
+    PopupDialog* popup = PopupDialog::createWithConifg(shortage->popup, scene);
+    if (!popup) return nullptr;
+    for (int i = 0; i < static_cast<int>(shortage->ways.size()); ++i)
+        popup->setButtonEvent(i + 1, [way = shortage->ways[i], i, scene, shortage, onButton](TipDialog* dialog) {
+            if (onButton) onButton(i + 1);
+            go(way, scene, *shortage, dialog);
+        });
+    TextButton* video = popup->getButtonByIndex(2);
+    if (shortage->freeOffer != 0 && video && pending::freeOffersLeft(shortage->freeOffer) == 0)
+        countDown(popup, video, shortage->freeOffer);
+    std::string text = popup->contentText();
+    TextHelper::replacePattern(text, "<money_name>", GameQuestions::get().itemName(itemId));
+    popup->setContentTextNow(text);
+    return popup;
+}

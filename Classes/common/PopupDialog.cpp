@@ -1,0 +1,147 @@
+#include "Classes/common/PopupDialog.h"
+
+#include "Classes/common/PBase.h"
+#include "Classes/common/Pending.h"
+#include "Classes/common/TextButton.h"
+#include "Classes/game/util/TextHelper.h"
+#include "config/tables/Texts.h"
+#include "engine/Label.h"
+#include "engine/Log.h"
+#include "framework/QzLayerJson.h"
+#include "framework/QzUtils.h"
+
+namespace {
+
+constexpr char GuideName[] = "PopupDialog";
+constexpr char UpdateKey[] = "customEventUpdate";
+constexpr int64_t BetweenTaps = 500;
+
+} // namespace
+
+PopupDialog* PopupDialog::createWithConifg(int popupId, PBase* scene, bool closeOnYes)
+{
+    auto popup = Ref<PopupDialog>::adopt(new PopupDialog);
+    if (!popup->initWithConfig(popupId, scene, closeOnYes)) return nullptr;
+    popup->retain();
+    popup->autorelease();
+    return popup;
+}
+
+bool PopupDialog::initWithConfig(int popupId, PBase* scene, bool closeOnYes)
+{
+    const PopupTemplate* row = PopupTemplate::find(popupId);
+    if (!row) {
+        Log::print(Log::Error, LogTag, "there is no popup %d", popupId);
+        return false;
+    }
+    if (!TipDialog::init(row->jsonName, scene, closeOnYes)) return false;
+    if (row->titleID > 0) createTitle(*row);
+    const auto styles = row->buttonKeyRun();
+    const auto icons = row->buttonIconRun();
+    for (int i = 0; i < static_cast<int>(styles.size()); ++i)
+        if (styles[i] > 0) createButton(i + 1, styles[i], std::string(icons[i]));
+    if (layoutJson->getSubLayer("text_label")) textStyle_ = row->textFont;
+    if (textStyle_ != 0) text_ = TextHelper::translateEntryById(row->textID);
+    showLayoutTexts();
+    return true;
+}
+
+// --- title and text ---
+
+void PopupDialog::createTitle(const PopupTemplate& row)
+{
+    auto* place = need<QzLayer>("title_text_label");
+    Label* title = UILabelHelper::createLabelWithConfig(TextHelper::translateEntryById(row.titleID), row.titleFont);
+    putOnPlaceholder("title_text_label", title);
+    const float room = place->contentSize().width, width = title->contentSize().width;
+    if (width > room) title->setScale(room / width);
+    showPicture("title_bg", row.titleFrame);
+    showPicture("title_icon", row.titleIcon);
+}
+
+void PopupDialog::showPicture(const std::string& name, const std::string& picture)
+{
+    QzSprite* sprite = layoutJson->getSubSprite(name);
+    if (!sprite) return;
+    if (!picture.empty()) sprite->loadSpriteTexture(picture, false);
+    sprite->setVisible(!picture.empty());
+}
+
+void PopupDialog::setContentTextNow(const std::string& text)
+{
+    text_ = text;
+    if (isRunning()) refreshContent();
+}
+
+void PopupDialog::setRichTextAlign(RichTextAlign align)
+{
+    align_ = align;
+    if (isRunning()) refreshContent();
+}
+
+void PopupDialog::refreshContent()
+{
+    if (textStyle_ == 0) return;
+    setDialogRichText("text_label", text_, textStyle_);
+    if (auto* label = need<QzLayer>("text_label")->userObjectAs<Label>())
+        label->setHAlign(static_cast<HAlign>(static_cast<int>(align_)));
+}
+
+// --- buttons ---
+
+void PopupDialog::createButton(int index, int style, const std::string& icon)
+{
+    QzLayer* place = layoutJson->getSubLayer("button_00" + std::to_string(index));
+    if (!place) place = need<QzLayer>("button_" + std::to_string(style));
+    TextButton* button = TextButton::createFromConfig(style, "game_arial");
+    button->setAnchor(place->anchor());
+    button->addByPlaceHolder(place);
+    button->setClickCallback([this, index] { onClickButtonEvent(index); });
+    buttons_[index] = button;
+    showPicture("button_icon_00" + std::to_string(index), icon);
+}
+
+TextButton* PopupDialog::getButtonByIndex(int index) const
+{
+    const auto found = buttons_.find(index);
+    return found == buttons_.end() ? nullptr : found->second;
+}
+
+void PopupDialog::onClickButtonEvent(int index)
+{
+    if (!QzUtils::canClick("PopupBtnEvent" + std::to_string(index), BetweenTaps)) return;
+    const auto found = actions_.find(index);
+    if (found == actions_.end()) return;
+    if (const auto action = found->second) action(this);
+}
+
+// --- on stage ---
+
+void PopupDialog::onEnter()
+{
+    TipDialog::onEnter();
+    if (textStyle_ == 0) return;
+    refreshContent();
+    pending::showGuideTarget(GuideName, this);
+}
+
+void PopupDialog::onLeave()
+{
+    pending::hideGuideTarget(GuideName);
+    TipDialog::onLeave();
+    stopCustomEventUpdate();
+}
+
+void PopupDialog::closeDialog()
+{
+    if (const auto callback = onClose_) callback();
+    TipDialog::closeDialog();
+}
+
+void PopupDialog::playCustomEventUpdate(float interval, std::function<void(PopupDialog*)> update)
+{
+    schedule(
+        UpdateKey, [this, update = std::move(update)](float) { update(this); }, interval);
+}
+
+void PopupDialog::stopCustomEventUpdate() { unschedule(UpdateKey); }

@@ -1,0 +1,101 @@
+#include "Classes/common/RatingAwardDialog.h"
+
+#include "Classes/common/PBase.h"
+#include "Classes/common/TipDialog.h"
+#include "Classes/game/util/ExpConfigHelper.h"
+#include "Classes/game/util/GameQuestions.h"
+#include "Classes/game/util/ItemIds.h"
+#include "engine/ProgressNode.h"
+#include "framework/QzLayerJson.h"
+#include "framework/QzScrollLayer.h"
+
+namespace {
+
+class Dialog : public TipDialog {
+public:
+    bool init(const std::vector<ItemCount>& rewards, int experience, std::function<void()> onClosed, PBase* scene)
+    {
+        if (!TipDialog::init("game/json/UI/System/rating/rating_reward_popup.json", scene)) return false;
+        onClosed_ = std::move(onClosed);
+        setDialogTouchRect("bg_reward");
+        showLevel(experience);
+        createList(rewards);
+        showLayoutTexts();
+        return true;
+    }
+
+private:
+    void showLevel(int gained)
+    {
+        const int level = GameQuestions::get().itemCount(ItemId::PlayerLevel);
+        const int experience = GameQuestions::get().itemCount(ItemId::Experience);
+        UILabelHelper::reloadLabelWithLayerTemplate(need<QzLayer>("level_label"), "Lv." + std::to_string(level));
+        UILabelHelper::reloadLabelWithLayerTemplate(need<QzLayer>("exp_num_label"), "+" + std::to_string(gained));
+
+        auto* picture = need<QzSprite>("exp_bar");
+        picture->setVisible(false);
+        auto* bar = engine::create<ProgressNode>(picture);
+        bar->setKind(ProgressNode::Kind::Bar);
+        bar->setMidpoint({0, 1});
+        bar->setChangeRate({1, 0});
+        bar->setAnchor(0.5f, 0.5f);
+        bar->setPosition(picture->position());
+        bar->setScale(picture->scaleX(), picture->scaleY());
+        const int done = experience - ExpConfigHelper::totalExpToLastLevel(level);
+        bar->setPercentage(static_cast<float>(done * 100.0 / ExpConfigHelper::getLevelUpExp(level)));
+        picture->parent()->addChild(bar, picture->zOrder());
+    }
+
+    void createList(const std::vector<ItemCount>& rewards)
+    {
+        auto* model = need<QzLayer>("reward_item_layer");
+        auto* area = need<QzLayer>("reward_item_scroll_rect");
+        model->setVisible(false);
+        const Size room = area->contentSize();
+        const float width = model->contentSize().width;
+        auto* content = engine::create<QzLayer>();
+        content->setContentSize({std::max(room.width, width * static_cast<float>(rewards.size())), room.height});
+        content->setIgnoresAnchor(false);
+        content->setAnchor(0, 0);
+
+        float x = width / 2;
+        for (const ItemCount& reward : rewards) {
+            Node* cell = model->clone(false, false)->nodeInstance();
+            cell->setIgnoresAnchor(false);
+            cell->setAnchor(0.5f, 0.5f);
+            cell->setPosition(x, room.height / 2);
+            cell->setVisible(true);
+            content->addChild(cell);
+            PBase::initItemIcon(dynamic_cast<QzSprite*>(cell->findByName("reward_item_icon")), reward.itemId);
+            auto* count = dynamic_cast<QzLayer*>(cell->findByName("reward_num_label"));
+            if (count && reward.count > 1)
+                UILabelHelper::reloadLabelWithLayerTemplate(count, std::to_string(reward.count));
+            if (Node* mark = cell->findByName("s_drop")) mark->setVisible(false);
+            x += width;
+        }
+        auto* list = engine::create<QzHScrollLayer>();
+        list->initWithItems({QzScrollItem::create(content, content->contentSize().width, room.height)}, {{}, room},
+                            {.effectOpacity = 180, .effectColor = Gray});
+        area->addChild(list);
+    }
+
+    void onShow() override
+    {
+        setClickOutsideCloseByTipModalDialog(true);
+        setOnDialogCloseByTipModalDialog(
+            [this](ZvModalDialog*) {
+                if (onClosed_) onClosed_();
+            },
+            false);
+    }
+
+    std::function<void()> onClosed_;
+};
+
+} // namespace
+
+void RatingAwardDialog::showView(const std::vector<ItemCount>& rewards, int experience, std::function<void()> onClosed,
+                                 PBase* scene)
+{
+    if (auto* dialog = engine::create<Dialog>(rewards, experience, std::move(onClosed), scene)) dialog->show(scene);
+}
