@@ -20,7 +20,6 @@ class DressItem;
 class GuideCommand;
 class GuideLayer;
 class ItemBase;
-class ItemBaseAccess;
 class ItemDetail;
 class QzLayerJson;
 class QzSprite;
@@ -33,6 +32,7 @@ class TextButton;
 class TipDialog;
 class TopLayer;
 class ZvModalDialog;
+enum class ItemBaseAccess : int;
 
 // The base of every full-screen scene. It gives a scene its frame (metrics, margins, layout, back key, busy cover, a
 // ripple at every touch), opens what its enter command names, answers to what the rest of the game tells the scene on
@@ -246,7 +246,7 @@ public:
     virtual void showItemPurchaseDetailListWithCustomData(const GetRewardEvnetData& data);
     // Where an item can be got.
     virtual void showItemAccess(int itemId, int zOrder, int showType, std::function<void(ZvModalDialog*)> onClosed = {},
-                                std::function<void(ItemBase*, ItemBaseAccess*)> onChosen = {});
+                                std::function<void(ItemBase*, ItemBaseAccess)> onChosen = {});
     void showCongratNoticeDialog(const std::vector<CongratNotice>& notices, int index,
                                  std::function<void()> onFinished = {});
     virtual void showSkipButton(std::function<void()> onClick);

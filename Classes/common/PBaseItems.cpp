@@ -11,7 +11,7 @@ void PBase::showItemPurchaseDetailListWithSkipBtn(const std::vector<ItemCount>&,
 void PBase::showItemDetailListWithCustomData(const GetRewardEvnetData&) {}
 void PBase::showItemPurchaseDetailListWithCustomData(const GetRewardEvnetData&) {}
 void PBase::showItemAccess(int, int, int, std::function<void(ZvModalDialog*)>,
-                           std::function<void(ItemBase*, ItemBaseAccess*)>)
+                           std::function<void(ItemBase*, ItemBaseAccess)>)
 {
 }
 void PBase::showCongratNoticeDialog(const std::vector<CongratNotice>&, int, std::function<void()>) {}
