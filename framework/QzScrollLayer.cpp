@@ -97,12 +97,32 @@ void QzScrollLayer::initWithItems(ObjectList<QzScrollItem> items, const Rect& sc
     if (items_.empty()) return;
     if (options.clip) setClipArea(scrollRect_, true);
 
+    placeItems(options.startOffset);
+    for (const Ref<QzScrollItem>& item : items_) {
+        prepareItem(*item, options);
+        addChild(item->getContentNode());
+    }
+    contentWidth_ *= scaleX();
+    contentHeight_ *= scaleY();
+    updatePageCount();
+}
+
+void QzScrollLayer::reorderItems(ObjectList<QzScrollItem> items)
+{
+    items_ = std::move(items);
+    placeItems(0);
+    contentWidth_ *= scaleX();
+    contentHeight_ *= scaleY();
+}
+
+void QzScrollLayer::placeItems(float startOffset)
+{
     const bool horizontal = isHScrollbox(), spaced = itemSpacing_ > 0;
     contentWidth_ = horizontal ? 0 : scrollRect_.width;
     contentHeight_ = horizontal ? scrollRect_.height : 0;
-    float cursor = horizontal ? scrollRect_.left() + options.startOffset : scrollRect_.top() - options.startOffset;
+    float cursor = horizontal ? scrollRect_.left() + startOffset : scrollRect_.top() - startOffset;
     for (int i = 0; i < getItemCount(); ++i) {
-        QzScrollItem& item = *items_[i];
+        const QzScrollItem& item = *items_[i];
         Node* node = item.getContentNode();
         node->setTag(i);
         if (horizontal) {
@@ -116,12 +136,7 @@ void QzScrollLayer::initWithItems(ObjectList<QzScrollItem> items, const Rect& sc
             cursor -= item.itemHeight + itemSpacing_;
             contentHeight_ += item.itemHeight + itemSpacing_;
         }
-        prepareItem(item, options);
-        addChild(node);
     }
-    contentWidth_ *= scaleX();
-    contentHeight_ *= scaleY();
-    updatePageCount();
 }
 
 void QzScrollLayer::prepareItem(QzScrollItem& item, const ListOptions& options)

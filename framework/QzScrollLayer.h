@@ -53,6 +53,8 @@ public:
         float startOffset = 0;
     };
     void initWithItems(ObjectList<QzScrollItem> items, const Rect& scrollRect, const ListOptions& options);
+    // The same entries in another order.
+    void reorderItems(ObjectList<QzScrollItem> items);
     // From the layer's own children, which a layout placed.
     void initWithSubNodes(bool clip);
     void setScrollRect(const Rect& rect);
@@ -161,6 +163,7 @@ private:
     float contentLength() const { return isHScrollbox() ? contentWidth_ : contentHeight_; }
     float itemLength(const QzScrollItem& item) const { return isHScrollbox() ? item.itemWidth : item.itemHeight; }
     float axisScale() const { return isHScrollbox() ? scaleX() : scaleY(); }
+    void placeItems(float startOffset);
     void prepareItem(QzScrollItem& item, const ListOptions& options);
     void updatePageCount();
     void scrollTo(std::vector<Action*> steps);
