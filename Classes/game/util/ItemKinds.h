@@ -89,9 +89,14 @@ enum class RoomScrollType : int {
     Wrist,
     Hand,
     Special,
-    // These hold no clothes.
-    Backgrounds = 17,
-    CustomOutfits = 19,
+    // These hold no clothes, or clothes of all kinds.
+    Backgrounds,
+    Search,
+    Outfits,
+    Skins,
+    Favorites,
+    OutfitDetails,
+    SpecialModels,
 };
 RoomScrollType DressTypeToRoomScrollType(DressType type);
 // Lists without clothes hold the single type None.

@@ -70,6 +70,12 @@ TaskConfigHelper::TaskLimit TaskConfigHelper::getTaskLimit(int taskId)
     return limit;
 }
 
+bool TaskConfigHelper::TaskLimit::allows(DressType slot) const
+{
+    const bool isListed = std::ranges::find(dressTypes, slot) != dressTypes.end();
+    return type == Barred ? !isListed : type != OnlyThese || isListed;
+}
+
 bool TaskConfigHelper::isAccEntryAvailableInTaskLimit(const TaskLimit& limit)
 {
     if (limit.type != TaskLimit::Barred) return std::ranges::any_of(limit.dressTypes, isAccessaryType);

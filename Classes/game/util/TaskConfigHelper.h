@@ -60,6 +60,8 @@ public:
         int type = None;
         std::vector<DressType> dressTypes;
         std::vector<int> itemIds; // to be worn
+
+        bool allows(DressType slot) const;
     };
     static TaskLimit getTaskLimit(int taskId);
     // Whether there is an accessory that may be worn.
