@@ -35,6 +35,7 @@ public:
     std::vector<int> contestEmailRewards; // contests whose reward waits in a mail
     std::map<int, int> contestUsedDress;  // by item: the contest in which it is worn
 
+    static ContestType getContestType(int contestId);
     // Sorts the contests by where they stand now.
     void initContestListInStatus();
 

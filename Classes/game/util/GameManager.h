@@ -6,7 +6,7 @@
 #include "Classes/game/util/DailyTaskInfo.h"
 #include "Classes/game/util/PlayerData.h"
 #include "Classes/game/util/SummaryData.h"
-#include "engine/Object.h"
+#include "engine/Texture.h"
 
 #include <functional>
 #include <map>
@@ -17,7 +17,6 @@
 
 namespace engine {
 class Json;
-class SpriteFrame;
 } // namespace engine
 
 // A friend who has passed a level.
@@ -87,6 +86,9 @@ public:
 
     // For a player who leaves. The next save brings the rest.
     void onLogout();
+    // What begins anew. The time is that at which the day began.
+    void startDay(int time);
+    void startWeek();
 
     // --- screen ---
 
@@ -189,8 +191,6 @@ public:
     // Those who have come as far as this level and no further.
     std::vector<FriendLevelData> getMaxLevelFriendByChapter(int levelId) const;
 
-    void refreshMailList(bool flag);
-
     // --- purchase packages: how often they were bought ---
 
     std::map<int, IapPackageBuyedCount> iapPackageBuyedCounts;
@@ -246,7 +246,8 @@ public:
 private:
     GameManager();
     ~GameManager();
-    void initAppsFlyerUniqueId();
+    void readFriendLevels(const engine::Json& levels);
+    void readNotices(const engine::Json* notices);
     static GameManager* s_instance;
 
     std::set<int> friendLevelChapters_; // that are kept up to date

@@ -31,6 +31,8 @@ int GameQuestions::highestAdvancedLevelCleared() const { return 0; }
 std::vector<GameQuestions::FriendResult> GameQuestions::friendResults(int) const { return {}; }
 bool GameQuestions::hasRobotFriend() const { return false; }
 std::vector<int> GameQuestions::openDailyGoals(int) const { return {}; }
+bool GameQuestions::isFriend(int) const { return false; }
+bool GameQuestions::isSocialFriend(int) const { return false; }
 
 std::optional<ClothesSet> GameQuestions::lastOutfit(int) const { return std::nullopt; }
 std::optional<ClothesSet> GameQuestions::bestOutfit(int) const { return std::nullopt; }

@@ -51,6 +51,9 @@ public:
     virtual bool hasRobotFriend() const;
     // The unfinished seven-day goals that count a kind of task.
     virtual std::vector<int> openDailyGoals(int taskType) const;
+    // In the game or in the social network, or only there.
+    virtual bool isFriend(int playerId) const;
+    virtual bool isSocialFriend(int playerId) const;
 
     // The outfits that the player last submitted for a level and that scored best.
     virtual std::optional<ClothesSet> lastOutfit(int taskId) const;

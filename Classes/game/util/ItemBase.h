@@ -76,7 +76,7 @@ public:
 
     virtual std::string getIconFile() const { return iconFile; }
     // At a server time, or now.
-    bool isHide(int time = 0) const;
+    bool isHide(int64_t time = 0) const;
     bool isCanGetInLevelReward() const;
     // Stored marks last until they are cleared, also over restarts.
     void setIsNewItem(bool isNew, bool store);
@@ -88,5 +88,7 @@ public:
     virtual void restorePlayerData();
 
 protected:
+    // Within 0 and the limit. True for the first of its kind.
+    bool addToCount(int delta);
     void changeItemCountEvent(int delta);
 };

@@ -181,4 +181,8 @@ private:
     ItemDataManager() = default;
     ~ItemDataManager() = default;
     static ItemDataManager* s_instance;
+
+    // All but custom outfits.
+    template <class Visit>
+    void forEachMap(Visit visit);
 };

@@ -21,7 +21,7 @@ public:
     bool isTipsShown = false;
     bool collectDone = false;
 
-    bool isOpen(int serverTime) const;
+    bool isOpen(int64_t serverTime) const;
     // Every part was obtained. Once true it stays so.
     bool isCollectDone();
     // How many parts were obtained.
@@ -51,7 +51,7 @@ public:
     int startTime = 0;
     bool collectDone = false;
 
-    bool isOpen(int serverTime) const;
+    bool isOpen(int64_t serverTime) const;
     bool isCollectDone();
     int getPlane() const;
     int getIconDressId() const;

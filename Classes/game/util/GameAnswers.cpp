@@ -1,0 +1,108 @@
+#include "Classes/game/util/GameAnswers.h"
+
+#include "Classes/game/util/ClothesSet.h"
+#include "Classes/game/util/DataManager.h"
+#include "Classes/game/util/GameManager.h"
+#include "Classes/game/util/ItemConfigHelper.h"
+#include "Classes/game/util/ItemDataManager.h"
+#include "Classes/game/util/ScheduleManager.h"
+#include "Classes/game/util/Scorer.h"
+#include "config/ConfigTable.h"
+
+namespace {
+
+GameManager& game() { return *GameManager::getInstance(); }
+ItemDataManager& items() { return *ItemDataManager::getInstance(); }
+
+std::optional<ClothesSet> stored(int (DataManager::*read)(int, ClothesSet&), int taskId)
+{
+    ClothesSet outfit;
+    return (DataManager::getInstance()->*read)(taskId, outfit) == 0 ? std::optional(outfit) : std::nullopt;
+}
+
+} // namespace
+
+void GameAnswers::putInPlace()
+{
+    static const GameAnswers answers;
+    answerWith(&answers);
+}
+
+int64_t GameAnswers::serverTime() const { return ScheduleManager::getServerTime(); }
+
+int GameAnswers::playerId() const { return game().playerData.userCode; }
+std::string GameAnswers::playerName() const { return game().playerData.name; }
+int GameAnswers::playerSkin() const { return game().playerData.getSkin(); }
+
+std::optional<GameQuestions::LevelResult> GameAnswers::bestResult(int taskId) const
+{
+    LevelResult result;
+    std::string rank;
+    if (DataManager::getInstance()->getTaskBestScoreAndRank(taskId, result.score, rank) != 0) return std::nullopt;
+    result.rank = Scorer::stringToRank(rank);
+    return result;
+}
+
+int GameAnswers::lastTaskEntered() const { return DataManager::getInstance()->getLastTaskEntered(); }
+int GameAnswers::highestLevelCleared() const { return game().maxMainTask; }
+int GameAnswers::highestAdvancedLevelCleared() const { return game().maxOtherTask; }
+
+std::vector<GameQuestions::FriendResult> GameAnswers::friendResults(int taskId) const
+{
+    std::vector<FriendResult> results;
+    for (const FriendLevelData& player : game().getFriendLevelData(taskId))
+        results.push_back({leadingInt(player.playerId), player.getViewName(), player.score});
+    return results;
+}
+
+bool GameAnswers::hasRobotFriend() const { return game().robotFriendAdded; }
+
+std::optional<ClothesSet> GameAnswers::lastOutfit(int taskId) const
+{
+    return stored(&DataManager::getTaskLastSet, taskId);
+}
+
+std::optional<ClothesSet> GameAnswers::bestOutfit(int taskId) const
+{
+    return stored(&DataManager::getTaskBestSet, taskId);
+}
+
+bool GameAnswers::isItemKnown(int itemId) const { return items().getItemById(itemId); }
+
+bool GameAnswers::isItemShown(int itemId) const
+{
+    const ItemBase* item = items().getItemById(itemId);
+    return item && !item->isHide();
+}
+
+int GameAnswers::itemCount(int itemId) const { return items().getItemCountById(itemId); }
+std::string GameAnswers::itemName(int itemId) const { return ItemConfigHelper::getItemName(itemId); }
+int GameAnswers::itemStar(int itemId) const { return ItemConfigHelper::getItemStar(itemId); }
+int GameAnswers::dressRankOrder(int itemId) const { return ItemConfigHelper::getDressItemRankOrder(itemId); }
+int GameAnswers::ownedDresses() const { return static_cast<int>(items().getHavedDress().size()); }
+int GameAnswers::activatedDresses() const { return static_cast<int>(items().getActivateDress().size()); }
+bool GameAnswers::ownsDressFor(DressType slot) const { return !items().getDressByType(slot, true).empty(); }
+
+bool GameAnswers::isFirstOfItsKind(int itemId) const
+{
+    const ItemBase* item = items().getItemById(itemId);
+    return item && item->isNewlyActivated;
+}
+
+int GameAnswers::outfitProgress(int outfitId) const
+{
+    const OutfitBase* outfit = items().getOutfitById(outfitId);
+    return outfit ? outfit->getPlane() : 0;
+}
+
+int GameAnswers::eventProgress(int eventId, int subject) const
+{
+    return game().activityData.getActivityPlane(eventId, subject);
+}
+
+std::vector<int> GameAnswers::mysteryOffers() const
+{
+    // The time is set by the first question for it, which here would hide that nothing has come yet.
+    const MysteryShopData& shop = game().mysteryShopData;
+    return shop.nextRefreshTime > ScheduleManager::getServerTime() ? shop.itemIds : std::vector<int>();
+}

@@ -1,0 +1,33 @@
+#include "Classes/game/util/GameConfig.h"
+
+#include "engine/Files.h"
+#include "engine/Json.h"
+#include "engine/Log.h"
+
+GameConfig* GameConfig::getInstance()
+{
+    static GameConfig config;
+    return &config;
+}
+
+void GameConfig::load()
+{
+    serverUrls.clear();
+    curServer = 1;
+    const auto json = engine::Json::parse(engine::Files::get().readText("version/game_config.json"));
+    if (!json) {
+        engine::Log::write(engine::Log::Error, "GameConfig", "there is no list of game servers");
+        return;
+    }
+    curServer = json->getInt("CurServer", 1);
+    if (const engine::Json* servers = json->find("ServerInfos"))
+        for (const engine::Json& server : *servers)
+            if (std::string url = server.getText("ServerUrl"); !url.empty()) serverUrls.push_back(std::move(url));
+}
+
+std::string GameConfig::getServerUrl() const
+{
+    if (serverUrls.empty()) return {};
+    const auto index = static_cast<std::size_t>(curServer) - 1;
+    return serverUrls[index < serverUrls.size() ? index : 0];
+}
