@@ -160,7 +160,7 @@ TEST(Pictures, VariantsIncludeAndRecolour)
 
 TEST(Pictures, ShiftColoursAsTheGameDoes)
 {
-    const auto shifted = [](const std::string& color, packer::ColorShift shift) {
+    const auto shifted = [](const std::string& color, engine::ColorShift shift) {
         packer::Pixels pixels(2, 2);
         pixels.draw(Workshop::svg(2, 2, "<rect width='2' height='2' fill='" + color + "'/>"));
         pixels.shift(shift);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/ColorShift.h"
 #include "engine/Files.h"
 #include "engine/Geometry.h"
 
@@ -19,11 +20,6 @@ struct Box {
     friend bool operator==(const Box&, const Box&) = default;
 };
 
-// Shifts in degrees and in percent, as in the HSL column of the clothes.
-struct ColorShift {
-    float hue = 0, saturation = 0, lightness = 0;
-};
-
 // A picture being made.
 class Pixels {
 public:
@@ -39,8 +35,7 @@ public:
     // What isn't fully transparent.
     Box visible() const;
     Pixels cut(const Box& box) const;
-    // The same shift that the client's shader makes.
-    void shift(const ColorShift& shift);
+    void shift(const engine::ColorShift& shift);
 
     engine::Bytes png() const;
 

@@ -65,15 +65,15 @@ bool hasForm(std::string_view text, std::string_view form)
 }
 
 // "(hue,saturation,lightness)"; none for an empty text
-std::optional<ColorShift> asShift(const std::string& text)
+std::optional<engine::ColorShift> asShift(const std::string& text)
 {
-    if (text.empty()) return ColorShift();
+    if (text.empty()) return engine::ColorShift();
     if (text.size() < 2) return {};
     const std::vector<std::string> parts = split(std::string_view(text).substr(1, text.size() - 2), ',');
     if (parts.size() != 3) return {};
     const auto hue = asNumber(parts[0]), saturation = asNumber(parts[1]), lightness = asNumber(parts[2]);
     if (!hue || !saturation || !lightness) return {};
-    return ColorShift{*hue, *saturation, *lightness};
+    return engine::ColorShift{*hue, *saturation, *lightness};
 }
 
 std::string numbers(const Box& box)

@@ -53,7 +53,7 @@ private:
         std::string path;
         const Drawing* drawing;               // to be recoloured; or none, and the icon shows the pieces
         std::vector<const Picture*> pictures; // back piece first
-        ColorShift shift;
+        engine::ColorShift shift;
     };
     // A piece as an item wears it.
     struct Worn {
