@@ -2,6 +2,7 @@
 
 #include "Classes/appsflyersdk/AppsflyerHelper.h"
 #include "Classes/brightmere/BrightmereHelper.h"
+#include "Classes/common/GDPRDialog.h"
 #include "Classes/common/PBase.h"
 #include "Classes/common/Pending.h"
 #include "Classes/common/PopupDialog.h"
@@ -87,9 +88,9 @@ void watchVideo(PBase* scene, int offer, TipDialog* dialog)
         if (isAllowed())
             playVideo(scene, source);
         else
-            pending::askForAdvertisingConsent(scene, scene->whileShown([scene, source, isAllowed] {
+            openGDPRDialog(scene, GDPRPageType::Switches, [scene, source, isAllowed] {
                 if (isAllowed()) playVideo(scene, source);
-            }));
+            });
     }
     dialog->closeDialog();
 }

@@ -227,7 +227,7 @@ public:
     static void openDiscordURL();
     static void openCommunityURL();
 
-    // --- items and rewards (PBaseItems.cpp) ---
+    // --- items and rewards (PBaseItems.cpp, PBaseNotices.cpp) ---
 
     virtual void showItemDetail(int itemId, int count, int zOrder, int showType, RibbonType ribbon, ButtonType button,
                                 std::function<void()> onClosed = {});
@@ -371,6 +371,10 @@ private:
     void endAdvertising();
     void onGetFreeClosed();
     void showTopTipsView();
+    void showRewards(const GetRewardEvnetData& data, RibbonType ribbon);
+    void showNextReward(const std::shared_ptr<GetRewardEvnetData>& data, RibbonType ribbon);
+    void endRewards(const GetRewardEvnetData& data);
+    void skipRewards(GetRewardEvnetData data);
     void onShareReported(int code, const Json* data);
     void grantShareReward(const Json& items);
 

@@ -4,6 +4,7 @@
 #include "Classes/common/PBase.h"
 #include "Classes/common/ShareLayer.h"
 #include "Classes/common/TextTips.h"
+#include "Classes/common/TipDialog.h"
 #include "Classes/common/TopLayer.h"
 #include "engine/Label.h"
 #include "framework/QzSprite.h"
@@ -20,6 +21,7 @@ struct PBase::Widgets {
     Ref<TopLayer> topLayer;
     Ref<ShareLayer> share;
     Ref<QzSprite> skipButton;
+    Weak<TipDialog> itemDetail; // the last one that was opened
 
     std::deque<int> topTips; // kinds of notices that wait
     bool showsTopTips = false;

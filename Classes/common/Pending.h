@@ -5,8 +5,11 @@
 namespace engine {
 class Json;
 }
+class ItemBase;
 class PBase;
 class QzBase;
+class ZvModalDialog;
+enum class ItemBaseAccess : int;
 
 // What scenes ask parts of the game to do that aren't there yet: nothing happens. Whoever builds such a part puts its
 // own calls in the place of these. Questions go to GameQuestions.
@@ -44,6 +47,7 @@ inline void forgetAccount() {}
 
 // Guides and dialogs.
 inline void completeGuideStep() {}
+inline bool isGuideWaitingForPopup() { return false; }
 // A node that guides can point at, and let the present guide go on.
 inline void showGuideTarget(const char*, QzBase*) {}
 inline void hideGuideTarget(const char*) {}
@@ -57,8 +61,17 @@ inline int freeOffersLeft(int) { return -1; }
 inline int secondsToFreeOffer(int) { return 0; }
 // The last of the open packages that bring this item; 0 for none.
 inline int openPackageWith(int) { return 0; }
-// The page of the consent dialog about advertising.
-inline void askForAdvertisingConsent(PBase*, const std::function<void()>&) {}
+
+// Items: what a random box may hold, and where an item can be got.
+inline void showRandomBox(int, PBase*) {}
+inline void showItemAccess(PBase*, int, int, int, const std::function<void(ZvModalDialog*)>&,
+                           const std::function<void(ItemBase*, ItemBaseAccess)>&)
+{
+}
+// The player has seen that it is done.
+inline void setAchievementSeen(int) {}
+// Whether all packages of clothes are on the device.
+inline bool hasAllClothes() { return true; }
 
 // Contests and stores.
 inline void keepOutfitOfContestRoom(PBase*) {}

@@ -1,8 +1,10 @@
 #include "Classes/common/PopupDialog.h"
 
+#include "Classes/common/CusTomRichText.h"
 #include "Classes/common/PBase.h"
 #include "Classes/common/Pending.h"
 #include "Classes/common/TextButton.h"
+#include "Classes/game/util/RichTextHelper.h"
 #include "Classes/game/util/TextHelper.h"
 #include "config/tables/Texts.h"
 #include "engine/Label.h"
@@ -82,9 +84,9 @@ void PopupDialog::setRichTextAlign(RichTextAlign align)
 void PopupDialog::refreshContent()
 {
     if (textStyle_ == 0) return;
-    setDialogRichText("text_label", text_, textStyle_);
-    if (auto* label = need<QzLayer>("text_label")->userObjectAs<Label>())
-        label->setHAlign(static_cast<HAlign>(static_cast<int>(align_)));
+    const float width = need<QzLayer>("text_label")->contentSize().width;
+    if (!content_) putOnPlaceholder("text_label", content_ = CusTomRichText::create(width, 0, align_));
+    CusTomRichTextHelper::reloadCustomRichTextWithConfig(content_, text_, textStyle_, width, align_);
 }
 
 // --- buttons ---

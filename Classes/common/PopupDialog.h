@@ -4,6 +4,7 @@
 
 #include <map>
 
+class CusTomRichText;
 enum class RichTextAlign : int;
 struct PopupTemplate;
 
@@ -51,6 +52,7 @@ private:
     std::map<int, TextButton*> buttons_;
     std::map<int, std::function<void(TipDialog*)>> actions_;
     std::function<void()> onClose_;
+    CusTomRichText* content_ = nullptr; // child
     std::string text_;
     UILabelConfig textStyle_ = 0; // 0: there is no text
     RichTextAlign align_{1};

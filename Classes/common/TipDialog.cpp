@@ -1,8 +1,10 @@
 #include "Classes/common/TipDialog.h"
 
+#include "Classes/common/NaiveRichText.h"
 #include "Classes/common/PBase.h"
 #include "Classes/common/TextButton.h"
 #include "Classes/game/util/AudioHelper.h"
+#include "Classes/game/util/RichTextHelper.h"
 #include "Classes/game/util/TextHelper.h"
 #include "engine/Action.h"
 #include "engine/Label.h"
@@ -232,9 +234,8 @@ void TipDialog::setDialogText(const std::string& name, const std::string& text, 
 
 void TipDialog::setDialogRichText(const std::string& name, const std::string& text, UILabelConfig style, float width)
 {
-    std::string lines = text;
-    TextHelper::replaceLineBreak(lines);
-    setDialogText(name, lines, style, width);
+    if (width <= 1) width = need<QzLayer>(name)->contentSize().width;
+    putOnPlaceholder(name, RichTextHelper::createNaiveRichTextWithConfig(text, style, static_cast<int>(width), false));
 }
 
 void TipDialog::replaceButtonTexture(bool yes, const std::string& picture)
