@@ -18,7 +18,7 @@ constinit SceneRow rows[] = {
 
     {ChapterMap, "ChapterMap", nullptr, OnArrival, {1}, Stays, true},
 
-    {Dialogue, "Dialogue", nullptr, ForBuilding, {2}, Stays, true},
+    {Dialogue, "Dialogue", createDialogue, ForBuilding, {2}, Stays, true},
 
     {DressStore, "Store", nullptr, OnArrival, {}, Notes},
 

@@ -7,3 +7,4 @@ class SceneEnterCommand;
 // The command is of the type that the row asks for, or null where the row allows it.
 
 PBase* createHomepage(SceneEnterCommand* command);
+PBase* createDialogue(SceneEnterCommand* command);

@@ -1,0 +1,72 @@
+#include "Classes/game/scene/story/Dialogue.h"
+
+#include "Classes/appsflyersdk/AppsflyerHelper.h"
+#include "Classes/brightmere/BrightmereHelper.h"
+#include "Classes/common/GameErrorCode.h"
+#include "Classes/game/scene/SceneEnterCommand.h"
+#include "Classes/game/scene/SceneManager.h"
+#include "Classes/game/util/DataManager.h"
+#include "Classes/game/util/DressUpScore.h"
+#include "Classes/game/util/GameManager.h"
+#include "Classes/game/util/GameTimerManager.h"
+#include "Classes/game/util/ItemIds.h"
+#include "Classes/game/util/NetworkDataHelper.h"
+#include "Classes/game/util/TaskConfigHelper.h"
+#include "Classes/game/util/TextHelper.h"
+#include "engine/Events.h"
+#include "engine/Json.h"
+#include "framework/QzLayerJson.h"
+
+void Dialogue::endDialogue() { TaskConfigHelper::isStoryOnly(levelId_) ? clearStoryLevel() : enterDressingRoom(); }
+
+void Dialogue::enterDressingRoom()
+{
+    leave();
+    AppsflyerHelper::trackEvent("stage_enter", {{"stage", levelId_}});
+    BrightmereHelper::trackSingleEvent("levelStart", {BrightmereHelper::brightmereLevel(levelId_), "1"});
+    if ((levelId_ >= 1 && levelId_ <= 9999) || (levelId_ >= 10001 && levelId_ <= 99999)) {
+        GameTimerManager::getInstance()->checkOnEnterByType(GameTimerType::Level);
+        GameTimerManager::getInstance()->checkOnEnterByType(GameTimerType::LevelRoom);
+    }
+    // The room takes the story's place, so the way back leads past it.
+    SceneManager* scenes = SceneManager::getInstance();
+    scenes->popSceneEntry();
+    scenes->pushScene(GameNumber::Room,
+                      RoomCommand::create({.taskId = levelId_, .clothesSet = ClothesSet("")}));
+    scenes->showTopEntryScene(false);
+}
+
+// The story is the whole level.
+void Dialogue::clearStoryLevel()
+{
+    if (TaskConfigHelper::isCleared(levelId_)) return onBackButtonClick();
+    showCoverLayer(true);
+    NetworkDataHelper::stageClear(levelId_, GameManager::getInstance()->playerData.getClothesSet(),
+                                  whileShown([this](int code, const Json* data) { onStageClearCallback(code, data); }));
+}
+
+void Dialogue::onStageClearCallback(int code, const Json* data)
+{
+    hideCoverLayer();
+    DressUpScore score;
+    int gold = 0;
+    std::vector<EarnedItem> items;
+    if (code != 0) {
+        showTextTipByErrorCode(TextHelper::translateEntryById(code == 1 ? "1166" : "400002"), GameErrorCode(190), code);
+        return onBackButtonClick();
+    }
+    if (!data || !NetworkDataHelper::parseDressUpScoreInHttpResponse(*data, score, gold, items)) {
+        showTextTip("Server Response in wrong format. ");
+        return onBackButtonClick();
+    }
+
+    GetRewardEvnetData shown;
+    for (const EarnedItem& item : items) shown.rewards.push_back({item.itemId, item.count});
+    const std::pair<int, int> others[] = {
+        {ItemId::Diamonds, data->getInt("diamond")}, {ItemId::Stamina, data->getInt("stamina")}, {ItemId::Gold, gold}};
+    for (const auto& [itemId, count] : others)
+        if (count > 0) shown.rewards.push_back({itemId, count});
+    if (shown.rewards.empty()) return onBackButtonClick();
+    shown.onFinished = whileShown([this] { onBackButtonClick(); });
+    Events::get().dispatch("EVENT_SHOW_AWARD_WITH_CUSTOM_DATA", shown);
+}
