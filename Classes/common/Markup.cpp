@@ -22,11 +22,15 @@ constexpr float smallest = 1, largest = 200;
 
 std::string_view withoutLastBlanks(std::string_view text) { return text.substr(0, text.find_last_not_of(' ') + 1); }
 
-std::size_t firstCharacter(std::string_view text)
+bool isAscii(char character) { return static_cast<unsigned char>(character) < 0x80; }
+
+// Where characters end. Bytes that belong to none count as one.
+std::vector<std::size_t> characterEnds(std::string_view text)
 {
-    std::size_t end = 1;
-    while (end < text.size() && (static_cast<unsigned char>(text[end]) & 0xc0) == 0x80) ++end;
-    return end;
+    std::vector<std::size_t> ends;
+    for (std::size_t end = 1; end <= text.size(); ++end)
+        if (end == text.size() || (static_cast<unsigned char>(text[end]) & 0xc0) != 0x80) ends.push_back(end);
+    return ends;
 }
 
 } // namespace
@@ -117,18 +121,22 @@ void markup::Rows::addText(std::string_view text, const LabelFactory& newLabel)
     }
 }
 
-// Text widths are estimated first, which is near but not always under the room that there is; then a little less is
-// tried.
+// Up to a blank, or to any character of a script that writes without them. A word that is too long for a whole row is
+// split.
 std::size_t markup::Rows::fittingPart(std::string_view text, const LabelFactory& newLabel) const
 {
     const float room = width_ - rows_.back().width;
-    const bool rowIsEmpty = rows_.back().pieces.empty();
-    std::string_view head = text;
-    while (true) {
-        const float width = newLabel(std::string(withoutLastBlanks(head)))->contentSize().width;
-        if (width <= room) return head.size();
-        const int cut = room > 0 ? TextHelper::getStringPosByPercentAndSpace(head, room / width, rowIsEmpty) : 0;
-        if (cut <= 0) return rowIsEmpty ? firstCharacter(text) : 0;
-        head = head.substr(0, static_cast<std::size_t>(cut));
-    }
+    const std::vector<std::size_t> ends = characterEnds(text);
+    const auto tooLong = std::ranges::partition_point(ends, [&](std::size_t end) {
+        const std::string_view head = withoutLastBlanks(text.substr(0, end));
+        return newLabel(std::string(head))->contentSize().width <= room;
+    });
+    if (tooLong == ends.end()) return text.size();
+    const std::size_t fitting = tooLong == ends.begin() ? 0 : *(tooLong - 1);
+
+    std::size_t part = fitting;
+    if (isAscii(text[fitting]))
+        while (part > 0 && isAscii(text[part - 1]) && text[part - 1] != ' ') --part;
+    if (part > 0 || !rows_.back().pieces.empty()) return part;
+    return std::max(fitting, ends.front());
 }

@@ -133,8 +133,8 @@ public:
     static std::string subLongString(std::string_view text, std::size_t maximum, std::string_view suffix = "...");
     // Where to break a text so that about this part of its width stays on the line; 0 when all of it does.
     static int getStringPosByPercent(std::string_view text, float part);
-    // The same, after a blank if possible. Without one a word is split only if that is wanted, else 0 is the answer.
-    static int getStringPosByPercentAndSpace(std::string_view text, float part, bool splitWords = true);
+    // The same, after a blank if possible.
+    static int getStringPosByPercentAndSpace(std::string_view text, float part);
     // Without the characters that most fonts lack, such as emoji.
     static std::string remove4ByteCharInUTF8String(std::string_view text);
 

@@ -64,7 +64,7 @@ float displayWidth(const Character& character)
     return character.bytes.size() == 3 ? widths['?'] : 1;
 }
 
-int breakPosition(std::string_view text, float part, bool preferSpaces, bool splitWords)
+int breakPosition(std::string_view text, float part, bool preferSpaces)
 {
     float total = 0;
     for (Characters all(text); !all.done();) total += displayWidth(all.next());
@@ -80,8 +80,7 @@ int breakPosition(std::string_view text, float part, bool preferSpaces, bool spl
         if (target < width) {
             if (!character.isAscii()) return begin;
             const int found = onlyAscii ? afterSpace : std::max(afterSpace, afterOther);
-            if (found >= 0) return found;
-            return splitWords ? begin : 0;
+            return found >= 0 ? found : begin;
         }
         const int end = static_cast<int>(rest.position());
         if (preferSpaces && character.bytes == " ") afterSpace = end;
@@ -263,14 +262,11 @@ std::string TextHelper::subLongString(std::string_view text, std::size_t maximum
     return begin.append(suffix);
 }
 
-int TextHelper::getStringPosByPercent(std::string_view text, float part)
-{
-    return breakPosition(text, part, false, true);
-}
+int TextHelper::getStringPosByPercent(std::string_view text, float part) { return breakPosition(text, part, false); }
 
-int TextHelper::getStringPosByPercentAndSpace(std::string_view text, float part, bool splitWords)
+int TextHelper::getStringPosByPercentAndSpace(std::string_view text, float part)
 {
-    return breakPosition(text, part, true, splitWords);
+    return breakPosition(text, part, true);
 }
 
 std::string TextHelper::remove4ByteCharInUTF8String(std::string_view text)
