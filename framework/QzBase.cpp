@@ -3,6 +3,7 @@
 #include "engine/Events.h"
 #include "engine/Log.h"
 #include "engine/View.h"
+#include "framework/QzLayer.h"
 #include "framework/QzUtils.h"
 
 #include <algorithm>
@@ -18,6 +19,14 @@ constexpr char AdvertisementStarted[] = "_zvGetFreeStartedQzBase";
 bool slopeHolds(float along, float across, float slope, float stray)
 {
     return std::abs(along / across) > slope / stray;
+}
+
+// What a layer above it cuts away can't be touched, such as a button that was scrolled out of its list.
+bool isCutAway(const Node* node, Vec2 world)
+{
+    for (const Node* above = node->parent(); above; above = above->parent())
+        if (const auto* layer = dynamic_cast<const QzLayer*>(above); layer && !layer->showsPoint(world)) return true;
+    return false;
 }
 
 } // namespace
@@ -217,7 +226,7 @@ bool QzBase::touchBegan(const Touch& touch)
     if ((!clickAble_ && !moveAble_) || !enabled_) return false;
     if (!invisibleTouchAble_ && !QzUtils::isVisibleInParent(node)) return false;
     if (oneNodeOnce_ && globalMovingTouchId != -1 && globalMovingTouchId != touch.id()) return false;
-    if (tracking_ || gestureUsed_ || !containsTouchLocation(touch)) return false;
+    if (tracking_ || gestureUsed_ || !containsTouchLocation(touch) || isCutAway(node, touch.location())) return false;
 
     const int formerGlobalId = std::exchange(globalMovingTouchId, touch.id());
     trackedId_ = firstFingerId_ = touch.id();

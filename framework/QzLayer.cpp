@@ -15,6 +15,12 @@ void QzLayer::setClipArea(const Rect& area, bool inParentSpace)
     clips_ = true;
 }
 
+bool QzLayer::showsPoint(Vec2 world) const
+{
+    const Node* space = clipInParent_ ? parent() : this;
+    return !clips_ || clipArea_.contains(space ? space->toNode(world) : world);
+}
+
 Rect QzLayer::getContentRectInWorld()
 {
     std::optional<Rect> content;

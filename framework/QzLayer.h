@@ -16,6 +16,8 @@ public:
     void setClipEnabled(bool enabled) { clips_ = enabled; }
     bool isClipAreaEnabled() const { return clips_; }
     const Rect& getClipArea() const { return clipArea_; }
+    // Whether this layer's clipping leaves a point of the screen in sight.
+    bool showsPoint(Vec2 world) const;
 
     // Drawn between the layer and its children, listed nowhere.
     bool hasProtectedNode() const { return hasInnerNode(); }
