@@ -1,0 +1,86 @@
+#include "Classes/common/CusScrollLayer.h"
+
+#include <algorithm>
+
+CusScrollLayer* CusScrollLayer::create(CusScrollType type, const Rect& view, CusScrollLayerItem* itemTemplate,
+                                       bool swallow)
+{
+    return engine::create<CusScrollLayer>(type, view, itemTemplate, swallow);
+}
+
+bool CusScrollLayer::init(CusScrollType type, const Rect& view, CusScrollLayerItem* itemTemplate, bool swallow)
+{
+    return QzCellList::init(type, view, itemTemplate, 1, swallow);
+}
+
+void CusScrollLayer::setItems(const std::vector<CusLoadData>& records)
+{
+    clear();
+    refill(records.size(),
+           [&](QzListCell* item, std::size_t i) { static_cast<CusScrollLayerItem*>(item)->setLoadData(records[i]); });
+    setItemEnd();
+}
+
+void CusScrollLayer::setItemEnd()
+{
+    window_ = cellsInView();
+    activeIndex_ = -1;
+    loadAround(0);
+}
+
+// --- filling ---
+
+void CusScrollLayer::setActive(int index)
+{
+    if (index == activeIndex_) return;
+    const int ahead = index > activeIndex_ ? window_ : -window_;
+    activeIndex_ = index;
+    auto* entering = getItem<CusScrollLayerItem>(index + ahead);
+    if (entering && enter(entering)) entering->onItemEnter();
+    if (index <= window_ || index >= getItemCount() - window_) return;
+    if (auto* leaving = getItem<CusScrollLayerItem>(index - ahead)) {
+        leave(leaving);
+        leaving->onItemLeave();
+    }
+}
+
+void CusScrollLayer::loadAround(int index)
+{
+    if (getItemCount() == 0) return;
+    setActive(index);
+    const char* const timer = "initItemUpdate";
+    const auto loadNext = [this, timer](float) {
+        if (QzListCell* item = enterNearest(activeIndex_, window_))
+            static_cast<CusScrollLayerItem*>(item)->onItemEnter();
+        else
+            unschedule(timer);
+    };
+    schedule(timer, loadNext, 0);
+}
+
+void CusScrollLayer::onScrolled()
+{
+    if (const int first = firstRow(); first >= 0) setActive(first);
+}
+
+// --- positions and touches ---
+
+void CusScrollLayer::setScrollToPosByIndex(int index)
+{
+    if (!getItem(index)) return;
+    scrollToItemByIndex(index);
+    loadAround(index);
+}
+
+int CusScrollLayer::getItemIndex(Vec2 world) const
+{
+    const auto found = std::ranges::find_if(getItems(), [&](const Ref<QzListCell>& item) {
+        return Rect({}, item->cellSize).contains(item->toNode(world));
+    });
+    return found == getItems().end() ? -1 : (*found)->index;
+}
+
+void CusScrollLayer::setScrollEnabled(bool enabled)
+{
+    enabled ? Input::get().unblockTouches(this) : Input::get().blockTouches(this);
+}

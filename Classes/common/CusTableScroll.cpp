@@ -1,0 +1,73 @@
+#include "Classes/common/CusTableScroll.h"
+
+#include <algorithm>
+#include <cmath>
+
+CusTableScroll* CusTableScroll::create(CusTableScrollType type, const Rect& view, CusTableScrollItem* cellTemplate,
+                                       int perLine)
+{
+    return engine::create<CusTableScroll>(type, view, cellTemplate, perLine);
+}
+
+void CusTableScroll::setItems(const std::vector<CusTableLoadData>& records, int selected)
+{
+    refill(records.size(),
+           [&](QzListCell* cell, std::size_t i) { static_cast<CusTableScrollItem*>(cell)->setLoadData(records[i]); });
+    setSelectedByIndex(selected);
+    window_ = 2 * cellsInView();
+    if (selected > 0) loadDefItems(selected);
+    loadDefItems(0);
+}
+
+CusTableScrollItem* CusTableScroll::insertItem(const CusTableLoadData& record, int index)
+{
+    auto* cell = static_cast<CusTableScrollItem*>(getTemplate()->clone());
+    if (!cell) return nullptr;
+    cell->setLoadData(record);
+    addItem(cell, index);
+    return cell;
+}
+
+void CusTableScroll::askForContent(const std::vector<QzListCell*>& cells, CusTableItemLoadType type)
+{
+    for (QzListCell* cell : cells)
+        if (enter(cell)) static_cast<CusTableScrollItem*>(cell)->onItemEnter(type);
+}
+
+void CusTableScroll::loadDefItems(int index)
+{
+    activeRow_ = getRowByIndex(std::max(index, 0));
+    askForContent(getItemsByRow(activeRow_), CusTableItemLoadType::Now);
+    for (int distance = 1; distance <= window_; ++distance) {
+        askForContent(getItemsByRow(activeRow_ - distance), CusTableItemLoadType::Now);
+        askForContent(getItemsByRow(activeRow_ + distance), CusTableItemLoadType::Now);
+    }
+}
+
+void CusTableScroll::drag(float distance)
+{
+    // The slowest finger still moves the list.
+    const float least = distance == 0 ? 0.f : std::copysign(1.f, distance);
+    scrollTo(scrolled() + (std::abs(distance) < 1 ? least : distance));
+}
+
+void CusTableScroll::onScrolled()
+{
+    const int row = firstRow();
+    if (row < 0 || row == activeRow_) return;
+    const int ahead = row > activeRow_ ? window_ : -window_;
+    activeRow_ = row;
+    askForContent(getItemsByRow(row + ahead), CusTableItemLoadType::Moving);
+    if (row <= window_ || row >= getMaxRowCount() - window_) return;
+    for (QzListCell* cell : getItemsByRow(row - ahead)) {
+        leave(cell);
+        static_cast<CusTableScrollItem*>(cell)->onItemLeave();
+    }
+}
+
+void CusTableScroll::onReleased()
+{
+    constexpr float pulled = 50;
+    loadDefItems(activeRow_ * perLine());
+    if (endReachedCallback && scrolled() - farEnd() > pulled) endReachedCallback();
+}
