@@ -1,0 +1,155 @@
+#include "Classes/game/scene/dressup/TaskHintDialog.h"
+
+#include "Classes/common/CusTomRichText.h"
+#include "Classes/common/PBase.h"
+#include "Classes/common/Pending.h"
+#include "Classes/game/scene/dressup/RequirementRoom.h"
+#include "Classes/game/util/Dialogue.h"
+#include "Classes/game/util/GameRoleConfigHelper.h"
+#include "Classes/game/util/LevelLimitConfig.h"
+#include "Classes/game/util/ParaType.h"
+#include "Classes/game/util/RichTextHelper.h"
+#include "Classes/game/util/TaskConfigHelper.h"
+#include "config/tables/Levels.h"
+#include "framework/QzLayerJson.h"
+#include "framework/QzScrollLayer.h"
+
+namespace {
+
+constexpr char GuideName[] = "TaskHintDialog";
+constexpr int Narrator = 999;
+
+std::string storyOf(int taskId)
+{
+    std::string story;
+    for (const DialogueMessage& line : TaskConfigHelper::getTaskDialogue(taskId, 1)) {
+        const int speaker = leadingInt(line.character);
+        if (speaker == Narrator) continue;
+        const std::string name = GameRoleConfigHelper::getGameRoleNameById(speaker);
+        if (!name.empty()) story += "<font color=\"#cf11ff\">" + name + ": </font>";
+        story += line.text + "<br>";
+    }
+    return story;
+}
+
+std::vector<DressLimitStruct> requirementsOf(int taskId, PBase* scene)
+{
+    const auto* room = dynamic_cast<RequirementRoom*>(scene);
+    return room ? room->getTaskRequirment() : LevelLimitConfig::getDressLimitByTaskId(taskId);
+}
+
+} // namespace
+
+TaskHintDialog* TaskHintDialog::create(int taskId, PBase* scene)
+{
+    return engine::create<TaskHintDialog>(taskId, scene);
+}
+
+bool TaskHintDialog::init(int taskId, PBase* scene)
+{
+    if (!RequirementDialog::init("game/json/UI/System/dressup/UI_hint.json", scene, requirementsOf(taskId, scene),
+                                 {.unmet = 1040, .met = 1044}))
+        return false;
+    UILabelHelper::reloadLabelWithLayerTemplate(need<QzLayer>("hint_levelname"),
+                                                TaskConfigHelper::getTaskFullName(taskId));
+    showStory(taskId);
+    showStyle(taskId);
+    showRequirements();
+    showLayoutTexts();
+    stackTips();
+    setDialogTouchRect("hint_ui");
+    return true;
+}
+
+void TaskHintDialog::onEnter()
+{
+    RequirementDialog::onEnter();
+    pending::showGuideTarget(GuideName, this);
+}
+
+void TaskHintDialog::onLeave()
+{
+    pending::hideGuideTarget(GuideName);
+    RequirementDialog::onLeave();
+}
+
+void TaskHintDialog::showStory(int taskId)
+{
+    const auto* area = need<QzLayer>("hint_context");
+    auto* story = CusTomRichTextHelper::createCustomRichTextWithConfig(
+        storyOf(taskId), UILabelHelper::getLabelFontId(area), area->contentSize().width, RichTextAlign::Left);
+    addList("hint_context", story);
+}
+
+void TaskHintDialog::showStyle(int taskId)
+{
+    const LevelScoreTemplate& level = LevelScoreTemplate::get(taskId);
+    const auto showIcon = [this](const char* node, const std::string& parameter) {
+        auto* icon = need<QzSprite>(node);
+        icon->setVisible(!parameter.empty());
+        if (!parameter.empty()) icon->loadSpriteTexture(getParaIconFileByParaType(stringToParaType(parameter)), false);
+    };
+    showIcon("hint_tag001", level.mainpara1);
+    showIcon("hint_tag002", level.mainpara2);
+
+    need<QzLayer>("theme_layer")->setVisible(!level.hint.empty());
+    if (!level.hint.empty()) UILabelHelper::reloadLabelWithLayerTemplate(need<QzLayer>("hint_keywords"), level.hint);
+}
+
+// The first requirement stands at the top, below the caption.
+void TaskHintDialog::showRequirements()
+{
+    auto* panel = need<QzLayer>("requirment_layer");
+    auto* caption = need<QzLayer>("requirment_tilte_layer");
+    const std::vector<QzLayer*> rows = createRows();
+    panel->setVisible(!rows.empty());
+
+    float y = 0;
+    for (int i = static_cast<int>(rows.size()) - 1; i >= 0; --i) {
+        QzLayer* row = rows[i];
+        row->setIgnoresAnchor(false);
+        row->setAnchor(0.5f, 0);
+        row->setPosition(panel->contentSize().width / 2, y);
+        panel->addChild(row);
+        y += row->contentSize().height;
+        if (QzBase* button = convertToQzBase(row->findByName("requirment_search_btn")))
+            button->setOnClick([this, i](Node*, QzTouchEvent&) { search(i); });
+    }
+    caption->setY(y);
+    panel->setContentSize({panel->contentSize().width, y + caption->contentSize().height});
+}
+
+void TaskHintDialog::search(int index)
+{
+    if (room()) room()->showSearchMenu(requirements()[index], index, 0);
+    closeAndPlayCloseEffect();
+}
+
+// Style, theme and requirements scroll together.
+void TaskHintDialog::stackTips()
+{
+    auto* stack = engine::create<QzLayer>();
+    float height = 0;
+    for (const char* name : {"requirment_layer", "theme_layer", "param_layer"}) {
+        auto* panel = need<QzLayer>(name);
+        if (!panel->isVisible()) continue;
+        panel->moveTo(stack, 0);
+        panel->setPosition(0, height);
+        height += panel->contentSize().height;
+    }
+    stack->setContentSize({need<QzLayer>("tips_rect")->contentSize().width, height});
+    addList("tips_rect", stack);
+}
+
+void TaskHintDialog::addList(const std::string& areaName, QzLayer* content)
+{
+    auto* area = need<QzLayer>(areaName);
+    const Size size = content->contentSize();
+    content->setIgnoresAnchor(false);
+    content->setAnchor(0, 0);
+    auto* list = engine::create<QzVScrollLayer>();
+    list->initWithItems({QzScrollItem::create(content, size.width, size.height)}, {{}, area->contentSize()},
+                        {.clickable = false});
+    area->addChild(list);
+    list->updateScrollPosition(0, 0);
+}
