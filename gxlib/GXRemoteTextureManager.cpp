@@ -1,5 +1,6 @@
 #include "gxlib/GXRemoteTextureManager.h"
 
+#include "Classes/game/util/CustomTextureManager.h"
 #include "engine/Downloader.h"
 #include "engine/Files.h"
 #include "engine/Json.h"
@@ -43,8 +44,9 @@ GXRemoteTextureManager::GXRemoteTextureManager()
     files.createFolder(folder_);
     if (std::ranges::count(files.searchPaths(), folder_) == 0) files.addSearchPath(folder_, true);
 
-    TextureCache::get().setMissingPictures(
-        {[this](const std::string& path) { addUpdatePath(path); }, folder_, Placeholder});
+    const auto ask = [this](const std::string& path) { addUpdatePath(path); };
+    TextureCache::get().setMissingPictures({ask, folder_, Placeholder});
+    CustomTextureManager::getInstance()->setRemoteUpdateCall(ask, folder_, Placeholder, true);
 
     downloader_ = create<Downloader>(Downloader::Hints{.transfers = 32, .timeout = 60});
     downloader_->onFinished = [this](const Downloader::Task& task) {
@@ -57,7 +59,11 @@ GXRemoteTextureManager::GXRemoteTextureManager()
     };
 }
 
-GXRemoteTextureManager::~GXRemoteTextureManager() { TextureCache::get().setMissingPictures({}); }
+GXRemoteTextureManager::~GXRemoteTextureManager()
+{
+    TextureCache::get().setMissingPictures({});
+    CustomTextureManager::getInstance()->setRemoteUpdateCall({}, {}, {}, false);
+}
 
 void GXRemoteTextureManager::updateVersion(const std::string& url, std::function<void(int)> callback)
 {
@@ -96,7 +102,10 @@ void GXRemoteTextureManager::onSuccess(const std::string& path)
     Files& files = Files::get();
     const std::string target = folder_ + path;
     files.createFolder(target.substr(0, target.rfind('/')));
-    if (files.rename(temporaryFolder_ + path, target)) TextureCache::get().reload(target);
+    if (files.rename(temporaryFolder_ + path, target)) {
+        TextureCache::get().reload(target);
+        CustomTextureManager::getInstance()->reloadTextureNoadd(target);
+    }
     finish(path);
 }
 

@@ -1,10 +1,24 @@
 #include "Classes/game/util/ClothesSet.h"
 
+#include "Classes/game/util/GameManager.h"
+#include "Classes/game/util/ItemDataManager.h"
+#include "Classes/game/util/TaskConfigHelper.h"
 #include "Classes/game/util/TextHelper.h"
+#include "config/ConfigTable.h"
 #include "engine/Json.h"
 
 #include <algorithm>
-#include <cstdlib>
+
+ClothesSet ClothesSet::getDefaultSet(int skin, int makeup, int hair, int dress)
+{
+    const PlayerData& player = GameManager::getInstance()->playerData;
+    ClothesSet outfit{std::string()};
+    outfit.skin = skin > 0 ? skin : player.getSkin();
+    outfit.makeupType = makeup > 0 ? makeup : player.getMakeup();
+    outfit.hairType = hair > 0 ? hair : player.getHair();
+    outfit.dressType = dress > 0 ? dress : player.getDress();
+    return outfit;
+}
 
 ClothesSet::ClothesSet(const std::string& text)
 {
@@ -28,11 +42,11 @@ ClothesSet::ClothesSet(const std::string& text)
         const std::size_t colon = group.find(':');
         if (colon == std::string::npos) continue;
         const std::string key = group.substr(0, colon);
-        const int value = std::atoi(group.c_str() + colon + 1);
+        const int value = leadingInt(std::string_view(group).substr(colon + 1));
         if (const auto look = looks.find(key); look != looks.end())
             *look->second = value;
         else
-            setItem(static_cast<DressType>(std::atoi(key.c_str())), value);
+            setItem(static_cast<DressType>(leadingInt(key)), value);
     }
     checkNudity();
 }
@@ -76,6 +90,49 @@ std::vector<DressType> ClothesSet::getKeyList() const
     std::vector<DressType> slots;
     for (const auto& [slot, itemId] : clothesMap_) slots.push_back(slot);
     return slots;
+}
+
+int ClothesSet::getAccessaryCount() const
+{
+    return static_cast<int>(
+        std::ranges::count_if(clothesMap_, [](const auto& worn) { return isAccessaryType(worn.first); }));
+}
+
+int ClothesSet::getDressLimitStatisfied(const DressLimitStruct& requirement) const
+{
+    int satisfied = 0;
+    for (const auto& [slot, itemId] : clothesMap_) {
+        if (itemId == defaultDress || itemId == defaultTop || itemId == defaultBottom) continue;
+        const DressItem* item = ItemDataManager::getInstance()->getDressById(itemId);
+        if (item && item->isItemSatisfyDressLimitInfo(requirement))
+            satisfied += ItemTypeToDressType(item->type) == DressType::Dress ? 2 : 1;
+    }
+    return satisfied;
+}
+
+bool ClothesSet::checkAvailable(int levelId)
+{
+    const std::vector<int> lent = levelId > 0 ? TaskConfigHelper::getTaskLimit(levelId).itemIds : std::vector<int>();
+    bool isAvailable = true;
+    for (const auto& [slot, itemId] : std::map(clothesMap_)) {
+        if (std::ranges::count(lent, itemId) > 0 || ItemDataManager::getInstance()->getItemCountById(itemId) > 0)
+            continue;
+        removeItem(slot);
+        isAvailable = false;
+    }
+    if (isAvailable) return true;
+
+    const auto has = [this](DressType slot) { return isItemInClothesSet(slot); };
+    if (!has(DressType::Hair)) setItem(DressType::Hair, defaultHair);
+    if (!has(DressType::Makeup)) setItem(DressType::Makeup, defaultMakeup);
+    if (has(DressType::Dress)) return false;
+    if (!has(DressType::Top) && !has(DressType::Bottom))
+        setItem(DressType::Dress, defaultDress);
+    else if (!has(DressType::Bottom))
+        setItem(DressType::Bottom, defaultBottom);
+    else if (!has(DressType::Top))
+        setItem(DressType::Top, defaultTop);
+    return false;
 }
 
 bool ClothesSet::checkIsDressClothes() const

@@ -7,6 +7,8 @@
 #include <string>
 #include <vector>
 
+struct DressLimitStruct;
+
 // An outfit: one item for each slot, the four base looks of the body and an item that reshapes it. Its text form is
 // what databases, posts and contests store.
 class ClothesSet {
@@ -16,6 +18,8 @@ public:
                          defaultMakeup = 510001;
 
     ClothesSet() = default;
+    // Default hair, dress and makeup. Looks that aren't given are the player's.
+    static ClothesSet getDefaultSet(int skin = 0, int makeup = 0, int hair = 0, int dress = 0);
     // Reads the text form. An empty text gives the default hair, dress and makeup; a text without slots gives none.
     explicit ClothesSet(const std::string& text);
 
@@ -39,10 +43,17 @@ public:
     bool isItemInClothesSetByItemId(int itemId) const;
     std::vector<DressType> getKeyList() const;
 
+    int getAccessaryCount() const;
     // True for a dress, or for a top and a bottom, other than the default ones.
     bool checkIsDressClothes() const;
     // A base look of 0 becomes 1.
     void checkNudity();
+
+    // How many of the items satisfy a requirement; a dress counts for two.
+    int getDressLimitStatisfied(const DressLimitStruct& requirement) const;
+    // Takes off what the player doesn't own, except what the level (0 for none) lends, and puts default clothes in its
+    // place. False when something had to go.
+    bool checkAvailable(int levelId);
 
     std::string print() const;
     // As requests carry it: the base looks, and each item by the name of its slot. What is there already stays.

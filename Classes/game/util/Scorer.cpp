@@ -1,6 +1,8 @@
 #include "Classes/game/util/Scorer.h"
 
 #include "Classes/game/util/ClothesSet.h"
+#include "Classes/game/util/ItemDataManager.h"
+#include "config/tables/Levels.h"
 
 #include <array>
 #include <cctype>
@@ -45,6 +47,28 @@ std::string Scorer::rankToStartNum(ScoreRank rank) { return textsOf(rank).stars;
 bool Scorer::rankNoLessThan(ScoreRank rank, ScoreRank least)
 {
     return rank != ScoreRank::None && least != ScoreRank::None && rank >= least;
+}
+
+int Scorer::getItemParamater(int itemId, const std::string& parameter)
+{
+    const DressItem* item = ItemDataManager::getInstance()->getDressById(itemId);
+    return item ? item->getParaScoreByParaType(stringToParaType(parameter)) : 0;
+}
+
+float Scorer::getItemStyleRatio(const LevelScoreTemplate& level, int itemId)
+{
+    const DressItem* item = ItemDataManager::getInstance()->getDressById(itemId);
+    if (!item) return 1;
+    float ratio = 1;
+    for (const std::string& tag : item->styleTags) {
+        if (tag == level.tag1)
+            ratio *= level.tagrate1;
+        else if (tag == level.tag2)
+            ratio *= level.tagrate2;
+        else if (tag == level.tag3)
+            ratio *= level.tagrate3;
+    }
+    return ratio;
 }
 
 ScoreRank stringToScoreRank(const std::string& letter)

@@ -3,6 +3,7 @@
 #include <string>
 
 class ClothesSet;
+struct LevelScoreTemplate;
 
 enum class ScoreRank : int { None, F, C, B, A, S };
 
@@ -18,6 +19,11 @@ public:
     static std::string rankToStartNum(ScoreRank rank);
     // False as soon as one of both is no rank.
     static bool rankNoLessThan(ScoreRank rank, ScoreRank least);
+
+    // What an item is worth for a style parameter ("A1" to "E2").
+    static int getItemParamater(int itemId, const std::string& parameter);
+    // By how much its style tags raise or lower its worth in a level.
+    static float getItemStyleRatio(const LevelScoreTemplate& level, int itemId);
 };
 
 // As Scorer::stringToRank, small letters too.

@@ -40,7 +40,7 @@ void HorizontalAvatar::setClothes(const ClothesSet& outfit)
     model->loadClothesSetInAvatar(outfit);
 
     const Rect figure = model->toParentTransform().apply(model->getContentRectInNode());
-    const Rect picture{figure.left(), 0, figure.width, figure.top()};
+    const Rect picture{std::floor(figure.left()), 0, std::ceil(figure.width) + 1, std::ceil(figure.top())};
     if (type_ == AvatarType::Live) {
         if (!model_) addChild(model, PictureOrder);
         model_ = model;
@@ -60,6 +60,6 @@ void HorizontalAvatar::takeSnapshot(RoomModel* model, const Rect& area)
     snapshot_->begin();
     snapshot_->drawNode(model);
     snapshot_->end();
-    snapshot_->setPosition(area.origin());
+    snapshot_->setPosition(area.center());
     addChild(snapshot_, PictureOrder);
 }
