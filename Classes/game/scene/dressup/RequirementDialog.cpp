@@ -40,6 +40,7 @@ std::vector<QzLayer*> RequirementDialog::createRows()
     std::vector<QzLayer*> rows;
     for (const DressLimitStruct& requirement : requirements_) {
         auto* row = dynamic_cast<QzLayer*>(model->clone(false, false)->nodeInstance());
+        row->setPosition(0, 0);
         rows.push_back(row);
         auto* place = dynamic_cast<QzLayer*>(row->findByName("requirment_list_label"));
         if (!place) continue;
