@@ -90,8 +90,10 @@ void GetRewardsDialog::createList(const std::vector<ItemCount>& rewards)
         rows.back()->getContentNode()->addChild(copy);
         fill(copy, rewards[i]);
     }
+    const float free = room.height - static_cast<float>(rows.size()) * (cell.height + Gap);
     auto* list = engine::create<QzVScrollLayer>();
-    list->initWithItems(std::move(rows), area->boundingBox(), {.effectOpacity = 180, .effectColor = Gray});
+    list->initWithItems(std::move(rows), area->boundingBox(),
+                        {.effectOpacity = 180, .effectColor = Gray, .startOffset = std::max(free / 2, 0.f)});
     area->parent()->addChild(list, area->zOrder() + 10);
     list->updateScrollPosition(0, 0);
 }

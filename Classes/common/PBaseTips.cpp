@@ -1,17 +1,24 @@
 #include "Classes/common/PBaseWidgets.h"
 
+#include "Classes/common/Common.h"
+#include "Classes/common/CommonGameDialog.h"
+#include "Classes/common/CusTomRichText.h"
 #include "Classes/common/GameErrorCode.h"
 #include "Classes/common/Pending.h"
+#include "Classes/common/PopupDialog.h"
+#include "Classes/game/util/RichTextHelper.h"
 #include "Classes/game/util/TextHelper.h"
 #include "Classes/game/util/UILabelHelper.h"
 #include "engine/Action.h"
 #include "engine/Label.h"
 #include "engine/View.h"
 #include "framework/QzLayerJson.h"
+#include "framework/QzUtils.h"
 
 namespace {
 
 constexpr int TipZ = 10000, NoticeZ = 3010;
+constexpr int RatingPopup = 1114;
 constexpr int BubbleStyle = 1024, HelpStyle = 503;
 constexpr int NoStatus = -1, NoResponse = -1000, NotFound = 404;
 constexpr float NoticePause = 0.2f, SlideTime = 0.2f, ReadingTime = 1;
@@ -69,7 +76,8 @@ void PBase::showTextTipByErrorCode(const std::string& message, GameErrorCode cod
 
 void PBase::showGXTips(const std::vector<std::string>& texts)
 {
-    for (const std::string& text : texts) showTextTip(text);
+    if (!widgets_->banners) addChild(widgets_->banners = engine::create<gxlib::GXTextTipsList>(), TipZ);
+    widgets_->banners->showTipsList(texts);
 }
 
 // --- notices of finished tasks ---
@@ -137,8 +145,6 @@ void PBase::hideTipsBubbleFrame()
 void PBase::showHelpTipsLayer(const std::string& text, int zOrder)
 {
     constexpr float TextWidth = 522, Edge = 30;
-    std::string lines = text;
-    TextHelper::replaceLineBreak(lines);
     const Vec2 middle{m_visibleSize.width / 2, m_visibleSize.height / 2};
     if (!widgets_->help) {
         QzLayer* help = engine::create<QzLayer>();
@@ -150,18 +156,34 @@ void PBase::showHelpTipsLayer(const std::string& text, int zOrder)
         widgets_->helpFrame = engine::create<NineSlice>("game/ui/system/lookbook/frame/edit_txt_bg.png");
         widgets_->helpFrame->setPosition(middle);
         help->addChild(widgets_->helpFrame, 2);
-        widgets_->helpLabel = UILabelHelper::createLabelWithConfig("", HelpStyle);
-        widgets_->helpLabel->setPosition(middle);
-        help->addChild(widgets_->helpLabel, 3);
+        widgets_->helpText = CusTomRichText::create(TextWidth, 0, RichTextAlign::Left);
+        widgets_->helpText->setIgnoresAnchor(false);
+        widgets_->helpText->setAnchor(0.5f, 0.5f);
+        widgets_->helpText->setPosition(middle);
+        help->addChild(widgets_->helpText, 3);
         addChild(help);
         widgets_->help = help;
     }
-    widgets_->helpLabel->setText(lines);
-    TextHelper::setLabelDisplayWidth(widgets_->helpLabel, TextWidth);
-    const Size size = widgets_->helpLabel->contentSize();
-    widgets_->helpFrame->setContentSize({std::max(size.width, TextWidth) + Edge * 2, size.height + Edge * 2});
+    CusTomRichTextHelper::setCustomRichTextString(widgets_->helpText, text, HelpStyle);
+    const Size size = widgets_->helpText->contentSize();
+    widgets_->helpFrame->setContentSize({size.width + Edge * 2, size.height + Edge * 2});
     widgets_->help->setZOrder(zOrder);
     widgets_->help->setVisible(true);
 }
 
-void PBase::showIRateDialog(int) {}
+// --- rating ---
+
+void PBase::showIRateDialog(int zOrder)
+{
+    enum { NeverAsked = 0, SentToStore = 2 };
+    const auto rate = [](TipDialog* dialog) {
+        dialog->closeAndPlayCloseEffect();
+        if (pending::ratingState() == NeverAsked) pending::setRatingState(SentToStore);
+        const CommonTemplate* page = CommonTemplate::find("Google:THIS_APP_STORE_URL");
+        if (page) QzUtils::openURL(page->Value, false);
+    };
+    PopupDialog* popup = CommonGameDialog::createCommonTipsDialog(RatingPopup, this, {}, rate);
+    if (!popup) return;
+    popup->need<QzLayer>("share_reward_layer")->setVisible(false);
+    popup->show(this, zOrder);
+}

@@ -2,8 +2,9 @@
 
 #include "Classes/appsflyersdk/AppsflyerHelper.h"
 #include "Classes/brightmere/BrightmereHelper.h"
+#include "Classes/common/CommonGameDialog.h"
 #include "Classes/common/Pending.h"
-#include "Classes/common/TipDialog.h"
+#include "Classes/common/PopupDialog.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/scene/SceneManager.h"
 #include "Classes/game/util/AudioHelper.h"
@@ -21,6 +22,7 @@ namespace {
 
 constexpr int CountLabelTag = 4848;
 constexpr int TrophyStore = 4;
+constexpr int StaminaOverflows = 1126;    // a popup
 constexpr int NotEnough = 8, Refused = 9; // replies to a purchase and to a grant
 
 // Contest scenes show tickets and trophies on their own layouts.
@@ -226,7 +228,13 @@ bool PBase::onLockFunctionButtonClick(int functionId)
     return false;
 }
 
-void PBase::showEnergyExceedLimitTips(Node*, PBase*, std::function<void()> onConfirm)
+void PBase::showEnergyExceedLimitTips(Node* parent, PBase* scene, std::function<void()> onConfirm)
 {
-    if (onConfirm) onConfirm();
+    const auto confirm = [onConfirm = std::move(onConfirm)](TipDialog* dialog) {
+        if (onConfirm) onConfirm();
+        dialog->closeAndPlayCloseEffect();
+    };
+    const auto close = [](TipDialog* dialog) { dialog->closeAndPlayCloseEffect(); };
+    if (PopupDialog* popup = CommonGameDialog::createCommonTipsDialog(StaminaOverflows, scene, confirm, close))
+        popup->show(parent);
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Classes/common/CoverLayer.h"
+#include "Classes/common/CusTomRichText.h"
 #include "Classes/common/PBase.h"
 #include "Classes/common/ShareLayer.h"
 #include "Classes/common/TextTips.h"
@@ -8,6 +9,7 @@
 #include "Classes/common/TopLayer.h"
 #include "engine/Label.h"
 #include "framework/QzSprite.h"
+#include "gxlib/GXTextTipsList.h"
 
 #include <deque>
 
@@ -18,6 +20,7 @@ struct PBase::Widgets {
     Ref<ColorLayer> maskColor;
     Ref<QzLayer> touchEffects;
     Ref<TextTips> textTips;
+    Ref<gxlib::GXTextTipsList> banners;
     Ref<TopLayer> topLayer;
     Ref<ShareLayer> share;
     Ref<QzSprite> skipButton;
@@ -27,6 +30,7 @@ struct PBase::Widgets {
     bool showsTopTips = false;
 
     Ref<QzLayer> bubble, help;
-    Ref<Label> bubbleLabel, helpLabel;
+    Ref<Label> bubbleLabel;
+    Ref<CusTomRichText> helpText;
     Ref<NineSlice> helpFrame;
 };

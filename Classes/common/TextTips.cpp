@@ -1,11 +1,10 @@
 #include "Classes/common/TextTips.h"
 
+#include "Classes/common/LabelScale9Layer.h"
 #include "Classes/common/PBase.h"
 #include "Classes/game/util/TextHelper.h"
-#include "Classes/game/util/UILabelHelper.h"
 #include "engine/Action.h"
 #include "engine/Label.h"
-#include "framework/QzSprite.h"
 
 namespace {
 
@@ -26,22 +25,12 @@ bool TextTips::init(PBase* scene)
 
 QzLayer* TextTips::createTipsLayer(const std::string& text) const
 {
-    Label* label = UILabelHelper::createLabelWithConfig(text, TipStyle);
-    label->setHAlign(HAlign::Center);
-    TextHelper::setLabelDisplayWidth(label, WidestText);
-    const Size size{label->contentSize().width + Space.width * 2, label->contentSize().height + Space.height * 2};
-    const Vec2 middle{size.width / 2, size.height / 2};
-
-    QzLayer* bubble = engine::create<QzLayer>();
-    bubble->setContentSize(size);
+    auto* bubble = LabelScale9Layer::create("game/ui/common/ui/pop001.png", text, TipStyle, Space);
+    bubble->label()->setHAlign(HAlign::Center);
+    TextHelper::setLabelDisplayWidth(bubble->label(), WidestText);
+    bubble->updateScale9SpriteSize();
     bubble->setIgnoresAnchor(false);
     bubble->setAnchor(0.5f, 1);
-    NineSlice* background = engine::create<NineSlice>("game/ui/common/ui/pop001.png");
-    background->setContentSize(size);
-    background->setPosition(middle);
-    bubble->addChild(background);
-    label->setPosition(middle);
-    bubble->addChild(label, 1);
     return bubble;
 }
 

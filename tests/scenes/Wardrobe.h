@@ -1,0 +1,21 @@
+#pragma once
+
+#include "Classes/game/util/GameAnswers.h"
+#include "Classes/game/util/ItemDataManager.h"
+#include "Classes/game/util/ItemIds.h"
+
+// The items of the game, of which the player has these.
+class Wardrobe {
+public:
+    explicit Wardrobe(const std::vector<ItemCount>& owned = {})
+    {
+        ItemDataManager::getInstance()->initConfigData();
+        GameAnswers::putInPlace();
+        for (const auto& [itemId, count] : owned) ItemDataManager::getInstance()->setItemCountById(itemId, count);
+    }
+    ~Wardrobe()
+    {
+        GameQuestions::answerWith(nullptr);
+        ItemDataManager::destroyInstance();
+    }
+};
