@@ -8,3 +8,4 @@ class SceneEnterCommand;
 
 PBase* createHomepage(SceneEnterCommand* command);
 PBase* createDialogue(SceneEnterCommand* command);
+PBase* createChapterMap(SceneEnterCommand* command);

@@ -1,0 +1,141 @@
+#include "Classes/game/scene/map/ChapterMap.h"
+
+#include "Classes/game/scene/SceneEnterCommand.h"
+#include "Classes/game/scene/Scenes.h"
+#include "Classes/game/scene/map/ChapterMapMenu.h"
+#include "Classes/game/util/AudioHelper.h"
+#include "Classes/game/util/ChapterConfigHelper.h"
+#include "Classes/game/util/DataManager.h"
+#include "engine/Action.h"
+#include "framework/QzLayerJson.h"
+#include "framework/QzSprite.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr int MenuZ = 1100;
+// A drag that ends this near to the edge of the map glides back.
+constexpr float EdgeRoom = 20;
+
+} // namespace
+
+PBase* createChapterMap(SceneEnterCommand* command)
+{
+    return engine::create<ChapterMap>(commandAs<ChapterMapCommand>(command)->chapter);
+}
+
+bool ChapterMap::init(int chapter)
+{
+    if (!PBase::init()) return false;
+    chapter_ = chapter;
+    taskCount_ = ChapterConfigHelper::getChapterTaskCount(chapter);
+    initSceneJson(ChapterConfigHelper::getChapterJsonFilename(chapter));
+    menu_ = engine::create<ChapterMapMenu>(this);
+    menu_->setIgnoresAnchor(false);
+    menu_->setAnchor(0.5f, 0.5f);
+    menu_->setPosition(m_winSize.width / 2, m_winSize.height / 2);
+    addChild(menu_, MenuZ);
+    focusFirstLevel();
+    return true;
+}
+
+void ChapterMap::initSceneJson(const std::string& path)
+{
+    PBase::initSceneJson(path);
+    initDragging();
+    initLevelButtonStatus();
+}
+
+// --- dragging ---
+
+void ChapterMap::initDragging()
+{
+    QzLayerJson* layout = sceneJson();
+    const Size map = need<QzSprite>("map")->contentSize();
+    // The picture stands in the middle of the layout, its lower edge on the layout's, and never leaves the screen.
+    const float halfWidth = std::max(0.f, (map.width - m_visibleSize.width) / 2);
+    const float middle = m_winSize.width / 2, layoutHeight = layout->contentSize().height;
+    const float highest = layoutHeight / 2;
+    const float lowest = std::min(highest, m_visibleSize.height - map.height + layoutHeight / 2);
+    layout->setMoveAbleRect({middle - halfWidth, lowest, 2 * halfWidth, highest - lowest});
+    layout->noClickMoveEffect();
+    layout->setTouchSwallowsTouches(true);
+    layout->setCustomizeTouchRect(Rect({}, m_winSize), false);
+    layout->setOnTouchAble([this](Node*, QzTouchEvent&) {
+        sceneJson()->stopAllActions();
+        sceneJson()->setOpacity(255);
+        return true;
+    });
+    layout->setOnWillMoveTo([](Node*, QzTouchEvent&) { return true; });
+}
+
+void ChapterMap::moveToLevelToFocus(int level)
+{
+    auto* target = level > taskCount_ ? need<QzSprite>("next_chapter_button") : levelButton(level);
+    const Rect range = sceneJson()->getMoveAbleRect();
+    const Vec2 wanted = sceneJson()->position() + m_visibleRect.center() - target->getPositionWorld();
+    const auto inside = [](float value, float low, float length) {
+        const float room = std::min(EdgeRoom, length / 2);
+        return std::clamp(value, low + room, low + length - room);
+    };
+    sceneJson()->setPosition(inside(wanted.x, range.x, range.width), inside(wanted.y, range.y, range.height));
+}
+
+void ChapterMap::focusFirstLevel()
+{
+    DataManager* data = DataManager::getInstance();
+    int entered = 0, firstCleared = 0;
+    data->getTaskFirstCleared(firstCleared);
+    if (ChapterConfigHelper::isAdvancedChapter(chapter_))
+        data->getLastAdvancedTaskEntered(entered);
+    else
+        data->getLastNormalTaskEntered(entered);
+
+    int focus = 1;
+    const int last = entered % 100;
+    if (entered / 100 == chapter_ && last >= 1) {
+        if (last + 1 == ChapterConfigHelper::getChapterFirstSideLevel(chapter_))
+            focus = taskCount_ + 1;
+        else
+            focus = last == taskCount_ || firstCleared < 1 ? last : last + 1;
+    }
+    setEnteredLevel(focus);
+    moveToLevelToFocus(focus);
+}
+
+// --- on stage ---
+
+void ChapterMap::playGameBgMusic()
+{
+    AudioHelper::getInstance()->playGameBgMusic(ChapterConfigHelper::getChapterBgMusic(chapter_, false));
+}
+
+void ChapterMap::onEnter()
+{
+    PBase::onEnter();
+    menu_->showMenu(true);
+    sceneJson()->setOpacity(0);
+    sceneJson()->runAction(act::fadeIn(0.6f));
+}
+
+void ChapterMap::onDailyUpdate()
+{
+    PBase::onDailyUpdate();
+    menu_->refreshBadges();
+}
+
+void ChapterMap::onHourlyUpdate()
+{
+    PBase::onHourlyUpdate();
+    menu_->refreshBadges();
+}
+
+void ChapterMap::executeEnterCommand()
+{
+    PBase::executeEnterCommand();
+    const auto* command = commandAs<ChapterMapCommand>(enterCommand());
+    // 2 opens a level's dialog.
+    if (command && command->enterType == 2 && command->argument / 100 == chapter_)
+        showLevelSummaryByLevel(command->argument);
+}

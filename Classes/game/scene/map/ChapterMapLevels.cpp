@@ -1,0 +1,319 @@
+#include "Classes/game/scene/map/ChapterMap.h"
+
+#include "Classes/brightmere/BrightmereHelper.h"
+#include "Classes/common/GameErrorCode.h"
+#include "Classes/common/TipDialog.h"
+#include "Classes/game/scene/SceneEnterCommand.h"
+#include "Classes/game/scene/SceneManager.h"
+#include "Classes/game/scene/level/LevelSummary.h"
+#include "Classes/game/util/AudioHelper.h"
+#include "Classes/game/util/ChapterConfigHelper.h"
+#include "Classes/game/util/DataManager.h"
+#include "Classes/game/util/GameManager.h"
+#include "Classes/game/util/NetworkDataHelper.h"
+#include "Classes/game/util/TaskConfigHelper.h"
+#include "Classes/game/util/TextHelper.h"
+#include "Classes/game/util/UILabelHelper.h"
+#include "engine/Action.h"
+#include "engine/Label.h"
+#include "framework/QzLayerJson.h"
+#include "framework/QzSprite.h"
+#include "framework/QzUtils.h"
+
+#include <cstdio>
+#include <map>
+
+namespace {
+
+constexpr char Pictures[] = "game/ui/system/level/map/";
+enum ChildTag { Glow = 5400, Beam = 5500, Star = 5600, Sparkle = 5900, InnerRing = 40081, OuterRing = 40082 };
+constexpr int RankZ = 5800, NumberZ = 200;
+enum LabelStyle { NumberStyle = 103, CurrentNumberStyle = 353 };
+
+std::string numbered(const char* name, int number)
+{
+    char text[32];
+    std::snprintf(text, sizeof text, "%s%03d", name, number);
+    return text;
+}
+
+// The rank text of a level's best result; empty without one.
+std::string bestRank(int taskId)
+{
+    int score = 0;
+    std::string rank;
+    return DataManager::getInstance()->getTaskBestScoreAndRank(taskId, score, rank) == 0 ? rank : std::string();
+}
+
+Action* swayFor(float time, float from, float to, float height)
+{
+    return act::repeatForever(act::sequence({act::scaleTo(time, to, height), act::scaleTo(time, from, height)}));
+}
+
+Action* nod(float distance)
+{
+    return act::repeatForever(act::sequence({act::moveBy(0.75f, {0, -distance}), act::moveBy(0.75f, {0, distance})}));
+}
+
+// A button that gives way while it is pressed.
+void setPressable(QzSprite* button, std::function<void()> onClick)
+{
+    QzUtils::setNodeAnchorPoint(button, {0.5f, 0});
+    button->noClickMoveEffect();
+    button->setOnTouchAble([](Node* node, QzTouchEvent&) {
+        node->runAction(act::scaleTo(0.25f, node->scaleX(), node->scaleX() * 0.92f));
+        return true;
+    });
+    button->setOnTouchEnded([](Node* node, QzTouchEvent&) {
+        node->stopAllActions();
+        node->runAction(act::scaleTo(0.1f, node->scaleX()));
+    });
+    button->setOnClick([onClick = std::move(onClick)](Node*, QzTouchEvent&) { onClick(); });
+}
+
+} // namespace
+
+QzLayer* ChapterMap::levelLayer(int level) { return need<QzLayer>(numbered("level_", level)); }
+QzSprite* ChapterMap::levelButton(int level) { return need<QzSprite>(numbered("level_button_", level)); }
+
+void ChapterMap::initLevelButtonStatus()
+{
+    for (int level = 1; level <= taskCount_; ++level) initLevelButton(level);
+    initPrevChapterButton();
+    initNextChapterButton();
+}
+
+void ChapterMap::initLevelButton(int level)
+{
+    QzLayer* layer = levelLayer(level);
+    const LevelLook look = levelLook(level);
+    const bool mainLine = level < ChapterConfigHelper::getChapterFirstSideLevel(chapter_);
+    Label* number =
+        UILabelHelper::createLabelWithConfig(TaskConfigHelper::getTaskSerial(chapter_ * 100 + level),
+                                             look == Current && mainLine ? CurrentNumberStyle : NumberStyle);
+    number->setPosition(need<Node>("level_note")->position());
+    layer->addChild(number, NumberZ);
+    layer->setUserObject(number);
+
+    QzSprite* button = levelButton(level);
+    button->setUserTag(static_cast<float>(level));
+    setPressable(button, [this, level] { onLevelButtonClick(level); });
+    if (look == Cleared) showCleared(level);
+    if (look == Locked) button->loadSpriteTexture(std::string(Pictures) + "level_lock.png", false, true);
+    if (look == Current) showGlow(level);
+}
+
+ChapterMap::LevelLook ChapterMap::levelLook(int level) const
+{
+    const int firstSide = ChapterConfigHelper::getChapterFirstSideLevel(chapter_);
+    int done = ChapterConfigHelper::getChapterProgress(chapter_);
+    if (level >= firstSide) {
+        if (!ChapterConfigHelper::isSideLevelsUnlocked(chapter_)) return Locked;
+        done = std::max(ChapterConfigHelper::getChapterSideProgress(chapter_), firstSide - 1);
+    }
+    if (level <= done) return Cleared;
+    // A level that went wrong doesn't open the next one.
+    const bool opened = level == done + 1 && (level == firstSide || bestRank(chapter_ * 100 + done) != "F");
+    return opened ? Current : Locked;
+}
+
+void ChapterMap::showCleared(int level)
+{
+    static const std::map<std::string, std::string> badges{{"S", "5"}, {"A", "4"}, {"B", "3"}, {"C", "2"}, {"F", "F"}};
+    levelButton(level)->loadSpriteTexture(std::string(Pictures) + "level_open.png", false, true);
+    QzSprite* badge = copyJsonSprite(sceneJson(), "level_rank");
+    if (const auto picture = badges.find(bestRank(chapter_ * 100 + level)); picture != badges.end())
+        badge->loadSpriteTexture("game/ui/common/icon/level_star/level_star_" + picture->second + ".png", false, true);
+    badge->setVisible(true);
+    levelLayer(level)->addChild(badge, RankZ);
+}
+
+void ChapterMap::showGlow(int level)
+{
+    QzLayer* layer = levelLayer(level);
+    levelButton(level)->loadSpriteTexture(std::string(Pictures) + "level_unlock001.png", false, true);
+    const auto add = [&](const char* name, int tag) {
+        QzSprite* sprite = copyJsonSprite(sceneJson(), name);
+        sprite->setVisible(true);
+        layer->addChild(sprite, sprite->zOrder(), tag);
+        return sprite;
+    };
+    QzSprite* glow = add("level_glow_001", Glow);
+    glow->setZOrder(-1);
+    glow->runAction(swayFor(1, 1.2f, 1.5f, 1));
+    QzSprite* beam = add("level_glow_002", Beam);
+    beam->runAction(swayFor(1, 0.5f, 0.4f, 1));
+    add("level_star", Star)->runAction(nod(10));
+    playParticle("particles/map001.plist", layer, beam->position(), beam->zOrder() - 5, Sparkle);
+}
+
+void ChapterMap::setEnteredLevel(int entered)
+{
+    for (int level = 1; level <= taskCount_ + 1; ++level) {
+        QzLayer* layer = level > taskCount_ ? need<QzLayer>("next_chapter_layer") : levelLayer(level);
+        for (const int tag : {InnerRing, OuterRing}) {
+            Node* ring = layer->childByTag(tag);
+            if (level != entered) {
+                if (ring) ring->removeFromParent();
+                continue;
+            }
+            if (ring) continue;
+            const bool inner = tag == InnerRing;
+            ring = copyJsonSprite(sceneJson(), inner ? "level_selected_001" : "level_selected_002");
+            ring->setVisible(true);
+            layer->addChild(ring, -2, tag);
+            const float size = inner ? 1 : 0.8f;
+            ring->runAction(act::repeatForever(
+                act::sequence({act::scaleTo(0.01f, size), act::fadeTo(0.01f, 255), act::delay(inner ? 0.2f : 0),
+                               act::group({act::scaleTo(0.5f, inner ? 1.6f : 1.2f), act::fadeOut(0.5f),
+                                           act::delay(inner ? 1.4f : 1.6f)})})));
+        }
+    }
+}
+
+void ChapterMap::enableLevelButton(bool enabled)
+{
+    for (int level = 1; level <= taskCount_; ++level) levelButton(level)->setEnabled(enabled, true);
+    need<QzSprite>("next_chapter_button")->setEnabled(enabled, true);
+    need<QzSprite>("prev_chapter_button")->setEnabled(enabled, true);
+}
+
+// --- opening a level ---
+
+void ChapterMap::tipLevelNeeded(int taskId)
+{
+    std::string text =
+        TextHelper::translateEntryById(ChapterConfigHelper::isAdvancedChapter(chapter_) ? "1183" : "1162");
+    TextHelper::replacePattern(text, "<level>", TaskConfigHelper::getTaskSerial(taskId));
+    showTextTip(text);
+}
+
+void ChapterMap::onLevelButtonClick(int level)
+{
+    const int taskId = chapter_ * 100 + level;
+    AudioHelper::getInstance()->playGameEffect("Common:button2");
+    if (levelLook(level) != Locked) {
+        setEnteredLevel(level);
+        levelSummary_ = openLevelSummary(this, taskId, false);
+        BrightmereHelper::trackSingleEvent("cilckLevel", {BrightmereHelper::brightmereLevel(taskId), "0"});
+    } else if (level == ChapterConfigHelper::getChapterFirstSideLevel(chapter_)) {
+        const ChapterConfigHelper::SideLevelLimit limit = ChapterConfigHelper::getChapterSideLevelLimit(chapter_);
+        std::string text = TextHelper::translateEntryById("1151");
+        TextHelper::replacePattern(text, "<subline_start>", TaskConfigHelper::getTaskSerial(limit.taskId));
+        TextHelper::replacePattern(text, "<subline_param>", std::to_string(limit.bestRanks));
+        showTextTip(text);
+    } else {
+        tipLevelNeeded(TaskConfigHelper::getPrevTaskId(taskId));
+    }
+}
+
+void ChapterMap::showLevelSummaryByLevel(int taskId)
+{
+    if (taskId / 100 != chapter_) {
+        SceneManager::getInstance()->pushScene(GameNumber::ChapterMap,
+                                               ChapterMapCommand::create(2, taskId / 100, taskId));
+        return SceneManager::getInstance()->showTopEntryScene(false);
+    }
+    moveToLevelToFocus(taskId % 100);
+    levelSummary_ = openLevelSummary(this, taskId, levelLook(taskId % 100) == Locked);
+}
+
+void ChapterMap::enterPreludeDialogue(int level)
+{
+    leave();
+    DataManager::getInstance()->setTaskFirstCleared(0);
+    GameManager::getInstance()->mapSnapshot = mapPicture(level, false);
+    GameManager::getInstance()->dialogueBackground = mapPicture(level, true);
+    SceneManager::getInstance()->pushScene(GameNumber::Dialogue, DialogueCommand::create(1, chapter_ * 100 + level));
+    SceneManager::getInstance()->showTopEntryScene(true);
+}
+
+Ref<SpriteFrame> ChapterMap::mapPicture(int level, bool focus)
+{
+    const Vec2 place = sceneJson()->position();
+    if (focus) moveToLevelToFocus(level);
+    const auto* map = need<QzSprite>("map");
+    const Vec2 low = map->toNode(m_visibleRect.origin());
+    const Vec2 high = map->toNode({m_visibleRect.right(), m_visibleRect.top()});
+    sceneJson()->setPosition(place);
+    // Rows of a texture run downwards.
+    return engine::create<SpriteFrame>(map->texture(),
+                                       Rect(low.x, map->contentSize().height - high.y, high.x - low.x, high.y - low.y));
+}
+
+// --- other chapters ---
+
+void ChapterMap::goToChapter(int chapter)
+{
+    leave();
+    SceneManager::getInstance()->pushScene(GameNumber::ChapterMap, ChapterMapCommand::create(0, chapter, 0));
+    SceneManager::getInstance()->showTopEntryScene(false);
+}
+
+void ChapterMap::initPrevChapterButton()
+{
+    auto* layer = need<QzLayer>("prev_chapter_layer");
+    layer->setVisible(chapter_ % 100 > 1);
+    if (!layer->isVisible()) return;
+    UILabelHelper::createLabel(need<QzLayer>("prev_chapter_note"));
+    setPressable(need<QzSprite>("prev_chapter_button"), [this] {
+        AudioHelper::getInstance()->playGameEffect("Common:button2");
+        goToChapter(chapter_ - 1);
+    });
+    need<QzSprite>("prev_chapter_arrow")->runAction(nod(20));
+}
+
+void ChapterMap::initNextChapterButton()
+{
+    const bool last = ChapterConfigHelper::isLastChapter(chapter_);
+    const bool open = ChapterConfigHelper::isNextChapterOpen(chapter_);
+    need<QzSprite>("next_chapter_key")->setVisible(!last && !open);
+    onTap("next_chapter_key", [this] { showChapterTaskDialog(); });
+    auto* button = need<QzSprite>("next_chapter_button");
+    button->loadSpriteTexture(std::string(Pictures) + (open ? "chapter_open.png" : "chapter_lock.png"), false, true);
+    auto* glow = need<QzSprite>("next_chapter_glow");
+    auto* arrow = need<QzSprite>("next_chapter_arrow");
+    glow->setVisible(open);
+    arrow->setVisible(open);
+    if (open) {
+        glow->runAction(swayFor(0.75f, 1.2f, 0.8f, 1));
+        arrow->runAction(nod(20));
+    }
+    setPressable(button, [this] { onNextChapterClick(); });
+}
+
+void ChapterMap::onNextChapterClick()
+{
+    using enum ChapterConfigHelper::OpenState;
+    AudioHelper::getInstance()->playGameEffect("Common:button2");
+    const int next = chapter_ + 1;
+    const auto lastOfMainLine = [](int chapter) {
+        return chapter * 100 + ChapterConfigHelper::getChapterFirstSideLevel(chapter) - 1;
+    };
+    switch (ChapterConfigHelper::isChapterOpen(next, true)) {
+    case Open:
+        break;
+    case PreviousChapterUnfinished:
+        return tipLevelNeeded(lastOfMainLine(chapter_));
+    case PreviousGoalsUnmet:
+        return showChapterTaskDialog();
+    case AdvancedChaptersLocked:
+        return tipLevelNeeded(311);
+    case BaseChapterUnfinished:
+        return tipLevelNeeded(lastOfMainLine(next % 100));
+    case NotAccessible:
+        return showTextTip(TextHelper::translateEntryById("1153"));
+    }
+    if (ChapterConfigHelper::isLastChapter(chapter_)) return showTextTip(TextHelper::translateEntryById("1153"));
+    if (!bestRank(next * 100 + 1).empty()) return goToChapter(next);
+
+    // The server agrees before a chapter is entered for the first time.
+    showCoverLayer(true);
+    NetworkDataHelper::checkNextChapterOpen(next, whileShown([this, next](int code, const Json*) {
+                                                hideCoverLayer();
+                                                if (code == 0) return goToChapter(next);
+                                                if (code == 1) return showChapterTaskDialog();
+                                                showTextTipByErrorCode(TextHelper::translateEntryById("400002"),
+                                                                       GameErrorCode(193), code);
+                                            }));
+}
