@@ -35,8 +35,6 @@ constexpr int SentToStore = 2; // the player had gone to rate the game
 
 int count(int itemId) { return GameQuestions::get().itemCount(itemId); }
 
-std::string staminaAndGold(int stamina) { return std::to_string(stamina) + '.' + std::to_string(count(ItemId::Gold)); }
-
 // Scenes of the game itself; the title has no player yet.
 PBase* playersScene()
 {
@@ -62,32 +60,6 @@ void trackInstallation()
     BrightmereHelper::trackEvent({event});
 }
 
-BrightmereEvent currencies()
-{
-    return BrightmereEvent("currency",
-                           {count(ItemId::Gold), count(ItemId::Diamonds), count(ItemId::Crowns),
-                            count(ItemId::Trophies), count(ItemId::HeartValue), count(ItemId::ContestTickets)});
-}
-
-void addDurations(BrightmereEvent& event, int firstTimer, int lastTimer)
-{
-    for (int timer = firstTimer; timer <= lastTimer; ++timer)
-        event.addParam(GameTimerManager::getInstance()->getDurationAndReset(static_cast<GameTimerType>(timer)));
-}
-
-void trackBackground()
-{
-    BrightmereHelper::s_enterBackgroundTime = GameQuestions::get().serverTime();
-    const int session = BrightmereHelper::getBrightmereSessionTime();
-    if (session <= 0) return;
-    BrightmereEvent summary("background", {staminaAndGold(count(ItemId::Stamina)), count(ItemId::Diamonds), session});
-    addDurations(summary, 7, 10);
-    BrightmereEvent details("backgroundDetail");
-    addDurations(details, 1, 6);
-    BrightmereHelper::trackEvent(
-        {summary, BrightmereEvent("sessionRecord", {session, BrightmereHelper::s_sessionId}), details, currencies()});
-}
-
 void trackReturn()
 {
     const int absence = BrightmereHelper::getBrightmereSessionTime();
@@ -95,8 +67,7 @@ void trackReturn()
     const int stamina = count(ItemId::Stamina);
     const int regained = std::min(absence / SecondsForStamina, std::max(0, count(ItemId::MaxStamina) - stamina));
     BrightmereHelper::trackEvent(
-        {currencies(), BrightmereEvent("login", {staminaAndGold(stamina + regained), count(ItemId::Diamonds), regained,
-                                                 0, "", QzUtils::isWifiNetworkAvailable() ? 1 : 2})});
+        {BrightmereHelper::genCurrencyEvent(), BrightmereHelper::genLoginEvent(regained, false)});
     if (GameQuestions::get().serverTime() - BrightmereHelper::s_enterBackgroundTime > 60)
         ++BrightmereHelper::s_sessionId;
 }
@@ -158,7 +129,8 @@ void GameApplication::enteringBackground()
         remindOfStamina();
         scene->m_backgroundTime = GameQuestions::get().serverTime();
     }
-    trackBackground();
+    BrightmereHelper::s_enterBackgroundTime = GameQuestions::get().serverTime();
+    BrightmereHelper::trackSessionEnd();
 }
 
 void GameApplication::backInForeground()

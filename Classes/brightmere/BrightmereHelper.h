@@ -66,6 +66,15 @@ public:
     static inline int64_t s_enterBackgroundTime = 0;
     static inline int64_t s_loginTime = 0;
 
+    // --- sessions (BrightmereSession.cpp) ---
+
+    // The player stops playing, or a day ends: how long it was, where, and what the player has. False when there was no
+    // session to tell of.
+    static bool trackSessionEnd();
+    static BrightmereEvent genCurrencyEvent();
+    // The player is back, with so many points of stamina more; `newDay` for one who has played through midnight.
+    static BrightmereEvent genLoginEvent(int regainedStamina, bool newDay);
+
     // --- events that many screens share (BrightmereItems.cpp) ---
 
     static BrightmereEvent genSingleRewardItemEvent(int itemId, int count, BrightmereSource source, int extra = 0);

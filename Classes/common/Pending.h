@@ -17,7 +17,6 @@ namespace pending {
 
 // The player's items and the state that the server sent.
 inline void changeItemCount(int, int) {}
-inline void setItemCount(int, int) {}
 inline int ratingState() { return 0; }
 inline void setRatingState(int) {}
 inline void forgetFirstAttempt() {}
@@ -29,17 +28,17 @@ inline void askForLoadingPictures() {}
 // Those of the social network, with what is known of their levels.
 inline void forgetSocialFriends() {}
 
-// What the server's clock does with the rest of the game, by its jobs.
-inline void startDailyGoalJobs() {}
-inline void resetWeek() {}
-inline void resetDay(int) {}
-inline void sortContests() {}
+// What the server's clock starts and refreshes.
+inline void resetPurchaseCounters() {}
+inline void startDayOfEvents() {}
+inline void startWeekOfLookBookEvents(int) {}
 inline void refreshFriends(int) {}
 inline void refreshMails() {}
-inline void refreshLookBookNotices() {}
-inline void refreshServerEvents() {}
+inline void refreshWorldBoss() {}
 inline void refreshMakeoverEvent() {}
 inline void refreshDailyGoals() {}
+inline int dailyGoalsTimeLeft() { return 0; }
+inline int dailyGoalsTimeGone() { return 0; }
 
 // Everything that belongs to one account: daily goals, items, game state, purchases, achievements,
 // friends, social network, downloads, versions. In this order.

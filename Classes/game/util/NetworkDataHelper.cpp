@@ -1,10 +1,10 @@
 #include "Classes/game/util/NetworkDataHelper.h"
 
 #include "Classes/common/PBase.h"
-#include "Classes/common/Pending.h"
 #include "Classes/game/util/ClothesSet.h"
 #include "Classes/game/util/DataManager.h"
 #include "Classes/game/util/GameQuestions.h"
+#include "Classes/game/util/ItemDataManager.h"
 #include "Classes/game/util/ItemIds.h"
 #include "Classes/game/util/SDKManager.h"
 #include "Classes/game/util/ShopConfigHelper.h"
@@ -46,7 +46,8 @@ void NetworkDataHelper::sendMessage(const std::string& path, ValueMap& parameter
                                     const NetworkData& options, bool isAuto)
 {
     if (options.addUserCode) parameters.emplace("code", getAppUserCode());
-    if (options.addStamina) parameters.emplace("stamina", GameQuestions::get().itemCount(ItemId::Stamina));
+    if (options.addStamina)
+        parameters.emplace("stamina", ItemDataManager::getInstance()->getItemCountById(ItemId::Stamina));
     if (options.addTransactionId) parameters.emplace("tranid", PBase::getTransactionId());
     getInstance()->sendRequest(
         getApiUrl(getServer(), path),
@@ -68,7 +69,7 @@ void NetworkDataHelper::iapPurchase(const std::string& path, const ValueMap& par
 void NetworkDataHelper::onReply(const Json& data)
 {
     const int stamina = data.getInt("final_stamina", -1);
-    if (stamina >= 0) pending::setItemCount(ItemId::Stamina, stamina);
+    if (stamina >= 0) ItemDataManager::getInstance()->setItemCountById(ItemId::Stamina, stamina);
 }
 
 // --- save, levels, shop and stamina ---

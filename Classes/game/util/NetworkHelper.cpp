@@ -1,6 +1,8 @@
 #include "Classes/game/util/NetworkHelper.h"
 
 #include "Classes/game/util/DataManager.h"
+#include "Classes/game/util/GameConfig.h"
+#include "Classes/game/util/GameManager.h"
 #include "Classes/game/util/GameQuestions.h"
 #include "Classes/game/util/SDKManager.h"
 #include "Classes/game/util/TextHelper.h"
@@ -14,6 +16,7 @@
 #include "framework/BodyCipher.h"
 #include "framework/QzUtils.h"
 
+#include <cctype>
 #include <cstdio>
 
 using namespace engine;
@@ -60,9 +63,10 @@ char cipherLetter(std::string_view headers)
         const std::string_view line = headers.substr(0, end);
         headers.remove_prefix(std::min(end + 1, headers.size()));
 
-        const auto isName = [](char a, char b) { return (a >= 'A' && a <= 'Z' ? a + 32 : a) == b; };
-        if (line.size() < Name.size() || !std::equal(Name.begin(), Name.end(), line.begin(), std::not_fn(isName)))
-            continue;
+        const auto matches = [](char small, char given) {
+            return small == std::tolower(static_cast<unsigned char>(given));
+        };
+        if (line.size() < Name.size() || !std::equal(Name.begin(), Name.end(), line.begin(), matches)) continue;
         const std::size_t letter = line.find_first_not_of(" \t", Name.size());
         return letter == line.npos || line[letter] == '\r' ? 'N' : line[letter];
     }
@@ -140,7 +144,7 @@ std::string maintenanceText(const Json& data)
 
 // --- who is asking ---
 
-int NetworkHelper::getAppUserCode() { return GameQuestions::get().playerId(); }
+int NetworkHelper::getAppUserCode() { return GameManager::getInstance()->playerData.userCode; }
 
 std::string NetworkHelper::getToken()
 {
@@ -198,7 +202,10 @@ std::string NetworkHelper::getTimeInSecond() { return std::to_string(Clock::seco
 
 // --- where ---
 
-std::string NetworkHelper::getServer() { return s_server.empty() ? settings().addresses.gameServer : s_server; }
+std::string NetworkHelper::getServer()
+{
+    return s_server.empty() ? GameConfig::getInstance()->getServerUrl() : s_server;
+}
 
 std::string NetworkHelper::getUpgradeServer() { return settings().addresses.upgradeServer; }
 

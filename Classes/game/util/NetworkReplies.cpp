@@ -1,32 +1,19 @@
-#include "Classes/game/util/ClothesSet.h"
+#include "Classes/brightmere/BrightmereHelper.h"
 #include "Classes/game/util/DressUpScore.h"
-#include "Classes/game/util/GameQuestions.h"
+#include "Classes/game/util/GameManager.h"
+#include "Classes/game/util/ItemDataManager.h"
+#include "Classes/game/util/ItemIds.h"
 #include "Classes/game/util/ItemKinds.h"
 #include "Classes/game/util/NetworkDataHelper.h"
+#include "Classes/game/util/SaveReply.h"
 #include "Classes/game/util/TaskConfigHelper.h"
+#include "config/tables/General.h"
+#include "engine/Events.h"
 #include "engine/Json.h"
 
 using namespace engine;
 
 namespace {
-
-ScoreRank rankOf(int level)
-{
-    switch (level) {
-    case 20:
-        return ScoreRank::C;
-    case 30:
-        return ScoreRank::B;
-    case 40:
-        return ScoreRank::A;
-    case 50:
-        return ScoreRank::S;
-    default:
-        return ScoreRank::F;
-    }
-}
-
-int idOf(const Json& member) { return std::atoi(std::string(member.name()).c_str()); }
 
 // The one member that isn't the reason itself: its name is what the look lacks or has too much of.
 const Json* demand(const Json& reason)
@@ -34,6 +21,16 @@ const Json* demand(const Json& reason)
     for (const Json& member : reason)
         if (member.name() != "rs") return &member;
     return nullptr;
+}
+
+// How far the player's luck has come, and whether it has brought the special treasure.
+void trackFreeRefresh(int event, const FindTreasureActivityData& hunt)
+{
+    const int special = ParaConfigTemplate::get("4001").para, fullLuck = ParaConfigTemplate::get("4003").para;
+    const bool hasSpecial =
+        std::ranges::count(hunt.treasures, special, &FindTreasureActivityData::Treasure::packId) > 0;
+    BrightmereHelper::trackSingleEvent("treasureHunt",
+                                       {event, 3, fullLuck ? hunt.luckValue * 100 / fullLuck : 0, int{hasSpecial}, ""});
 }
 
 } // namespace
@@ -49,11 +46,12 @@ bool NetworkDataHelper::parseDressUpScoreInHttpResponse(const Json& data, DressU
                 score.points.emplace(TaskConfigHelper::taskParamValueToParamName(std::string(detail.name())),
                                      detail.asInt());
     }
-    score.rank = rankOf(data.getInt("level"));
+    score.rank = Scorer::levelToRank(data.getInt("level"));
     gold = data.getInt("gold");
     if (const Json* earned = data.find("items"))
         for (const Json& item : *earned)
-            items.push_back({idOf(item), item.asInt(), GameQuestions::get().itemCount(idOf(item)) <= 0});
+            items.push_back({save::idOf(item), item.asInt(),
+                             ItemDataManager::getInstance()->getItemCountById(save::idOf(item)) <= 0});
     return score.rank != ScoreRank::F || parseFScoreInfoInHttpResponse(data.find("frs"), score.failDetail);
 }
 
@@ -101,7 +99,12 @@ bool NetworkDataHelper::parseFScoreInfoInHttpResponse(const Json* reason, FScore
 void NetworkDataHelper::parseClothesSet(const Json* json, ClothesSet& outfit)
 {
     if (!json || json->size() == 0) {
+        const ClothesSet& player = GameManager::getInstance()->playerData.getClothesSet();
         outfit = ClothesSet("");
+        outfit.skin = player.skin;
+        outfit.makeupType = player.makeupType;
+        outfit.hairType = player.hairType;
+        outfit.dressType = player.dressType;
         return;
     }
     const std::map<std::string_view, int*> looks{{"skin", &outfit.skin},
@@ -117,17 +120,25 @@ void NetworkDataHelper::parseClothesSet(const Json* json, ClothesSet& outfit)
     }
 }
 
-bool NetworkDataHelper::parseSaveInHttpResponse(const Json* save)
-{
-    // Without these nothing of the save is taken.
-    for (const char* member : {"summary", "scr", "account", "items"})
-        if (!save || !save->find(member)) return false;
-    return true;
-}
-
-void NetworkDataHelper::onFindTreatureCallBack(int code, const Json*)
+void NetworkDataHelper::onFindTreatureCallBack(int code, const Json* data)
 {
     NetworkDataHelper& client = *getInstance();
-    client.m_treasureRefreshState = code == ReplyCode::Success ? TreasureRefresh::Idle : TreasureRefresh::Failed;
     client.m_treasureRefreshError = code;
+    if (code != ReplyCode::Success) {
+        client.m_treasureRefreshState = TreasureRefresh::Failed;
+        return Events::get().dispatch("FindTreatureRefrishError", code);
+    }
+    client.m_treasureRefreshState = TreasureRefresh::Idle;
+
+    const int event = data->getInt("activity_id");
+    FindTreasureActivityData& hunt = GameManager::getInstance()->activityData.getFindTreasureActivityData(event);
+    hunt.chapterId = data->getInt("chapter_id");
+    hunt.treasures = save::treasures(data->find("ref_ids"));
+    hunt.cdTime = save::timeAfter(data->getInt("cd"));
+
+    if (const int diamonds = data->getInt("diamond"); diamonds > 0)
+        ItemDataManager::getInstance()->changeItemCount(ItemId::Diamonds, -diamonds);
+    else
+        trackFreeRefresh(event, hunt);
+    Events::get().dispatch("FindTreatureRefrishSuccess", code);
 }

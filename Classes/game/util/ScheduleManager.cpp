@@ -3,7 +3,11 @@
 #include "Classes/appsflyersdk/AppsflyerHelper.h"
 #include "Classes/brightmere/BrightmereHelper.h"
 #include "Classes/common/Pending.h"
-#include "Classes/game/util/GameQuestions.h"
+#include "Classes/game/util/AdsLotteryHelper.h"
+#include "Classes/game/util/DataManager.h"
+#include "Classes/game/util/GameManager.h"
+#include "Classes/game/util/GameTaskUtils.h"
+#include "Classes/game/util/ItemDataManager.h"
 #include "Classes/game/util/ItemIds.h"
 #include "Classes/game/util/SocialManager.h"
 #include "engine/Clock.h"
@@ -34,6 +38,13 @@ bool advance(int& time, int now, int period)
 int previousBoundary(int now, int sincePeriodBegan, int start, int period)
 {
     return now - sincePeriodBegan + start - (sincePeriodBegan > start ? 0 : period);
+}
+
+void refreshServerEvents()
+{
+    GameManager::getInstance()->refreshFullServerEvent();
+    GameManager::getInstance()->refreshFullServerBuyPackage();
+    pending::refreshWorldBoss();
 }
 
 void trackSession(int start, int end)
@@ -116,10 +127,11 @@ void ScheduleManager::startBackgroundUpdate()
     m_dailyTime = getPrevDailyUpdateTime();
     m_hourlyTime = now - now % Hour;
     m_friendTime = m_mailTime = m_fullServerTime = now;
+    GameManager& game = *GameManager::getInstance();
     for (const int list : {GameFriends, FriendRequests, SocialFriends}) pending::refreshFriends(list);
     pending::refreshMails();
-    pending::refreshLookBookNotices();
-    pending::sortContests();
+    game.onGetLookBookNotifysReq();
+    game.contestData.initContestListInStatus();
     m_dailyGoalTime = getNextDailyGoalTaskUpdateTime();
     m_sessionStart = now;
     m_sessionPause = 0;
@@ -130,7 +142,7 @@ void ScheduleManager::startBackgroundUpdate()
 void ScheduleManager::firstRequest()
 {
     if (std::exchange(m_firstRequested, true)) return;
-    pending::refreshServerEvents();
+    refreshServerEvents();
     pending::refreshMakeoverEvent();
 }
 
@@ -165,21 +177,35 @@ void ScheduleManager::update()
 void ScheduleManager::weeklyUpdate(int now)
 {
     if (!advance(m_weeklyTime, now, Week)) return;
-    pending::resetWeek();
+    GameManager::getInstance()->initWeeklyTaskMaps();
+    GameManager::getInstance()->initWeeklyTaskPointMaps();
     Events::get().dispatch("99DailyUpdate");
 }
 
 void ScheduleManager::dailyUpdate(int now)
 {
     if (!advance(m_dailyTime, now, Day)) return;
-    pending::resetDay(now);
+    GameManager& game = *GameManager::getInstance();
+    game.summaryData.startDay(m_dailyTime);
+    game.mysteryShopData.adsRefreshTimes = AdsLotteryHelper::getDailyLimitTimes("2");
+    game.friendAcceptStamina = game.friendDailyStamina;
+    game.contestData.voteCount = game.contestData.voteContestId = 0;
+    DataManager::getInstance()->setVoteContest(-1);
+    DataManager::getInstance()->setVoteContestTimes(0);
+    game.initDailyTaskMaps();
+    game.initDailyTaskPointMaps();
+    pending::resetPurchaseCounters();
+    const auto isValid = [now](const auto& card) { return card.second >= now; };
+    if (std::ranges::any_of(game.monthlyCardData.cards, isValid))
+        GameTaskUtils::addGameTaskPlane(GameTaskSource::MonthlyCardDay, 1);
+    pending::startDayOfEvents();
     Events::get().dispatch("99DailyUpdate");
 }
 
 void ScheduleManager::hourlyUpdate(int now)
 {
     if (!advance(m_hourlyTime, now, Hour)) return;
-    pending::sortContests();
+    GameManager::getInstance()->contestData.initContestListInStatus();
     if (SocialManager::getInstance()->refreshesFriends) SocialManager::getInstance()->getFacebookFriendList();
     Events::get().dispatch("99HourlyUpdate");
 }
@@ -198,26 +224,29 @@ void ScheduleManager::mailUpdate(int now)
     if (now - m_mailTime < PollPeriod) return;
     m_mailTime = now;
     pending::refreshMails();
-    pending::refreshLookBookNotices();
+    GameManager::getInstance()->onGetLookBookNotifysReq();
 }
 
 void ScheduleManager::scheduleDailyGoalTaskUpdate(int now)
 {
-    if (now < m_dailyGoalTime) return;
+    if (now < m_dailyGoalTime || pending::dailyGoalsTimeLeft() <= 0) return;
     m_dailyGoalTime = (now / Day + 1) * Day;
     pending::refreshDailyGoals();
 }
 
-int ScheduleManager::getNextDailyGoalTaskUpdateTime() const { return 0; }
+int ScheduleManager::getNextDailyGoalTaskUpdateTime() const
+{
+    return pending::dailyGoalsTimeLeft() < 0 ? 0 : getServerTime() + pending::dailyGoalsTimeGone() % Day;
+}
 
 void ScheduleManager::fullServerEventUpdate(int now)
 {
     if (now - m_fullServerTime < PollPeriod) return;
     m_fullServerTime = now;
-    pending::refreshServerEvents();
+    refreshServerEvents();
 }
 
-void ScheduleManager::lookBookEventUpdate(int) {}
+void ScheduleManager::lookBookEventUpdate(int now) { pending::startWeekOfLookBookEvents(now); }
 
 // --- stamina ---
 
@@ -231,8 +260,8 @@ void ScheduleManager::updateStaminaTiming(int stamina, int maximum)
 
 void ScheduleManager::initStaminaTimingStatus()
 {
-    const GameQuestions& game = GameQuestions::get();
-    if (game.itemCount(ItemId::Stamina) < game.itemCount(ItemId::MaxStamina)) m_staminaTiming = true;
+    ItemDataManager& items = *ItemDataManager::getInstance();
+    if (items.getItemCountById(ItemId::Stamina) < items.getItemCountById(ItemId::MaxStamina)) m_staminaTiming = true;
 }
 
 void ScheduleManager::updateStamina(int now)
@@ -240,12 +269,12 @@ void ScheduleManager::updateStamina(int now)
     // The point is there when its period is over, not just full.
     if (!m_staminaTiming || now - m_staminaTime <= StaminaPeriod) return;
     const int points = (now - m_staminaTime) / StaminaPeriod;
-    const GameQuestions& game = GameQuestions::get();
-    const int room = game.itemCount(ItemId::MaxStamina) - game.itemCount(ItemId::Stamina);
+    ItemDataManager& items = *ItemDataManager::getInstance();
+    const int room = items.getItemCountById(ItemId::MaxStamina) - items.getItemCountById(ItemId::Stamina);
     if (room > 0)
         BrightmereHelper::trackEvent({BrightmereHelper::genSingleRewardItemEvent(
             ItemId::Stamina, std::min(points, room), BrightmereSource::StaminaRecovery)});
-    pending::changeItemCount(ItemId::Stamina, std::clamp(room, 0, points));
+    items.changeStamina(points, false);
     m_staminaTime += points * StaminaPeriod;
 }
 
@@ -291,4 +320,15 @@ void ScheduleManager::checkUserSession(bool background)
     m_sessionPause = 0;
 }
 
-void ScheduleManager::trackDayBoundary(int) {}
+// A stay beyond midnight (UTC) counts as two.
+void ScheduleManager::trackDayBoundary(int now)
+{
+    if (now % Day == Day - 1 && !m_dayEndTracked) m_dayEndTracked = BrightmereHelper::trackSessionEnd();
+    if (now % Day != 1 || !std::exchange(m_dayEndTracked, false)) return;
+
+    std::vector<BrightmereEvent> events;
+    if (BrightmereHelper::getBrightmereSessionTime() > 0) events.push_back(BrightmereHelper::genCurrencyEvent());
+    ++BrightmereHelper::s_sessionId;
+    events.push_back(BrightmereHelper::genLoginEvent(0, true));
+    BrightmereHelper::trackEvent(events);
+}

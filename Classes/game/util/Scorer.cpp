@@ -42,6 +42,12 @@ ScoreRank Scorer::stringToRank(const std::string& letter)
     return ScoreRank::None;
 }
 
+ScoreRank Scorer::levelToRank(int level)
+{
+    const bool named = level == 20 || level == 30 || level == 40 || level == 50;
+    return named ? static_cast<ScoreRank>(level / 10) : ScoreRank::F;
+}
+
 std::string Scorer::rankToStartNum(ScoreRank rank) { return textsOf(rank).stars; }
 
 bool Scorer::rankNoLessThan(ScoreRank rank, ScoreRank least)

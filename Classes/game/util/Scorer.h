@@ -16,6 +16,8 @@ public:
     static std::string rankToString(ScoreRank rank);
     // Capital letters only; anything else is no rank.
     static ScoreRank stringToRank(const std::string& letter);
+    // The server counts ranks in tens: 20 is C, 50 is S, anything else F.
+    static ScoreRank levelToRank(int level);
     static std::string rankToStartNum(ScoreRank rank);
     // False as soon as one of both is no rank.
     static bool rankNoLessThan(ScoreRank rank, ScoreRank least);

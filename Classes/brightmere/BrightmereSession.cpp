@@ -1,0 +1,44 @@
+#include "Classes/brightmere/BrightmereHelper.h"
+#include "Classes/game/util/GameQuestions.h"
+#include "Classes/game/util/GameTimerManager.h"
+#include "Classes/game/util/ItemIds.h"
+#include "framework/QzUtils.h"
+
+namespace {
+
+int count(int itemId) { return GameQuestions::get().itemCount(itemId); }
+
+std::string staminaAndGold(int stamina) { return std::to_string(stamina) + '.' + std::to_string(count(ItemId::Gold)); }
+
+void addDurations(BrightmereEvent& event, int firstTimer, int lastTimer)
+{
+    for (int timer = firstTimer; timer <= lastTimer; ++timer)
+        event.addParam(GameTimerManager::getInstance()->getDurationAndReset(static_cast<GameTimerType>(timer)));
+}
+
+} // namespace
+
+bool BrightmereHelper::trackSessionEnd()
+{
+    const int session = getBrightmereSessionTime();
+    if (session <= 0) return false;
+    BrightmereEvent summary("background", {staminaAndGold(count(ItemId::Stamina)), count(ItemId::Diamonds), session});
+    addDurations(summary, 7, 10);
+    BrightmereEvent details("backgroundDetail");
+    addDurations(details, 1, 6);
+    trackEvent({summary, BrightmereEvent("sessionRecord", {session, s_sessionId}), details, genCurrencyEvent()});
+    return true;
+}
+
+BrightmereEvent BrightmereHelper::genCurrencyEvent()
+{
+    return BrightmereEvent("currency",
+                           {count(ItemId::Gold), count(ItemId::Diamonds), count(ItemId::Crowns),
+                            count(ItemId::Trophies), count(ItemId::HeartValue), count(ItemId::ContestTickets)});
+}
+
+BrightmereEvent BrightmereHelper::genLoginEvent(int regainedStamina, bool newDay)
+{
+    return BrightmereEvent("login", {staminaAndGold(count(ItemId::Stamina) + regainedStamina), count(ItemId::Diamonds),
+                                     regainedStamina, int{newDay}, "", QzUtils::isWifiNetworkAvailable() ? 1 : 2});
+}

@@ -1,0 +1,136 @@
+// Timed events, the lookbook and what waits for the player.
+#include "Classes/game/util/GameManager.h"
+#include "Classes/game/util/ItemDataManager.h"
+#include "Classes/game/util/SaveReply.h"
+
+using namespace engine;
+
+namespace {
+
+// Grids hold groups, groups hold cells, and a cell holds the item that was found for it.
+void readNineGrids(const Json* grids, ActivityData& events)
+{
+    events.initJiugonggeMap();
+    save::forEachId(grids, [&](int grid, const Json& groups) {
+        for (const Json& group : groups) {
+            save::forEachId(&group, [&](int cell, const Json& found) {
+                if (const Json* item = found.firstChild())
+                    events.setJiugonggeData(grid, cell, {save::idOf(*item), item->asInt()});
+            });
+            events.checkUnlock(grid + 1);
+        }
+    });
+}
+
+void readReturnTasks(const Json* state, ActivityData& events)
+{
+    if (!state || state->getInt("recall_task_flag") == 0) return;
+    ReturnTaskData& welcome = events.getReturnTaskData();
+    welcome.open = true;
+    welcome.startTime = state->getInt("recall_task_begin");
+    save::forEachId(state->find("recall_task_status"), [&](int id, const Json& progress) {
+        const auto task = welcome.tasks.find(id);
+        if (task == welcome.tasks.end()) return;
+        task->second.claimed = progress.getInt("flag") > 0;
+        task->second.progress = progress.getInt("num");
+    });
+}
+
+void readRecall(const Json* state, ActivityData& events)
+{
+    if (!state) return;
+    events.shareCodeActivityId = state->getInt("atv_id");
+    events.shareCodeUserName = state->getText("uname");
+    events.shareCodeUserLevel = state->getInt("ulvl", 1);
+    events.shareCodeReceiveRewarded = state->getInt("rcv_rw_flag") != 0;
+    events.shareCodeShareRewarded = state->getInt("shr_rw_flag") != 0;
+    events.shareCodeShared = state->getInt("shr_flag") != 0;
+}
+
+} // namespace
+
+std::vector<FindTreasureActivityData::Treasure> save::treasures(const Json* list)
+{
+    std::vector<FindTreasureActivityData::Treasure> treasures;
+    if (list)
+        for (const Json& treasure : *list)
+            treasures.push_back({.claimed = treasure.getInt("flag") > 0,
+                                 .packId = treasure.getInt("pack_id"),
+                                 .position = treasure.getInt("position")});
+    return treasures;
+}
+
+void save::readEvents(const Json& save)
+{
+    ActivityData& events = GameManager::getInstance()->activityData;
+    events.clear();
+    // Events hold values by keys of their own.
+    const auto forEachValue = [&](const char* member, auto take) {
+        forEachId(save.find(member), [&](int event, const Json& values) {
+            forEachId(&values, [&](int key, const Json& value) { take(event, key, value.asInt()); });
+        });
+    };
+    forEachValue("activity_rcv_status",
+                 [&](int event, int tier, int count) { events.setActivityRewardCount(event, tier, count); });
+    forEachValue("activity_current_status",
+                 [&](int event, int key, int value) { events.addActivityPlane(event, value, key); });
+    forEachValue("design_atv_info",
+                 [&](int event, int key, int value) { events.setActivitySelfPlane(event, value, key); });
+    forEachId(save.find("activity_self_flower"),
+              [&](int event, const Json& value) { events.setFullActivityPlane(event, value.asInt()); });
+    forEachId(save.find("activity_treasure_hunt_status"), [&](int event, const Json& state) {
+        events.setFindTreasureActivityData(event, {.chapterId = state.getInt("chapter_id"),
+                                                   .treasures = treasures(state.find("treasures_info")),
+                                                   .cdTime = timeAfter(state.getInt("cd")),
+                                                   .activityId = event,
+                                                   .luckValue = state.getInt("luck_value"),
+                                                   .luckDropFlag = state.getInt("luck_drop_flag")});
+    });
+    forEachId(save.find("activity_timedraw_status"), [&](int event, const Json& state) {
+        events.getLimitTimeLotteryActivityData(event) = {state.getInt("pck_id"), state.getInt("luck_num")};
+    });
+    forEachId(save.find("activity_10"), [&](int event, const Json& state) {
+        events.getLoginRewardActivityData(event) = {state.getInt("daily"), state.getInt("flag") != 0};
+    });
+    forEachId(save.find("greet_card_draw_status"), [&](int event, const Json& state) {
+        events.getGreetingCardsActivityData(event) = {state.getInt("all_time"), state.getInt("daily_time")};
+    });
+    readRecall(save.find("shr_rcv_code_status"), events);
+    readNineGrids(save.find("lattice_drop_info"), events);
+    readReturnTasks(save.find("recall_task_info"), events);
+}
+
+void save::readLookbook(const Json& save)
+{
+    GameManager& game = *GameManager::getInstance();
+    game.clearLookbookLikeId();
+    if (const Json* liked = save.find("like_list"))
+        for (const Json& post : *liked) game.addLookbookLikeId(std::string(post.asText()));
+    game.setLookbookTags(integers(save.find("lookbook_label")));
+
+    constexpr int PostLimit = 12, PresentPeriod = 28800;
+    const Json* limits = save.find("lb_info");
+    game.lookbookLogLimit = limits ? limits->getInt("loglimit", PostLimit) : PostLimit;
+    game.lookbookLogCount = limits ? limits->getInt("logcount") : 0;
+    if (limits) game.summaryData.lookbookModelCount = limits->getInt("modelcount");
+    if (LookBookPreItem* present = ItemDataManager::getInstance()->getFreeLookBookPre())
+        present->nextRefillTime = timeAfter(limits ? limits->getInt("pre1cd") : PresentPeriod);
+
+    game.readContestSuits(save.find("compet_suits_status"));
+    game.readSelfImage(save.find("self_suits_status"));
+}
+
+void save::readTimedRewards(const Json& save)
+{
+    GameManager& game = *GameManager::getInstance();
+    game.functionSwitches.clear();
+    if (const Json* features = save.find("func_lists"))
+        for (const Json& feature : *features) game.functionSwitches.emplace(feature.name(), feature.asInt());
+    game.monthlyCardData.cards.clear();
+    forEachId(save.find("gift_card_status"),
+              [&](int card, const Json& end) { game.monthlyCardData.cards.emplace(card, end.asInt()); });
+    game.limitTimeRewards.clear();
+    forEachId(save.find("time_reward_status"), [&](int id, const Json& state) {
+        game.limitTimeRewards.emplace(id, LimitTimeReward{state.getInt("flag"), timeAfter(state.getInt("cd"))});
+    });
+}

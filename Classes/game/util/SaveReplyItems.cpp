@@ -1,0 +1,66 @@
+// Items, outfits and the player's looks.
+#include "Classes/game/util/DataManager.h"
+#include "Classes/game/util/GameManager.h"
+#include "Classes/game/util/ItemDataManager.h"
+#include "Classes/game/util/ItemKinds.h"
+#include "Classes/game/util/NetworkDataHelper.h"
+#include "Classes/game/util/SaveReply.h"
+#include "Classes/game/util/TextHelper.h"
+
+#include <cstdio>
+
+using namespace engine;
+
+void save::readItems(const Json& save)
+{
+    ItemDataManager& catalogue = *ItemDataManager::getInstance();
+    DataManager& data = *DataManager::getInstance();
+    forEachId(save.find("items"), [&](int id, const Json& count) {
+        ItemBase* item = catalogue.getItemById(id);
+        if (!item) return;
+        item->isActivated = true;
+        item->count = count.asInt();
+        item->dbIndex = data.getItemDBIndex(id);
+        if (isDressItem(id)) item->setIsNewItem(data.isNewTagItem(id), false);
+    });
+    forEachId(save.find("item_first_time"), [&](int id, const Json& time) {
+        if (ItemBase* item = catalogue.getItemById(id)) item->activateTime = time.asInt();
+    });
+    forEachId(save.find("items_bm"), [&](int id, const Json& flag) {
+        if (ItemBase* item = catalogue.getItemById(id)) item->isFavorite = flag.asInt() == 1;
+    });
+    for (const int id : integers(save.find("design_used")))
+        if (RecipeItem* recipe = catalogue.getRecipeById(id)) recipe->isDesigned = true;
+}
+
+void save::readProfile(const Json& save)
+{
+    PlayerData& player = GameManager::getInstance()->playerData;
+    const PlayerData standard;
+    const Json* image = save.find("image");
+    player.greeting = image ? image->getText("greeting") : "";
+    player.imageBgId = image ? image->getInt("bg", standard.imageBgId) : standard.imageBgId;
+    ClothesSet outfit;
+    NetworkDataHelper::parseClothesSet(image, outfit);
+    player.setClothesSet(outfit);
+}
+
+void save::readOutfits(const Json& save)
+{
+    ItemDataManager& catalogue = *ItemDataManager::getInstance();
+    for (const int id : integers(save.find("suit_received"))) catalogue.setOutfitGetRewarded(id);
+    std::vector<int> shown;
+    DataManager::getInstance()->getShowedOutfit(shown);
+    for (const int id : shown) catalogue.setOutfitShowTipsed(id, false);
+
+    catalogue.clearAllCustomOutfit();
+    forEachId(save.find("custom_outfit_status"), [&](int slot, const Json& outfit) {
+        std::string name = outfit.getText("name");
+        if (name.empty()) {
+            char number[16];
+            std::snprintf(number, sizeof number, " %02d", slot);
+            name = TextHelper::translateEntryById("600034") + number;
+        }
+        catalogue.addCustomOutfit(slot - 1, name, integers(outfit.find("items")));
+    });
+}
