@@ -139,9 +139,7 @@ void ZvModalDialog::doEventClosed()
 
 void ZvModalDialog::doCloseHide()
 {
-    runAction(act::sequence({act::delay(HideDelay), act::hide(), act::call([this] {
-                                 if (const Callback callback = onHidden_) callback(this);
-                             })}));
+    runAction(act::sequence({act::delay(HideDelay), act::hide()}));
     if (removesOnClose_) runAction(act::sequence({act::delay(RemoveDelay), act::removeSelf()}));
 }
 

@@ -30,10 +30,9 @@ public:
 
     void setMaskOpacity(uint8_t opacity) { maskOpacity_ = opacity; }
     void setMaskDuration(float seconds) { maskDuration_ = seconds; }
-    // When the show animation has ended, when it starts to close, and when it is gone and can be shown again.
+    // When the show animation has ended, and when it starts to close.
     void setOnDialogShown(Callback callback) { onShown_ = std::move(callback); }
     void setOnDialogClose(Callback callback) { onClose_ = std::move(callback); }
-    void setOnDialogHidden(Callback callback) { onHidden_ = std::move(callback); }
     // A tap beside the content does nothing unless one of these is set; the later one rules.
     void setOnClickOutside(TouchCallback callback) { setOnClick(std::move(callback)); }
     void setClickOutsideClose(bool closes);
@@ -66,5 +65,5 @@ private:
     uint8_t maskOpacity_ = 150;
     float maskDuration_ = 0.5f;
     bool shown_ = false;
-    Callback onShown_, onClose_, onHidden_;
+    Callback onShown_, onClose_;
 };

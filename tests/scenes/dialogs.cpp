@@ -208,6 +208,18 @@ TEST_F(Dialogs, AClosedFeatureLeavesTheShortagePopupOpen)
     EXPECT_FALSE(isOpen());
 }
 
+TEST_F(Dialogs, StaminaBeyondTheMaximumIsTakenOnlyWhenWanted)
+{
+    for (const int button : {2, 1}) {
+        int confirmed = 0;
+        PBase::showEnergyExceedLimitTips(scene(), scene(), [&] { ++confirmed; });
+        player.wait(0.5);
+        press(dynamic_cast<PopupDialog*>(player.find("popup_bg")->parent()->parent()), button, 1);
+        EXPECT_EQ(confirmed, button == 1 ? 1 : 0);
+        EXPECT_FALSE(isOpen());
+    }
+}
+
 // --- buttons and numbers ---
 
 TEST_F(Dialogs, AFingerThatSlidesOffATextButtonLetsGoOfIt)
