@@ -22,7 +22,7 @@ constinit SceneRow rows[] = {
 
     {DressStore, "Store", nullptr, OnArrival, {}, Notes},
 
-    {Room, "Room", nullptr, OnArrival, {4}, Notes},
+    {Room, "Room", createRoom, OnArrival, {4}, Notes},
 
     {Rating, "Rating", nullptr, ForBuilding, {5}, Vanishes},
 

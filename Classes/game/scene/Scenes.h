@@ -9,3 +9,4 @@ class SceneEnterCommand;
 PBase* createHomepage(SceneEnterCommand* command);
 PBase* createDialogue(SceneEnterCommand* command);
 PBase* createChapterMap(SceneEnterCommand* command);
+PBase* createRoom(SceneEnterCommand* command);

@@ -16,6 +16,7 @@ class ClothesSet;
 enum class DressType : int;
 enum class ScoreRank : int;
 struct GameFriend;
+struct LevelResultRecord;
 struct sqlite3;
 
 namespace engine {
@@ -191,6 +192,12 @@ public:
     int bulkInsertOnetimeRewardReadyTask(const std::vector<int>& levels);
     int getOnetimeRewardReadyTaskListInChapter(int chapter, std::vector<int>& levels);
 
+    // Books here what the server gave for a level: results, rewards, stamina, experience, and what tasks count. Several
+    // clears of a fast pass come as one. A better rank keeps the higher score of a former one, also in the record.
+    // (DataManagerStageClear.cpp)
+    enum class ClearRoad : int { Played = 1, FastPass = 2 };
+    void handleStageClearData(ClearRoad road, LevelResultRecord& result, int staminaCost, int clears = 1);
+
     // --- Marks of the user's clothes ---
 
     int getItemNewTag(int itemId, int& mark);
@@ -304,6 +311,8 @@ public:
     int setContestEntered(int contestId);
 
 private:
+    void saveBestResult(LevelResultRecord& result, ScoreRank former, int formerScore);
+
     struct Closer {
         void operator()(sqlite3* db) const;
     };

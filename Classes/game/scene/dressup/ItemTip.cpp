@@ -1,0 +1,52 @@
+#include "Classes/game/scene/dressup/ItemTip.h"
+
+#include "Classes/common/PBase.h"
+#include "Classes/game/util/ItemDataManager.h"
+#include "Classes/game/util/TextHelper.h"
+#include "Classes/game/util/UILabelHelper.h"
+#include "engine/Action.h"
+#include "framework/QzLayerJson.h"
+
+bool ItemTip::init()
+{
+    m_pLayerJson = QzLayerJson::create("game/json/UI/System/dressup/item_tip.json");
+    if (!QzLayer::init() || !m_pLayerJson) return false;
+    addChild(m_pLayerJson);
+    setContentSize(m_pLayerJson->contentSize());
+    setIgnoresAnchor(false);
+    setAnchor(0.5f, 0.5f);
+    setVisible(false);
+    return true;
+}
+
+void ItemTip::showItem(int itemId)
+{
+    const ItemBase* item = ItemDataManager::getInstance()->getItemById(itemId);
+    if (!item) return;
+    PBase::initItemIcon(need<QzSprite>("icon"), item);
+    need<QzSprite>("star")->loadSpriteTexture("game/ui/common/icon/star_rank_00" + std::to_string(item->star) + ".png",
+                                              false);
+    UILabelHelper::reloadLabelWithLayerTemplate(need<QzLayer>("name"), item->name);
+
+    auto* place = need<QzLayer>("description");
+    auto* label = place->userObjectAs<Label>();
+    if (!label) label = UILabelHelper::createLabel(place);
+    label->setText(item->description);
+    TextHelper::setLabelDisplayWidth(label, place->contentSize().width);
+
+    const auto* dress = dynamic_cast<const DressItem*>(item);
+    for (int i = 0; i < 5; ++i) {
+        auto* style = need<QzSprite>("style_" + std::to_string(i + 1));
+        const bool isKnown = dress && i < static_cast<int>(dress->paras.size());
+        style->setVisible(isKnown);
+        if (isKnown)
+            style->loadSpriteTexture(getParaIconFileByParaType(dress->paras[static_cast<std::size_t>(i)].type), false);
+    }
+
+    setVisible(true);
+    setScale(0.8f);
+    stopAllActions();
+    runAction(act::ease(act::scaleTo(0.15f, 1), Easing::BackOut));
+}
+
+void ItemTip::hide() { setVisible(false); }

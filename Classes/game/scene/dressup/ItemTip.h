@@ -1,0 +1,18 @@
+#pragma once
+
+#include "Classes/common/Screen.h"
+#include "framework/QzLayer.h"
+
+// A card that shows an item large, with its stars, styles and description, while a finger rests on it.
+class ItemTip : public QzLayer, public Screen {
+public:
+    bool init();
+    void showItem(int itemId);
+    void hide();
+
+protected:
+    QzLayerJson* screenLayout() const override { return m_pLayerJson; }
+
+private:
+    QzLayerJson* m_pLayerJson = nullptr; // child
+};

@@ -1,0 +1,258 @@
+#include "Classes/game/scene/dressup/Room.h"
+
+#include "Classes/brightmere/BrightmereHelper.h"
+#include "Classes/common/TextButton.h"
+#include "Classes/game/scene/Scenes.h"
+#include "Classes/game/scene/dressup/RoomScrollItem.h"
+#include "Classes/game/scene/dressup/TaskRoomMenuLayer.h"
+#include "Classes/game/scene/figure/RoomModel.h"
+#include "Classes/game/util/DataManager.h"
+#include "Classes/game/util/GameManager.h"
+#include "Classes/game/util/GameTimerManager.h"
+#include "Classes/game/util/ItemDataManager.h"
+#include "Classes/game/util/ItemIds.h"
+#include "Classes/game/util/ScheduleManager.h"
+#include "Classes/game/util/TextHelper.h"
+#include "framework/QzLayerJson.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr int MakeoverEvent = 24, MaxAccessories = 12;
+constexpr int SubmitButton = 10059;
+constexpr int MenuZOrder = 2000;
+
+} // namespace
+
+PBase* createRoom(SceneEnterCommand* command) { return engine::create<Room>(commandAs<RoomCommand>(command)); }
+
+int Room::s_hintShowTimes = 0;
+
+bool Room::init(RoomCommand* command)
+{
+    if (!command || !RoomBase::init()) return false;
+    m_activityType = command->activityType;
+    (m_activityType != 0 ? m_activityTaskId : m_taskId) = command->taskId;
+    m_limit = TaskConfigHelper::getTaskLimit(m_taskId);
+    initSceneJson("game/json/UI/System/dressup/UI_Dressup_002.json");
+    if (!sceneJson()) return false;
+
+    showBackground();
+    initRoomModel();
+    initRoomMenu();
+    initRequirmentLayer();
+    initButtons();
+    adaptOnResolution();
+    return true;
+}
+
+void Room::showBackground()
+{
+    auto* background = need<QzSprite>("dressup_bg");
+    loadRoomBgImage(roomBackground(), background);
+    background->noClickMoveEffect();
+    background->setOnClick([this](Node*, QzTouchEvent& event) { onBackgroundClick(event); });
+}
+
+// She fills the room that buttons and wardrobe leave her.
+void Room::initRoomModel()
+{
+    m_pRoomModel = RoomModel::create();
+    auto* area = need<QzLayer>("model_layer");
+    sceneJson()->addChild(m_pRoomModel, area->zOrder());
+    m_pRoomModel->loadClothesSet(GameManager::getInstance()->playerData.getClothesSet(), true, true);
+}
+
+void Room::initRoomMenu()
+{
+    m_pRoomMenu = m_pTaskMenu = TaskRoomMenuLayer::create(this, m_taskId, m_limit);
+    m_pTaskMenu->setIgnoresAnchor(false);
+    m_pTaskMenu->setAnchor(1, 0.5f);
+    m_pTaskMenu->setPosition(sceneJson()->contentSize().width, sceneJson()->contentSize().height / 2);
+    sceneJson()->addChild(m_pTaskMenu, MenuZOrder);
+
+    m_pTaskMenu->openFunction(RoomMenuStatus::Skin);
+    m_pTaskMenu->openFunction(RoomMenuStatus::Outfit);
+    if (!m_limit.dressTypes.empty() || !m_limit.itemIds.empty()) m_pTaskMenu->setOutfitFunctionEnabled(false);
+    int score = 0;
+    std::string rank;
+    const bool wasPlayed = DataManager::getInstance()->getTaskBestScoreAndRank(m_taskId, score, rank) == 0;
+    if (wasPlayed || limitsAccessories()) m_pTaskMenu->openFunction(RoomMenuStatus::Memory);
+    if (limitsAccessories()) m_pTaskMenu->showOnlyBestMemory();
+
+    m_pTaskMenu->refreshCategories();
+    if (m_limit.type != TaskConfigHelper::TaskLimit::None)
+        m_pTaskMenu->lockCategories([this](DressType slot) { return m_limit.allows(slot); });
+    m_pTaskMenu->setBuyItemBtnCallBack([this](RoomScrollItem* entry) { buyDressItems({entry->itemId()}); });
+}
+
+void Room::initButtons()
+{
+    onTap("back_button", [this] {
+        track("8");
+        onBackButtonClick();
+    });
+    onTap("hint_button", [this] {
+        track("9");
+        showTaskHintDialog();
+    });
+    auto* submit = TextButton::createFromConfig(SubmitButton);
+    submit->setClickCallback([this] { onModelOKButtonClick(); });
+    submit->addByPlaceHolder(need<QzLayer>("button_10059"));
+    submit->setName("submit_button");
+
+    // They belong to features that open later.
+    for (const char* name : {"diy_button", "shop_button", "lookbook_button", "suggestion_tips_button", "help_icon"})
+        need<Node>(name)->setVisible(false);
+    need<QzLayer>("boss_access_limit_layer")->setVisible(limitsAccessories());
+    showLayoutTexts();
+}
+
+void Room::adaptOnResolution()
+{
+    const Size layout = sceneJson()->contentSize();
+    const float above = (m_visibleSize.height - layout.height) / 2 - m_marginTop;
+    const float below = (m_visibleSize.height - layout.height) / 2 - m_marginBottom;
+    const float aside = (m_visibleSize.width - layout.width) / 2;
+    const auto shift = [this](std::initializer_list<const char*> names, Vec2 by) {
+        for (const char* name : names) need<Node>(name)->setPosition(need<Node>(name)->position() + by);
+    };
+    shift({"back_button", "hint_button", "hint_requirment_layer"}, {-aside, above});
+    shift({"boss_access_limit_layer"}, {0, above});
+    sceneJson()->findByName("submit_button")->setY(sceneJson()->findByName("submit_button")->y() - below);
+    m_pTaskMenu->setX(m_pTaskMenu->x() + aside);
+    m_pTaskMenu->adaptOnResolution(above, below);
+
+    const auto* area = need<QzLayer>("model_layer");
+    const Size room{area->contentSize().width, area->contentSize().height + above + below};
+    const Size figure = RoomModel::ModelSize;
+    const float scale = std::min(room.width / figure.width, room.height / figure.height);
+    m_pRoomModel->setIgnoresAnchor(false);
+    m_pRoomModel->setAnchor(0.5f, 0);
+    m_pRoomModel->setScale(scale);
+    const float spare = (room.height - figure.height * scale) / 2;
+    m_pRoomModel->setPosition(area->x() + room.width / 2, area->y() - below + spare);
+}
+
+// --- rules of the level ---
+
+bool Room::limitsAccessories() const { return isWorldBoss() || m_activityType == MakeoverEvent; }
+
+int Room::accessoryCount() const
+{
+    return static_cast<int>(std::ranges::count_if(m_pRoomModel->outfit().clothesMap(),
+                                                  [](const auto& worn) { return isAccessoriesItem(worn.second); }));
+}
+
+bool Room::isLent(int itemId) const { return std::ranges::find(m_limit.itemIds, itemId) != m_limit.itemIds.end(); }
+
+bool Room::canBorrow(RoomScrollItem* entry) { return m_pTaskMenu->showPriceLayer(entry); }
+
+void Room::dressClothes(int itemId)
+{
+    const bool isReplacement = m_pRoomModel->outfit().isItemInClothesSet(ItemTypeToDressType(itemId / 10000));
+    if (limitsAccessories() && isAccessoriesItem(itemId) && !isReplacement && accessoryCount() >= MaxAccessories)
+        return showTextTip(TextHelper::translateEntryById("2542"));
+    RoomBase::dressClothes(itemId);
+}
+
+// Undoing ends here: what the level lends stays on.
+void Room::wearLentItems()
+{
+    for (const int itemId : m_limit.itemIds)
+        m_pRoomModel->onModelItemChange(ItemTypeToDressType(itemId / 10000), itemId, true, true);
+}
+
+void Room::onItemChanged()
+{
+    RoomBase::onItemChanged();
+    reloadRequirementSatisfiedStatus();
+    reloadBossLimitLayer();
+}
+
+void Room::showItemTipLayer(int itemId)
+{
+    RoomBase::showItemTipLayer(itemId);
+    ++s_hintShowTimes;
+}
+
+// --- buttons ---
+
+void Room::track(const char* clickCode) const
+{
+    BrightmereHelper::trackSingleEvent("clickButton", {std::to_string(m_taskId), clickCode});
+}
+
+void Room::onClearButtonClicked()
+{
+    RoomBase::onClearButtonClicked();
+    m_pRoomModel->resetToDefault();
+    wearLentItems();
+    track("5");
+}
+
+void Room::onMemoryEntryClicked(const std::string& name)
+{
+    RoomBase::onMemoryEntryClicked(name);
+    ClothesSet outfit;
+    if (name == "last")
+        DataManager::getInstance()->getTaskLastSet(m_taskId, outfit);
+    else
+        DataManager::getInstance()->getTaskBestSet(m_taskId, outfit);
+    if (!outfit.clothesMap().empty()) wearOutfit(std::move(outfit));
+}
+
+void Room::wearOutfit(ClothesSet outfit)
+{
+    const PlayerData& player = GameManager::getInstance()->playerData;
+    outfit.makeupType = player.getMakeup();
+    outfit.hairType = player.getHair();
+    outfit.dressType = player.getDress();
+    const ClothesSet whole = outfit;
+    checkClothesSet(outfit);
+    if (outfit != whole) showTextTip(TextHelper::translateEntryById("1016"));
+    m_pRoomModel->loadClothesSet(outfit, false, true);
+    wearLentItems();
+}
+
+void Room::stopTimers() const
+{
+    // Levels of the story and of the advanced chapters.
+    if (m_taskId < 1 || m_taskId > 99999) return;
+    GameTimerManager::getInstance()->checkOnExitByType(GameTimerType::Level);
+    GameTimerManager::getInstance()->checkOnExitByType(GameTimerType::LevelRoom);
+}
+
+void Room::onBackButtonClick()
+{
+    stopTimers();
+    ItemDataManager* items = ItemDataManager::getInstance();
+    const auto count = [items](int itemId) { return std::to_string(items->getItemCountById(itemId)); };
+    const int seconds = GameTimerManager::getInstance()->getDurationAndReset(GameTimerType::LevelRoom);
+    BrightmereHelper::trackSingleEvent(
+        "levelEnd", {BrightmereHelper::brightmereLevel(m_taskId), count(ItemId::Stamina) + "." + count(ItemId::Gold),
+                     count(ItemId::Diamonds), "0", "2", "0", "", std::to_string(seconds)});
+    RoomBase::onBackButtonClick();
+}
+
+// --- guides ---
+
+QzBase* Room::getSaveBtn(const std::string& slotName)
+{
+    if (!slotName.empty()) m_guideSlotName = slotName;
+    return convertToQzBase(sceneJson()->findByName("submit_button"));
+}
+
+QzBase* Room::getHintBtn() const { return sceneJson()->getSubBase("hint_button"); }
+
+QzBase* Room::getBoutiqueBtn() const { return sceneJson()->getSubBase("shop_button"); }
+
+QzBase* Room::getBgSprite() const { return sceneJson()->getSubBase("dressup_bg"); }
+
+QzBase* Room::getRequirmentLayer() const { return sceneJson()->getSubBase("hint_requirment_layer"); }
+
+QzBase* Room::getRequirmentSearchBtn() const
+{
+    return m_requirmentRows.empty() ? nullptr : m_requirmentRows.front().searchButton;
+}

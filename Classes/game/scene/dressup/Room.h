@@ -1,0 +1,125 @@
+#pragma once
+
+#include "Classes/game/scene/SceneEnterCommand.h"
+#include "Classes/game/scene/dressup/RequirementDialog.h"
+#include "Classes/game/scene/dressup/RoomBase.h"
+#include "Classes/game/util/TaskConfigHelper.h"
+
+#include <string>
+#include <vector>
+
+class TaskRoomMenuLayer;
+
+struct LevelResultRecord;
+
+// The dressing room of a level: the player dresses the figure as the level asks and submits the outfit to be judged. It
+// needs a RoomCommand, which also says what she wears on arrival and which list is open.
+//
+// A room may belong to an event. That of the makeover event and those of the world boss limit the accessories and send
+// their outfits elsewhere.
+class Room : public RoomBase {
+public:
+    bool init(RoomCommand* command);
+    GameNumber getGameNumber() const override { return GameNumber::Room; }
+
+    // How many item tips the player has opened here.
+    static int s_hintShowTimes;
+
+    int taskId() const { return m_taskId; }
+
+    // --- what guides point at; null for what isn't there ---
+
+    // With the name of a slot, the guide goes on as soon as she wears something there.
+    QzBase* getSaveBtn(const std::string& slotName);
+    QzBase* getHintBtn() const;
+    QzBase* getBoutiqueBtn() const;
+    QzBase* getBgSprite() const;
+    QzBase* getRequirmentLayer() const;
+    QzBase* getRequirmentSearchBtn() const;
+
+    // --- arriving and being covered (RoomEntering.cpp) ---
+
+    void executeEnterCommand() override;
+    void updateEnterCommand(int hint) override;
+
+    // --- requirements (RoomRequirements.cpp) ---
+
+    // How many pieces satisfy it; a dress counts as two. What the level brings itself doesn't count.
+    int getRoomModelDressLimitStatisfied(const DressLimitStruct& requirement) const override;
+    void showTaskHintDialog();
+
+    // --- submitting (RoomSubmission.cpp) ---
+
+    void onModelOKButtonClick();
+
+    // --- not open yet: buying what is missing, backgrounds, shortcuts to store, studio and lookbook ---
+
+    void buyDressItems(const std::vector<int>&) {}
+    void showBuyBgEntryLayer(RoomBgItem*) {}
+    void hideBuyBgEntryLayer() {}
+
+    void onBackButtonClick() override;
+    void onClearButtonClicked() override;
+    void onMemoryEntryClicked(const std::string& name) override;
+    void dressClothes(int itemId) override;
+
+    void onEntered() override;
+
+protected:
+    void defEnterEvent() override;
+    void onItemChanged() override;
+    void showItemTipLayer(int itemId) override;
+    bool canBorrow(RoomScrollItem* entry) override;
+
+private:
+    // A requirement as the panel shows it.
+    struct RequirementRow {
+        QzLayer* layer;
+        QzSprite* searchButton;
+        bool isMet = false;
+    };
+
+    bool isWorldBoss() const { return m_taskId >= 9000001 && m_taskId <= 9999999; }
+    bool limitsAccessories() const;
+    int accessoryCount() const;
+    bool isLent(int itemId) const;
+    void track(const char* clickCode) const;
+    void stopTimers() const;
+
+    void adaptOnResolution();
+    void initRoomModel();
+    void initRoomMenu();
+    void initButtons();
+    void showBackground();
+    void wearLentItems();
+    void wearOutfit(ClothesSet outfit);
+
+    RoomCommand* presentCommand() const;
+
+    void initRequirmentLayer();
+    RequirementRow addRequirement(const DressLimitStruct& requirement, QzLayer* original);
+    void reloadRequirementSatisfiedStatus();
+    void slideRequirements();
+    void reloadBossLimitLayer();
+
+    bool areRequirementsMet() const;
+    std::vector<int> itemsToBuy() const;
+    ClothesSet getVaildClothesSet() const;
+    void showSubmitDialog();
+    void showRequirementDialog(Ref<RequirementDialog>& dialog, const std::function<RequirementDialog*()>& make);
+    void stageClear();
+    void buyStamina();
+    void onStageClearCallback(int code, const Json* data);
+    void book(LevelResultRecord& result, int staminaCost) const;
+    void showResult(LevelResultRecord result);
+
+    int m_taskId = 0; // 0 in a room that belongs to an event
+    int m_activityType = 0, m_activityTaskId = 0;
+    TaskConfigHelper::TaskLimit m_limit; // its items are lent by the level, and stay on
+    std::string m_guideSlotName;
+    TaskRoomMenuLayer* m_pTaskMenu = nullptr; // the room's menu
+
+    std::vector<RequirementRow> m_requirmentRows;
+    bool m_isPanelAside = false;
+    Ref<RequirementDialog> m_pTaskHintDialog, m_pSubmitDialog;
+};

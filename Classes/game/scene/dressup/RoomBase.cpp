@@ -1,0 +1,158 @@
+#include "Classes/game/scene/dressup/RoomBase.h"
+
+#include "Classes/game/scene/dressup/RoomMenuLayer.h"
+#include "Classes/game/scene/dressup/RoomScrollItem.h"
+#include "Classes/game/scene/dressup/RoomScrollLayer.h"
+#include "Classes/game/scene/figure/RoomModel.h"
+#include "Classes/game/util/AudioHelper.h"
+#include "Classes/game/util/DataManager.h"
+#include "Classes/game/util/ItemDataManager.h"
+#include "Classes/game/util/TaskConfigHelper.h"
+#include "Classes/game/util/TextHelper.h"
+#include "engine/Events.h"
+
+namespace {
+
+// The menu has opened an item's list by then.
+constexpr float WearDelay = 0.6f, TakeOffDelay = 0.3f;
+
+bool isOwned(int itemId)
+{
+    const DressItem* dress = ItemDataManager::getInstance()->getDressById(itemId);
+    return dress && dress->count > 0;
+}
+
+bool isWearable(int itemId)
+{
+    if (itemId == ClothesSet::defaultDress || itemId == ClothesSet::defaultTop || itemId == ClothesSet::defaultBottom)
+        return true;
+    return isOwned(itemId) && !ItemDataManager::getInstance()->getDressById(itemId)->isHide();
+}
+
+bool coversBody(DressType slot) { return slot >= DressType::Hair && slot <= DressType::Coat; }
+
+} // namespace
+
+// --- on stage ---
+
+void RoomBase::defEnterEvent()
+{
+    PBase::defEnterEvent();
+    listenForItem("EVENT_WEAR_CLOTH",
+                  [this](int itemId) { afterListOpened(itemId, WearDelay, &RoomBase::dressClothes); });
+    listenForItem("EVENT_TAKEOFF_CLOTH",
+                  [this](int itemId) { afterListOpened(itemId, TakeOffDelay, &RoomBase::undressClothes); });
+    listenForItem("EVENT_FASVORITES_REFRESH", [this](int itemId) { m_pRoomMenu->refreshScrollFavorites(itemId); });
+}
+
+void RoomBase::listenForItem(const char* event, std::function<void(int)> handler)
+{
+    listen(event, [handler = std::move(handler)](Event& event) {
+        if (const int* itemId = event.get<int>()) handler(*itemId);
+    });
+}
+
+void RoomBase::afterListOpened(int itemId, float delay, void (RoomBase::*change)(int))
+{
+    m_pRoomMenu->showDefaultItemMenu(itemId);
+    runActionDelay(delay, [this, itemId, change] { (this->*change)(itemId); });
+}
+
+void RoomBase::onEntered()
+{
+    PBase::onEntered();
+    scheduleUpdate();
+}
+
+void RoomBase::playGameBgMusic()
+{
+    const bool isReturning = std::exchange(AudioHelper::getInstance()->returnsToRoom, false);
+    AudioHelper::getInstance()->playGameBgMusic(TaskConfigHelper::getRoomBgMusicKey(roomBackground()), !isReturning);
+}
+
+int RoomBase::roomBackground()
+{
+    int background = DefaultBackground;
+    DataManager::getInstance()->getRoomBackground(background);
+    return background;
+}
+
+void RoomBase::showSearchMenu(const DressLimitStruct& requirement, int index, int itemId)
+{
+    m_searchIndex = index;
+    m_pRoomMenu->showSearchScroll(requirement, itemId);
+}
+
+// --- dressing ---
+
+void RoomBase::dressClothes(int itemId)
+{
+    const DressType slot = ItemTypeToDressType(itemId / 10000);
+    m_pRoomModel->onModelItemChange(slot, itemId, slot == DressType::Top || slot == DressType::Bottom, true);
+    m_pRoomModel->playItemChangeParticle(slot, itemId);
+    if (DressItem* dress = ItemDataManager::getInstance()->getDressById(itemId); dress && dress->count > 0)
+        dress->setIsNewItem(false, true);
+}
+
+void RoomBase::undressClothes(int itemId)
+{
+    if (itemId == ClothesSet::defaultHair || itemId == ClothesSet::defaultMakeup) return;
+    const DressType slot = ItemTypeToDressType(itemId / 10000);
+    m_pRoomModel->onModelItemChange(slot, 0, coversBody(slot), true);
+}
+
+void RoomBase::dressOutfit(const std::vector<int>& itemIds)
+{
+    m_pRoomModel->resetToDefault();
+    bool isComplete = true;
+    for (const int itemId : itemIds) {
+        isComplete &= isOwned(itemId);
+        if (isOwned(itemId)) m_pRoomModel->onModelItemChange(ItemTypeToDressType(itemId / 10000), itemId, false, true);
+    }
+    if (!isComplete) showTextTip(TextHelper::translateEntryById("1016"));
+}
+
+void RoomBase::checkClothesSet(ClothesSet& outfit)
+{
+    const ClothesSet defaults("");
+    bool isPairBroken = false;
+    for (const DressType slot : outfit.getKeyList()) {
+        if (isWearable(outfit.getItem(slot))) continue;
+        isPairBroken |= slot == DressType::Top || slot == DressType::Bottom;
+        if (defaults.isItemInClothesSet(slot))
+            outfit.setItem(slot, defaults.getItem(slot));
+        else
+            outfit.removeItem(slot);
+    }
+    if (!isPairBroken) return;
+    outfit.removeItem(DressType::Top);
+    outfit.removeItem(DressType::Bottom);
+    outfit.setItem(DressType::Dress, ClothesSet::defaultDress);
+}
+
+// --- what she wears is shown everywhere ---
+
+void RoomBase::update(float elapsed)
+{
+    PBase::update(elapsed);
+    if (m_pRoomModel->outfit() != m_shownOutfit) {
+        m_pRoomModel->saveDressRecord();
+        refreshOutfit();
+    }
+    watchPress(elapsed);
+}
+
+void RoomBase::refreshOutfit()
+{
+    m_shownOutfit = m_pRoomModel->outfit();
+    onItemChanged();
+}
+
+void RoomBase::onItemChanged() { m_pRoomMenu->setScrollSelectedByClothesSet(m_pRoomModel->outfit()); }
+
+void RoomBase::forgetDressRecords()
+{
+    m_pRoomModel->clearDressRecord();
+    m_pRoomModel->saveDressRecord();
+    refreshOutfit();
+}

@@ -1,0 +1,100 @@
+#pragma once
+
+#include "Classes/common/PBase.h"
+#include "Classes/game/scene/dressup/RequirementRoom.h"
+#include "Classes/game/util/ClothesSet.h"
+#include "Classes/game/util/LevelLimitConfig.h"
+
+#include <string>
+#include <vector>
+
+class ItemTip;
+class RoomMenuLayer;
+class RoomModel;
+class RoomScrollItem;
+enum class RoomScrollType : int;
+
+// The base of the dressing rooms: a figure, and a wardrobe whose lists dress her.
+//
+// Whoever dresses the figure need not tell anybody. The room looks at her in every frame; when she wears something
+// else, lists and requirements follow (onItemChanged) and the change can be undone.
+//
+// The rest of the game dresses her by events, each with an item id (int): "EVENT_WEAR_CLOTH" and "EVENT_TAKEOFF_CLOTH"
+// open the item's list first. "EVENT_FASVORITES_REFRESH" tells that the item became a favourite or is none any more.
+class RoomBase : public PBase, public RequirementRoom {
+public:
+    static constexpr int DefaultBackground = 2000001;
+
+    // Figure and wardrobe are made by the rooms' initialisers.
+    RoomModel* getRoomModel() const { return m_pRoomModel; }
+    RoomMenuLayer* getRoomMenu() const { return m_pRoomMenu; }
+    // Holds the entries of the wardrobe's lists.
+    QzLayerJson* getRoomLayout() const { return sceneJson(); }
+
+    const std::vector<DressLimitStruct>& getTaskRequirment() const override { return m_taskRequirment; }
+    int getRoomModelDressLimitStatisfied(const DressLimitStruct&) const override { return 0; }
+    // The list of clothes that satisfy a requirement, at this item.
+    void showSearchMenu(const DressLimitStruct& requirement, int index, int itemId) override;
+
+    // --- dressing ---
+
+    virtual void dressClothes(int itemId);
+    // Default hair and face stay on.
+    void undressClothes(int itemId);
+    // An outfit as a whole, without what the player doesn't own.
+    void dressOutfit(const std::vector<int>& itemIds);
+    // Takes out what the player doesn't own or what is hidden. Half an outfit goes as a whole.
+    static void checkClothesSet(ClothesSet& outfit);
+
+    // --- what the wardrobe tells (RoomBaseEntries.cpp) ---
+
+    virtual bool onDressEntryTouchAble(RoomScrollItem* entry, QzTouchEvent& event);
+    virtual void onDressEntryTouchMoved(RoomScrollItem* entry, QzTouchEvent& event);
+    virtual void onDressEntryTouchEnded(RoomScrollItem* entry, QzTouchEvent& event);
+    void onDressEntryFavoriteClickEvent(RoomScrollItem* entry);
+    virtual void onOutfitEntryClicked(RoomScrollItem* entry);
+    void onSkinEntryClicked(RoomScrollItem* entry);
+    virtual void onBgEntryClicked(RoomScrollItem*) {}
+    // "last" or "best"
+    virtual void onMemoryEntryClicked(const std::string&) {}
+    virtual void onClearButtonClicked();
+    void onPrevButtonClicked();
+    void onNextButtonClicked();
+    virtual void onChangeScrollType(RoomScrollType, RoomScrollType) {}
+    // A tap beside the menu leads one step back in it.
+    virtual void onBackgroundClick(QzTouchEvent& event);
+
+    void onEntered() override;
+    void update(float elapsed) override;
+    void playGameBgMusic() override;
+
+protected:
+    void defEnterEvent() override;
+    // To events that carry an item's id.
+    void listenForItem(const char* event, std::function<void(int)> handler);
+    // The figure wears something else.
+    virtual void onItemChanged();
+    // Whether something may be worn that the player doesn't own.
+    virtual bool canBorrow(RoomScrollItem*) { return false; }
+    // A long press on an entry shows the item.
+    virtual void showItemTipLayer(int itemId);
+    // What she wears now is where undoing ends.
+    void forgetDressRecords();
+    virtual int roomBackground();
+
+    RoomMenuLayer* m_pRoomMenu = nullptr; // children
+    RoomModel* m_pRoomModel = nullptr;
+    std::vector<DressLimitStruct> m_taskRequirment;
+    int m_searchIndex = -1; // of the requirement whose list is open
+    int m_lastItemId = 0;   // that was touched last
+
+private:
+    void afterListOpened(int itemId, float delay, void (RoomBase::*change)(int));
+    void refreshOutfit();
+    void watchPress(float elapsed);
+
+    ClothesSet m_shownOutfit;
+    int m_pressedItemId = 0; // while a finger rests on an entry
+    float m_pressTime = 0;
+    ItemTip* m_pItemTipLayer = nullptr; // child
+};

@@ -1,0 +1,153 @@
+#include "Classes/appsflyersdk/AppsflyerHelper.h"
+#include "Classes/common/CommonGameDialog.h"
+#include "Classes/common/PopupDialog.h"
+#include "Classes/game/scene/dressup/ItemTip.h"
+#include "Classes/game/scene/dressup/RoomBase.h"
+#include "Classes/game/scene/dressup/RoomMenuLayer.h"
+#include "Classes/game/scene/dressup/RoomScrollItem.h"
+#include "Classes/game/scene/dressup/RoomScrollLayer.h"
+#include "Classes/game/scene/figure/RoomModel.h"
+#include "Classes/game/util/AudioHelper.h"
+#include "Classes/game/util/FavoritesModel.h"
+#include "Classes/game/util/ItemDataManager.h"
+#include "config/tables/General.h"
+
+// What touches in the wardrobe do.
+namespace {
+
+constexpr float LongPress = 0.5f;
+constexpr int TipZOrder = 3000, FavoriteLimit = 1001, FavoritesFullPopup = 1131;
+
+void playButtonSound() { AudioHelper::getInstance()->playGameEffect("Common:button"); }
+
+std::vector<int> idsOf(const std::vector<DressItem*>& dresses)
+{
+    std::vector<int> ids;
+    for (const DressItem* dress : dresses) ids.push_back(dress->id);
+    return ids;
+}
+
+std::vector<int> piecesOf(const ItemBase* item)
+{
+    if (const auto* own = dynamic_cast<const CustomOutfitBase*>(item)) return own->itemIds;
+    if (const auto* outfit = dynamic_cast<const OutfitBase*>(item)) return idsOf(outfit->parts);
+    if (const auto* dyed = dynamic_cast<const DyeingOutfitBase*>(item)) return idsOf(dyed->parts);
+    return {};
+}
+
+} // namespace
+
+// --- clothes ---
+
+bool RoomBase::onDressEntryTouchAble(RoomScrollItem* entry, QzTouchEvent& event)
+{
+    // Parts of an entry may stand outside the list's view.
+    const RoomScrollLayer* list = m_pRoomMenu->getCurViewRoomScrollLayer();
+    if (!list || !m_pRoomMenu->getCurViewRoomScrollLayer()->containsTouchLocation(event.touch)) return false;
+    m_pressedItemId = entry->itemId();
+    m_pressTime = 0;
+    return true;
+}
+
+void RoomBase::onDressEntryTouchMoved(RoomScrollItem*, QzTouchEvent& event)
+{
+    // Whoever drags the list doesn't look at an item.
+    if (!event.isClick()) m_pressedItemId = 0;
+}
+
+void RoomBase::onDressEntryTouchEnded(RoomScrollItem* entry, QzTouchEvent& event)
+{
+    m_lastItemId = entry->itemId();
+    m_pressedItemId = 0;
+    if (m_pItemTipLayer && m_pItemTipLayer->isVisible()) return m_pItemTipLayer->hide();
+    if (!event.isClick()) return;
+    playButtonSound();
+
+    const bool isWearable = entry->getItemBase()->count > 0 || canBorrow(entry);
+    if (entry->getSelectStatus())
+        undressClothes(entry->itemId());
+    else if (isWearable)
+        dressClothes(entry->itemId());
+    else
+        showItemDetail(entry->itemId(), 1, 2999, 2, RibbonType::None, ButtonType::Get);
+    entry->setNewTag(entry->getItemBase()->isNewItem);
+}
+
+void RoomBase::watchPress(float elapsed)
+{
+    if (m_pressedItemId == 0) return;
+    const bool wasShort = m_pressTime <= LongPress;
+    m_pressTime += elapsed;
+    if (!wasShort || m_pressTime <= LongPress) return;
+    showItemTipLayer(m_pressedItemId);
+    AppsflyerHelper::trackEvent("longtouchtips");
+}
+
+void RoomBase::showItemTipLayer(int itemId)
+{
+    if (!m_pItemTipLayer) {
+        m_pItemTipLayer = engine::create<ItemTip>();
+        if (!m_pItemTipLayer) return;
+        addChild(m_pItemTipLayer, TipZOrder);
+    }
+    m_pItemTipLayer->setPosition(m_winSize.width / 2 - 120, m_winSize.height / 2);
+    m_pItemTipLayer->showItem(itemId);
+}
+
+void RoomBase::onDressEntryFavoriteClickEvent(RoomScrollItem* entry)
+{
+    playButtonSound();
+    if (entry->getItemBase()->isFavorite) return FavoritesModel::removeFromFavoritesReq(entry->itemId());
+    const std::size_t count = ItemDataManager::getInstance()->getDressByFavoritesAndFilter({}, false).size();
+    if (static_cast<int>(count) < ParaConfigTemplate::get(FavoriteLimit).para)
+        return FavoritesModel::addToFavoritesReq(entry->itemId());
+
+    PopupDialog* popup =
+        CommonGameDialog::createCommonTipsDialog(FavoritesFullPopup, this, {}, [this](TipDialog* full) {
+            full->closeDialog();
+            m_pRoomMenu->showFavoriteMenu();
+        });
+    if (!popup) return;
+    popup->show(this);
+    popup->setClickOutsideCloseByTipModalDialog(true);
+}
+
+// --- outfits and skins ---
+
+void RoomBase::onOutfitEntryClicked(RoomScrollItem* entry)
+{
+    playButtonSound();
+    if (entry->getSelectStatus())
+        m_pRoomModel->resetToDefault();
+    else
+        dressOutfit(piecesOf(entry->getItemBase()));
+}
+
+void RoomBase::onSkinEntryClicked(RoomScrollItem* entry)
+{
+    playButtonSound();
+    m_pRoomModel->setSkin(entry->itemId());
+}
+
+// --- buttons ---
+
+void RoomBase::onClearButtonClicked() { playButtonSound(); }
+
+void RoomBase::onPrevButtonClicked()
+{
+    playButtonSound();
+    m_pRoomModel->prevDressRecord();
+    refreshOutfit();
+}
+
+void RoomBase::onNextButtonClicked()
+{
+    playButtonSound();
+    m_pRoomModel->nextDressRecord();
+    refreshOutfit();
+}
+
+void RoomBase::onBackgroundClick(QzTouchEvent& event)
+{
+    if (!m_pRoomMenu->isTouchInEnableRect(event.touch)) m_pRoomMenu->stepBack();
+}

@@ -1,0 +1,72 @@
+#include "Classes/game/scene/SceneManager.h"
+#include "Classes/game/scene/dressup/Room.h"
+#include "Classes/game/scene/dressup/TaskRoomMenuLayer.h"
+#include "Classes/game/scene/figure/RoomModel.h"
+#include "Classes/game/util/DataManager.h"
+#include "Classes/game/util/GameManager.h"
+#include "Classes/game/util/ItemDataManager.h"
+#include "Classes/game/util/ScheduleManager.h"
+#include "engine/Log.h"
+
+// What the room shows when the player comes, and what it remembers when another scene covers it.
+namespace {
+
+constexpr int RecordMissing = -4;
+
+} // namespace
+
+void Room::executeEnterCommand()
+{
+    RoomBase::executeEnterCommand();
+    const auto* command = commandAs<RoomCommand>(enterCommand());
+    if (!command) return Log::write(Log::Error, "Room", "entered without its command");
+
+    m_pRoomModel->loadClothesSet(command->clothesSet, true, true);
+    wearLentItems();
+    forgetDressRecords();
+    s_hintShowTimes = 0;
+
+    if (command->searchIndex >= 0) {
+        const auto index = static_cast<std::size_t>(command->searchIndex);
+        if (index < m_taskRequirment.size())
+            showSearchMenu(m_taskRequirment[index], command->searchIndex, command->searchItemId);
+        return;
+    }
+    const DressItem* item = ItemDataManager::getInstance()->getDressById(command->focusItemId);
+    if (item && !isLent(item->id) && m_limit.allows(ItemTypeToDressType(item->type)))
+        m_pRoomMenu->showDefaultItemMenu(item->id);
+}
+
+RoomCommand* Room::presentCommand() const
+{
+    return RoomCommand::create({.taskId = m_activityType != 0 ? m_activityTaskId : m_taskId,
+                                .clothesSet = m_pRoomModel->outfit(),
+                                .activityType = m_activityType});
+}
+
+void Room::updateEnterCommand(int)
+{
+    RoomCommand* command = presentCommand();
+    if (m_pRoomMenu->curScrollType() == RoomScrollType::Search) {
+        command->searchIndex = m_searchIndex;
+        command->searchItemId = m_lastItemId;
+    }
+    SceneManager::getInstance()->updateTopEntryCommand(GameNumber::Room, command);
+}
+
+void Room::defEnterEvent()
+{
+    RoomBase::defEnterEvent();
+    listenForItem("EVENT_SHOPCART_DELETE_DRESS_ITEM", [this](int itemId) { undressClothes(itemId); });
+}
+
+void Room::onEntered()
+{
+    RoomBase::onEntered();
+    int score = 0;
+    std::string rank;
+    if (DataManager::getInstance()->getTaskBestScoreAndRank(m_taskId, score, rank) != RecordMissing) return;
+    SummaryData& summary = GameManager::getInstance()->summaryData;
+    summary.roomEnterTaskId = m_taskId;
+    summary.roomEnterTime = ScheduleManager::getServerTime();
+}

@@ -1,0 +1,102 @@
+#include "Classes/game/scene/dressup/RoomMenuLayer.h"
+
+#include "Classes/game/scene/dressup/RoomBase.h"
+#include "Classes/game/scene/dressup/RoomScrollItem.h"
+#include "Classes/game/scene/dressup/RoomScrollLayer.h"
+#include "Classes/game/util/AudioHelper.h"
+#include "Classes/game/util/ItemKinds.h"
+#include "framework/QzLayerJson.h"
+
+#include <algorithm>
+
+namespace {
+
+template <class Entry>
+Ref<RoomScrollItem> entryTemplate(QzLayer* view)
+{
+    return engine::create<Entry>(view);
+}
+
+} // namespace
+
+RoomMenuLayer* RoomMenuLayer::create(RoomBase* room) { return engine::create<RoomMenuLayer>(room); }
+
+bool RoomMenuLayer::init(RoomBase* room)
+{
+    m_pRoom = room;
+    if (!QzLayer::init() || !initLayout()) return false;
+    initTemplates();
+    initCategoryButtons();
+    initSideMenu();
+    initSortLayer();
+    showLayoutTexts();
+    onTap("back_block", [this] {
+        AudioHelper::getInstance()->playGameEffect("Common:button");
+        stepBack();
+    });
+    setPanel(need<QzLayer>("choose_main"), RoomMenuStatus::Main, RoomScrollType::None, {.back = false});
+    return true;
+}
+
+bool RoomMenuLayer::initLayout()
+{
+    m_pLayerJson = QzLayerJson::create("game/json/UI/System/dressup/UI_Dressup.json");
+    if (!m_pLayerJson) return false;
+    addChild(m_pLayerJson);
+    setContentSize(m_pLayerJson->contentSize());
+    for (const char* hidden : {"choose_main", "choose_acces", "choose_memory", "search_button", "new", "empty"})
+        need<Node>(hidden)->setVisible(false);
+    return true;
+}
+
+void RoomMenuLayer::initTemplates()
+{
+    QzLayerJson* layout = m_pRoom->getRoomLayout();
+    QzLayer* clothes = layout->getSubLayer("scroll_item_layer");
+    QzLayer* backgrounds = layout->getSubLayer("bg_item_layer");
+    m_pDressItemTemplate = entryTemplate<RoomDressScrollItem>(clothes);
+    m_pOutfitItemTemplate = entryTemplate<RoomScrollItem>(clothes);
+    m_pSkinItemTemplate = entryTemplate<RoomSkinScrollItem>(clothes);
+    m_pBgItemTemplate = entryTemplate<RoomBgScrollItem>(backgrounds);
+    for (QzLayer* layer : {clothes, backgrounds})
+        if (layer) layer->setVisible(false);
+}
+
+void RoomMenuLayer::adaptOnResolution(float moreAbove, float moreBelow)
+{
+    const float more = moreAbove + moreBelow;
+    for (const char* name : {"dressup_frame", "scroll_layer"}) {
+        auto* area = need<Node>(name);
+        area->setContentSize({area->contentSize().width, area->contentSize().height + more});
+        const float below = moreBelow - more * (area->ignoresAnchor() ? 0 : area->anchor().y);
+        area->setY(area->y() - below);
+    }
+    for (const char* name : {"back_block", "sort_layer", "search_scroll_layer"})
+        need<Node>(name)->setY(need<Node>(name)->y() + moreAbove);
+}
+
+bool RoomMenuLayer::isTouchInEnableRect(const Touch& touch)
+{
+    const auto isTouched = [&](const char* name) {
+        auto* node = need<QzSprite>(name);
+        return node->isVisible() && node->containsTouchLocation(touch);
+    };
+    return std::ranges::any_of(std::initializer_list{"dressup_frame", "skin_button", "bg_button", "memory_button",
+                                                     "outfit_button", "favorite_button", "posture_button",
+                                                     "clear_button", "prev_button", "next_button"},
+                               isTouched);
+}
+
+QzBase* RoomMenuLayer::getMenuBtn(const std::string& category) const
+{
+    const auto found = m_categories.find(category);
+    return found == m_categories.end() ? nullptr : found->second.icon();
+}
+
+QzBase* RoomMenuLayer::getMenuItem(int itemId)
+{
+    constexpr int SeenWithoutScrolling = 3;
+    RoomScrollItem* entry = m_pScroll ? m_pScroll->getRoomItemByItemId(itemId) : nullptr;
+    if (entry && entry->itemIndex() > SeenWithoutScrolling) m_pScroll->scrollToItemById(itemId);
+    return entry;
+}

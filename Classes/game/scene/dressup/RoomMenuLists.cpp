@@ -1,0 +1,181 @@
+#include "Classes/game/scene/dressup/RoomBase.h"
+#include "Classes/game/scene/dressup/RoomMenuLayer.h"
+#include "Classes/game/scene/dressup/RoomScrollItem.h"
+#include "Classes/game/scene/dressup/RoomScrollLayer.h"
+#include "Classes/game/scene/figure/RoomModel.h"
+#include "Classes/game/util/DataManager.h"
+#include "Classes/game/util/ItemDataManager.h"
+#include "framework/QzLayerJson.h"
+
+#include <algorithm>
+
+// The lists of clothes, skins, backgrounds and outfits.
+namespace {
+
+constexpr float SpaceBefore = 6, SpaceAfter = 20;
+constexpr int ListZOrder = 1000;
+
+template <class Items>
+std::vector<ItemBase*> asItems(const Items& items)
+{
+    return {items.begin(), items.end()};
+}
+
+bool isCategory(RoomScrollType kind) { return kind >= RoomScrollType::Hair && kind <= RoomScrollType::Special; }
+
+} // namespace
+
+std::vector<ItemBase*> RoomMenuLayer::itemsOf(RoomScrollType kind) const
+{
+    using enum RoomScrollType;
+    ItemDataManager* items = ItemDataManager::getInstance();
+    const auto allowed = [this](ItemDataManager::Dresses dresses) {
+        std::erase_if(dresses, [this](const DressItem* dress) { return !isAllowed(*dress); });
+        return asItems(dresses);
+    };
+    switch (kind) {
+    case Backgrounds: {
+        // Owned ones first.
+        std::vector<RoomBgItem*> backgrounds = items->getRoomBgVec();
+        std::ranges::stable_sort(backgrounds, {}, [](const RoomBgItem* background) {
+            return std::pair(background->count <= 0, -background->arrange);
+        });
+        return asItems(backgrounds);
+    }
+    case Skins:
+        return asItems(items->getSkinItemBases());
+    case Outfits:
+        return outfits();
+    case Favorites:
+        return allowed(items->getDressByFavoritesAndFilter(m_filterMap, false));
+    case SpecialModels:
+        return allowed(items->getDressBySpecialModelAndFilter(m_filterMap, true));
+    default:
+        return asItems(items->getDressByRoomScrollTypeAndFilter(kind, m_filterMap, true, levelId()));
+    }
+}
+
+// The player's own, then complete ones of the album, then dyed ones.
+std::vector<ItemBase*> RoomMenuLayer::outfits() const
+{
+    ItemDataManager* items = ItemDataManager::getInstance();
+    std::vector<ItemBase*> result;
+    for (auto& [box, outfit] : items->customOutfitMap)
+        if (!outfit.itemIds.empty()) result.push_back(&outfit);
+    std::vector<OutfitBase*> complete = items->getAllActivatedOutfit();
+    std::ranges::stable_sort(complete, std::greater{}, &OutfitBase::pageId);
+    std::ranges::copy(complete, std::back_inserter(result));
+    std::ranges::copy(items->getAllActivatedDyeingOutfit(), std::back_inserter(result));
+    return result;
+}
+
+const RoomScrollItem* RoomMenuLayer::templateOf(RoomScrollType kind) const
+{
+    if (kind == RoomScrollType::Backgrounds) return m_pBgItemTemplate;
+    if (kind == RoomScrollType::Skins) return m_pSkinItemTemplate;
+    return kind == RoomScrollType::Outfits ? m_pOutfitItemTemplate : m_pDressItemTemplate;
+}
+
+bool RoomMenuLayer::isSortable(RoomScrollType kind)
+{
+    return isCategory(kind) || kind == RoomScrollType::Search || kind == RoomScrollType::Favorites ||
+           kind == RoomScrollType::SpecialModels;
+}
+
+ItemSortMethod RoomMenuLayer::sortMethodFor(RoomScrollType kind)
+{
+    if (!isSortable(kind)) return ItemSortMethod::AsGiven;
+    int method = static_cast<int>(ItemSortMethod::ByStar);
+    DataManager::getInstance()->getItemSortMethod(method);
+    return method == static_cast<int>(ItemSortMethod::Latest) ? ItemSortMethod::Latest : ItemSortMethod::ByStar;
+}
+
+RoomScrollLayer* RoomMenuLayer::addList(RoomScrollType kind, std::vector<ItemBase*> items, ItemSortMethod order)
+{
+    removeList();
+    auto* area = need<QzLayer>("scroll_layer");
+    m_pScroll = RoomScrollLayer::create(kind);
+    m_pScroll->setViewData(std::move(items), templateOf(kind), {{}, area->contentSize()}, order);
+    m_pScroll->setSpaces(SpaceBefore, SpaceAfter);
+    m_pScroll->setItemsStatusByClothes(m_pRoom->getRoomModel()->outfit());
+
+    const auto clicked = [room = m_pRoom](void (RoomBase::*handler)(RoomScrollItem*)) {
+        return [room, handler](RoomScrollItem* entry, QzTouchEvent& event) {
+            if (event.isClick()) (room->*handler)(entry);
+        };
+    };
+    RoomBase* room = m_pRoom;
+    RoomScrollLayer::ItemEvents events{
+        .began = [room](RoomScrollItem* entry,
+                        QzTouchEvent& event) { return room->onDressEntryTouchAble(entry, event); },
+        .moved = [room](RoomScrollItem* entry, QzTouchEvent& event) { room->onDressEntryTouchMoved(entry, event); },
+        .ended = [room](RoomScrollItem* entry, QzTouchEvent& event) { room->onDressEntryTouchEnded(entry, event); }};
+    if (kind == RoomScrollType::Skins) events.ended = clicked(&RoomBase::onSkinEntryClicked);
+    if (kind == RoomScrollType::Backgrounds) events.ended = clicked(&RoomBase::onBgEntryClicked);
+    if (kind == RoomScrollType::Outfits) events.ended = clicked(&RoomBase::onOutfitEntryClicked);
+    m_pScroll->setItemTouchEvents(events);
+    if (kind == RoomScrollType::SpecialModels)
+        for (RoomScrollItem* entry : m_pScroll->entries()) entry->setShowCategory(true);
+    onListFilled(m_pScroll);
+    area->addChild(m_pScroll, ListZOrder);
+    return m_pScroll;
+}
+
+void RoomMenuLayer::removeList()
+{
+    if (!m_pScroll) return;
+    if (m_pCurPanel == m_pScroll) m_pCurPanel = nullptr;
+    m_pScroll->removeFromParent();
+    m_pScroll = nullptr;
+}
+
+void RoomMenuLayer::showList(RoomScrollType kind, int itemId)
+{
+    if (kind == RoomScrollType::None || kind == m_curScrollType) return;
+    slide([this, kind, itemId] {
+        removeList();
+        removeSubCategoryMenu();
+        if (isCategory(kind) && getDressTypesByScrollType(kind).size() > 1) {
+            initSubCategoryLayer(kind);
+            setPanel(m_pSubCategoryLayer, RoomMenuStatus::List, kind, {.sort = true});
+            if (itemId != 0) showSubRoomScrollByDressType(ItemTypeToDressType(itemId / 10000));
+        } else {
+            addList(kind, itemsOf(kind), sortMethodFor(kind));
+            setPanel(m_pScroll, RoomMenuStatus::List, kind, {.sort = isSortable(kind)});
+        }
+        if (m_pScroll) m_pScroll->scrollToItemById(itemId);
+    });
+}
+
+void RoomMenuLayer::showDefaultItemMenu(int itemId)
+{
+    const DressItem* dress = ItemDataManager::getInstance()->getDressById(itemId);
+    if (dress) showList(dress->roomScrollType, itemId);
+}
+
+void RoomMenuLayer::refreshList()
+{
+    refreshCategories();
+    if (!m_pScroll || m_isSliding || m_curScrollType == RoomScrollType::Search) return;
+    const float place = m_pScroll->y();
+    if (m_openSlot >= 0) {
+        const DressType slot = m_slots[static_cast<std::size_t>(m_openSlot)].type;
+        closeCurSelectedSubRoomScroll();
+        return showSubRoomScrollByDressType(slot);
+    }
+    addList(m_curScrollType, itemsOf(m_curScrollType), sortMethodFor(m_curScrollType));
+    m_pCurPanel = m_pScroll;
+    m_pScroll->setY(place);
+    m_pScroll->updateScrollPosition(0, 0);
+}
+
+void RoomMenuLayer::setScrollSelectedByClothesSet(const ClothesSet& outfit)
+{
+    if (m_pScroll) m_pScroll->setItemsStatusByClothes(outfit);
+}
+
+void RoomMenuLayer::refreshScrollFavorites(int itemId)
+{
+    if (RoomScrollItem* entry = m_pScroll ? m_pScroll->getRoomItemByItemId(itemId) : nullptr)
+        entry->refreshFavoriteStatus();
+}

@@ -1,0 +1,66 @@
+#include "Classes/game/scene/dressup/RoomMenuLayer.h"
+#include "Classes/game/scene/dressup/RoomScrollLayer.h"
+#include "Classes/game/util/DataManager.h"
+#include "Classes/game/util/ItemDataManager.h"
+#include "Classes/game/util/LevelLimitConfig.h"
+#include "Classes/game/util/TaskConfigHelper.h"
+#include "Classes/game/util/TextHelper.h"
+#include "Classes/game/util/UILabelHelper.h"
+#include "framework/QzLayerJson.h"
+
+#include <algorithm>
+
+// Clothes that satisfy a requirement.
+namespace {
+
+using enum ItemBaseAccess;
+
+constexpr int TitleLength = 7;
+
+bool isOpen(const ItemBase& item, ItemBaseAccess access)
+{
+    const auto levels = item.accessMap.find(access);
+    return levels != item.accessMap.end() && std::ranges::any_of(levels->second, TaskConfigHelper::isCleared);
+}
+
+bool canBeMade(const DressItem& item)
+{
+    const RecipeItem* recipe = item.recipeItem;
+    return item.accessMap.contains(Recipe) && recipe &&
+           (recipe->count > 0 || isOpen(*recipe, OneTimeReward) || isOpen(*recipe, TrophyShop));
+}
+
+// Owned, or to be had now.
+bool isWithinReach(const DressItem& item)
+{
+    const auto open = [&](ItemBaseAccess access) { return isOpen(item, access); };
+    const auto offered = [&](ItemBaseAccess access) { return item.accessMap.contains(access); };
+    return item.count > 0 || canBeMade(item) ||
+           std::ranges::any_of(
+               std::initializer_list{DressShop, LevelReward1, LevelReward2, LevelReward3, LevelReward4, LevelReward5},
+               open) ||
+           std::ranges::any_of(std::initializer_list{Lottery1, Lottery2, Lottery3}, offered);
+}
+
+} // namespace
+
+void RoomMenuLayer::showSearchScroll(const DressLimitStruct& requirement, int itemId)
+{
+    slide([this, requirement, itemId] {
+        removeList();
+        removeSubCategoryMenu();
+        std::vector<ItemBase*> found;
+        for (DressItem* dress : ItemDataManager::getInstance()->getDressByDressLimit(requirement))
+            if (isAllowed(*dress) && isWithinReach(*dress)) found.push_back(dress);
+
+        DataManager::getInstance()->setItemSortMethod(static_cast<int>(ItemSortMethod::Latest));
+        refreshSortStatus();
+        addList(RoomScrollType::Search, std::move(found), ItemSortMethod::Latest);
+        std::string title = requirement.text;
+        TextHelper::replacePattern(title, "<br>", " ");
+        UILabelHelper::reloadLabelWithLayerTemplate(need<QzLayer>("search_scroll_label"),
+                                                    TextHelper::subLongString(title, TitleLength));
+        setPanel(m_pScroll, RoomMenuStatus::List, RoomScrollType::Search, {.sort = true, .title = true});
+        m_pScroll->scrollToItemById(itemId);
+    });
+}

@@ -1,0 +1,170 @@
+#include "Classes/appsflyersdk/AppsflyerHelper.h"
+#include "Classes/game/scene/dressup/Room.h"
+#include "Classes/game/scene/dressup/RoomTaskSubmitDialog.h"
+#include "Classes/game/scene/dressup/TaskHintDialog.h"
+#include "Classes/game/scene/figure/RoomModel.h"
+#include "Classes/game/util/AudioHelper.h"
+#include "Classes/game/util/ItemDataManager.h"
+#include "Classes/game/util/TextHelper.h"
+#include "Classes/game/util/UILabelHelper.h"
+#include "engine/Action.h"
+#include "framework/QzLayerJson.h"
+
+#include <algorithm>
+
+// What the level asks for: a panel with a row for each requirement, and what counts as satisfying it.
+namespace {
+
+constexpr int OpenStyle = 102, MetStyle = 252, AccessoryStyle = 1063, FullStyle = 7035;
+constexpr int MaxAccessories = 12, DialogZOrder = 500;
+constexpr float RowPadding = 20, RowGap = 5, SlideTime = 0.3f, VisibleEdge = 45;
+const std::string searchPicture = "game/ui/system/dressup/derssup_search_icon.png";
+const std::string metPicture = "game/ui/system/dressup/level_requirements/requirements_ok.png";
+
+std::string rowText(const DressLimitStruct& requirement, int count)
+{
+    std::string text = requirement.text + "    " + std::to_string(count) + "/" + std::to_string(requirement.count);
+    TextHelper::replaceLineBreak(text);
+    return text;
+}
+
+void showRowText(const QzLayer* row, const std::string& text, int style)
+{
+    auto* place = dynamic_cast<QzLayer*>(row->findByName("open_requirment_name_label"));
+    if (!place) return;
+    auto* label = place->userObjectAs<Label>();
+    if (!label) label = UILabelHelper::createLabel(place);
+    UILabelHelper::reloadLabelWithConfig(label, text, style);
+    TextHelper::setLabelDisplayWidth(label, place->contentSize().width);
+}
+
+} // namespace
+
+void Room::initRequirmentLayer()
+{
+    m_taskRequirment = LevelLimitConfig::getDressLimitByTaskId(m_taskId);
+    std::ranges::sort(m_taskRequirment, {}, &DressLimitStruct::id);
+    auto* panel = need<QzLayer>("hint_requirment_layer");
+    panel->setVisible(!m_taskRequirment.empty());
+    if (m_taskRequirment.empty()) return;
+
+    auto* title = need<QzSprite>("requirment_title_open_btn");
+    title->setOnClick([this](Node*, QzTouchEvent&) { slideRequirements(); });
+    auto* original = need<QzLayer>("open_requirment_layer");
+    original->setVisible(false);
+    for (const DressLimitStruct& requirement : m_taskRequirment)
+        m_requirmentRows.push_back(addRequirement(requirement, original));
+
+    // Rows hang below the title, and the panel's background reaches around them.
+    float place = original->y() + original->contentSize().height;
+    for (const RequirementRow& row : m_requirmentRows) {
+        place -= row.layer->contentSize().height + RowGap;
+        row.layer->setY(place);
+    }
+    auto* background = need<QzSprite>("requirment_bg");
+    const float growth = original->y() - place;
+    background->setContentSize({background->contentSize().width, background->contentSize().height + growth});
+    background->setY(background->y() - growth / 2);
+}
+
+Room::RequirementRow Room::addRequirement(const DressLimitStruct& requirement, QzLayer* original)
+{
+    auto* row = dynamic_cast<QzLayer*>(original->clone(false, true)->nodeInstance());
+    row->setVisible(true);
+    original->parent()->addChild(row);
+    showRowText(row, rowText(requirement, 0), OpenStyle);
+    const auto* place = row->findByName("open_requirment_name_label");
+    const auto* label = place ? place->userObjectAs<Node>() : nullptr;
+    const float height = (label ? label->contentSize().height : 0) + RowPadding;
+    row->setContentSize({row->contentSize().width, height});
+    for (const Ref<Node>& part : row->children()) part->setY(height / 2);
+    if (Node* background = row->findByName("open_list_bg"))
+        background->setContentSize({background->contentSize().width, height});
+
+    auto* button = dynamic_cast<QzSprite*>(row->findByName("open_requirment_search_btn"));
+    const std::size_t index = m_requirmentRows.size();
+    if (button)
+        button->setOnClick([this, index](Node*, QzTouchEvent&) {
+            if (m_isPanelAside && m_requirmentRows[index].isMet) return;
+            AudioHelper::getInstance()->playGameEffect("Common:button");
+            showSearchMenu(m_taskRequirment[index], static_cast<int>(index), 0);
+        });
+    return {row, button};
+}
+
+int Room::getRoomModelDressLimitStatisfied(const DressLimitStruct& requirement) const
+{
+    int count = 0;
+    for (const auto& [slot, itemId] : m_pRoomModel->outfit().clothesMap()) {
+        const DressItem* item = ItemDataManager::getInstance()->getDressById(itemId);
+        const bool standsForNothing = itemId == ClothesSet::defaultDress || itemId == ClothesSet::defaultTop ||
+                                      itemId == ClothesSet::defaultBottom;
+        if (!item || standsForNothing || isLent(itemId) || !m_limit.allows(slot)) continue;
+        if (item->isItemSatisfyDressLimitInfo(requirement)) count += slot == DressType::Dress ? 2 : 1;
+    }
+    return count;
+}
+
+void Room::reloadRequirementSatisfiedStatus()
+{
+    for (std::size_t i = 0; i < m_requirmentRows.size(); ++i) {
+        RequirementRow& row = m_requirmentRows[i];
+        const int count = getRoomModelDressLimitStatisfied(m_taskRequirment[i]);
+        row.isMet = count >= m_taskRequirment[i].count;
+        showRowText(row.layer, rowText(m_taskRequirment[i], count), row.isMet ? MetStyle : OpenStyle);
+        if (row.searchButton)
+            row.searchButton->loadSpriteTexture(m_isPanelAside && row.isMet ? metPicture : searchPicture, false);
+    }
+}
+
+// Aside only the icons can be seen, which then tell what is met.
+void Room::slideRequirements()
+{
+    auto* panel = need<QzLayer>("hint_requirment_layer");
+    if (panel->runningActionCount() > 0) return;
+    if (!m_isPanelAside) panel->saveCurrentPosition();
+    m_isPanelAside = !m_isPanelAside;
+    const float aside = m_isPanelAside ? panel->contentSize().width - VisibleEdge : 0;
+    panel->runAction(act::sequence({
+        act::moveTo(SlideTime, panel->getSavedPosition() - Vec2{aside, 0}),
+        act::call([this] {
+            need<QzSprite>("requirment_title_open_btn")->setFlippedX(m_isPanelAside);
+            reloadRequirementSatisfiedStatus();
+        }),
+    }));
+}
+
+void Room::reloadBossLimitLayer()
+{
+    if (!limitsAccessories()) return;
+    const int count = accessoryCount();
+    auto* place = need<QzLayer>("limit_count_label");
+    UILabelHelper::reloadLabelWithConfig(place->userObjectAs<Label>(),
+                                         std::to_string(count) + "/" + std::to_string(MaxAccessories),
+                                         count >= MaxAccessories ? FullStyle : AccessoryStyle);
+}
+
+void Room::showTaskHintDialog()
+{
+    showRequirementDialog(m_pTaskHintDialog, [this] { return TaskHintDialog::create(m_taskId, this); });
+    AppsflyerHelper::trackEvent("hint", {{"taskid", m_taskId}});
+}
+
+void Room::showSubmitDialog()
+{
+    showRequirementDialog(m_pSubmitDialog, [this] { return RoomTaskSubmitDialog::create(this); });
+}
+
+// They stay, and are shown again.
+void Room::showRequirementDialog(Ref<RequirementDialog>& dialog, const std::function<RequirementDialog*()>& make)
+{
+    if (dialog) {
+        dialog->showByTipModalDialog();
+    } else {
+        dialog = make();
+        if (!dialog) return;
+        dialog->show(this, DialogZOrder, false);
+        dialog->setClickOutsideCloseByTipModalDialog(true);
+    }
+    dialog->reloadRequirementSatisfiedStatus();
+}

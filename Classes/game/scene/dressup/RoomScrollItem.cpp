@@ -1,0 +1,170 @@
+#include "Classes/game/scene/dressup/RoomScrollItem.h"
+
+#include "Classes/common/PBase.h"
+#include "Classes/game/util/DressItem.h"
+#include "Classes/game/util/ItemRecords.h"
+#include "Classes/game/util/TextHelper.h"
+#include "Classes/game/util/UILabelHelper.h"
+#include "engine/Action.h"
+#include "framework/QzSprite.h"
+
+namespace {
+
+constexpr int BoughtWithCurrency = 1; // the get type of backgrounds that have a price
+
+} // namespace
+
+bool RoomScrollItem::init(QzLayer* view)
+{
+    templateView_ = view;
+    return view && QzLayer::init();
+}
+
+RoomScrollItem* RoomScrollItem::clone(ItemBase* item, int index) const
+{
+    RoomScrollItem* entry = newEntry();
+    entry->autorelease();
+    entry->templateView_ = templateView_;
+    entry->item_ = item;
+    entry->index_ = index;
+    entry->setAnchor(0, 0);
+    entry->setContentSize(templateView_->contentSize());
+    return entry;
+}
+
+int RoomScrollItem::itemId() const { return item_ ? item_->id : 0; }
+
+bool RoomScrollItem::loadView()
+{
+    if (view_) return false;
+    view_ = dynamic_cast<QzLayer*>(templateView_->clone(false, true)->nodeInstance());
+    view_->setVisible(true);
+    view_->setPosition(0, 0);
+    addChild(view_);
+
+    showIcon();
+    showText("name", item_->name);
+    showText("index", std::to_string(index_));
+    if (auto* stars = part<QzSprite>("star"))
+        stars->loadSpriteTexture("game/ui/common/icon/star_rank_00" + std::to_string(item_->star) + ".png", false);
+    showItem();
+    showMarks();
+    return true;
+}
+
+void RoomScrollItem::showIcon()
+{
+    auto* icon = part<QzSprite>("icon");
+    if (!icon) return;
+    if (const std::string path = iconPath(); !path.empty())
+        icon->loadSpriteTexture(path, false);
+    else
+        PBase::initItemIcon(icon, item_);
+}
+
+std::string RoomScrollItem::iconPath() const { return {}; }
+
+void RoomScrollItem::setItemIndex(int index)
+{
+    index_ = index;
+    showText("index", std::to_string(index));
+}
+
+void RoomScrollItem::setMark(bool& mark, bool value)
+{
+    mark = value;
+    if (view_) showMarks();
+}
+
+void RoomScrollItem::showMarks()
+{
+    showPart("selected", selected_);
+    showPart("new_tag", new_);
+    showPart("unlock", locked_ && !selected_);
+    showPart("unget_tag", needBuy_);
+}
+
+void RoomScrollItem::showPart(std::string_view name, bool visible) const
+{
+    if (auto* node = part<Node>(name)) node->setVisible(visible);
+}
+
+void RoomScrollItem::showText(std::string_view name, const std::string& text) const
+{
+    if (auto* place = part<QzLayer>(name)) UILabelHelper::reloadLabelWithLayerTemplate(place, text);
+}
+
+void RoomScrollItem::refreshFavoriteStatus()
+{
+    if (auto* heart = part<QzSprite>("favorite_btn"))
+        heart->loadSpriteTexture(item_->isFavorite ? "game/ui/system/dressup/favorite_btn.png"
+                                                   : "game/ui/system/dressup/none_favorite_btn.png",
+                                 false);
+}
+
+// --- clothes ---
+
+void RoomDressScrollItem::showItem()
+{
+    const auto* dress = dynamic_cast<const DressItem*>(getItemBase());
+    const auto [first, second] = dress ? dress->getMainPara() : std::pair(ParaType::None, ParaType::None);
+    for (const auto& [name, style] : {std::pair("style_02", first), std::pair("style_01", second)}) {
+        const std::string picture = getParaIconFileByParaType(style);
+        showPart(name, !picture.empty());
+        if (auto* sprite = part<QzSprite>(name); sprite && !picture.empty()) sprite->loadSpriteTexture(picture, false);
+    }
+    if (dress) showText("item_category", getDressTypeViewName(ItemTypeToDressType(dress->type)));
+
+    refreshFavoriteStatus();
+    if (auto* heart = part<QzSprite>("favorite_btn")) {
+        heart->noClickMoveEffect();
+        heart->setOnClick([this](Node*, QzTouchEvent&) {
+            if (onFavorite_) onFavorite_(this);
+        });
+    }
+}
+
+void RoomDressScrollItem::showMarks()
+{
+    RoomScrollItem::showMarks();
+    showPart("favorite_btn", onFavorite_ && dynamic_cast<const DressItem*>(getItemBase()));
+    const auto* category = part<QzLayer>("item_category");
+    if (auto* label = category ? category->userObjectAs<Node>() : nullptr) label->setVisible(showsCategory_);
+}
+
+void ContestDressScrollItem::setUnworn(bool unworn, bool animated)
+{
+    setMark(unworn_, unworn);
+    auto* tag = part<Node>("unworn_tag");
+    if (!tag || !animated) return;
+    tag->setOpacity(0);
+    tag->runAction(act::fadeIn(1));
+}
+
+void ContestDressScrollItem::showMarks()
+{
+    RoomDressScrollItem::showMarks();
+    showPart("unworn_tag", unworn_);
+}
+
+// --- skins and backgrounds ---
+
+std::string RoomSkinScrollItem::iconPath() const { return "game/ui/system/dressup/" + getItemBase()->iconFile; }
+
+void RoomBgScrollItem::showItem()
+{
+    const auto* background = dynamic_cast<const RoomBgItem*>(getItemBase());
+    const bool hasPrice = background && background->getType == BoughtWithCurrency;
+    if (auto* icon = part<QzSprite>("price_icon")) PBase::initItemIcon(icon, getItemBase()->currency);
+    showText("price_label", std::to_string(getItemBase()->price));
+    showText("hint_label", TextHelper::translateEntryById(hasPrice ? "1610" : "1611"));
+}
+
+void RoomBgScrollItem::showMarks()
+{
+    RoomScrollItem::showMarks();
+    const auto* background = dynamic_cast<const RoomBgItem*>(getItemBase());
+    const bool hasPrice = background && background->getType == BoughtWithCurrency;
+    showPart("hint_layer", locked_);
+    showPart("price_layer", locked_ && hasPrice);
+}

@@ -1,0 +1,221 @@
+#include "Classes/game/scene/dressup/RoomScrollLayer.h"
+
+#include "Classes/game/scene/dressup/RoomScrollItem.h"
+#include "Classes/game/util/ClothesSet.h"
+#include "Classes/game/util/ItemBase.h"
+#include "Classes/game/util/ItemKinds.h"
+#include "config/tables/Outfits.h"
+#include "config/tables/Shops.h"
+#include "engine/View.h"
+
+#include <algorithm>
+#include <charconv>
+#include <tuple>
+
+namespace {
+
+// Views are built this far outside the screen.
+constexpr float LoadMargin = 200;
+
+bool standsForNothing(const ItemBase* item)
+{
+    return item->id == ClothesSet::defaultDress || item->id == ClothesSet::defaultTop ||
+           item->id == ClothesSet::defaultBottom;
+}
+
+// Smaller ones stand first.
+auto sortKey(const ItemBase& item, bool needBuy, ItemSortMethod order)
+{
+    const int merit = order == ItemSortMethod::ByStar ? item.star : item.activateTime;
+    return std::tuple(!item.isNewItem, item.count <= 0, !(needBuy && item.count <= 0), -merit, item.id);
+}
+
+bool isSetWorn(const ClothesSet& outfit, int outfitId)
+{
+    const OutfitsTemplate* row = OutfitsTemplate::find(outfitId);
+    return row && std::ranges::all_of(row->partRun(),
+                                      [&](int part) { return part <= 0 || outfit.isItemInClothesSetByItemId(part); });
+}
+
+} // namespace
+
+RoomScrollLayer* RoomScrollLayer::create(RoomScrollType scrollType)
+{
+    return engine::create<RoomScrollLayer>(scrollType);
+}
+
+bool RoomScrollLayer::init(RoomScrollType scrollType)
+{
+    scrollType_ = scrollType;
+    scheduleUpdate();
+    return QzVScrollLayer::init();
+}
+
+// --- filling ---
+
+void RoomScrollLayer::setViewData(std::vector<ItemBase*> items, const RoomScrollItem* entryTemplate, const Rect& view,
+                                  ItemSortMethod order)
+{
+    std::erase_if(items, standsForNothing);
+    if (!entryTemplate) items.clear();
+    if (order != ItemSortMethod::AsGiven)
+        std::ranges::sort(items, {}, [order](const ItemBase* item) { return sortKey(*item, false, order); });
+
+    entries_.clear();
+    selected_.clear();
+    ObjectList<QzScrollItem> scrollItems;
+    for (ItemBase* item : items) {
+        RoomScrollItem* entry = entryTemplate->clone(item, static_cast<int>(entries_.size()) + 1);
+        entry->setNewTag(item->isNewItem);
+        entry->setLockStatus(item->count < 1);
+        entries_.push_back(entry);
+        scrollItems.emplace_back(QzScrollItem::create(entry, entry->contentSize().width, entry->contentSize().height));
+    }
+    ListOptions options;
+    options.effectOpacity = 180;
+    options.effectColor = Gray;
+    options.clickable = false;
+    initWithItems(std::move(scrollItems), view, options);
+}
+
+void RoomScrollLayer::sortItems(ItemSortMethod order)
+{
+    if (order == ItemSortMethod::AsGiven) return;
+    std::ranges::sort(entries_, {}, [order](const RoomScrollItem* entry) {
+        return sortKey(*entry->getItemBase(), entry->isNeedBuy(), order);
+    });
+    ObjectList<QzScrollItem> scrollItems;
+    for (std::size_t i = 0; i < entries_.size(); ++i) {
+        scrollItems.emplace_back(getItems()[static_cast<std::size_t>(entries_[i]->itemIndex() - 1)]);
+        entries_[i]->setItemIndex(static_cast<int>(i) + 1);
+    }
+    reorderItems(std::move(scrollItems));
+}
+
+void RoomScrollLayer::setSpaces(float before, float after)
+{
+    // A list that is shorter than its view would otherwise scroll out of it.
+    const float overhang = entriesLength() - getScrollRect().height;
+    const float furthest = std::max(-before, overhang + after);
+    setScrollFirstLastSpace(before, furthest - std::max(0.f, overhang));
+    setY(getMinPosition());
+    updateScrollPosition(0, 0);
+}
+
+void RoomScrollLayer::setItemNeedBuy(int levelId)
+{
+    const std::string pattern = ";" + std::to_string(levelId) + ";";
+    for (RoomScrollItem* entry : entries_) {
+        if (entry->getItemBase()->count > 0) continue;
+        const FashionshopTemplate* row = FashionshopTemplate::find(entry->itemId());
+        if (row && row->levelshow.find(pattern) != std::string::npos) entry->setNeedBuy(true);
+    }
+}
+
+void RoomScrollLayer::setItemTouchEvents(const ItemEvents& events)
+{
+    for (RoomScrollItem* entry : entries_) {
+        entry->noClickMoveEffect();
+        entry->setTouchSwallowsTouches(false);
+        entry->setCustomizeTouchRect({{}, entry->contentSize()}, true);
+        entry->setOnTouchAble(
+            [entry, began = events.began](Node*, QzTouchEvent& event) { return began(entry, event); });
+        // The entry itself stays where it is.
+        entry->setOnWillMoveTo([entry, moved = events.moved](Node*, QzTouchEvent& event) {
+            if (moved) moved(entry, event);
+            return false;
+        });
+        entry->setOnTouchEnded([entry, ended = events.ended](Node*, QzTouchEvent& event) { ended(entry, event); });
+    }
+}
+
+void RoomScrollLayer::setItemFavoriteClickEvent(const std::function<void(RoomScrollItem*)>& onClick)
+{
+    for (RoomScrollItem* entry : entries_) entry->setFavoriteBtnClickCallback(onClick);
+}
+
+// --- entries ---
+
+float RoomScrollLayer::entriesLength() const
+{
+    return entries_.empty() ? 0 : entries_.front()->contentSize().height * static_cast<float>(entries_.size());
+}
+
+RoomScrollItem* RoomScrollLayer::getRoomItemByIndex(int index) const
+{
+    return index >= 1 && index <= static_cast<int>(entries_.size()) ? entries_[static_cast<std::size_t>(index - 1)]
+                                                                    : nullptr;
+}
+
+RoomScrollItem* RoomScrollLayer::getRoomItemByItemId(int itemId) const
+{
+    const auto found = std::ranges::find(entries_, itemId, &RoomScrollItem::itemId);
+    return found == entries_.end() ? nullptr : *found;
+}
+
+void RoomScrollLayer::scrollToItemById(int itemId)
+{
+    const RoomScrollItem* entry = getRoomItemByItemId(itemId);
+    if (!entry) return;
+    const float above = static_cast<float>(entry->itemIndex() - 2) * entry->contentSize().height;
+    setY(std::clamp(getMinPosition() + above, getMinPosition(), std::max(getMinPosition(), getMaxPosition())));
+}
+
+// --- selection ---
+
+void RoomScrollLayer::setSelectStatus(RoomScrollItem* entry, bool selected)
+{
+    if (!entry) return;
+    const auto sameType = [entry, selected](const RoomScrollItem* other) {
+        return other == entry || (selected && other->itemId() / 10000 == entry->itemId() / 10000);
+    };
+    for (RoomScrollItem* other : selected_)
+        if (other != entry && sameType(other)) other->setSelectStatus(false);
+    std::erase_if(selected_, sameType);
+    if (selected) selected_.push_back(entry);
+    if (entry->getSelectStatus() != selected) entry->setSelectStatus(selected);
+}
+
+void RoomScrollLayer::clearAllSelectedStatus()
+{
+    for (RoomScrollItem* entry : selected_) entry->setSelectStatus(false);
+    selected_.clear();
+}
+
+void RoomScrollLayer::setItemsStatusByClothes(const ClothesSet& outfit)
+{
+    if (scrollType_ == RoomScrollType::Backgrounds) return;
+    if (scrollType_ == RoomScrollType::Skins) return setSelectStatusById(outfit.skin, true);
+    if (scrollType_ == RoomScrollType::Outfits) return selectSetOf(outfit);
+    const auto isWorn = [&](const RoomScrollItem* entry) { return outfit.isItemInClothesSetByItemId(entry->itemId()); };
+    for (RoomScrollItem* entry : std::vector(selected_))
+        if (!isWorn(entry)) setSelectStatus(entry, false);
+    for (const auto& [slot, itemId] : outfit.clothesMap()) setSelectStatusById(itemId, true);
+}
+
+void RoomScrollLayer::selectSetOf(const ClothesSet& outfit)
+{
+    clearAllSelectedStatus();
+    const auto worn =
+        std::ranges::find_if(entries_, [&](const RoomScrollItem* entry) { return isSetWorn(outfit, entry->itemId()); });
+    if (worn != entries_.end()) setSelectStatus(*worn, true);
+}
+
+// --- every frame ---
+
+void RoomScrollLayer::update(float)
+{
+    if (y() != lastPosition_ && onChangePosition_) onChangePosition_();
+    lastPosition_ = y();
+    updateItemView();
+}
+
+void RoomScrollLayer::updateItemView()
+{
+    const float low = toNode({0, -LoadMargin}).y, high = toNode({0, View::get().windowSize().height + LoadMargin}).y;
+    // Entries stand in order, from the top downwards.
+    const auto above = [](const RoomScrollItem* entry, float height) { return entry->y() >= height; };
+    for (auto entry = std::ranges::lower_bound(entries_, high, std::greater{}, &RoomScrollItem::y);
+         entry != entries_.end() && above(*entry, low); ++entry)
+        (*entry)->loadView();
+}

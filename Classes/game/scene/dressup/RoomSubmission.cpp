@@ -1,0 +1,155 @@
+#include "Classes/brightmere/BrightmereHelper.h"
+#include "Classes/common/CommonGameDialog.h"
+#include "Classes/common/GameErrorCode.h"
+#include "Classes/common/PopupDialog.h"
+#include "Classes/game/scene/LevelResultRecord.h"
+#include "Classes/game/scene/SceneManager.h"
+#include "Classes/game/scene/dressup/Room.h"
+#include "Classes/game/scene/figure/RoomModel.h"
+#include "Classes/game/util/AudioHelper.h"
+#include "Classes/game/util/DataManager.h"
+#include "Classes/game/util/GameManager.h"
+#include "Classes/game/util/GameTimerManager.h"
+#include "Classes/game/util/ItemDataManager.h"
+#include "Classes/game/util/ItemIds.h"
+#include "Classes/game/util/NetworkDataHelper.h"
+#include "Classes/game/util/ScheduleManager.h"
+#include "Classes/game/util/ShopConfigHelper.h"
+#include "Classes/game/util/TextHelper.h"
+#include "engine/Json.h"
+#include "framework/QzUtils.h"
+
+#include <algorithm>
+
+// From the submit button to the result scene.
+namespace {
+
+constexpr int DefaultStaminaCost = 4;
+
+bool owns(int itemId) { return ItemDataManager::getInstance()->getItemCountById(itemId) > 0; }
+
+// Rewards that are there for a while from now on.
+void keepTimedRewards(const Json* rewards)
+{
+    if (!rewards) return;
+    for (const Json& reward : *rewards) {
+        const int id = std::atoi(std::string(reward.name()).c_str());
+        GameManager::getInstance()->limitTimeRewards.try_emplace(
+            id, LimitTimeReward{0, ScheduleManager::getServerTime() + reward.getInt("cd")});
+    }
+}
+
+} // namespace
+
+void Room::onModelOKButtonClick()
+{
+    if (!QzUtils::canClick("ROOM_ONMODELOKBUTTONCLICK", 500)) return;
+    if (!areRequirementsMet()) return showSubmitDialog();
+    if (const std::vector<int> missing = itemsToBuy(); !missing.empty()) return buyDressItems(missing);
+    stageClear();
+}
+
+bool Room::areRequirementsMet() const { return std::ranges::all_of(m_requirmentRows, &RequirementRow::isMet); }
+
+// Worn, not owned and for sale.
+std::vector<int> Room::itemsToBuy() const
+{
+    std::vector<int> result;
+    for (const auto& [slot, itemId] : m_pRoomModel->outfit().clothesMap()) {
+        const bool isSold = ShopConfigHelper::getDressStoreItemPrice(itemId) != DressStoreItemPriceStruct{};
+        if (isSold && !owns(itemId) && !isLent(itemId)) result.push_back(itemId);
+    }
+    return result;
+}
+
+// Without what the player neither owns nor has got from the level.
+ClothesSet Room::getVaildClothesSet() const
+{
+    ClothesSet result = m_pRoomModel->outfit();
+    for (const DressType slot : result.getKeyList())
+        if (const int itemId = result.getItem(slot); !owns(itemId) && !isLent(itemId)) result.removeItem(slot);
+    return result;
+}
+
+void Room::stageClear()
+{
+    if (!Scorer::validate(getVaildClothesSet())) return showTextTip(TextHelper::translateEntryByParamName("undressed"));
+    // The outfits of events go elsewhere, by ways that aren't open yet.
+    if (m_taskId == 0 || isWorldBoss()) return showTextTip(TextHelper::translateEntryById("400002"));
+    if (TaskConfigHelper::getTaskStaminaCost(m_taskId) >
+        ItemDataManager::getInstance()->getItemCountById(ItemId::Stamina))
+        return buyStamina();
+
+    AudioHelper::getInstance()->playGameEffect("Common:button2");
+    showCoverLayer(true);
+    NetworkDataHelper::stageClear(m_taskId, m_pRoomModel->outfit(),
+                                  whileShown([this](int code, const Json* data) { onStageClearCallback(code, data); }));
+}
+
+void Room::buyStamina()
+{
+    SceneManager::getInstance()->updateTopEntryCommand(GameNumber::Room, presentCommand());
+    PopupDialog* popup = CommonGameDialog::createCommonShopItemDialog(ItemId::Stamina, this);
+    if (!popup) return;
+    popup->show(this);
+    popup->setClickOutsideCloseByTipModalDialog(true);
+}
+
+void Room::onStageClearCallback(int code, const Json* data)
+{
+    constexpr int PlayedOftenEnough = 1;
+    LevelResultRecord result{.levelId = m_taskId, .outfit = m_pRoomModel->outfit()};
+    const bool isReadable =
+        code == 0 && data &&
+        NetworkDataHelper::parseDressUpScoreInHttpResponse(*data, result.score, result.gold, result.rewardItems);
+    if (!isReadable) {
+        hideCoverLayer();
+        if (code == 0) return showTextTip("Server Response in wrong format. ");
+        const char* text = code == PlayedOftenEnough ? "1166" : "400002";
+        return showTextTipByErrorCode(TextHelper::translateEntryById(text), GameErrorCode::FastPass, code);
+    }
+    result.expGained = data->getInt("exp");
+    result.newMaxStamina = data->getInt("stamina_max", -1);
+    keepTimedRewards(data->find("time_reward_ids"));
+    book(result, data->getInt("stacost", DefaultStaminaCost));
+    showResult(result);
+}
+
+void Room::book(LevelResultRecord& result, int staminaCost) const
+{
+    const bool isFirstClear = !TaskConfigHelper::isCleared(m_taskId) && result.score.rank != ScoreRank::F;
+    DataManager::getInstance()->handleStageClearData(DataManager::ClearRoad::Played, result, staminaCost);
+
+    BrightmereHelper::trackSingleEvent("dressDetail", {"1", std::to_string(m_taskId), result.outfit.print()});
+    std::vector<ItemCount> drops;
+    for (const EarnedItem& item : result.rewardItems) drops.push_back({item.itemId, item.count});
+    BrightmereHelper::handleStageClearData({.taskId = m_taskId,
+                                            .firstClear = isFirstClear,
+                                            .rank = result.score.rank,
+                                            .scores = result.score.points,
+                                            .gold = result.gold,
+                                            .newMaxStamina = result.newMaxStamina,
+                                            .hintsShown = s_hintShowTimes,
+                                            .drops = drops},
+                                           result.outfit);
+    stopTimers();
+}
+
+// The map below learns where the player comes from.
+void Room::showResult(LevelResultRecord result)
+{
+    enum { Plain = 0, FirstClear = 1 };
+    SceneManager* scenes = SceneManager::getInstance();
+    scenes->popSceneEntry();
+    const SceneEntry* below = scenes->topSceneEntry();
+    if (below && below->number() == GameNumber::ChapterMap && !TaskConfigHelper::isEventTask(m_taskId)) {
+        int firstCleared = 0;
+        DataManager::getInstance()->getTaskFirstCleared(firstCleared);
+        scenes->updateTopEntryCommand(
+            GameNumber::ChapterMap,
+            ChapterMapCommand::create(firstCleared > 0 ? FirstClear : Plain, m_taskId / 100, m_taskId));
+    }
+    scenes->pushScene(GameNumber::RatingNewScene,
+                      RatingNewCommand::create(std::make_shared<const LevelResultRecord>(std::move(result))));
+    scenes->showTopEntryScene(false);
+}

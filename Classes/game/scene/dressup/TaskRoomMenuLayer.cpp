@@ -1,0 +1,95 @@
+#include "Classes/game/scene/dressup/TaskRoomMenuLayer.h"
+
+#include "Classes/brightmere/BrightmereHelper.h"
+#include "Classes/game/scene/dressup/RoomBase.h"
+#include "Classes/game/scene/dressup/RoomDressPriceLayer.h"
+#include "Classes/game/scene/dressup/RoomScrollItem.h"
+#include "Classes/game/scene/dressup/RoomScrollLayer.h"
+#include "Classes/game/scene/figure/RoomModel.h"
+#include "Classes/game/util/AudioHelper.h"
+#include "Classes/game/util/DressItem.h"
+#include "Classes/game/util/ShopConfigHelper.h"
+#include "framework/QzLayerJson.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr int PriceZOrder = 500;
+
+} // namespace
+
+TaskRoomMenuLayer* TaskRoomMenuLayer::create(RoomBase* room, int taskId, const TaskConfigHelper::TaskLimit& limit)
+{
+    return engine::create<TaskRoomMenuLayer>(room, taskId, limit);
+}
+
+bool TaskRoomMenuLayer::init(RoomBase* room, int taskId, const TaskConfigHelper::TaskLimit& limit)
+{
+    m_taskId = taskId;
+    m_limit = limit;
+    if (!RoomMenuLayer::init(room)) return false;
+    QzLayer* price = room->getRoomLayout()->getSubLayer("scroll_item_price_layer");
+    m_pPriceLayer = engine::create<RoomDressPriceLayer>(price);
+    if (price) price->setVisible(false);
+    return true;
+}
+
+void TaskRoomMenuLayer::showOnlyBestMemory()
+{
+    need<QzSprite>("last_button")->setVisible(false);
+    need<QzSprite>("best_button")->setPosition(need<QzSprite>("last_button")->position());
+}
+
+bool TaskRoomMenuLayer::isAllowed(const DressItem& item) const
+{
+    return std::ranges::find(m_limit.itemIds, item.id) == m_limit.itemIds.end() &&
+           m_limit.allows(ItemTypeToDressType(item.type));
+}
+
+void TaskRoomMenuLayer::onListFilled(RoomScrollLayer* list)
+{
+    list->setItemNeedBuy(m_taskId);
+    const ClothesSet& worn = m_pRoom->getRoomModel()->outfit();
+    for (RoomScrollItem* entry : list->entries())
+        if (worn.isItemInClothesSetByItemId(entry->itemId())) showPriceLayer(entry);
+}
+
+bool TaskRoomMenuLayer::showPriceLayer(RoomScrollItem* entry)
+{
+    if (!m_pPriceLayer || !entry->isNeedBuy()) return false;
+    const DressStoreItemPriceStruct price = ShopConfigHelper::getDressStoreItemPrice(entry->itemId());
+    if (price == DressStoreItemPriceStruct{}) return false;
+    hidePriceLayer();
+    m_pPriceLayer->setPrice(price.moneyType, price.price);
+    m_pPriceLayer->initState(entry);
+    m_pPriceLayer->setPosition(entry->contentSize().width / 2, entry->contentSize().height / 2);
+    entry->addChild(m_pPriceLayer, PriceZOrder);
+    return true;
+}
+
+void TaskRoomMenuLayer::hidePriceLayer()
+{
+    if (m_pPriceLayer) m_pPriceLayer->removeFromParent();
+}
+
+void TaskRoomMenuLayer::setBuyItemBtnCallBack(std::function<void(RoomScrollItem*)> onConfirm)
+{
+    if (!m_pPriceLayer) return;
+    m_pPriceLayer->setComfirmBtnEvent([onConfirm = std::move(onConfirm)](RoomScrollItem* entry) {
+        AudioHelper::getInstance()->playGameEffect("Common:button");
+        if (onConfirm) onConfirm(entry);
+    });
+}
+
+QzBase* TaskRoomMenuLayer::getPriceLayerBuyBtn() const { return m_pPriceLayer ? m_pPriceLayer->buyButton() : nullptr; }
+
+QzBase* TaskRoomMenuLayer::getPriceLayerConfirmBtn() const
+{
+    return m_pPriceLayer ? m_pPriceLayer->pricePanel() : nullptr;
+}
+
+void TaskRoomMenuLayer::trackClick(const char* code) const
+{
+    BrightmereHelper::trackSingleEvent("clickButton", {std::to_string(m_taskId), code});
+}
