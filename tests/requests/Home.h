@@ -6,6 +6,7 @@
 #include "Classes/game/util/NetworkDataHelper.h"
 #include "Classes/game/util/ScheduleManager.h"
 #include "config/Settings.h"
+#include "engine/Clock.h"
 #include "engine/Events.h"
 #include "engine/Files.h"
 #include "engine/Json.h"

@@ -116,7 +116,7 @@ bool writeCache(const Json& save)
     if (const Json* best = save.find("di_record"))
         for (const Json& outfit : *best) outfits.emplace(outfit.name(), &outfit);
     for (const Json& result : *save.find("scr")) {
-        ClothesSet outfit("");
+        ClothesSet outfit;
         if (const auto worn = outfits.find(result.name()); worn != outfits.end())
             NetworkDataHelper::parseClothesSet(worn->second, outfit);
         written &= data.saveTaskBestSet(save::idOf(result), result.getInt("score"),
@@ -125,7 +125,7 @@ bool writeCache(const Json& save)
 
     constexpr int Entered = 2;
     save::forEachId(save.find("com_enroll_info"), [&](int contest, const Json& worn) {
-        ClothesSet outfit("");
+        ClothesSet outfit;
         NetworkDataHelper::parseClothesSet(&worn, outfit);
         written &= data.setContestCommitInfo(contest, Entered, outfit) == 0;
     });

@@ -1,0 +1,147 @@
+#include "Home.h"
+
+#include "Classes/game/util/ClothesSet.h"
+#include "Classes/game/util/ItemIds.h"
+
+#include <fstream>
+#include <iterator>
+
+namespace {
+
+// A save with something in every member that has a reader.
+std::unique_ptr<Json> fullSave()
+{
+    std::ifstream file("tests/requests/save.json");
+    return Json::parse(std::string(std::istreambuf_iterator<char>(file), {}));
+}
+
+} // namespace
+
+TEST_F(Home, TheServersOwnSaveFillsTheGame)
+{
+    NetworkDataHelper::getSave([this](int code, const Json* data) {
+        codes.push_back(code);
+        EXPECT_TRUE(NetworkDataHelper::parseSaveInHttpResponse(data->find("save")));
+    });
+    wait();
+    EXPECT_THAT(codes, ElementsAre(0));
+    ItemDataManager& items = *ItemDataManager::getInstance();
+    EXPECT_EQ(items.getItemCountById(ItemId::Stamina), 30);
+    EXPECT_EQ(items.getItemCountById(ItemId::Gold), 2000);
+    EXPECT_EQ(items.getItemCountById(310001), 1);
+    EXPECT_EQ(GameManager::getInstance()->playerData.getSkin(), 2);
+}
+
+TEST_F(Home, AFullSaveFillsTheGame)
+{
+    const auto save = fullSave();
+    ASSERT_TRUE(save);
+    ScheduleManager& clock = *ScheduleManager::getInstance();
+    clock.setServerTime(1'767'225'600, static_cast<int>(Clock::uptime()));
+    const int now = ScheduleManager::getServerTime();
+    ASSERT_TRUE(NetworkDataHelper::parseSaveInHttpResponse(save.get()));
+
+    const GameManager& game = *GameManager::getInstance();
+    ItemDataManager& items = *ItemDataManager::getInstance();
+    const SummaryData& summary = game.summaryData;
+    ActivityData& events = GameManager::getInstance()->activityData;
+    DataManager& data = *DataManager::getInstance();
+
+    // The player
+    EXPECT_EQ(game.playerData.name, "Ann \"B\"");
+    EXPECT_EQ(game.playerData.accountId + game.playerData.fbId + game.playerData.fbName, "ann@example.com77Ann");
+    EXPECT_EQ(game.playerData.greeting, "Hello");
+    EXPECT_EQ(game.playerData.imageBgId, 2000002);
+    EXPECT_EQ(game.playerData.getClothesSet().print(), "skin:3;makeup_type:1;hair_type:2;dress_type:1;modelchangeid:0;"
+                                                       "32:320001;");
+    EXPECT_EQ(summary.countryCode, "DE");
+    EXPECT_TRUE(game.robotFriendAdded);
+    EXPECT_FALSE(game.dressRecommendFlag); // only 1 switches it on
+    EXPECT_EQ(clock.staminaTime(), now + 100 - 360);
+
+    // Levels
+    int score = 0;
+    std::string rank;
+    ClothesSet outfit;
+    EXPECT_EQ(data.getTaskBestScoreAndRank(101, score, rank), 0);
+    EXPECT_EQ(data.getTaskBestSet(101, outfit), 0);
+    EXPECT_EQ(std::to_string(score) + rank, "5000S");
+    EXPECT_EQ(outfit.print(), "skin:2;makeup_type:1;hair_type:3;dress_type:1;modelchangeid:0;31:310001;32:320001;");
+    std::vector<int> rewards;
+    data.getOnetimeRewardReadyTaskListInChapter(1, rewards);
+    EXPECT_THAT(rewards, ElementsAre(101));
+    EXPECT_EQ(data.getContestStatus(9), 2);
+
+    // Items
+    EXPECT_EQ(items.getItemById(320001)->activateTime, 1767100000);
+    EXPECT_TRUE(items.getItemById(320001)->isFavorite);
+    EXPECT_FALSE(items.getItemById(310001)->isFavorite);
+    EXPECT_TRUE(items.getItemById(310001)->isActivated);
+    EXPECT_TRUE(items.getCustomOutfitByIndex(0)->name.ends_with(" 01"));
+    EXPECT_EQ(items.getCustomOutfitByIndex(2)->name, "Garden");
+
+    // Lists
+    EXPECT_THAT(game.lookbookLikeIds, ElementsAre("p1", "p2"));
+    EXPECT_THAT(game.lookbookTags, ElementsAre(3, 4));
+    EXPECT_THAT(game.functionSwitches, ElementsAre(std::pair("Shop", 1), std::pair("shop", 0)));
+    ASSERT_EQ(game.contestSuits.size(), 1u);
+    EXPECT_EQ(game.contestSuits[0].name, "Bo");
+
+    const std::pair<int, int> numbers[] = {
+        {items.getItemCountById(ItemId::Gold), 1500},
+        {items.getItemCountById(ItemId::Diamonds), 80},
+        {items.getItemCountById(ItemId::Stamina), 12},
+        {items.getItemCountById(ItemId::MaxStamina), 40},
+        {items.getItemCountById(ItemId::PlayerLevel), 5},
+        {items.getItemCountById(320001), 2},
+        {items.getFreeLookBookPre()->nextRefillTime, now + 300},
+        {game.maxMainTask, 102},
+        {game.playerAge, 30},
+        {game.friendAcceptStamina, 20},
+        {game.dailyTasks.at(4711).progress, 2},
+        {game.dailyTaskPoints, 30},
+        {game.contestData.voteCount, 6},
+        {game.contestData.contestUsedDress.at(320001), 9},
+        {game.lookbookLogLimit, 20},
+        {game.monthlyCardData.cards.at(1), 1770000000},
+        {game.limitTimeRewards.at(5).endTime, now + 30},
+        {game.contestSuitsId, 21},
+        {summary.signInRewardId, 3},
+        {summary.dailyGoalTaskStates.at(101), 1},
+        {summary.lotteryDrawInfos.at(1).freeTimes, 1},
+        {summary.lotteryDrawInfos.at(2).cdTime, now + 50},
+        {summary.adsDrawStatus.nextPlayTime, now + 10},
+        {summary.adsDrawStatus.nextDailyTime, 0},
+        {summary.spinDropId, 104},
+        {summary.freePassCd, 500},
+        {summary.treasureHuntTimes, 2},
+        {events.getRewardClaimCount(7, 1), 2},
+        {events.getActivityPlane(7, 2), 50},
+        {events.getActivitySelfPlane(7, 3), 4},
+        {events.getFullActivityPlane(8), 11},
+        {events.getFindTreasureActivityData(9).cdTime, now + 60},
+        {events.getFindTreasureActivityData(9).treasures.at(0).position, 4},
+        {events.getLimitTimeLotteryActivityData(10).luckNum, 4},
+        {events.getLoginRewardActivityData(11).daily, 2},
+        {events.getGreetingCardsActivityData(12).allTime, 9},
+        {events.shareCodeActivityId, 13},
+    };
+    int row = 0;
+    for (const auto& [value, expected] : numbers) EXPECT_EQ(value, expected) << "row " << row++;
+}
+
+TEST_F(Home, AnIncompleteSaveChangesNothing)
+{
+    const auto save = fullSave();
+    ASSERT_TRUE(NetworkDataHelper::parseSaveInHttpResponse(save.get()));
+    EXPECT_FALSE(NetworkDataHelper::parseSaveInHttpResponse(nullptr));
+    for (const char* member : {"summary", "scr", "account", "items"}) {
+        std::string text = R"({"summary":{"name":"Bo"},"scr":{},"account":{},"items":{}})";
+        text.replace(text.find(member), 1, "-");
+        EXPECT_FALSE(NetworkDataHelper::parseSaveInHttpResponse(Json::parse(text).get())) << member;
+    }
+    EXPECT_EQ(GameManager::getInstance()->playerData.name, "Ann \"B\"");
+    int score = 0;
+    std::string rank;
+    EXPECT_EQ(DataManager::getInstance()->getTaskBestScoreAndRank(101, score, rank), 0);
+}
