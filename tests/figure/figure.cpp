@@ -4,6 +4,8 @@
 #include "Classes/game/util/CustomTextureManager.h"
 #include "Classes/game/util/GameManager.h"
 #include "Classes/game/util/ItemDataManager.h"
+#include "Classes/game/util/Scorer.h"
+#include "config/tables/Levels.h"
 #include "engine/Events.h"
 #include "framework/QzSprite.h"
 #include "gxlib/GXModelTextureUpdateManager.h"
@@ -128,6 +130,53 @@ TEST_F(Figure, IsGreyWhereThePlayerHadNothing)
     EXPECT_TRUE(album->getDressItem(DressType::Hair)->isGrayEnabled());
     EXPECT_FALSE(OutfitModel::create(1, nullptr, true));
     catalogue.getDressById(320001)->isActivated = false;
+}
+
+TEST_F(Figure, CanBeAskedWhetherThePlayerOwnsItsOutfit)
+{
+    for (const int owned : {310001, 330001, 340001, 390001, 510001}) catalogue.setItemCountById(owned, 1);
+    const struct {
+        const char *outfit, *left;
+    } cases[] = {
+        {"31:310001;33:330001;34:340001;51:510001;", nullptr},
+        {"31:310002;32:320001;51:510002;", "31:310001;32:320000;51:510001;"},
+        {"31:310001;33:330001;34:340002;39:390001;51:510001;", "31:310001;33:330001;34:340000;39:390001;51:510001;"},
+        {"31:310001;33:330002;34:340001;39:390002;51:510001;", "31:310001;33:330000;34:340001;51:510001;"},
+    };
+    for (const auto& [outfit, left] : cases) {
+        ClothesSet set(looks + outfit);
+        EXPECT_EQ(set.checkAvailable(0), left == nullptr) << outfit;
+        EXPECT_EQ(set.print(), looks + (left ? left : outfit));
+    }
+    catalogue.restoreToConfigData();
+}
+
+TEST_F(Figure, HasMoreOrLessStyleForALevel)
+{
+    LevelScoreTemplate level;
+    level.tag1 = "Romantic";
+    level.tagrate1 = 1.5f;
+    level.tag3 = "Garden";
+    level.tagrate3 = 2;
+    EXPECT_FLOAT_EQ(Scorer::getItemStyleRatio(level, 310002), 3) << "garden braids are both";
+    EXPECT_FLOAT_EQ(Scorer::getItemStyleRatio(level, 310001), 1);
+    EXPECT_EQ(Scorer::getItemParamater(310002, "A2"), 1360);
+    EXPECT_EQ(Scorer::getItemParamater(319999, "A2"), 0);
+}
+
+TEST_F(Figure, ShowsHairAloneInPreviews)
+{
+    auto* preview = RoomModel::createWithTips("game/ui/system/tips/tips_hairmodel.png");
+    ASSERT_TRUE(preview);
+    EXPECT_EQ(preview->getHairSpriteRect(), Rect());
+    preview->onModelItemChange(DressType::Hair, 310002, false, true);
+    figure->onModelItemChange(DressType::Hair, 310002, false, true);
+    EXPECT_EQ(preview->getHairSpriteRect(), figure->getHairSpriteRect());
+    player.scene()->addChild(preview);
+    preview->setPosition(400, 0);
+    figure->playItemChangeParticle(DressType::Hair, 310002);
+    player.wait(0.4);
+    player.takePicture("figure_effects");
 }
 
 // --- pictures that come over the network ---
