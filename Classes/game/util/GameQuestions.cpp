@@ -37,13 +37,6 @@ bool GameQuestions::isSocialFriend(int) const { return false; }
 std::optional<ClothesSet> GameQuestions::lastOutfit(int) const { return std::nullopt; }
 std::optional<ClothesSet> GameQuestions::bestOutfit(int) const { return std::nullopt; }
 
-ClothesSet GameQuestions::dressedIn(const std::vector<int>& itemIds) const
-{
-    ClothesSet outfit;
-    for (const int id : itemIds) outfit.setItem(DressType(id / 10000), id);
-    return outfit;
-}
-
 bool GameQuestions::isItemKnown(int) const { return false; }
 bool GameQuestions::isItemShown(int) const { return false; }
 int GameQuestions::itemCount(int) const { return 0; }

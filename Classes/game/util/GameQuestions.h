@@ -58,8 +58,6 @@ public:
     // The outfits that the player last submitted for a level and that scored best.
     virtual std::optional<ClothesSet> lastOutfit(int taskId) const;
     virtual std::optional<ClothesSet> bestOutfit(int taskId) const;
-    // The default outfit after these items were put on one by one, by the rules of the dressing room.
-    virtual ClothesSet dressedIn(const std::vector<int>& itemIds) const;
 
     // --- Items ---
 

@@ -99,12 +99,7 @@ bool NetworkDataHelper::parseFScoreInfoInHttpResponse(const Json* reason, FScore
 void NetworkDataHelper::parseClothesSet(const Json* json, ClothesSet& outfit)
 {
     if (!json || json->size() == 0) {
-        const ClothesSet& player = GameManager::getInstance()->playerData.getClothesSet();
-        outfit = ClothesSet("");
-        outfit.skin = player.skin;
-        outfit.makeupType = player.makeupType;
-        outfit.hairType = player.hairType;
-        outfit.dressType = player.dressType;
+        outfit = ClothesSet::getDefaultSet();
         return;
     }
     const std::map<std::string_view, int*> looks{{"skin", &outfit.skin},

@@ -2,6 +2,7 @@
 
 #include "Classes/game/util/ClothesSet.h"
 #include "Classes/game/util/Dialogue.h"
+#include "Classes/game/util/DressingRules.h"
 #include "Classes/game/util/GameQuestions.h"
 #include "Classes/game/util/ItemKinds.h"
 #include "config/tables/Events.h"
@@ -127,8 +128,12 @@ std::vector<CGEntry> TaskConfigHelper::getTaskCGDetail(const std::string& lineKe
 
 ClothesSet TaskConfigHelper::getStoryClothesSet(int taskId, int stage)
 {
-    if (const auto* story = StoryOutifitTemplate::find(taskId))
-        return GameQuestions::get().dressedIn(itemsOf(story->DressRun()));
+    if (const auto* story = StoryOutifitTemplate::find(taskId)) {
+        ClothesSet outfit = ClothesSet::getDefaultSet();
+        for (const int item : itemsOf(story->DressRun()))
+            DressingRules::changeItem(outfit, ItemTypeToDressType(item / 10000), item, true);
+        return outfit;
+    }
     if (stage != 1) return submittedFor(taskId).value_or(ClothesSet());
 
     if (const auto outfit = submittedFor(lastDressedTask(taskId))) return *outfit;

@@ -32,7 +32,7 @@ void Dialogue::enterDressingRoom()
     SceneManager* scenes = SceneManager::getInstance();
     scenes->popSceneEntry();
     scenes->pushScene(GameNumber::Room,
-                      RoomCommand::create({.taskId = levelId_, .clothesSet = ClothesSet("")}));
+                      RoomCommand::create({.taskId = levelId_, .clothesSet = ClothesSet::getDefaultSet()}));
     scenes->showTopEntryScene(false);
 }
 
