@@ -36,7 +36,8 @@ public:
         ObjectList<QzScrollItem> rows;
         for (std::size_t first = 0; first < all.size(); first += perRow) {
             const std::span row = std::span(all).subspan(first, std::min(perRow, all.size() - first));
-            auto* layer = create<MenuItemRow>(row, info);
+            auto* layer = engine::create<MenuItemRow>(row, info);
+            layer->setX(rect.x);
             rows.emplace_back(QzScrollItem::create(layer, layer->contentSize().width, layer->contentSize().height));
         }
         ListOptions options;
