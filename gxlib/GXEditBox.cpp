@@ -1,5 +1,7 @@
 #include "gxlib/GXEditBox.h"
 
+#include "Classes/game/util/UILabelHelper.h"
+#include "engine/Files.h"
 #include "engine/Label.h"
 #include "engine/Sprite.h"
 #include "engine/TextEntry.h"
@@ -17,8 +19,11 @@ Label* newLabel(Size box, Color4 color)
     return label;
 }
 
+// As other labels: a font of the game, else one of the system.
 void setFontOf(Label* label, const std::string& name, int size)
 {
+    const std::string file = UILabelHelper::getOutlineEnabledFont(name);
+    if (Files::get().exists(file) && label->setTrueType({file, size})) return;
     label->setSystemFontName(name);
     label->setSystemFontSize(static_cast<float>(size));
 }
