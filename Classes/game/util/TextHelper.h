@@ -8,8 +8,11 @@
 #include <string_view>
 
 namespace engine {
+class ColorLayer;
 class Label;
-}
+class Texture;
+} // namespace engine
+class LabelScale9Layer;
 
 // Everything about texts that players see: their wording by text id, times and amounts as people read them, and
 // cutting, measuring and checking text. Text ids are decimal numbers, given as text ("400002").
@@ -118,6 +121,23 @@ public:
     static void setLabelDistanceFieldEnabled(engine::Label* label, bool on);
     // Cuts the text with "..." so that it fits.
     static void setAndSubInputLabel(const std::string& text, engine::Label* label, float maxWidth);
+
+    // On a picture that grows with the text; the margin lies on all sides.
+    static LabelScale9Layer* textWithImageBg(const std::string& text, int style, engine::Size margin,
+                                             const std::string& picture);
+    static LabelScale9Layer* textWithImageBg(const std::string& text, const std::string& font, float size,
+                                             engine::Color4 color, engine::Size margin, const std::string& picture);
+    // For tips: "<br>" breaks the line, and lines are centred.
+    static LabelScale9Layer* generateTipTextLayer(const std::string& text, const std::string& font, float size,
+                                                  engine::Color4 color, const std::string& picture);
+    // On a rectangle of one colour, with half the margin on the left and half on the right.
+    static engine::ColorLayer* generateTextWithColorBackground(const std::string& text, const std::string& font,
+                                                               float size, engine::Color4 color,
+                                                               engine::Color4 background, float margin);
+
+    // For the log: how much memory a picture takes.
+    static uint32_t getTextureByteSize(const engine::Texture* texture);
+    static std::string getTextureInfo(const std::string& name, const engine::Texture* texture);
 
     // --- Length, cutting and breaking of UTF-8 texts ---
 

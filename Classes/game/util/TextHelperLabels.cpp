@@ -1,7 +1,12 @@
 #include "Classes/game/util/TextHelper.h"
 
+#include "Classes/common/LabelScale9Layer.h"
 #include "engine/Files.h"
 #include "engine/Label.h"
+#include "engine/Layer.h"
+#include "engine/Texture.h"
+
+#include <sstream>
 
 using namespace engine;
 
@@ -50,4 +55,60 @@ void TextHelper::setAndSubInputLabel(const std::string& text, Label* label, floa
     if (width <= maxWidth) return;
     const int length = getStringPosByPercent(text, maxWidth / width);
     if (length > 0 && length < static_cast<int>(text.size())) label->setText(text.substr(0, length) + "...");
+}
+
+// --- texts on something ---
+
+LabelScale9Layer* TextHelper::textWithImageBg(const std::string& text, int style, Size margin,
+                                              const std::string& picture)
+{
+    return LabelScale9Layer::create(picture, text, style, margin);
+}
+
+LabelScale9Layer* TextHelper::textWithImageBg(const std::string& text, const std::string& font, float size,
+                                              Color4 color, Size margin, const std::string& picture)
+{
+    return LabelScale9Layer::create(picture, text, font, size, color, margin);
+}
+
+LabelScale9Layer* TextHelper::generateTipTextLayer(const std::string& text, const std::string& font, float size,
+                                                   Color4 color, const std::string& picture)
+{
+    std::string lines = text;
+    replaceLineBreak(lines);
+    LabelScale9Layer* tip = textWithImageBg(lines, font, size, color, {60, 20}, picture);
+    if (!tip) return nullptr;
+    tip->label()->setHAlign(HAlign::Center);
+    tip->setIgnoresAnchor(false);
+    tip->setAnchor(0.5f, 0.5f);
+    return tip;
+}
+
+ColorLayer* TextHelper::generateTextWithColorBackground(const std::string& text, const std::string& font, float size,
+                                                        Color4 color, Color4 background, float margin)
+{
+    Label* label = createLabel(text, font, size, color);
+    const Size area{label->contentSize().width + margin, label->contentSize().height + 4};
+    auto* layer = create<ColorLayer>(background, area);
+    layer->setIgnoresAnchor(false);
+    layer->setAnchor(0.5f, 0.5f);
+    label->setPosition(area.width / 2, area.height / 2);
+    layer->addChild(label, 100, 2000);
+    return layer;
+}
+
+// --- pictures in the log ---
+
+uint32_t TextHelper::getTextureByteSize(const Texture* texture)
+{
+    return static_cast<uint32_t>(texture->pixelWidth() * texture->pixelHeight() * texture->bitsPerPixel()) / 8;
+}
+
+std::string TextHelper::getTextureInfo(const std::string& name, const Texture* texture)
+{
+    if (!texture) return "nullptr texture";
+    std::ostringstream line;
+    line << "[Texture Info]: " << name << "\t(" << texture->pixelWidth() << " x " << texture->pixelHeight() << ")\t@ "
+         << texture->bitsPerPixel() << " bpp => " << getTextureByteSize(texture) / 1024 << " KB";
+    return line.str();
 }
