@@ -235,6 +235,7 @@ void QzCellList::scrollTo(float scrolled)
 void QzCellList::scrollToItemByIndex(int index)
 {
     if (!getItem(index)) return;
+    easing_.stopMoving();
     const float start = startOf(placeOf(index));
     scrollTo(start <= startSpace_ ? 0 : std::min(start, farEnd()));
     onScrolled();

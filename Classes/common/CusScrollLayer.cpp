@@ -23,7 +23,6 @@ void CusScrollLayer::setItems(const std::vector<CusLoadData>& records)
 
 void CusScrollLayer::setItemEnd()
 {
-    window_ = cellsInView();
     activeIndex_ = -1;
     loadAround(0);
 }
@@ -33,11 +32,11 @@ void CusScrollLayer::setItemEnd()
 void CusScrollLayer::setActive(int index)
 {
     if (index == activeIndex_) return;
-    const int ahead = index > activeIndex_ ? window_ : -window_;
+    const int ahead = index > activeIndex_ ? window() : -window();
     activeIndex_ = index;
     auto* entering = getItem<CusScrollLayerItem>(index + ahead);
     if (entering && enter(entering)) entering->onItemEnter();
-    if (index <= window_ || index >= getItemCount() - window_) return;
+    if (index <= window() || index >= getItemCount() - window()) return;
     if (auto* leaving = getItem<CusScrollLayerItem>(index - ahead)) {
         leave(leaving);
         leaving->onItemLeave();
@@ -46,11 +45,18 @@ void CusScrollLayer::setActive(int index)
 
 void CusScrollLayer::loadAround(int index)
 {
-    if (getItemCount() == 0) return;
+    // An item that is loaded doesn't mind being asked again.
+    for (int near = index - window(); near <= index + window(); ++near)
+        if (QzListCell* item = getItem(near)) leave(item);
     setActive(index);
+    startLoading();
+}
+
+void CusScrollLayer::startLoading()
+{
     const char* const timer = "initItemUpdate";
     const auto loadNext = [this, timer](float) {
-        if (QzListCell* item = enterNearest(activeIndex_, window_))
+        if (QzListCell* item = enterNearest(activeIndex_, window()))
             static_cast<CusScrollLayerItem*>(item)->onItemEnter();
         else
             unschedule(timer);
@@ -60,7 +66,10 @@ void CusScrollLayer::loadAround(int index)
 
 void CusScrollLayer::onScrolled()
 {
-    if (const int first = firstRow(); first >= 0) setActive(first);
+    const int first = firstRow();
+    if (first < 0 || first == activeIndex_) return;
+    setActive(first);
+    startLoading();
 }
 
 // --- positions and touches ---

@@ -42,7 +42,9 @@ protected:
 private:
     void loadAround(int index);
     void setActive(int index);
+    void startLoading();
+    // Items that are kept loaded on both sides.
+    int window() const { return cellsInView(); }
 
-    int window_ = 0; // items that are kept loaded on both sides
     int activeIndex_ = -1;
 };

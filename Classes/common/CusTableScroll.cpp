@@ -14,7 +14,6 @@ void CusTableScroll::setItems(const std::vector<CusTableLoadData>& records, int 
     refill(records.size(),
            [&](QzListCell* cell, std::size_t i) { static_cast<CusTableScrollItem*>(cell)->setLoadData(records[i]); });
     setSelectedByIndex(selected);
-    window_ = 2 * cellsInView();
     if (selected > 0) loadDefItems(selected);
     loadDefItems(0);
 }
@@ -30,17 +29,23 @@ CusTableScrollItem* CusTableScroll::insertItem(const CusTableLoadData& record, i
 
 void CusTableScroll::askForContent(const std::vector<QzListCell*>& cells, CusTableItemLoadType type)
 {
+    // A cell that is loaded doesn't mind; while the list moves there is no time for it.
     for (QzListCell* cell : cells)
-        if (enter(cell)) static_cast<CusTableScrollItem*>(cell)->onItemEnter(type);
+        if (enter(cell) || type == CusTableItemLoadType::Now) static_cast<CusTableScrollItem*>(cell)->onItemEnter(type);
 }
 
 void CusTableScroll::loadDefItems(int index)
 {
-    activeRow_ = getRowByIndex(std::max(index, 0));
-    askForContent(getItemsByRow(activeRow_), CusTableItemLoadType::Now);
-    for (int distance = 1; distance <= window_; ++distance) {
-        askForContent(getItemsByRow(activeRow_ - distance), CusTableItemLoadType::Now);
-        askForContent(getItemsByRow(activeRow_ + distance), CusTableItemLoadType::Now);
+    loadAround(getRowByIndex(std::max(index, 0)), CusTableItemLoadType::Now);
+}
+
+void CusTableScroll::loadAround(int row, CusTableItemLoadType type)
+{
+    activeRow_ = row;
+    askForContent(getItemsByRow(row), type);
+    for (int distance = 1; distance <= window(); ++distance) {
+        askForContent(getItemsByRow(row - distance), type);
+        askForContent(getItemsByRow(row + distance), type);
     }
 }
 
@@ -55,11 +60,10 @@ void CusTableScroll::onScrolled()
 {
     const int row = firstRow();
     if (row < 0 || row == activeRow_) return;
-    const int ahead = row > activeRow_ ? window_ : -window_;
-    activeRow_ = row;
-    askForContent(getItemsByRow(row + ahead), CusTableItemLoadType::Moving);
-    if (row <= window_ || row >= getMaxRowCount() - window_) return;
-    for (QzListCell* cell : getItemsByRow(row - ahead)) {
+    const int behind = row > activeRow_ ? row - window() : row + window();
+    loadAround(row, CusTableItemLoadType::Moving);
+    if (row <= window() || row >= getMaxRowCount() - window()) return;
+    for (QzListCell* cell : getItemsByRow(behind)) {
         leave(cell);
         static_cast<CusTableScrollItem*>(cell)->onItemLeave();
     }

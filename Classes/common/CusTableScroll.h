@@ -47,6 +47,9 @@ protected:
     void askForContent(const std::vector<QzListCell*>& cells, CusTableItemLoadType type);
 
 private:
-    int window_ = 0; // rows that are kept loaded on both sides
+    void loadAround(int row, CusTableItemLoadType type);
+    // Rows that are kept loaded on both sides.
+    int window() const { return 2 * cellsInView(); }
+
     int activeRow_ = 0;
 };

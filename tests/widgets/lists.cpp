@@ -221,7 +221,7 @@ TEST_F(Lists, AskForWhatComesNear)
     player.step();
     EXPECT_EQ(takeNotes(), "+7 ");
     player.step(10);
-    EXPECT_EQ(takeNotes(), "+6 +8 +5 +9 +4 ");
+    EXPECT_EQ(takeNotes(), "+6 +8 +5 +9 +4 +10 ");
     line->clear(); // while others would still wait
     player.step(3);
     line->removeFromParent();
