@@ -33,9 +33,7 @@ GXModelTextureUpdateManager::GXModelTextureUpdateManager()
 void GXModelTextureUpdateManager::updateTextures(const std::vector<std::string>& paths, std::function<void()> callback)
 {
     Job job{{}, std::move(callback)};
-    for (std::string path : paths) {
-        if (const std::size_t ending = path.rfind(".png"); ending != std::string::npos)
-            path.replace(ending, std::string::npos, ".webp");
+    for (const std::string& path : paths) {
         if (GXRemoteTextureManager::getInstance()->addUpdatePath(path)) job.paths.push_back(path);
     }
     jobs_.push_back(std::move(job));

@@ -30,7 +30,7 @@ public:
 
     // False when nothing can be fetched. A picture that is on its way is not asked for twice.
     bool addUpdatePath(const std::string& path);
-    bool isPending(const std::string& path) const { return pending_.contains(path); }
+    bool isPending(const std::string& path) const;
     // Runs whenever a picture has arrived or was given up.
     void setModelTextureCallBack(std::function<void()> callback) { onPictureDone_ = std::move(callback); }
 

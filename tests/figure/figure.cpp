@@ -276,3 +276,43 @@ TEST_F(FigureWithNetwork, ForgetsWhatItWaitedForInAnotherOutfit)
     ASSERT_TRUE(player.waitUntil([&] { return !covered; }));
     EXPECT_EQ(worn(), "31:310004;32:320005;");
 }
+
+TEST_F(FigureWithNetwork, ShowsItselfInAnAvatarWhenItsPicturesHaveCome)
+{
+    const ClothesSet outfit(looks + "31:310002;33:330003;34:340003;");
+    figure->loadClothesSetInAvatar(outfit);
+    EXPECT_FALSE(covered) << "there may be many";
+    EXPECT_EQ(worn(), "31:310001;32:320000;51:510001;");
+    player.wait(1);
+    publish("/game/late/shirt.webp", shirtFile);
+    figure->loadClothesSetInAvatar(outfit);
+    EXPECT_TRUE(player.waitUntil([&] { return figure->isItemOnModel(DressType::Top); }));
+    EXPECT_FALSE(figure->isItemOnModel(DressType::Bottom)) << "no avatar shows that";
+}
+
+TEST_F(FigureWithNetwork, LearnsWhereThePicturesLie)
+{
+    auto* textures = gxlib::GXRemoteTextureManager::getInstance();
+    const std::string before = textures->getPackageUrl();
+    const struct {
+        const char* manifest;
+        int result;
+        std::string url;
+    } cases[] = {
+        {nullptr, gxlib::GXRemoteTextureManager::NotFetched, before},
+        {"<html>", gxlib::GXRemoteTextureManager::NotReadable, before},
+        {R"({"packageUrl": "http://pictures.test/7"})", gxlib::GXRemoteTextureManager::Known,
+         "http://pictures.test/7/"},
+    };
+    for (const auto& [manifest, expected, url] : cases) {
+        if (manifest) {
+            const std::lock_guard lock(mutex);
+            pictures["/version/version.manifest"] = manifest;
+        }
+        int result = -1;
+        textures->updateVersion(network.address() + "/version/", [&](int code) { result = code; });
+        EXPECT_TRUE(player.waitUntil([&] { return result != -1; }));
+        EXPECT_EQ(result, expected) << (manifest ? manifest : "no file");
+        EXPECT_EQ(textures->getPackageUrl(), url);
+    }
+}

@@ -48,9 +48,9 @@ protected:
             requirement.part = static_cast<int>(part);
             return requirement;
         };
-        room = create<PlainRoom>(
-            std::vector{wish("A hat <br>for the sun", 1, DressType::Head), wish("Something to carry", 1, DressType::Bag),
-                        wish("A dress with a very long name, far too long for one row", 2, DressType::Dress)});
+        room = create<PlainRoom>(std::vector{
+            wish("A hat <br>for the sun", 1, DressType::Head), wish("Something to carry", 1, DressType::Bag),
+            wish("A dress with a very long name, far too long for one row", 2, DressType::Dress)});
         player.scene()->addChild(room, 0, PBase::SceneTag);
         for (const int itemId : {390001, 320001})
             room->figure->onModelItemChange(static_cast<DressType>(itemId / 10000), itemId, true, true);

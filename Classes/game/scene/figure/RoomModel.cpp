@@ -15,6 +15,7 @@
 namespace {
 
 constexpr std::size_t MostRecords = 5001;
+constexpr unsigned MostWaiting = 60; // seconds for the pictures of an avatar
 
 const DressItem* dress(int itemId) { return ItemDataManager::getInstance()->getDressById(itemId); }
 
@@ -89,11 +90,14 @@ void RoomModel::loadClothesSetInAvatar(const ClothesSet& outfit)
 {
     onlyAvatar_ = true;
     const std::vector<std::string> missing = missingFor(outfit);
+    if (missing.empty()) return loadClothesSet(outfit, true, false);
+
     for (const std::string& picture : missing) gxlib::GXRemoteTextureManager::getInstance()->addUpdatePath(picture);
-    if (missing.empty())
-        loadClothesSet(outfit, true, false);
-    else
-        resetToDefault();
+    resetToDefault();
+    const auto showWhenThere = [this, outfit, number = outfitNumber_](float) {
+        if (number == outfitNumber_ && missingFor(outfit).empty()) loadClothesSet(outfit, true, false);
+    };
+    schedule("pictures", showWhenThere, 1, MostWaiting);
 }
 
 // Outfits come from other players and newer versions of the game, too. What nobody knows can't be drawn, and nobody

@@ -4,6 +4,7 @@
 #include "Classes/game/util/DressPictures.h"
 #include "Classes/game/util/DressingRules.h"
 #include "Classes/game/util/GameManager.h"
+#include "Classes/game/util/ItemConfigHelper.h"
 #include "Classes/game/util/ItemDataManager.h"
 #include "Classes/game/util/ModelConfigHelper.h"
 #include "engine/Action.h"
@@ -101,7 +102,7 @@ bool RoomModel::initLooks()
 
 void RoomModel::showOutfit()
 {
-    std::erase_if(pieces_, [this](auto& entry) {
+    const auto takenOff = std::erase_if(pieces_, [this](auto& entry) {
         auto& [slot, piece] = entry;
         if (outfit_.getItem(slot) == piece.itemId) return false;
         piece.remove();
@@ -111,9 +112,11 @@ void RoomModel::showOutfit()
         const bool isHidden = slot == DressType::Makeup || (onlyAvatar_ && !isInAvatar(slot));
         if (const DressItem* item = isHidden ? nullptr : dress(itemId)) showPiece(slot, *item);
     }
-    if (!body_.head) return;
-    showBody();
-    showFace();
+    if (body_.head) {
+        showBody();
+        showFace();
+    }
+    if (takenOff > 0) releaseTextures();
 }
 
 void RoomModel::Piece::remove() const
@@ -221,8 +224,10 @@ void RoomModel::setGrays(Grays grays)
 void RoomModel::showGray(const Piece& piece) const
 {
     const DressItem* item = dress(piece.itemId);
-    const bool gray = item && ((grays_ == Grays::NotOwned && item->count == 0) ||
-                               (grays_ == Grays::NeverObtained && !item->isActivated));
+    const bool isMissing = grays_ == Grays::NotOwned        ? item->count == 0
+                           : grays_ == Grays::NeverObtained ? !item->isActivated
+                                                            : false;
+    const bool gray = isMissing && !ItemConfigHelper::isDefaultDressItem(piece.itemId);
     for (QzSprite* sprite : {piece.front.get(), piece.back.get()}) {
         if (sprite) sprite->setGrayEnabled(gray, true);
     }
