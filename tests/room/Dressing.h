@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Classes/game/scene/LevelResultRecord.h"
 #include "Classes/game/scene/SceneManager.h"
 #include "Classes/game/scene/SceneTable.h"
 #include "Classes/game/scene/dressup/Room.h"
@@ -76,7 +77,10 @@ protected:
 
     void enter(RoomFields fields)
     {
+        SceneManager::getInstance()->clear();
         SceneManager::getInstance()->pushScene(GameNumber::ChapterMap, ChapterMapCommand::create(0, 1, 101));
+        SceneManager::getInstance()->showTopEntryScene(false);
+        player.waitUntil([] { return shown() == GameNumber::ChapterMap; });
         SceneManager::getInstance()->pushScene(GameNumber::Room, RoomCommand::create(std::move(fields)));
         SceneManager::getInstance()->showTopEntryScene(false);
         room = player.waitForScene<Room>();

@@ -2,12 +2,13 @@
 
 using enum DressType;
 
+// --- from the figure to the server ---
+
 TEST_F(Dressing, FromAnEmptyOutfitToASubmittedOne)
 {
     enter(101);
     player.takePicture("room");
     open("dress");
-    player.takePicture("room_dresses");
     tapItem(320007);
     EXPECT_EQ(worn(Dress), 320007);
     EXPECT_TRUE(entry(320007)->getSelectStatus());
@@ -20,6 +21,308 @@ TEST_F(Dressing, FromAnEmptyOutfitToASubmittedOne)
     player.takePicture("room_dressed");
 
     player.tap("submit_button");
-    player.waitUntil([] { return shown() == GameNumber::RatingNewScene; });
-    EXPECT_EQ(shown(), GameNumber::RatingNewScene);
+    EXPECT_TRUE(player.waitUntil([] { return shown() == GameNumber::RatingNewScene; }));
+    const auto* command = commandAs<RatingNewCommand>(SceneManager::getInstance()->topSceneEntry()->command());
+    ASSERT_TRUE(command);
+    EXPECT_EQ(command->result->levelId, 101);
+    EXPECT_GT(command->result->score.total, 0);
+    EXPECT_EQ(command->result->outfit.getItem(Dress), 320007);
+
+    // Both sides have booked the same.
+    const outside::World world = servers.game.snapshot();
+    const auto& known = world.players.at(server.code);
+    EXPECT_EQ(catalogue.getItemCountById(ItemId::Gold), known.items.at(ItemId::Gold));
+    EXPECT_LT(catalogue.getItemCountById(ItemId::Stamina), 30);
+    int score = 0;
+    std::string rank;
+    EXPECT_EQ(DataManager::getInstance()->getTaskBestScoreAndRank(101, score, rank), 0);
+    EXPECT_EQ(score, command->result->score.total);
+    EXPECT_EQ(SceneManager::getInstance()->lastEntry()->number(), GameNumber::ChapterMap);
+}
+
+TEST_F(Dressing, SubmissionsThatFailLeaveTheRoomAsItWas)
+{
+    enter({.taskId = 101, .clothesSet = ClothesSet("31:310002;32:320007;51:510001;")});
+    const std::string outfit = worn();
+    for (const outside::Fault& fault : {outside::Fault{.path = "/stageclear", .status = 500},
+                                        outside::Fault{.path = "/stageclear", .dropBefore = true}}) {
+        servers.game.listener().addFault(fault);
+        player.wait(1);
+        player.tap("submit_button");
+        EXPECT_TRUE(player.waitUntil([this] { return !room->isCovered(); }, 60));
+        servers.game.listener().clearFaults();
+        EXPECT_EQ(shown(), GameNumber::Room);
+        EXPECT_EQ(worn(), outfit);
+        EXPECT_EQ(catalogue.getItemCountById(ItemId::Stamina), 30);
+    }
+    player.wait(3);
+    player.tap("submit_button");
+    EXPECT_TRUE(player.waitUntil([] { return shown() == GameNumber::RatingNewScene; }));
+}
+
+TEST_F(Dressing, NobodyGoesOutUndressedOrTired)
+{
+    enter(101);
+    player.tap("submit_button");
+    EXPECT_TRUE(player.seesSoon("She can't go out like this! A dress, or a top and a bottom, please."));
+
+    open("dress");
+    tapItem(320007);
+    catalogue.setItemCountById(ItemId::Stamina, 1);
+    player.wait(1);
+    player.tap("submit_button");
+    player.wait(1);
+    player.takePicture("room_tired");
+    EXPECT_EQ(servers.journal.count("/stageclear"), 0);
+    EXPECT_EQ(
+        commandAs<RoomCommand>(SceneManager::getInstance()->topSceneEntry()->command())->clothesSet.getItem(Dress),
+        320007);
+}
+
+// --- dressing ---
+
+TEST_F(Dressing, ChangesAreUndoneAndMadeAgain)
+{
+    enter(101);
+    const std::string bare = worn();
+    open("dress");
+    tapItem(320007);
+    tapItem(320008);
+    tapItem(320008);
+    EXPECT_EQ(worn(), bare) << "a second tap takes it off";
+
+    const auto press = [this](const char* button) {
+        player.tap(button);
+        player.step(2);
+        return worn(Dress);
+    };
+    EXPECT_EQ(press("prev_button"), 320008);
+    EXPECT_TRUE(entry(320008)->getSelectStatus());
+    EXPECT_EQ(press("prev_button"), 320007);
+    EXPECT_FALSE(entry(320008)->getSelectStatus());
+    EXPECT_EQ(press("prev_button"), ClothesSet::defaultDress);
+    EXPECT_EQ(press("prev_button"), ClothesSet::defaultDress);
+    EXPECT_EQ(press("next_button"), 320007);
+    tapItem(320008);
+    EXPECT_EQ(press("next_button"), 320008) << "a new change has no future";
+    EXPECT_EQ(press("prev_button"), 320007);
+    press("clear_button");
+    EXPECT_EQ(worn(), bare);
+    EXPECT_EQ(press("prev_button"), 320007);
+}
+
+TEST_F(Dressing, ADressPushesOutTopAndBottom)
+{
+    enter({.taskId = 101, .clothesSet = ClothesSet("31:310001;33:330001;34:340001;51:510001;")});
+    open("dress");
+    tapItem(320007);
+    EXPECT_EQ(worn(), "310001 320007 510001");
+    tapAndSettle("back_block");
+    open("top");
+    tapItem(330003);
+    EXPECT_EQ(worn(), "310001 330003 340000 510001");
+    tapItem(330003);
+    EXPECT_EQ(worn(), "310001 320000 510001");
+}
+
+TEST_F(Dressing, HairAndFaceStayOn)
+{
+    enter({.taskId = 101, .clothesSet = ClothesSet("31:310002;32:320007;51:510001;")});
+    open("hair");
+    tapItem(310002);
+    EXPECT_EQ(worn(Hair), ClothesSet::defaultHair);
+    tapItem(310001);
+    EXPECT_EQ(worn(Hair), ClothesSet::defaultHair);
+    EXPECT_TRUE(entry(310001)->getSelectStatus());
+}
+
+// --- the level's rules ---
+
+TEST_F(Dressing, ALevelShutsDrawersAndLendsClothes)
+{
+    catalogue.setItemCountById(350001, 1);
+    enter(203);
+    player.tap("coat_icon");
+    EXPECT_TRUE(player.seesSoon("This level leaves this place as it is."));
+    EXPECT_EQ(menu->menuStatus(), RoomMenuStatus::Main);
+    player.takePicture("room_locked");
+    player.wait(4);
+    player.tap("socks_icon");
+    EXPECT_TRUE(player.seesSoon("Nothing here yet. Levels and the shop will fill this drawer."));
+
+    enter({.taskId = 204, .clothesSet = ClothesSet("31:310002;32:320007;51:510001;")});
+    EXPECT_EQ(worn(Head), 390002);
+    player.tap("prev_button");
+    player.tap("clear_button");
+    player.step(2);
+    EXPECT_EQ(worn(), "310001 320000 390002 510001");
+    player.takePicture("room_lent");
+}
+
+TEST_F(Dressing, RequirementsAreListedSearchedAndMet)
+{
+    enter({.taskId = 103, .clothesSet = ClothesSet("31:310002;32:320007;51:510001;")});
+    player.takePicture("room_requirement");
+    player.tap("submit_button");
+    player.wait(1);
+    player.takePicture("room_unmet");
+    EXPECT_EQ(servers.journal.count("/stageclear"), 0);
+    player.tap(Vec2{384, 1340});
+    player.wait(1);
+
+    player.tap(room->getRequirmentSearchBtn()->nodeInstance());
+    settle();
+    player.takePicture("room_search");
+    EXPECT_EQ(menu->curScrollType(), RoomScrollType::Search);
+    tapItem(320008);
+    EXPECT_EQ(room->getRoomModelDressLimitStatisfied(room->getTaskRequirment().front()), 2) << "a dress counts twice";
+
+    // Covered by another scene and back again, the search is still open.
+    room->updateEnterCommand(0);
+    const auto* command = commandAs<RoomCommand>(SceneManager::getInstance()->topSceneEntry()->command());
+    EXPECT_EQ(command->searchIndex, 0);
+    EXPECT_EQ(command->searchItemId, 320008);
+
+    player.tap("submit_button");
+    EXPECT_TRUE(player.waitUntil([] { return shown() == GameNumber::RatingNewScene; }));
+}
+
+TEST_F(Dressing, TheRoomOpensWhereItWasLeft)
+{
+    enter({.taskId = 103, .clothesSet = ClothesSet(""), .searchIndex = 0, .searchItemId = 320008});
+    settle();
+    EXPECT_EQ(menu->curScrollType(), RoomScrollType::Search);
+
+    enter({.taskId = 101, .clothesSet = ClothesSet(""), .focusItemId = 380002});
+    settle();
+    EXPECT_EQ(menu->curScrollType(), RoomScrollType::Shoes);
+
+    enter({.taskId = 101, .clothesSet = ClothesSet(""), .focusItemId = 380002, .searchIndex = 5});
+    settle();
+    EXPECT_EQ(menu->curScrollType(), RoomScrollType::None) << "a requirement that isn't there opens nothing";
+}
+
+// --- under the finger ---
+
+TEST_F(Dressing, ALongPressShowsTheItemAndChangesNothing)
+{
+    enter(101);
+    open("dress");
+    const std::string before = worn();
+    bool wasShown = false;
+    room->scheduleOnce(
+        "look",
+        [&](float) {
+            player.takePicture("room_tip");
+            wasShown = player.sees("Strawberry Pinafore") && player.find("item_tip");
+        },
+        1);
+    player.press(Player::middleOf(entry(320007)), 1.5);
+    player.step(2);
+    EXPECT_TRUE(wasShown);
+    EXPECT_FALSE(player.find("item_tip"));
+    EXPECT_EQ(worn(), before);
+}
+
+TEST_F(Dressing, ListsFollowTheFingerAndTheMenuComesBackToItsPlace)
+{
+    for (int itemId = 320001; itemId <= 320008; ++itemId) catalogue.setItemCountById(itemId, 1);
+    enter(101);
+    const Vec2 rest = menu->position();
+    open("dress");
+    const std::string before = worn();
+    RoomScrollLayer* list = menu->getCurViewRoomScrollLayer();
+    const float place = list->y();
+    player.drag(Vec2{650, 400}, Vec2{650, 700}, 1);
+    EXPECT_GT(list->y(), place + 200);
+    EXPECT_EQ(worn(), before);
+    player.wait(1);
+    player.takePicture("room_scrolled");
+
+    for (int i = 0; i < 3; ++i) {
+        tapAndSettle("back_block");
+        open("shoes");
+    }
+    EXPECT_EQ(menu->position(), rest);
+    // Impatient fingers.
+    player.tap("back_block");
+    player.tap("back_block");
+    settle();
+    EXPECT_EQ(menu->menuStatus(), RoomMenuStatus::Main);
+    EXPECT_EQ(menu->position(), rest);
+    player.tap(Vec2{200, 300});
+    settle();
+    EXPECT_EQ(menu->menuStatus(), RoomMenuStatus::Main);
+}
+
+TEST_F(Dressing, SlotsUnfoldUnderTheirButtons)
+{
+    for (const int itemId : {400001, 410001, 410002, 440001, 480001}) catalogue.setItemCountById(itemId, 1);
+    catalogue.getDressById(410002)->setIsNewItem(true, false);
+    enter(101);
+    open("access");
+    player.takePicture("room_accessories");
+    open("neck");
+    player.takePicture("room_slots");
+    EXPECT_EQ(menu->getCurViewRoomScrollLayer(), nullptr);
+    menu->showSubRoomScrollByDressType(Necklace);
+    player.step(3);
+    player.takePicture("room_slot_open");
+    tapItem(410002);
+    EXPECT_EQ(worn(Necklace), 410002);
+    menu->closeCurSelectedSubRoomScroll();
+    EXPECT_EQ(menu->getCurViewRoomScrollLayer(), nullptr);
+    tapAndSettle("back_block");
+    EXPECT_EQ(menu->menuStatus(), RoomMenuStatus::Accessories);
+    tapAndSettle("back_block");
+    EXPECT_EQ(menu->menuStatus(), RoomMenuStatus::Main);
+}
+
+TEST_F(Dressing, SkinsOutfitsAndFormerLooks)
+{
+    for (const int itemId : {310002, 320001, 390001, 360001, 380001, 460001}) catalogue.changeItemCount(itemId, 1);
+    DataManager::getInstance()->saveTaskBestSet(101, 100, "C", ClothesSet("31:310002;32:320007;51:510001;"));
+    enter(101);
+    tapAndSettle("skin_button");
+    player.takePicture("room_skins");
+    tapItem(2);
+    EXPECT_EQ(room->getRoomModel()->outfit().skin, 2);
+    tapAndSettle("outfit_button");
+    player.takePicture("room_outfits");
+    tapItem(1001);
+    EXPECT_EQ(worn(Dress), 320001);
+    EXPECT_TRUE(entry(1001)->getSelectStatus());
+    tapAndSettle("memory_button");
+    player.takePicture("room_memory");
+    player.tap("best_button");
+    player.step(2);
+    EXPECT_EQ(worn(), "310002 320007 510001");
+    EXPECT_EQ(room->getRoomModel()->outfit().skin, 2);
+}
+
+// --- screens ---
+
+class DressingOnAPhone : public Dressing {
+protected:
+    DressingOnAPhone() : Dressing({768, 1792}) {}
+};
+class DressingOnATablet : public Dressing {
+protected:
+    DressingOnATablet() : Dressing({1022, 1363}) {}
+};
+
+TEST_F(DressingOnAPhone, EverythingHasItsPlace)
+{
+    enter(103);
+    player.takePicture("room_phone");
+    open("dress");
+    player.takePicture("room_phone_list");
+}
+
+TEST_F(DressingOnATablet, EverythingHasItsPlace)
+{
+    enter(103);
+    player.takePicture("room_tablet");
+    open("dress");
+    player.takePicture("room_tablet_list");
 }

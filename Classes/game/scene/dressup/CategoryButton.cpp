@@ -5,13 +5,15 @@
 
 namespace {
 
-constexpr int MarkZOrder = 10;
+constexpr int MarkZOrder = 1000;
 constexpr uint8_t Faint = 128;
 
 QzSprite* addMark(QzLayer* layer, QzSprite* original)
 {
     auto* mark = dynamic_cast<QzSprite*>(original->clone(false, true));
     mark->setVisible(false);
+    // Buttons differ in height: the marks hang from the upper edge.
+    mark->setY(mark->y() + layer->contentSize().height - original->parent()->contentSize().height);
     layer->addChild(mark, MarkZOrder);
     return mark;
 }

@@ -11,6 +11,7 @@ bool ItemTip::init()
 {
     m_pLayerJson = QzLayerJson::create("game/json/UI/System/dressup/item_tip.json");
     if (!QzLayer::init() || !m_pLayerJson) return false;
+    setName("item_tip");
     addChild(m_pLayerJson);
     setContentSize(m_pLayerJson->contentSize());
     setIgnoresAnchor(false);

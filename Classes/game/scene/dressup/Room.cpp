@@ -125,7 +125,8 @@ void Room::adaptOnResolution()
     m_pTaskMenu->adaptOnResolution(above, below);
 
     const auto* area = need<QzLayer>("model_layer");
-    const Size room{area->contentSize().width, area->contentSize().height + above + below};
+    const float top = std::min(area->y() + area->contentSize().height + above, requirementsBottom());
+    const Size room{area->contentSize().width, top - (area->y() - below)};
     const Size figure = RoomModel::ModelSize;
     const float scale = std::min(room.width / figure.width, room.height / figure.height);
     m_pRoomModel->setIgnoresAnchor(false);

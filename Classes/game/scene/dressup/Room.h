@@ -100,6 +100,8 @@ private:
     RequirementRow addRequirement(const DressLimitStruct& requirement, QzLayer* original);
     void reloadRequirementSatisfiedStatus();
     void slideRequirements();
+    // Of the panel, in the layout; beyond its top without requirements.
+    float requirementsBottom();
     void reloadBossLimitLayer();
 
     bool areRequirementsMet() const;

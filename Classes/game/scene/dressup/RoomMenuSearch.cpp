@@ -15,7 +15,7 @@ namespace {
 
 using enum ItemBaseAccess;
 
-constexpr int TitleLength = 7;
+constexpr int TitleLength = 10;
 
 bool isOpen(const ItemBase& item, ItemBaseAccess access)
 {

@@ -11,6 +11,7 @@
 #include "framework/QzLayerJson.h"
 
 #include <algorithm>
+#include <limits>
 
 // What the level asks for: a panel with a row for each requirement, and what counts as satisfying it.
 namespace {
@@ -67,11 +68,18 @@ void Room::initRequirmentLayer()
     background->setY(background->y() - growth / 2);
 }
 
+float Room::requirementsBottom()
+{
+    const auto* panel = need<QzLayer>("hint_requirment_layer");
+    return panel->isVisible() ? panel->y() + need<QzSprite>("requirment_bg")->boundingBox().bottom()
+                              : std::numeric_limits<float>::max();
+}
+
 Room::RequirementRow Room::addRequirement(const DressLimitStruct& requirement, QzLayer* original)
 {
     auto* row = dynamic_cast<QzLayer*>(original->clone(false, true)->nodeInstance());
     row->setVisible(true);
-    original->parent()->addChild(row);
+    original->parent()->addChild(row, original->zOrder());
     showRowText(row, rowText(requirement, 0), OpenStyle);
     const auto* place = row->findByName("open_requirment_name_label");
     const auto* label = place ? place->userObjectAs<Node>() : nullptr;

@@ -64,6 +64,12 @@ void RoomScrollItem::showIcon()
 
 std::string RoomScrollItem::iconPath() const { return {}; }
 
+// What only clothes have.
+void RoomScrollItem::showItem()
+{
+    for (const char* name : {"style_01", "style_02", "favorite_btn"}) showPart(name, false);
+}
+
 void RoomScrollItem::setItemIndex(int index)
 {
     index_ = index;

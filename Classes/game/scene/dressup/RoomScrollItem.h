@@ -52,7 +52,7 @@ protected:
     virtual RoomScrollItem* newEntry() const { return new RoomScrollItem; }
     virtual std::string iconPath() const;
     // Fills what only this kind has.
-    virtual void showItem() {}
+    virtual void showItem();
     virtual void showMarks();
 
     // A part of the view, or null.

@@ -61,13 +61,15 @@ void RoomScrollLayer::setViewData(std::vector<ItemBase*> items, const RoomScroll
     if (order != ItemSortMethod::AsGiven)
         std::ranges::sort(items, {}, [order](const ItemBase* item) { return sortKey(*item, false, order); });
 
+    // Every skin can be had, and outfits are listed when they are complete.
+    const bool hasLocks = scrollType_ != RoomScrollType::Skins && scrollType_ != RoomScrollType::Outfits;
     entries_.clear();
     selected_.clear();
     ObjectList<QzScrollItem> scrollItems;
     for (ItemBase* item : items) {
         RoomScrollItem* entry = entryTemplate->clone(item, static_cast<int>(entries_.size()) + 1);
         entry->setNewTag(item->isNewItem);
-        entry->setLockStatus(item->count < 1);
+        entry->setLockStatus(hasLocks && item->count < 1);
         entries_.push_back(entry);
         scrollItems.emplace_back(QzScrollItem::create(entry, entry->contentSize().width, entry->contentSize().height));
     }
