@@ -7,6 +7,7 @@
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/scene/SceneManager.h"
 #include "Classes/game/scene/SceneTable.h"
+#include "Classes/game/util/CustomTextureManager.h"
 #include "Classes/game/util/GameQuestions.h"
 #include "Classes/game/util/GameTimerManager.h"
 #include "Classes/game/util/NetworkMsgQueue.h"
@@ -127,6 +128,7 @@ void PBase::onEntered()
     runActionDelay(0.1f, [] {
         QzSkeletonDataCache::getInstance()->removeUnusedSkeletonData();
         Director::get().purgeCachedData();
+        CustomTextureManager::getInstance()->removeUnusedTextures();
     });
     m_adStartTime = m_backgroundTime = 0;
     m_enterTime = GameQuestions::get().serverTime();
