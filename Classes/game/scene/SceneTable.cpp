@@ -96,7 +96,7 @@ constinit SceneRow rows[] = {
 
     {DesignGuideScene, "", nullptr, OnArrival},
 
-    {RatingNewScene, "RatingNewScene", nullptr, ForBuilding, {6}, Vanishes},
+    {RatingNewScene, "RatingNewScene", createRatingNewScene, ForBuilding, {6}, Vanishes},
 
     {UpgradeScene, "", nullptr, OnArrival, {}, Notes},
 };

@@ -10,3 +10,4 @@ PBase* createHomepage(SceneEnterCommand* command);
 PBase* createDialogue(SceneEnterCommand* command);
 PBase* createChapterMap(SceneEnterCommand* command);
 PBase* createRoom(SceneEnterCommand* command);
+PBase* createRatingNewScene(SceneEnterCommand* command);

@@ -1,0 +1,66 @@
+#pragma once
+
+#include "Classes/common/PBase.h"
+#include "Classes/game/scene/LevelResultRecord.h"
+
+class RoomModel;
+
+// What became of an outfit: the dressed figure in the light, its stars, a ring that fills for each parameter and the
+// total, then what the level brought. A tap goes on faster, and in the end it leaves.
+class RatingNewScene : public PBase {
+public:
+    bool init(const LevelResultRecord& result);
+    GameNumber getGameNumber() const override { return GameNumber::RatingNewScene; }
+    void initSceneJson(const std::string& path) override;
+    void playGameBgMusic() override;
+    void onEntered() override;
+    void onLeave() override;
+
+    enum Stage { ShowsScore, ShowsRewards, ShowsButtons, Done };
+    Stage stage() const { return stage_; }
+
+    // --- leaving and sharing (RatingNewSceneLeaving.cpp) ---
+
+    void onBackgroundClick();
+    void onRetryButtonClick();
+    void onShareButtonClick();
+    void onShareLayerBefore(Node* node) override;
+    void onShareLayerClosed(Node* node) override;
+
+private:
+    bool isMakeover() const { return result_.eventType == 24; }
+    bool isWorldBoss() const { return result_.levelId >= 9000001 && result_.levelId <= 9999999; }
+    std::string title() const;
+    void adaptOnResolution();
+    void initButtons();
+    void initComment();
+    void initModel();
+    void playBackgroundLightEffect();
+    void onMaskLayerClick();
+
+    // --- the score (RatingNewSceneScore.cpp) ---
+
+    std::vector<std::string> parameters() const;
+    int pointsOf(const std::string& parameter) const;
+    int layerCount(int points) const;
+    void initScoreDetail();
+    void initEventBonus();
+    void createScoreBarProgress(int bar, int layer);
+    // All at once when it isn't animated.
+    void showScore(bool animate);
+    void showStars(bool animate);
+    // In seconds.
+    float showBar(int bar, int points, bool animate);
+
+    // --- rewards and what follows them (RatingNewSceneRewards.cpp) ---
+
+    void showAward();
+    void showLevelUp();
+    void showSuggestionDialog();
+    void showBtn();
+
+    LevelResultRecord result_;
+    Stage stage_ = ShowsScore;
+    RoomModel* model_ = nullptr; // children
+    TextButton* retryButton_ = nullptr;
+};

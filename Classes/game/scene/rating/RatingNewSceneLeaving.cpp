@@ -1,0 +1,82 @@
+#include "Classes/game/scene/rating/RatingNewScene.h"
+
+#include "Classes/appsflyersdk/AppsflyerHelper.h"
+#include "Classes/common/TextButton.h"
+#include "Classes/game/scene/SceneEnterCommand.h"
+#include "Classes/game/scene/SceneManager.h"
+#include "Classes/game/scene/figure/RoomModel.h"
+#include "Classes/game/util/AudioHelper.h"
+#include "Classes/game/util/GameManager.h"
+#include "Classes/game/util/ItemDataManager.h"
+#include "Classes/game/util/ItemIds.h"
+#include "Classes/game/util/TaskConfigHelper.h"
+#include "Classes/game/util/TextHelper.h"
+#include "framework/QzSprite.h"
+
+namespace {
+
+constexpr const char* HiddenInPictures[] = {"share_button_layer", "common_help", "rating_pet", "rating_comment"};
+
+// Advanced levels and those of events can be played so many times a day.
+bool isMetered(int levelId) { return (levelId >= 10001 && levelId <= 99999) || TaskConfigHelper::isEventTask(levelId); }
+
+} // namespace
+
+void RatingNewScene::onBackgroundClick()
+{
+    const bool hasFinale = !isMakeover() && !isWorldBoss() && result_.score.rank > ScoreRank::F &&
+                           TaskConfigHelper::isFinaleExistInTask(result_.levelId);
+    if (!hasFinale) return onBackButtonClick();
+    leave();
+    SceneManager* scenes = SceneManager::getInstance();
+    scenes->popSceneEntry();
+    scenes->pushScene(GameNumber::Dialogue, DialogueCommand::create(2, result_.levelId));
+    scenes->showTopEntryScene(false);
+}
+
+void RatingNewScene::onRetryButtonClick()
+{
+    AudioHelper::getInstance()->playGameEffect("Common:button");
+    const int level = result_.levelId;
+    if (ItemDataManager::getInstance()->getItemCountById(ItemId::Stamina) < TaskConfigHelper::getTaskStaminaCost(level))
+        return showTextTip(TextHelper::getItemNotEnoughFeedback(ItemId::Stamina));
+    if (isMetered(level) && GameManager::getInstance()->summaryData.getTaskFreePassTimes(level) < 1)
+        return showTextTip(TextHelper::translateEntryById("1166"));
+
+    leave();
+    SceneManager* scenes = SceneManager::getInstance();
+    scenes->popSceneEntry();
+    scenes->pushScene(GameNumber::Room, RoomCommand::create({.taskId = level, .clothesSet = model_->outfit()}));
+    scenes->showTopEntryScene(false);
+    AppsflyerHelper::trackEvent("stage_enter", {{"stage", level}});
+}
+
+// --- sharing ---
+
+void RatingNewScene::onShareButtonClick()
+{
+    AudioHelper::getInstance()->playGameEffect("Common:button");
+    need<QzSprite>("share_button")->setEnabled(false, true);
+    showShareLayer(nullptr, "", 0);
+}
+
+void RatingNewScene::onShareLayerBefore(Node* node)
+{
+    PBase::onShareLayerBefore(node);
+    setTouchEffectLayerVisible(false);
+    const auto hide = [](QzBase* shown) {
+        shown->saveCurrentVisible();
+        shown->nodeInstance()->setVisible(false);
+    };
+    for (const char* name : HiddenInPictures) hide(convertToQzBase(need<Node>(name)));
+    hide(retryButton_);
+}
+
+void RatingNewScene::onShareLayerClosed(Node* node)
+{
+    PBase::onShareLayerClosed(node);
+    setTouchEffectLayerVisible(true);
+    for (const char* name : HiddenInPictures) convertToQzBase(need<Node>(name))->restoreSavedVisible();
+    retryButton_->restoreSavedVisible();
+    need<QzSprite>("share_button")->setEnabled(true, true);
+}

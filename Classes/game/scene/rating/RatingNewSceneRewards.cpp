@@ -1,0 +1,52 @@
+#include "Classes/game/scene/rating/RatingNewScene.h"
+
+#include "Classes/common/Pending.h"
+#include "Classes/common/RatingAwardDialog.h"
+#include "Classes/game/scene/dressup/TaskHintDialog.h"
+#include "Classes/game/scene/rating/Experience.h"
+#include "Classes/game/util/ItemDataManager.h"
+#include "Classes/game/util/ItemIds.h"
+#include "engine/Action.h"
+
+void RatingNewScene::showAward()
+{
+    std::vector<ItemCount> rewards;
+    for (const EarnedItem& item : result_.rewardItems) rewards.push_back({item.itemId, item.count});
+    if (result_.gold > 0) rewards.push_back({ItemId::Gold, result_.gold});
+    RatingAwardDialog::showView(rewards, result_.expGained, whileShown([this] {
+                                    const bool isWeak =
+                                        result_.score.rank <= ScoreRank::C && result_.levelId > 0 && !isWorldBoss();
+                                    isWeak && !isMakeover() ? showSuggestionDialog() : showBtn();
+                                }),
+                                this);
+    if (!isMakeover() && result_.newMaxStamina > 0) showLevelUp();
+}
+
+void RatingNewScene::showLevelUp()
+{
+    const int experience = ItemDataManager::getInstance()->getItemCountById(ItemId::Experience);
+    Experience* popup = Experience::create(experience - result_.expGained);
+    if (!popup) return;
+    addChild(popup, Experience::ZOrder);
+    runActionDelay(0.3f, [popup] { popup->show(); });
+}
+
+// What the level wanted, for the next try.
+void RatingNewScene::showSuggestionDialog()
+{
+    TipDialog* dialog = TaskHintDialog::create(result_.levelId, this);
+    if (!dialog) return showBtn();
+    dialog->show(this);
+    dialog->setClickOutsideCloseByTipModalDialog(true);
+    dialog->setOnDialogCloseByTipModalDialog(whileShown([this](ZvModalDialog*) { showBtn(); }));
+}
+
+void RatingNewScene::showBtn()
+{
+    if (stage_ >= ShowsButtons) return;
+    stage_ = ShowsButtons;
+    pending::showGuideTarget("RatingNewScene", this);
+    auto* buttons = need<QzLayer>("rating002");
+    buttons->setVisible(true);
+    buttons->runAction(act::sequence({act::fadeIn(0.5f), act::call([this] { stage_ = Done; })}));
+}

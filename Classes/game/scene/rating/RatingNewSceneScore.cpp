@@ -1,0 +1,215 @@
+#include "Classes/game/scene/rating/RatingNewScene.h"
+
+#include "Classes/common/LabelChange.h"
+#include "Classes/game/util/AudioHelper.h"
+#include "Classes/game/util/ItemConfigHelper.h"
+#include "Classes/game/util/TaskConfigHelper.h"
+#include "Classes/game/util/TextHelper.h"
+#include "Classes/game/util/UILabelHelper.h"
+#include "engine/Action.h"
+#include "engine/Label.h"
+#include "engine/ProgressNode.h"
+#include "framework/QzLayerJson.h"
+
+namespace {
+
+constexpr int BarCount = 5, MostLayers = 3;
+constexpr int LayerPoints = 30000, FailedLayerPoints = 10000;
+constexpr float PercentPerSecond = 70, PauseBetweenLayers = 0.05f;
+constexpr char Pictures[] = "game/ui/system/rating/";
+
+int layerTag(int bar, int layer) { return 3000 + layer * 1000 + bar; }
+
+std::string barName(int bar, const char* part)
+{
+    char name[32];
+    std::snprintf(name, sizeof name, "bar%03d%s", bar, part);
+    return name;
+}
+
+std::string getParamFilename(int index)
+{
+    static constexpr const char* names[] = {"simple", "glamor", "cool",   "warm",   "modest",
+                                            "sexy",   "cute",   "mature", "casual", "formal"};
+    if (index < 1 || index > static_cast<int>(std::size(names))) return {};
+    return std::string(Pictures) + "style_txt/" + names[index - 1] + ".png";
+}
+
+// Counts up to the number, or shows it at once.
+void roll(QzLayer* place, int number, float duration)
+{
+    auto* label = place->userObjectAs<Label>();
+    if (!label) return;
+    label->stopAllActions();
+    if (duration > 0)
+        label->runAction(LabelChange::create(duration, 0, static_cast<float>(number), "%.0f"));
+    else
+        label->setText(std::to_string(number));
+}
+
+void pop(Node* node, float wait, float duration, bool animate)
+{
+    node->stopAllActions();
+    node->setVisible(!animate || wait <= 0);
+    node->setScale(animate ? 2 : 1);
+    if (animate)
+        node->runAction(
+            act::sequence({act::delay(wait), act::show(), act::ease(act::scaleTo(duration, 1), Easing::BackOut)}));
+}
+
+} // namespace
+
+// By name, at most one for each bar.
+std::vector<std::string> RatingNewScene::parameters() const
+{
+    std::vector<std::string> names;
+    if (isMakeover() || isWorldBoss())
+        for (const auto& [name, points] : result_.score.points) names.push_back(name);
+    else if (result_.levelId > 0)
+        names = TaskConfigHelper::getTaskParameterList(result_.levelId);
+    else
+        for (const char* id : {"2", "3", "6", "8", "10"}) names.push_back(TextHelper::translateEntryById(id));
+    if (names.size() > BarCount) names.resize(BarCount);
+    return names;
+}
+
+int RatingNewScene::pointsOf(const std::string& parameter) const
+{
+    const auto points = result_.score.points.find(parameter);
+    return points == result_.score.points.end() ? 0 : points->second;
+}
+
+int RatingNewScene::layerCount(int points) const
+{
+    if (result_.score.rank == ScoreRank::F) return 1;
+    return std::clamp((points - 1) / LayerPoints + 1, 1, MostLayers);
+}
+
+void RatingNewScene::initScoreDetail()
+{
+    for (int bar = 1; bar <= BarCount; ++bar) need<QzLayer>(barName(bar, "_layer"))->setVisible(false);
+    int bar = 0;
+    for (const std::string& name : parameters()) {
+        ++bar;
+        need<QzLayer>(barName(bar, "_layer"))->setVisible(true);
+        const std::string picture = getParamFilename(ItemConfigHelper::paramNameToIndex(name));
+        auto* caption = need<QzSprite>(barName(bar, "_tag"));
+        caption->setVisible(!picture.empty());
+        if (!picture.empty()) caption->loadSpriteTexture(picture, false);
+        UILabelHelper::createLabel(need<QzLayer>(barName(bar, "_count_label")), "0");
+        for (int layer = 1; layer <= layerCount(pointsOf(name)); ++layer) createScoreBarProgress(bar, layer);
+        need<QzSprite>(barName(bar, ""))->setVisible(false);
+    }
+    UILabelHelper::createLabel(need<QzLayer>("score_label"));
+    UILabelHelper::createLabel(need<QzLayer>("score_num_label"), "0");
+    initEventBonus();
+}
+
+void RatingNewScene::initEventBonus()
+{
+    auto* bonus = need<QzLayer>("event_bonus_layer");
+    bonus->setVisible(isMakeover());
+    if (!isMakeover()) return;
+    std::string text = TextHelper::translateEntryById("2599");
+    TextHelper::replacePattern(text, "<count>", std::to_string(result_.score.additions));
+    UILabelHelper::createLabel(need<QzLayer>("event_bonus_label"), text);
+    bonus->setOpacity(0);
+}
+
+void RatingNewScene::createScoreBarProgress(int bar, int layer)
+{
+    const std::string name = barName(bar, "");
+    auto* model = need<QzSprite>(name);
+    QzSprite* picture = copyJsonSprite(sceneJson(), name);
+    if (!picture) return;
+    picture->loadSpriteTexture(Pictures + ("rating_progressbar_0" + std::to_string(layer)) + ".png", false);
+    auto* ring = engine::create<ProgressNode>(picture);
+    ring->setKind(ProgressNode::Kind::Radial);
+    ring->setAnchor(model->anchor());
+    ring->setPosition(model->position());
+    ring->setScale(model->scaleX(), model->scaleY());
+    model->parent()->addChild(ring, model->zOrder() + layer + 1, layerTag(bar, layer));
+}
+
+void RatingNewScene::showScore(bool animate)
+{
+    stage_ = ShowsScore;
+    showStars(animate);
+    AudioHelper::getInstance()->playGameEffect("Common:rating_bar");
+
+    float longest = 0;
+    int bar = 0;
+    for (const std::string& name : parameters()) longest = std::max(longest, showBar(++bar, pointsOf(name), animate));
+    roll(need<QzLayer>("score_num_label"), result_.score.total, animate ? longest : 0);
+    if (isMakeover()) {
+        auto* bonus = need<QzLayer>("event_bonus_layer");
+        bonus->stopAllActions();
+        bonus->setOpacity(animate ? 0 : 255);
+        if (animate) bonus->runAction(act::fadeIn(0.5f));
+    }
+
+    stopAllActions(); // the end of a presentation that was skipped
+    const auto end = [this] {
+        stage_ = ShowsRewards;
+        showAward();
+    };
+    if (animate)
+        runActionDelay(longest, end);
+    else
+        end();
+}
+
+void RatingNewScene::showStars(bool animate)
+{
+    const ScoreRank rank = result_.score.rank;
+    const bool failed = rank <= ScoreRank::F;
+    need<QzLayer>("rating_star_layer")->setVisible(!failed);
+    auto* failText = need<QzSprite>("rating_pop_fail_txt");
+    failText->setVisible(failed);
+    if (failed) return pop(failText, 0, 0.2f, animate);
+
+    const int count = std::min(static_cast<int>(rank) - 1, 3);
+    const bool perfect = rank == ScoreRank::S;
+    const char* pictures[] = {"rating_star_full_01.png", "rating_star_whole.png",
+                              perfect ? "rating_star_full_02.png" : "rating_star_half_02.png"};
+    for (int i = 0; i < 3; ++i) {
+        auto* star = need<QzSprite>("star00" + std::to_string(i + 1));
+        star->setVisible(i < count);
+        if (i >= count) continue;
+        star->loadSpriteTexture(std::string(Pictures) + pictures[i], false);
+        pop(star, static_cast<float>(i) * (perfect ? 0.2f : 0.3f), perfect ? 0.3f : 0.2f, animate);
+    }
+}
+
+float RatingNewScene::showBar(int bar, int points, bool animate)
+{
+    const bool failed = result_.score.rank == ScoreRank::F;
+    const float scale = failed ? FailedLayerPoints : LayerPoints;
+    const float layers = static_cast<float>(points) / scale; // the last one may be more than full
+    roll(need<QzLayer>(barName(bar, "_count_label")), points, animate ? layers * 1.5f : 0);
+
+    auto* group = need<QzLayer>(barName(bar, "_layer"));
+    const int count = layerCount(points);
+    float time = 0;
+    for (int layer = 1; layer <= count; ++layer) {
+        const float percentage = layer < count ? 100 : (layers - static_cast<float>(layer - 1)) * 100;
+        const float duration = percentage / PercentPerSecond;
+        Node* ring = group->childByTag(layerTag(bar, layer));
+        const auto showPlate = [this, bar, layer] {
+            if (layer > 1)
+                need<QzSprite>(barName(bar, "_num_bg"))
+                    ->loadSpriteTexture(Pictures + ("rating_num_bg0" + std::to_string(layer)) + ".png", false);
+        };
+        if (layer > 1) time += PauseBetweenLayers;
+        if (ring && animate)
+            ring->runAction(
+                act::sequence({act::delay(time), act::call(showPlate), act::progressTo(duration, percentage)}));
+        if (ring && !animate) {
+            ring->stopAllActions();
+            dynamic_cast<ProgressNode*>(ring)->setPercentage(percentage);
+            showPlate();
+        }
+        time += duration;
+    }
+    return time;
+}
