@@ -32,8 +32,6 @@ bool ChapterMap::init(int chapter)
     taskCount_ = ChapterConfigHelper::getChapterTaskCount(chapter);
     initSceneJson(ChapterConfigHelper::getChapterJsonFilename(chapter));
     menu_ = engine::create<ChapterMapMenu>(this);
-    menu_->setIgnoresAnchor(false);
-    menu_->setAnchor(0.5f, 0.5f);
     menu_->setPosition(m_winSize.width / 2, m_winSize.height / 2);
     addChild(menu_, MenuZ);
     focusFirstLevel();
@@ -114,21 +112,9 @@ void ChapterMap::playGameBgMusic()
 void ChapterMap::onEnter()
 {
     PBase::onEnter();
-    menu_->showMenu(true);
+    menu_->showMenu();
     sceneJson()->setOpacity(0);
     sceneJson()->runAction(act::fadeIn(0.6f));
-}
-
-void ChapterMap::onDailyUpdate()
-{
-    PBase::onDailyUpdate();
-    menu_->refreshBadges();
-}
-
-void ChapterMap::onHourlyUpdate()
-{
-    PBase::onHourlyUpdate();
-    menu_->refreshBadges();
 }
 
 void ChapterMap::executeEnterCommand()

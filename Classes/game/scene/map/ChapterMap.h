@@ -21,8 +21,6 @@ public:
     void initSceneJson(const std::string& path) override;
     void playGameBgMusic() override;
     void executeEnterCommand() override;
-    void onDailyUpdate() override;
-    void onHourlyUpdate() override;
     void onEnter() override;
 
     // Scrolls at once; a number beyond the last level is the gate to the next chapter.
@@ -46,7 +44,6 @@ public:
     void showChapterTaskDialog();
 
 private:
-    struct LevelState;
     enum LevelLook { Cleared, Locked, Current };
 
     void initDragging();

@@ -1,10 +1,115 @@
 #include "Classes/game/scene/map/ChapterMapMenu.h"
 
+#include "Classes/game/scene/figure/CircleAvatar.h"
+#include "Classes/game/scene/map/ChapterMap.h"
+#include "Classes/game/util/ChapterConfigHelper.h"
+#include "Classes/game/util/GameManager.h"
+#include "Classes/game/util/ItemDataManager.h"
+#include "Classes/game/util/ItemIds.h"
+#include "Classes/game/util/UILabelHelper.h"
+#include "engine/Action.h"
+#include "engine/Events.h"
+#include "engine/Label.h"
+#include "engine/View.h"
+#include "framework/QzLayerJson.h"
+#include "framework/QzSprite.h"
+
+namespace {
+
+constexpr char Layout[] = "game/json/UI/System/level/level_main_menu.json";
+constexpr float SlideTime = 0.3f;
+
+} // namespace
+
 bool ChapterMapMenu::init(ChapterMap* map)
 {
     map_ = map;
-    return QzLayer::init();
+    setIgnoresAnchor(false);
+    setAnchor(0.5f, 0.5f);
+    layout_ = QzLayerJson::create(Layout);
+    if (!layout_) return false;
+    layout_->setIgnoresAnchor(false);
+    layout_->setAnchor(0.5f, 0.5f);
+    layout_->setPosition(contentSize().width / 2, contentSize().height / 2);
+    addChild(layout_);
+    adaptOnResolution();
+    initAvatar();
+    initCurrencies();
+    UILabelHelper::reloadLabelWithLayerTemplate(need<QzLayer>("bonus_label"),
+                                                ChapterConfigHelper::getChapterName(map_->getChapterId()));
+    return true;
 }
 
-void ChapterMapMenu::showMenu(bool visible) { setVisible(visible); }
-void ChapterMapMenu::refreshBadges() {}
+void ChapterMapMenu::adaptOnResolution()
+{
+    const Size visible = View::get().visibleSize();
+    const float higher = (visible.height - 1363) / 2, wider = (visible.width - 768) / 2;
+    const auto move = [this](const char* name, float x, float y) {
+        auto* node = need<Node>(name);
+        node->setPosition(node->position() + Vec2{x, y});
+    };
+    move("top_shadow", 0, higher);
+    move("top_layer", 0, higher - map_->marginTop());
+    move("bonus_layer", 0, map_->marginBottom() - higher);
+    move("avatar_layer", -wider, 0);
+    for (const char* currency : {"stamina_layer", "gold_layer", "diamond_layer"}) move(currency, wider, 0);
+}
+
+void ChapterMapMenu::initAvatar()
+{
+    const PlayerData& player = GameManager::getInstance()->playerData;
+    auto* place = need<QzSprite>("avatar_bg");
+    place->setVisible(false);
+    CircleAvatar* avatar = CircleAvatar::create(player.getClothesSet(), player.frameId, true, true);
+    avatar->setIgnoresAnchor(false);
+    avatar->setAnchor(0.5f, 0.5f);
+    avatar->setPosition(place->position());
+    avatar->setScale(132 / avatar->contentSize().width);
+    place->parent()->addChild(avatar, place->zOrder());
+
+    auto* name = need<QzLayer>("avatar_name");
+    if (!player.name.empty()) UILabelHelper::reloadLabelWithLayerTemplate(name, player.name);
+    setPlayerLevelLabelView();
+}
+
+void ChapterMapMenu::setPlayerLevelLabelView()
+{
+    const int level = ItemDataManager::getInstance()->getItemCountById(ItemId::PlayerLevel);
+    UILabelHelper::reloadLabelWithLayerTemplate(need<QzLayer>("avatar_level"), std::to_string(level));
+}
+
+void ChapterMapMenu::initCurrencies()
+{
+    updateStamina();
+    PBase::initGoldDisplay(need<QzLayer>("gold_layer"));
+    PBase::initDiamondDisplay(need<QzLayer>("diamond_layer"));
+}
+
+void ChapterMapMenu::updateStamina() { PBase::initStaminaDisplay(need<QzLayer>("stamina_layer")); }
+
+void ChapterMapMenu::onEnter()
+{
+    QzLayer::onEnter();
+    levelUp_ = Events::get().on(
+        this, "EVENT_LEVLE_UP", [this](Event&) { setPlayerLevelLabelView(); }, -1);
+    schedule(
+        "updateStamina", [this](float) { updateStamina(); }, 1);
+}
+
+void ChapterMapMenu::onLeave()
+{
+    Events::get().remove(std::exchange(levelUp_, nullptr));
+    unschedule("updateStamina");
+    QzLayer::onLeave();
+}
+
+void ChapterMapMenu::showMenu()
+{
+    auto* top = need<QzLayer>("top_layer");
+    const Vec2 place = top->position();
+    top->setY(place.y + top->contentSize().height);
+    top->runAction(act::ease(act::moveTo(SlideTime, place), Easing::SineOut));
+    auto* chapter = need<QzLayer>("bonus_layer");
+    chapter->setOpacity(0);
+    chapter->runAction(act::fadeIn(SlideTime));
+}

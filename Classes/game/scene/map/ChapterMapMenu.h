@@ -1,17 +1,32 @@
 #pragma once
 
+#include "Classes/common/Screen.h"
+#include "engine/Events.h"
 #include "framework/QzLayer.h"
 
 class ChapterMap;
 
-// The hub's buttons over the map.
-class ChapterMapMenu : public QzLayer {
+// What lies over every map: the player's portrait, name and level, her currencies, and the chapter's name.
+class ChapterMapMenu : public QzLayer, public Screen {
 public:
     bool init(ChapterMap* map);
-    // Slides in or out.
-    void showMenu(bool visible);
-    void refreshBadges();
+    // The top bar slides down, the chapter's name fades in.
+    void showMenu();
+
+    void onEnter() override;
+    void onLeave() override;
+
+protected:
+    QzLayerJson* screenLayout() const override { return layout_; }
 
 private:
+    void adaptOnResolution();
+    void initAvatar();
+    void initCurrencies();
+    void updateStamina();
+    void setPlayerLevelLabelView();
+
     ChapterMap* map_ = nullptr;
+    QzLayerJson* layout_ = nullptr; // child
+    Ref<EventListener> levelUp_;
 };

@@ -1,0 +1,77 @@
+#include "Classes/GameApplication.h"
+#include "Classes/common/PBase.h"
+#include "Classes/game/scene/map/ChapterMap.h"
+#include "Classes/game/scene/story/Dialogue.h"
+#include "Classes/game/util/DataManager.h"
+#include "Classes/game/util/ItemDataManager.h"
+#include "Classes/game/util/ItemIds.h"
+#include "config/Settings.h"
+#include "engine/Files.h"
+#include "framework/ZvDecryptFileUtils.h"
+#include "outside/LocalServers.h"
+#include "outside/android/Android.h"
+#include "tests/support/Player.h"
+
+#include <gtest/gtest.h>
+
+// The whole game, from its first start on, as a player meets it: through touches only.
+class Road : public testing::Test {
+protected:
+    Road()
+    {
+        Settings local = settings();
+        servers.enterAddresses(local);
+        useSettings(std::move(local));
+    }
+    ~Road() override
+    {
+        player.stop();
+        useSettings(former_);
+    }
+
+    PBase* scene(GameNumber number)
+    {
+        const bool came = player.waitUntil(
+            [number] { return PBase::getInstance() && PBase::getInstance()->getGameNumber() == number; }, 40);
+        EXPECT_TRUE(came) << "scene " << static_cast<int>(number) << " doesn't come";
+        return came ? PBase::getInstance() : nullptr;
+    }
+
+    Player player;
+    const Settings former_ = settings();
+    const bool scrambled_ = ZvDecryptFileUtils::install(former_.assetScramble);
+    outside::Android android{Files::get().writablePath() + "phone/"};
+    outside::LocalServers servers{{}};
+};
+
+TEST_F(Road, LeadsFromTheTitleThroughALevelAndBack)
+{
+    player.start(std::make_unique<GameApplication>());
+    player.waitFor("play_btn", 40);
+    player.takePicture("road-01-title");
+    player.tap("play_btn");
+    player.waitFor("confirm_btn");
+    player.wait(0.6);
+    player.takePicture("road-02-look");
+    player.tap("confirm_btn");
+
+    ASSERT_TRUE(scene(GameNumber::ChapterMap));
+    player.wait(2);
+    player.takePicture("road-03-map");
+    player.tap("level_button_001");
+    player.wait(1);
+    player.takePicture("road-04-level");
+    if (player.find("button_40001")) player.tap("button_40001");
+
+    ASSERT_TRUE(scene(GameNumber::Dialogue));
+    player.wait(2);
+    player.takePicture("road-05-story");
+    player.tap(Vec2{384, 300});
+    player.wait(1);
+    player.takePicture("road-06-story");
+    player.tap("skip_button");
+
+    ASSERT_TRUE(scene(GameNumber::Room));
+    player.wait(2);
+    player.takePicture("road-07-room");
+}
