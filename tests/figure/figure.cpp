@@ -54,10 +54,10 @@ TEST_F(Figure, WearsDefaultClothesAtFirst)
 
 TEST_F(Figure, LeavesOutWhatNobodyKnows)
 {
-    wear("31:310002;32:329999;39:390001;77:770001;");
-    EXPECT_EQ(worn(), "31:310002;32:320000;39:390001;");
+    wear("31:310002;32:329999;39:390001;51:519999;77:770001;");
+    EXPECT_EQ(worn(), "31:310002;32:320000;39:390001;51:510001;");
     figure->onModelItemChange(DressType::Top, 339999, true, true);
-    EXPECT_EQ(worn(), "31:310002;32:320000;39:390001;");
+    EXPECT_EQ(worn(), "31:310002;32:320000;39:390001;51:510001;");
 }
 
 TEST_F(Figure, GoesBackAndForthBetweenOutfits)
@@ -251,6 +251,9 @@ TEST_F(FigureWithNetwork, ShowsAPlaceholderThatTurnsIntoThePicture)
     ASSERT_TRUE(player.waitUntil([&] { return !covered; })) << "a picture that doesn't exist blocks nobody";
     const Size placeholder = create<Sprite>("default.png")->contentSize();
     EXPECT_EQ(shirtSize(), placeholder);
+
+    figure->onModelItemChange(DressType::Shoes, 380001, true, true);
+    EXPECT_FALSE(covered) << "nobody waits for it again";
 
     player.wait(1);
     publish("/game/late/shirt.webp", shirtFile);

@@ -38,7 +38,11 @@ void RoomModel::onModelItemChange(DressType slot, int itemId, bool checkNudity, 
 
     ClothesSet next = outfit_;
     DressingRules::changeItem(next, slot, itemId, checkNudity);
-    whenLoaded(missingFor(next), change);
+    std::vector<std::string> missing;
+    for (const auto& [other, worn] : next.clothesMap()) {
+        if (outfit_.getItem(other) != worn) checkItemMissRes(next, worn, missing);
+    }
+    whenLoaded(missing, change);
 }
 
 // The change is made at once when nothing is missing.
@@ -107,7 +111,7 @@ void RoomModel::wear(const ClothesSet& outfit)
     outfit_ = outfit;
     outfit_.checkNudity();
     for (const auto& [slot, itemId] : outfit.clothesMap()) {
-        if (!dress(itemId)) outfit_.removeItem(slot);
+        if (!dress(itemId)) DressingRules::changeItem(outfit_, slot, 0, false);
     }
     if (outfit_.clothesMap() != outfit.clothesMap()) DressingRules::keepCovered(outfit_);
     bodyItem_ = outfit.modelChangeId;
