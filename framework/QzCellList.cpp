@@ -119,14 +119,9 @@ void QzCellList::removeItem(int index)
 
 void QzCellList::removeAllItems()
 {
+    scrolled_ = 0;
     while (!items_.empty()) takeOut(items_.size() - 1);
     updateItemPos();
-}
-
-void QzCellList::clear()
-{
-    scrolled_ = 0;
-    removeAllItems();
 }
 
 void QzCellList::sortItem(const std::function<bool(const QzListCell*, const QzListCell*)>& comesBefore)
@@ -216,6 +211,7 @@ void QzCellList::updateItemPos()
         cell->setPosition(placeOf(i++));
     }
     scrollTo(scrolled_);
+    if (isOverSize() && !held_) startMoving(); // the end came nearer
 }
 
 float QzCellList::getOffset() const
@@ -266,6 +262,7 @@ bool QzCellList::touchBegan(const Touch& touch)
     const bool inside = view_.contains(toNode(touch.location()));
     if (inside) {
         unschedule(scrollTimer);
+        held_ = true;
         lastTouch_ = along(touch);
         easing_.onTouchBegan(lastTouch_);
     } else if (easing_.isMoving()) {
@@ -295,6 +292,12 @@ void QzCellList::endGesture()
 {
     easing_.stopMoving();
     onReleased();
+}
+
+void QzCellList::startMoving()
+{
+    schedule(
+        scrollTimer, [this](float) { nextFrame(); }, 0);
 }
 
 // Glides on first, then eases back into its bounds.

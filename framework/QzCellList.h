@@ -62,9 +62,9 @@ public:
     // At the end without an index.
     void addItem(QzListCell* cell, int index = -1);
     void removeItem(int index);
+    // The list is at its start again.
     void removeAllItems();
-    // Leaves the list at its start.
-    void clear();
+    void clear() { removeAllItems(); }
     void sortItem(const std::function<bool(const QzListCell*, const QzListCell*)>& comesBefore);
 
     int getRowByIndex(int index) const { return index / perLine_; }
@@ -140,6 +140,7 @@ private:
     bool touchBegan(const Touch& touch);
     void touchMoved(const Touch& touch);
     void touchEnded(const Touch& touch);
+    void startMoving();
     void nextFrame();
     void endGesture();
     void insert(QzListCell* cell, std::size_t index);
@@ -156,6 +157,7 @@ private:
     float rowSpace_ = 0, columnSpace_ = 0, startSpace_ = 0;
     float scrolled_ = 0;
     float lastTouch_ = 0;
+    bool held_ = false; // by a finger
     ScrollEasing easing_;
     Ref<TouchListener> touches_;
 };

@@ -292,6 +292,19 @@ TEST_F(Lists, AskForMoreAtTheirEnd)
     EXPECT_EQ(asked, 1);
 }
 
+TEST_F(Lists, CloseTheGapThatRemovedCellsLeave)
+{
+    CusTableScroll* list = table(10);
+    list->scrollToItemByIndex(9);
+    EXPECT_EQ(list->getOffset(), 600);
+    list->removeItem(9);
+    player.wait(1);
+    EXPECT_EQ(list->getOffset(), 500);
+    list->removeAllItems();
+    for (int i = 0; i < 9; ++i) list->insertItem({.key = i});
+    EXPECT_EQ(list->getItemPos(0), (Vec2{0, 400}));
+}
+
 TEST_F(Lists, KeepTheSelectedCell)
 {
     CusTableScroll* list = table(5);
