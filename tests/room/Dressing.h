@@ -15,6 +15,7 @@
 #include "Classes/game/util/ItemIds.h"
 #include "Classes/game/util/NetworkHelper.h"
 #include "config/Settings.h"
+#include "engine/Events.h"
 #include "outside/LocalServers.h"
 #include "tests/support/Player.h"
 #include "tests/support/Wire.h"

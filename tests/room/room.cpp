@@ -202,6 +202,39 @@ TEST_F(Dressing, TheRoomOpensWhereItWasLeft)
     EXPECT_EQ(menu->curScrollType(), RoomScrollType::None) << "a requirement that isn't there opens nothing";
 }
 
+// As the suggestions of a level ask for it.
+TEST_F(Dressing, OthersDressHerByEvents)
+{
+    for (const int itemId : {410001, 410002}) catalogue.setItemCountById(itemId, 1);
+    enter(101);
+    const auto ask = [this](const char* event, int itemId) {
+        Events::get().dispatch(event, itemId);
+        player.wait(1);
+    };
+    ask("EVENT_WEAR_CLOTH", 410002);
+    EXPECT_EQ(worn(Necklace), 410002);
+    EXPECT_TRUE(entry(410002)->getSelectStatus());
+    menu->closeCurSelectedSubRoomScroll();
+    ask("EVENT_WEAR_CLOTH", 410001);
+    EXPECT_EQ(worn(Necklace), 410001) << "also while the slots are folded";
+    ask("EVENT_TAKEOFF_CLOTH", 410001);
+    EXPECT_EQ(worn(Necklace), 0);
+}
+
+TEST_F(Dressing, TheMakeoverEventCountsAccessories)
+{
+    enter({.taskId = 240001, .clothesSet = ClothesSet("31:310002;32:320007;39:390001;51:510001;"), .activityType = 24});
+    EXPECT_EQ(player.read("limit_count_label"), "1/12");
+    player.takePicture("room_makeover");
+    room->updateEnterCommand(0);
+    const auto* command = commandAs<RoomCommand>(SceneManager::getInstance()->topSceneEntry()->command());
+    EXPECT_EQ(command->taskId, 240001);
+    EXPECT_EQ(command->activityType, 24);
+    player.tap("submit_button");
+    player.wait(1);
+    EXPECT_EQ(servers.journal.count("/stageclear"), 0) << "its outfits go elsewhere";
+}
+
 // --- under the finger ---
 
 TEST_F(Dressing, ALongPressShowsTheItemAndChangesNothing)

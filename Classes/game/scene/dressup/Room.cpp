@@ -239,11 +239,7 @@ void Room::onBackButtonClick()
 
 // --- guides ---
 
-QzBase* Room::getSaveBtn(const std::string& slotName)
-{
-    if (!slotName.empty()) m_guideSlotName = slotName;
-    return convertToQzBase(sceneJson()->findByName("submit_button"));
-}
+QzBase* Room::getSaveBtn() const { return convertToQzBase(sceneJson()->findByName("submit_button")); }
 
 QzBase* Room::getHintBtn() const { return sceneJson()->getSubBase("hint_button"); }
 

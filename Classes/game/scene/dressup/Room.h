@@ -29,8 +29,7 @@ public:
 
     // --- what guides point at; null for what isn't there ---
 
-    // With the name of a slot, the guide goes on as soon as she wears something there.
-    QzBase* getSaveBtn(const std::string& slotName);
+    QzBase* getSaveBtn() const;
     QzBase* getHintBtn() const;
     QzBase* getBoutiqueBtn() const;
     QzBase* getBgSprite() const;
@@ -117,8 +116,7 @@ private:
 
     int m_taskId = 0; // 0 in a room that belongs to an event
     int m_activityType = 0, m_activityTaskId = 0;
-    TaskConfigHelper::TaskLimit m_limit; // its items are lent by the level, and stay on
-    std::string m_guideSlotName;
+    TaskConfigHelper::TaskLimit m_limit;      // its items are lent by the level, and stay on
     TaskRoomMenuLayer* m_pTaskMenu = nullptr; // the room's menu
 
     std::vector<RequirementRow> m_requirmentRows;

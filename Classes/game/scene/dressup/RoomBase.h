@@ -51,6 +51,8 @@ public:
     virtual bool onDressEntryTouchAble(RoomScrollItem* entry, QzTouchEvent& event);
     virtual void onDressEntryTouchMoved(RoomScrollItem* entry, QzTouchEvent& event);
     virtual void onDressEntryTouchEnded(RoomScrollItem* entry, QzTouchEvent& event);
+    // The list under the finger has gone.
+    void releaseEntry();
     void onDressEntryFavoriteClickEvent(RoomScrollItem* entry);
     virtual void onOutfitEntryClicked(RoomScrollItem* entry);
     void onSkinEntryClicked(RoomScrollItem* entry);

@@ -42,8 +42,8 @@ std::vector<int> piecesOf(const ItemBase* item)
 bool RoomBase::onDressEntryTouchAble(RoomScrollItem* entry, QzTouchEvent& event)
 {
     // Parts of an entry may stand outside the list's view.
-    const RoomScrollLayer* list = m_pRoomMenu->getCurViewRoomScrollLayer();
-    if (!list || !m_pRoomMenu->getCurViewRoomScrollLayer()->containsTouchLocation(event.touch)) return false;
+    RoomScrollLayer* list = m_pRoomMenu->getCurViewRoomScrollLayer();
+    if (!list || !list->containsTouchLocation(event.touch)) return false;
     m_pressedItemId = entry->itemId();
     m_pressTime = 0;
     return true;
@@ -71,6 +71,12 @@ void RoomBase::onDressEntryTouchEnded(RoomScrollItem* entry, QzTouchEvent& event
     else
         showItemDetail(entry->itemId(), 1, 2999, 2, RibbonType::None, ButtonType::Get);
     entry->setNewTag(entry->getItemBase()->isNewItem);
+}
+
+void RoomBase::releaseEntry()
+{
+    m_pressedItemId = 0;
+    if (m_pItemTipLayer) m_pItemTipLayer->hide();
 }
 
 void RoomBase::watchPress(float elapsed)

@@ -36,7 +36,10 @@ bool RoomDressPriceLayer::init(QzLayer* source)
 
 void RoomDressPriceLayer::setPrice(int currencyId, int price)
 {
-    PBase::initItemIcon(dynamic_cast<QzSprite*>(pricePanel_->findByName("item_price_icon")), currencyId);
+    if (auto* icon = dynamic_cast<QzSprite*>(pricePanel_->findByName("item_price_icon"))) {
+        icon->setVisible(currencyId != 0);
+        PBase::initItemIcon(icon, currencyId);
+    }
     if (auto* place = dynamic_cast<QzLayer*>(pricePanel_->findByName("item_price_label")))
         UILabelHelper::reloadLabelWithLayerTemplate(place, std::to_string(price));
 }

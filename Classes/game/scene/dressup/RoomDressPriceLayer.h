@@ -14,6 +14,7 @@ public:
     // Copies the children "unget_btn" and "item_price_layer" of a layout's layer; false when one is missing.
     bool init(QzLayer* source);
 
+    // Currency 0 shows the number alone.
     void setPrice(int currencyId, int price);
     // Back to the button.
     void initState(RoomScrollItem* owner);

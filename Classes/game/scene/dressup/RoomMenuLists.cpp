@@ -124,6 +124,7 @@ RoomScrollLayer* RoomMenuLayer::addList(RoomScrollType kind, std::vector<ItemBas
 void RoomMenuLayer::removeList()
 {
     if (!m_pScroll) return;
+    m_pRoom->releaseEntry();
     if (m_pCurPanel == m_pScroll) m_pCurPanel = nullptr;
     m_pScroll->removeFromParent();
     m_pScroll = nullptr;

@@ -22,6 +22,11 @@ constexpr float RowPadding = 20, RowGap = 5, SlideTime = 0.3f, VisibleEdge = 45;
 const std::string searchPicture = "game/ui/system/dressup/derssup_search_icon.png";
 const std::string metPicture = "game/ui/system/dressup/level_requirements/requirements_ok.png";
 
+QzLayer* labelPlace(const QzLayer* row)
+{
+    return dynamic_cast<QzLayer*>(row->findByName("open_requirment_name_label"));
+}
+
 std::string rowText(const DressLimitStruct& requirement, int count)
 {
     std::string text = requirement.text + "    " + std::to_string(count) + "/" + std::to_string(requirement.count);
@@ -29,10 +34,8 @@ std::string rowText(const DressLimitStruct& requirement, int count)
     return text;
 }
 
-void showRowText(const QzLayer* row, const std::string& text, int style)
+void showStyledText(QzLayer* place, const std::string& text, int style)
 {
-    auto* place = dynamic_cast<QzLayer*>(row->findByName("open_requirment_name_label"));
-    if (!place) return;
     auto* label = place->userObjectAs<Label>();
     if (!label) label = UILabelHelper::createLabel(place);
     UILabelHelper::reloadLabelWithConfig(label, text, style);
@@ -80,8 +83,8 @@ Room::RequirementRow Room::addRequirement(const DressLimitStruct& requirement, Q
     auto* row = dynamic_cast<QzLayer*>(original->clone(false, true)->nodeInstance());
     row->setVisible(true);
     original->parent()->addChild(row, original->zOrder());
-    showRowText(row, rowText(requirement, 0), OpenStyle);
-    const auto* place = row->findByName("open_requirment_name_label");
+    QzLayer* place = labelPlace(row);
+    if (place) showStyledText(place, rowText(requirement, 0), OpenStyle);
     const auto* label = place ? place->userObjectAs<Node>() : nullptr;
     const float height = (label ? label->contentSize().height : 0) + RowPadding;
     row->setContentSize({row->contentSize().width, height});
@@ -119,7 +122,8 @@ void Room::reloadRequirementSatisfiedStatus()
         RequirementRow& row = m_requirmentRows[i];
         const int count = getRoomModelDressLimitStatisfied(m_taskRequirment[i]);
         row.isMet = count >= m_taskRequirment[i].count;
-        showRowText(row.layer, rowText(m_taskRequirment[i], count), row.isMet ? MetStyle : OpenStyle);
+        if (QzLayer* place = labelPlace(row.layer))
+            showStyledText(place, rowText(m_taskRequirment[i], count), row.isMet ? MetStyle : OpenStyle);
         if (row.searchButton)
             row.searchButton->loadSpriteTexture(m_isPanelAside && row.isMet ? metPicture : searchPicture, false);
     }
@@ -146,10 +150,8 @@ void Room::reloadBossLimitLayer()
 {
     if (!limitsAccessories()) return;
     const int count = accessoryCount();
-    auto* place = need<QzLayer>("limit_count_label");
-    UILabelHelper::reloadLabelWithConfig(place->userObjectAs<Label>(),
-                                         std::to_string(count) + "/" + std::to_string(MaxAccessories),
-                                         count >= MaxAccessories ? FullStyle : AccessoryStyle);
+    showStyledText(need<QzLayer>("limit_count_label"), std::to_string(count) + "/" + std::to_string(MaxAccessories),
+                   count >= MaxAccessories ? FullStyle : AccessoryStyle);
 }
 
 void Room::showTaskHintDialog()

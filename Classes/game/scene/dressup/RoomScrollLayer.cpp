@@ -114,21 +114,22 @@ void RoomScrollLayer::setItemNeedBuy(int levelId)
     }
 }
 
-void RoomScrollLayer::setItemTouchEvents(const ItemEvents& events)
+// Entries that nobody can see needn't listen to fingers.
+void RoomScrollLayer::listenToTouches(RoomScrollItem* entry)
 {
-    for (RoomScrollItem* entry : entries_) {
-        entry->noClickMoveEffect();
-        entry->setTouchSwallowsTouches(false);
-        entry->setCustomizeTouchRect({{}, entry->contentSize()}, true);
-        entry->setOnTouchAble(
-            [entry, began = events.began](Node*, QzTouchEvent& event) { return began(entry, event); });
-        // The entry itself stays where it is.
-        entry->setOnWillMoveTo([entry, moved = events.moved](Node*, QzTouchEvent& event) {
-            if (moved) moved(entry, event);
-            return false;
-        });
-        entry->setOnTouchEnded([entry, ended = events.ended](Node*, QzTouchEvent& event) { ended(entry, event); });
-    }
+    entry->noClickMoveEffect();
+    entry->setTouchSwallowsTouches(false);
+    entry->setCustomizeTouchRect({{}, entry->contentSize()}, true);
+    entry->setOnTouchAble(
+        [this, entry](Node*, QzTouchEvent& event) { return !events_.began || events_.began(entry, event); });
+    // The entry itself stays where it is.
+    entry->setOnWillMoveTo([this, entry](Node*, QzTouchEvent& event) {
+        if (events_.moved) events_.moved(entry, event);
+        return false;
+    });
+    entry->setOnTouchEnded([this, entry](Node*, QzTouchEvent& event) {
+        if (events_.ended) events_.ended(entry, event);
+    });
 }
 
 void RoomScrollLayer::setItemFavoriteClickEvent(const std::function<void(RoomScrollItem*)>& onClick)
@@ -219,5 +220,5 @@ void RoomScrollLayer::updateItemView()
     const auto above = [](const RoomScrollItem* entry, float height) { return entry->y() >= height; };
     for (auto entry = std::ranges::lower_bound(entries_, high, std::greater{}, &RoomScrollItem::y);
          entry != entries_.end() && above(*entry, low); ++entry)
-        (*entry)->loadView();
+        if ((*entry)->loadView()) listenToTouches(*entry);
 }

@@ -39,7 +39,7 @@ public:
         std::function<bool(RoomScrollItem*, QzTouchEvent&)> began; // false: the entry doesn't want it
         std::function<void(RoomScrollItem*, QzTouchEvent&)> moved, ended;
     };
-    void setItemTouchEvents(const ItemEvents& events);
+    void setItemTouchEvents(ItemEvents events) { events_ = std::move(events); }
     void setItemFavoriteClickEvent(const std::function<void(RoomScrollItem*)>& onClick);
     // Whenever the list stands somewhere else than in the last frame.
     void setOnChangePositionEvent(std::function<void()> callback) { onChangePosition_ = std::move(callback); }
@@ -69,10 +69,12 @@ public:
 
 private:
     void updateItemView();
+    void listenToTouches(RoomScrollItem* entry);
     void selectSetOf(const ClothesSet& outfit);
 
     RoomScrollType scrollType_{};
     std::vector<RoomScrollItem*> entries_, selected_; // children
+    ItemEvents events_;
     std::function<void()> onChangePosition_;
     float lastPosition_ = 0;
 };
