@@ -4,11 +4,12 @@
 
 #include <functional>
 #include <string>
+#include <string_view>
 
 namespace engine {
 
-// A page from the web inside the game. Without a browser it is a plain panel that fetches the address and reports
-// "finished" or "failed" once, later than the call.
+// A page from the web inside the game. Without a browser it is a panel that fetches the address, shows the page's
+// headings and paragraphs, and reports "finished" or "failed" once, later than the call.
 class WebPage : public Node {
 public:
     void load(const std::string& address);
@@ -18,6 +19,8 @@ public:
     void draw(Renderer& renderer, const Transform& toWorld, bool moved) override;
 
 private:
+    void showText(std::string_view html);
+
     std::string address_;
     std::function<void()> finished_, failed_;
 };

@@ -26,6 +26,7 @@ void LocalServers::enterAddresses(Settings& settings) const
     const std::string others = neighbours.listener().address();
     auto& addresses = settings.addresses;
     addresses.gameServer = game.listener().address();
+    addresses.releasedServers = {addresses.gameServer};
     addresses.upgradeServer = game.listener().address();
     addresses.contentNetwork = contentNetwork.listener().address() + '/';
     addresses.analytics = others;

@@ -2,9 +2,19 @@
 
 // Which request or action failed. Players see the number in the error tip and tell it to support.
 enum class GameErrorCode : int {
+    RegisterDevice = 100,
+    RegisterMaker = 101,
+    PreToken = 102,
+    LoginDevice = 103,
+    LoginMaker = 104,
+    LoginOutside = 105, // social network, Apple, distribution channel
+
     MailList = 130,
     MailDetail = 131,
     MailAttachment = 132,
+
+    CreateSave = 180,
+    LoadSave = 181,
 
     FastPass = 190,
     BuyFastPass = 192,

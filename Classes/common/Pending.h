@@ -52,6 +52,7 @@ inline void showGuideTarget(const char*, QzBase*) {}
 inline void hideGuideTarget(const char*) {}
 
 // Purchases.
+inline void startPurchases() {}
 inline void syncPurchases() {}
 inline void buyLastFreeOffer() {}
 inline void setLastFreeOffer(int) {}

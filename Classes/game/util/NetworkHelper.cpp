@@ -6,6 +6,7 @@
 #include "Classes/game/util/GameQuestions.h"
 #include "Classes/game/util/SDKManager.h"
 #include "Classes/game/util/TextHelper.h"
+#include "Classes/game/util/VersionManager.h"
 #include "config/ConfigLanguageSetting.h"
 #include "config/Settings.h"
 #include "engine/Clock.h"
@@ -183,7 +184,7 @@ std::string NetworkHelper::getApplicationId() { return settings().application.id
 
 std::string NetworkHelper::getApplicationVersionNumber()
 {
-    return settings().application.version + '_' + GameQuestions::get().resourceVersion();
+    return settings().application.version + '_' + VersionManager::getInstance()->resVersion;
 }
 
 std::string NetworkHelper::getPlatformName() { return SDKManager::getChannel() == "AMAZON" ? "A" : "G"; }

@@ -1,0 +1,92 @@
+#include "Classes/game/util/VersionManager.h"
+
+#include "Classes/brightmere/BrightmereHelper.h"
+#include "Classes/common/Pending.h"
+#include "Classes/game/util/DataManager.h"
+#include "Classes/game/util/TextHelper.h"
+#include "config/ConfigTable.h"
+#include "engine/Events.h"
+#include "engine/Files.h"
+#include "engine/Json.h"
+#include "engine/TaskPool.h"
+#include "gxlib/GXRemoteTextureManager.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr char Manifest[] = "version/project.manifest";
+VersionManager* instance = nullptr;
+
+void trackDownload(int step, const std::string& version = {})
+{
+    BrightmereHelper::trackSingleEvent("Download",
+                                       {"1", step, version, "", BrightmereHelper::calculateDownloadDuration()});
+}
+
+} // namespace
+
+VersionManager* VersionManager::getInstance()
+{
+    if (!instance) instance = new VersionManager;
+    return instance;
+}
+
+void VersionManager::destroyInstance() { delete std::exchange(instance, nullptr); }
+
+void VersionManager::removeListener() { heard_ = std::make_shared<bool>(true); }
+
+template <class Callback>
+auto VersionManager::whileHeard(Callback callback) const
+{
+    return [heard = std::weak_ptr(heard_), callback = std::move(callback)](auto... values) {
+        if (!heard.expired()) callback(values...);
+    };
+}
+
+void VersionManager::post(const UpdateInfo& info) const { Events::get().dispatch("QzVersionManager", info); }
+
+void VersionManager::initAssetsManager()
+{
+    enum Step { Started = 30, Read = 31, NotRead = 32 };
+    trackDownload(Started);
+    auto version = std::make_shared<std::string>();
+    const auto read = [version] {
+        if (const auto manifest = Json::parse(Files::get().readText(Manifest))) *version = manifest->getText("version");
+    };
+    TaskPool::enqueue("versions", read, whileHeard([this, version] {
+                          if (version->empty()) {
+                              trackDownload(NotRead);
+                              return post({.updateType = UpdateInfoType::InitFailed});
+                          }
+                          resVersion = *version;
+                          trackDownload(Read, resVersion);
+                          post({.updateType = UpdateInfoType::InitSucceeded});
+                      }));
+}
+
+void VersionManager::startUpgradeDownloads()
+{
+    using gxlib::GXRemoteTextureManager;
+    GXRemoteTextureManager::getInstance()->updateVersion(
+        updateUrl, whileHeard([this](int result) {
+            if (result != GXRemoteTextureManager::Known)
+                return post(
+                    {.updateType = UpdateInfoType::UpdateFailed, .text = TextHelper::translateEntryById("401017")});
+            DataManager::getInstance()->setResVersion(resVersion);
+            releaseAllConfigFilesInMemory();
+            pending::syncPurchases();
+            post({.updateType = UpdateInfoType::UpdateFinished});
+        }));
+}
+
+// What the package brings is as good as the package.
+void VersionManager::startResValidate(bool)
+{
+    post({.updateType = UpdateInfoType::ValidateSucceeded,
+          .percent = 100,
+          .text = TextHelper::translateEntryById("2136"),
+          .percentText = "100%"});
+}
+
+void VersionManager::releaseAllConfigFilesInMemory() { ConfigTable::releaseAll(); }

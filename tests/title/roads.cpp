@@ -1,0 +1,57 @@
+#include "tests/title/Title.h"
+
+using testing::HasSubstr;
+
+TEST_F(Title, ANewPlayerChoosesALookAndComesToTheMap)
+{
+    start();
+    player.wait(3.2);
+    player.takePicture("title-loading");
+    player.waitFor("play_btn", 30);
+    player.wait(1);
+    player.takePicture("title-new");
+    EXPECT_TRUE(shows("fb_signin_btn") && shows("already_account"));
+    EXPECT_FALSE(shows("start_label"));
+
+    player.tap("play_btn");
+    player.waitFor("confirm_btn");
+    player.wait(0.6);
+    player.takePicture("title-look");
+    player.tap("hair_label");
+    player.tap("item02_layer");
+    player.tap("skin_label");
+    player.tap("item03_layer");
+    player.wait(0.3);
+    player.takePicture("title-look-skin");
+    player.tap("confirm_btn");
+
+    ChapterMapCommand* command = arrive();
+    ASSERT_TRUE(command);
+    EXPECT_EQ(command->chapter, 1);
+    EXPECT_EQ(command->enterType, 0);
+    EXPECT_THAT(sent("/initsave"), HasSubstr(R"("hair_type":2)"));
+    EXPECT_THAT(sent("/initsave"), HasSubstr(R"("skin":3)"));
+    EXPECT_EQ(GameManager::getInstance()->playerData.getSkin(), 3);
+    EXPECT_GT(ItemDataManager::getInstance()->getItemCountById(10001), 0);
+}
+
+TEST_F(Title, AReturningPlayerTapsAndGoesOn)
+{
+    open();
+    becomePlayer();
+    const int code = GameManager::getInstance()->playerData.userCode;
+    stop();
+
+    start();
+    player.waitFor("notice_close", 30);
+    player.takePicture("title-news");
+    player.tap("notice_close");
+    EXPECT_FALSE(shows("notice_close"));
+    EXPECT_FALSE(shows("logout_btn")); // the device's account can't be left
+    player.wait(1.1);
+    player.takePicture("title-returning");
+    player.tap(Vec2{384, 700});
+    EXPECT_TRUE(arrive());
+    EXPECT_EQ(GameManager::getInstance()->playerData.userCode, code);
+    EXPECT_EQ(servers.journal.count("/alogin"), 1u);
+}
