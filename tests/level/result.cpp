@@ -1,5 +1,7 @@
+#include "Classes/game/scene/rating/RatingComment.h"
 #include "Classes/game/scene/rating/RatingNewScene.h"
 #include "Classes/game/util/TaskConfigHelper.h"
+#include "Classes/game/util/TextHelper.h"
 #include "tests/level/Levels.h"
 
 namespace {
@@ -28,10 +30,28 @@ LevelResultRecord resultOf(int level, ScoreRank rank, int points)
 
 class Result : public Levels {
 protected:
+    using Levels::Levels;
+
     RatingNewScene* scene() { return player.waitForScene<RatingNewScene>(); }
+    int starsShown() const
+    {
+        int count = 0;
+        for (const char* star : {"star001", "star002", "star003"}) count += player.find(star) != nullptr;
+        return count;
+    }
+    void tapBeside() { player.tap(Vec2{10, 10}); }
 };
 
-// Watched to its end: the score counts up, the rewards come, and a tap leads back to the map.
+class ResultOnTallScreen : public Result {
+protected:
+    ResultOnTallScreen() : Result({768, 1792}) {}
+};
+class ResultOnWideScreen : public Result {
+protected:
+    ResultOnWideScreen() : Result({1022, 1363}) {}
+};
+
+// Watched to its end: the score counts up, the rewards come, and a tap leads on.
 TEST_F(Result, ShowsScoreRewardsAndTheWayBack)
 {
     showResult(resultOf(101, ScoreRank::S, 42000));
@@ -42,11 +62,135 @@ TEST_F(Result, ShowsScoreRewardsAndTheWayBack)
     EXPECT_EQ(player.read("score_num_label"), "210000");
     EXPECT_EQ(scene()->stage(), RatingNewScene::ShowsRewards);
     EXPECT_TRUE(player.sees("Well done!"));
-    player.tap(Vec2{10, 10});
+    tapBeside();
     player.wait(1.5);
     player.takePicture("result_buttons");
     EXPECT_EQ(scene()->stage(), RatingNewScene::Done);
     player.tap(Vec2{300, 500});
     EXPECT_TRUE(player.waitUntil([] { return shown() != GameNumber::RatingNewScene; }));
     EXPECT_EQ(shown(), TaskConfigHelper::isFinaleExistInTask(101) ? GameNumber::Dialogue : GameNumber::ChapterMap);
+}
+
+TEST_F(Result, IsTheSameForThoseWhoTapThroughIt)
+{
+    struct Case {
+        ScoreRank rank;
+        int points, stars;
+    };
+    for (const auto& [rank, points, stars] :
+         {Case{ScoreRank::F, 12000, 0}, Case{ScoreRank::C, 0, 1}, Case{ScoreRank::B, 30000, 2},
+          Case{ScoreRank::A, 30001, 3}, Case{ScoreRank::S, 95000, 3}}) {
+        SCOPED_TRACE(Scorer::rankToString(rank));
+        const LevelResultRecord result = resultOf(203, rank, points);
+        const int total = result.score.total;
+        showResult(result);
+        player.wait(0.1);
+        tapBeside(); // the score jumps to its end
+        EXPECT_EQ(scene()->stage(), RatingNewScene::ShowsRewards);
+        EXPECT_EQ(player.read("score_num_label"), std::to_string(total));
+        EXPECT_EQ(starsShown(), stars);
+        EXPECT_EQ(player.find("rating_pop_fail_txt") != nullptr, rank == ScoreRank::F);
+        player.wait(0.5);
+        tapBeside(); // the rewards go
+        player.wait(0.2);
+        if (rank <= ScoreRank::C) { // somebody has a hint
+            player.wait(0.5);
+            EXPECT_TRUE(player.find("hint_ui"));
+            tapBeside();
+            player.wait(0.2);
+        }
+        EXPECT_EQ(scene()->stage(), RatingNewScene::ShowsButtons);
+        tapBeside();
+        player.wait(0.6);
+        player.takePicture("result_rank_" + Scorer::rankToString(rank));
+        ASSERT_EQ(scene()->stage(), RatingNewScene::Done);
+        tapBeside();
+        EXPECT_TRUE(player.waitUntil([] { return shown() != GameNumber::RatingNewScene; }));
+    }
+}
+
+TEST_F(Result, ANewLevelOfThePlayerIsCelebratedFirst)
+{
+    catalogue.setItemCountById(ItemId::Experience, 25);
+    catalogue.setItemCountById(ItemId::PlayerLevel, 2);
+    catalogue.setItemCountById(ItemId::MaxStamina, 32);
+    LevelResultRecord result = resultOf(101, ScoreRank::B, 20000);
+    result.newMaxStamina = 32;
+    showResult(result);
+    player.wait(0.1);
+    tapBeside();
+    player.wait(1.5);
+    player.takePicture("result_level_up");
+    ASSERT_TRUE(player.find("levelup_layer"));
+    EXPECT_EQ(player.read("level_origin_level_label"), "1");
+    EXPECT_EQ(player.read("levelup_layer_stamina_label"), "30");
+    tapBeside();
+    player.wait(0.8);
+    EXPECT_FALSE(player.find("levelup_layer"));
+    EXPECT_TRUE(player.sees("Well done!")) << "the rewards are still there";
+}
+
+TEST_F(Result, TheNextTryBeginsInTheSameClothes)
+{
+    showResult(resultOf(101, ScoreRank::B, 20000));
+    player.wait(0.1);
+    player.tap("rating_bg");
+    player.wait(0.5);
+    tapBeside();
+    player.wait(1.2);
+    catalogue.setItemCountById(ItemId::Stamina, 3);
+    player.tap("button_10100");
+    EXPECT_TRUE(player.seesSoon(TextHelper::getItemNotEnoughFeedback(ItemId::Stamina), 1));
+    EXPECT_EQ(shown(), GameNumber::RatingNewScene);
+    catalogue.setItemCountById(ItemId::Stamina, 4);
+    player.tap("button_10100");
+    ASSERT_TRUE(player.waitUntil([] { return shown() == GameNumber::Room; }));
+    const auto* command = commandAs<RoomCommand>(SceneManager::getInstance()->topSceneEntry()->command());
+    ASSERT_TRUE(command);
+    EXPECT_EQ(command->taskId, 101);
+    EXPECT_EQ(command->clothesSet.getItem(DressType::Dress), 320007);
+}
+
+TEST_F(ResultOnTallScreen, FillsIt)
+{
+    showResult(resultOf(204, ScoreRank::A, 21000));
+    player.wait(3);
+    tapBeside();
+    player.wait(1.2);
+    player.takePicture("result_tall");
+    EXPECT_EQ(scene()->stage(), RatingNewScene::Done);
+}
+
+TEST_F(ResultOnWideScreen, FillsIt)
+{
+    showResult(resultOf(204, ScoreRank::F, 9000));
+    player.wait(3);
+    player.takePicture("result_wide");
+}
+
+TEST_F(Result, EveryReasonToFailHasItsWords)
+{
+    const FScoreDetail reasons[] = {
+        {.kind = FScoreDetail::NoReason},
+        {.kind = FScoreDetail::Slot, .slot = DressType::Shoes},
+        {.kind = FScoreDetail::TwoSlots, .slot = DressType::Hair, .secondSlot = DressType::Shoes},
+        {.kind = FScoreDetail::NoReasonGiven},
+        {.kind = FScoreDetail::Style, .text = "Garden", .number = 3},
+        {.kind = FScoreDetail::SlotNeeds, .slot = DressType::Top, .text = "Garden"},
+        {.kind = FScoreDetail::SlotForbids, .slot = DressType::Top, .secondText = "A1"},
+        {.kind = FScoreDetail::Item, .itemId = 320007},
+        {.kind = FScoreDetail::StyleForbidden, .secondText = "Garden"},
+    };
+    std::set<std::string> said;
+    for (const FScoreDetail& reason : reasons) {
+        const RatingComment comment = RatingComment::of(106, {.rank = ScoreRank::F, .failDetail = reason});
+        EXPECT_EQ(comment.text.find('<'), std::string::npos) << comment.text;
+        EXPECT_EQ(comment.text.find("  "), std::string::npos) << "a word is missing: " << comment.text;
+        said.insert(comment.text);
+        EXPECT_EQ(RatingComment::of(103, {.rank = ScoreRank::F, .failDetail = reason}).text, comment.text);
+    }
+    EXPECT_EQ(said.size(), std::size(reasons));
+    EXPECT_FALSE(said.contains(""));
+    EXPECT_EQ(RatingComment::of(106, {.rank = ScoreRank::F}).text, "") << "a reason that nobody knows";
+    EXPECT_EQ(RatingComment::of(0, {}).text, "Wow. This is really a fabulous dress!");
 }

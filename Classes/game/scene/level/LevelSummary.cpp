@@ -1,10 +1,412 @@
 #include "Classes/game/scene/level/LevelSummary.h"
 
+#include "Classes/brightmere/BrightmereHelper.h"
+#include "Classes/common/CommonGameDialog.h"
+#include "Classes/common/GetRewardsDialog.h"
+#include "Classes/common/PBase.h"
+#include "Classes/common/Pending.h"
+#include "Classes/common/PopupDialog.h"
+#include "Classes/common/TextButton.h"
+#include "Classes/game/scene/SceneEnterCommand.h"
+#include "Classes/game/scene/SceneManager.h"
+#include "Classes/game/scene/dressup/TaskHintDialog.h"
+#include "Classes/game/scene/level/FastPassDialog.h"
+#include "Classes/game/scene/level/LevelRankScroll.h"
+#include "Classes/game/scene/level/LevelStars.h"
+#include "Classes/game/scene/level/LevelSweep.h"
 #include "Classes/game/scene/map/ChapterMap.h"
+#include "Classes/game/util/AudioHelper.h"
+#include "Classes/game/util/ChapterConfigHelper.h"
+#include "Classes/game/util/DataManager.h"
+#include "Classes/game/util/FunctionConfigHelper.h"
+#include "Classes/game/util/GameManager.h"
+#include "Classes/game/util/ItemDataManager.h"
+#include "Classes/game/util/ItemKinds.h"
+#include "Classes/game/util/ScheduleManager.h"
+#include "Classes/game/util/TaskConfigHelper.h"
+#include "Classes/game/util/TextHelper.h"
+#include "config/tables/Levels.h"
+#include "engine/Events.h"
+#include "engine/Label.h"
+#include "framework/QzLayerJson.h"
+#include "framework/QzUtils.h"
+
+namespace {
+
+constexpr char GuideName[] = "LevelSummary";
+constexpr int DialogZ = 2500, ItemDetailZ = 2999, PopupZ = 3001;
+constexpr int CountTag = 4044, MostRounds = 5, DropSlots = 4;
+constexpr int NoPassesStyle = 203;
+
+std::string slotNode(int slot, const char* part) { return "reward00" + std::to_string(slot) + part; }
+
+class LevelSummary : public TipDialog {
+public:
+    bool init(PBase* scene, int levelId, bool locked)
+    {
+        if (!TipDialog::init("game/json/UI/System/level/level_in.json", scene, true)) return false;
+        levelId_ = levelId;
+        locked_ = locked;
+        need<QzSprite>("s_drop")->setVisible(false);
+        initSummaryContents();
+        initButtons();
+        showLayoutTexts();
+        setDialogTouchRect("background");
+        return true;
+    }
+
+    void onEnter() override
+    {
+        TipDialog::onEnter();
+        listen("99FriendLevelDataUpdate" + std::to_string(levelId_ / 100), [this] { initRankScroll(); });
+        for (const char* event : {"EVENT_BUYTASKPASSTIMES", "EVENT_FASTTASKCLEAR", "EVENT_BUY_AC_CD"})
+            listen(event, [this] { refresh(); });
+        if (isMetered())
+            schedule(
+                "passes", [this](float) { updateDailyPassTimes(); }, 1);
+        pending::showGuideTarget(GuideName, this);
+    }
+    void onLeave() override
+    {
+        unschedule("passes");
+        for (const Ref<EventListener>& listener : listeners_) Events::get().remove(listener);
+        listeners_.clear();
+        pending::hideGuideTarget(GuideName);
+        TipDialog::onLeave();
+    }
+
+private:
+    bool isChapterLevel() const { return levelId_ <= 9999; }
+    bool isMetered() const { return LevelSweep::isMetered(levelId_); }
+    bool isEventLevel() const { return TaskConfigHelper::isEventTask(levelId_); }
+    int passesLeft() const { return GameManager::getInstance()->summaryData.getTaskFreePassTimes(levelId_); }
+
+    void onShow() override { setClickOutsideCloseByTipModalDialog(true); }
+    void listen(const std::string& event, std::function<void()> refresh)
+    {
+        listeners_.emplace_back(Events::get().on(
+            event, [refresh = std::move(refresh)](Event&) { refresh(); }, -1));
+    }
+    void write(const char* name, const std::string& text)
+    {
+        UILabelHelper::reloadLabelWithLayerTemplate(need<QzLayer>(name), text);
+    }
+
+    // --- what the dialog tells ---
+
+    void initSummaryContents()
+    {
+        write("title_text_label", TaskConfigHelper::getTaskFullName(levelId_));
+        showBestRank();
+        need<QzLayer>("rank_item_layer")->setVisible(false);
+        initRankScroll();
+
+        const int cost = TaskConfigHelper::getTaskStaminaCost(levelId_);
+        write("cost_num_label", std::to_string(cost));
+        need<QzLayer>("cost_layer")->setVisible(cost > 0);
+        need<QzLayer>("daily_pass_layer")->setVisible(!isChapterLevel());
+        if (isChapterLevel())
+            need<QzLayer>("cost_layer")->setX(need<QzLayer>("content_layer")->contentSize().width / 2);
+        updateDailyPassTimes();
+        initDrops();
+        updateItemCount();
+    }
+
+    void showBestRank()
+    {
+        int score = 0;
+        std::string letter;
+        const bool played = DataManager::getInstance()->getTaskBestScoreAndRank(levelId_, score, letter) == 0;
+        const ScoreRank rank = Scorer::stringToRank(letter);
+        need<QzSprite>("appraise_new")->setVisible(!played);
+        need<QzSprite>("appraise_fail")->setVisible(played && rank <= ScoreRank::F);
+        need<QzSprite>("appraise_star_bg")->setVisible(rank > ScoreRank::F);
+        showLevelStars(layoutJson, rank);
+    }
+
+    void initRankScroll()
+    {
+        auto* area = need<QzLayer>("scroll_layer");
+        if (rankList_) rankList_->removeFromParent();
+        rankList_ = LevelRankScroll::create(levelId_, {{}, area->contentSize()}, layoutJson);
+        if (rankList_) area->addChild(rankList_);
+    }
+
+    void initDrops()
+    {
+        const std::vector<TaskConfigHelper::RewardInfo> drops = TaskConfigHelper::getTaskRewardInfo(levelId_);
+        for (int slot = 1; slot <= DropSlots; ++slot) {
+            const bool isUsed = slot <= static_cast<int>(drops.size());
+            need<QzLayer>(slotNode(slot, "_layer"))->setVisible(isUsed);
+            if (isUsed) initDrop(slot, drops[slot - 1]);
+        }
+    }
+
+    void initDrop(int slot, const TaskConfigHelper::RewardInfo& drop)
+    {
+        auto* frame = need<QzSprite>(slotNode(slot, "_bg"));
+        QzSprite* icon = drop.itemId > 0
+                             ? PBase::createItemIcon(drop.itemId)
+                             : QzSprite::create(TaskConfigHelper::getRewardPackageIconFilename(drop.packageId));
+        if (icon) {
+            const Size size = icon->contentSize(), room = frame->contentSize();
+            icon->setPosition(room.width / 2, room.height / 2);
+            icon->setScale(std::min(1.f, 100 / std::max(size.width, size.height)));
+            frame->addChild(icon, 100);
+        }
+        frame->setUserTag(static_cast<float>(drop.itemId));
+        PBase::setDressUpButtonTouchEvents(frame, [this, drop](Node*, QzTouchEvent&) { onDropClick(drop); });
+        if (drop.rank == ScoreRank::S) addMark(slot, {});
+        if (drop.isTimeLimited) addMark(slot, "game/ui/system/level/enter/rating_event.png");
+    }
+
+    void addMark(int slot, const std::string& picture)
+    {
+        QzSprite* mark = PBase::copyJsonSprite(layoutJson, "s_drop");
+        if (!mark) return;
+        if (!picture.empty()) mark->loadSpriteTexture(picture, false);
+        mark->setVisible(true);
+        need<QzLayer>(slotNode(slot, "_layer"))->addChild(mark, 200);
+    }
+
+    void onDropClick(const TaskConfigHelper::RewardInfo& drop)
+    {
+        if (drop.itemId > 0)
+            return ownerScene->showItemDetail(drop.itemId, 1, ItemDetailZ, 4, RibbonType::None, ButtonType::Get);
+        std::vector<ItemCount> items;
+        for (const TaskConfigHelper::PackageItem& item : TaskConfigHelper::getRewardPackageItemList(drop.packageId))
+            items.push_back({item.itemId, item.count});
+        GetRewardsDialog* dialog = GetRewardsDialog::create(ownerScene, items);
+        if (!dialog) return;
+        dialog->setTitleStr(TextHelper::translateEntryById("2742"));
+        dialog->show(ownerScene, PopupZ, true, 96);
+    }
+
+    // How many the player has of each drop.
+    void updateItemCount()
+    {
+        for (int slot = 1; slot <= DropSlots; ++slot) {
+            auto* frame = need<QzSprite>(slotNode(slot, "_bg"));
+            const int itemId = static_cast<int>(frame->getUserTag());
+            const int count = itemId > 0 ? ItemDataManager::getInstance()->getItemCountById(itemId) : 0;
+            auto* label = dynamic_cast<Label*>(frame->childByTag(CountTag));
+            if (!label && count > 0) {
+                label = UILabelHelper::createLabel(need<QzLayer>("count_label"), "", frame);
+                label->setTag(CountTag);
+                label->setZOrder(200);
+            }
+            if (!label) continue;
+            label->setVisible(count > 0);
+            label->setText("x" + std::to_string(isRecipe(itemId) ? 1 : count));
+        }
+    }
+
+    // --- rounds of the day ---
+
+    void refresh()
+    {
+        showBestRank();
+        initRankScroll();
+        updateDailyPassTimes();
+        updateItemCount();
+        refreshClear5Btn();
+    }
+
+    void updateDailyPassTimes()
+    {
+        if (isChapterLevel()) return;
+        const int passes = passesLeft();
+        auto* place = need<QzLayer>("daily_pass_num_label");
+        const std::string text =
+            std::to_string(passes) + "/" + std::to_string(TaskConfigHelper::getTaskDailyFreeTimes(levelId_));
+        write("daily_pass_num_label", text);
+        if (auto* label = place->userObjectAs<Label>())
+            UILabelHelper::reloadLabelWithConfig(label, text,
+                                                 passes > 0 ? UILabelHelper::getLabelFontId(place) : NoPassesStyle);
+        need<QzSprite>("daily_pass_add")->setVisible(passes == 0 || isEventLevel());
+
+        const int seconds = ScheduleManager::getInstance()->getNextDailyTimesCD();
+        if (!isMetered() || seconds < 0) return;
+        write("daily_pass_limit", TextHelper::convertTimeToHourMinuteSecondFormat(seconds));
+        if (auto* label = need<QzLayer>("daily_pass_limit")->userObjectAs<Label>()) label->setVisible(passes == 0);
+    }
+
+    void onDailyPassAddButtonClick()
+    {
+        if (passesLeft() > 0 && !isEventLevel()) return;
+        if (PopupDialog* popup = CommonGameDialog::createCommonTipsDialog(1001, ownerScene)) {
+            popup->show(ownerScene, PopupZ);
+            popup->setClickOutsideCloseByTipModalDialog(true);
+        }
+    }
+
+    // --- buttons ---
+
+    void initButtons()
+    {
+        addButton(40001, [this] { onStartButtonClick(); });
+        const bool canRepeat = LevelSweep::isAllowed(levelId_);
+        addButton(40000, [this] { onRepeatButtonClick(1); })->setGrayEnabled(!canRepeat, true);
+        repeatMany_ =
+            addButton(isChapterLevel() ? 40097 : 40098, [this] { onRepeatButtonClick(roundsOfRepeatMany()); });
+        repeatMany_->setGrayEnabled(!canRepeat, true);
+        refreshClear5Btn();
+        if (isMetered())
+            PBase::setDressUpButtonTouchEvents(need<QzSprite>("daily_pass_add"),
+                                               [this](Node*, QzTouchEvent&) { onDailyPassAddButtonClick(); });
+
+        auto* tips = need<QzSprite>("suggestion_tips_button");
+        tips->setVisible(FunctionConfigHelper::isFunctionUnlocked(10));
+        tips->loadSpriteTexture(std::string("game/ui/common/button/dressup_shortcut_btn/") +
+                                    (levelId_ > 200 ? "vevuv_tips.png" : "vezid_tips.png"),
+                                false);
+        onTap("suggestion_tips_button", [this] {
+            if (TipDialog* dialog = TaskHintDialog::create(levelId_, ownerScene)) {
+                dialog->show(ownerScene, DialogZ + 100);
+                dialog->setClickOutsideCloseByTipModalDialog(true);
+            }
+        });
+    }
+
+    TextButton* addButton(int style, std::function<void()> action)
+    {
+        TextButton* button = PBase::createTextButton(style, layoutJson, "game_arial");
+        button->setClickEffectType(TextButton::Highlight);
+        button->setClickCallback(std::move(action));
+        return button;
+    }
+
+    // What the button says is what it does.
+    int roundsOfRepeatMany() const
+    {
+        if (isChapterLevel()) return MostRounds;
+        const int left = passesLeft() > 0 ? passesLeft()
+                         : isEventLevel() ? MostRounds
+                                          : LevelScoreTemplate::get(levelId_).limitTimes;
+        return std::min(left, MostRounds);
+    }
+
+    void refreshClear5Btn()
+    {
+        if (isChapterLevel()) return;
+        std::string text = TextHelper::translateEntryById("1194");
+        TextHelper::replacePattern(text, "<num>", std::to_string(roundsOfRepeatMany()));
+        repeatMany_->setText(text);
+    }
+
+    void onStartButtonClick()
+    {
+        AudioHelper::getInstance()->playGameEffect("Common:button");
+        if (locked_ && !isEventLevel()) return ownerScene->showTextTip(reasonOfLock());
+        if (isMetered() && passesLeft() < 1) return onDailyPassAddButtonClick();
+        if (!LevelSweep::hasStamina(ownerScene, levelId_, 1)) return;
+        if (isEventLevel()) {
+            enterDialogueEventScene();
+        } else if (auto* map = dynamic_cast<ChapterMap*>(ownerScene)) {
+            noteEntered();
+            map->leave();
+            map->runActionDelay(0.5f, [map, level = levelId_ % 100] { map->enterPreludeDialogue(level); });
+        } else {
+            return closeDialog();
+        }
+        track("1");
+        closeDialog();
+    }
+
+    std::string reasonOfLock() const
+    {
+        const int chapter = levelId_ / 100;
+        if (levelId_ % 100 != ChapterConfigHelper::getChapterFirstSideLevel(chapter)) {
+            std::string text = TextHelper::translateEntryById("1162");
+            TextHelper::replacePattern(text, "<level>",
+                                       TaskConfigHelper::getTaskSerial(TaskConfigHelper::getPrevTaskId(levelId_)));
+            return text;
+        }
+        const ChapterConfigHelper::SideLevelLimit limit = ChapterConfigHelper::getChapterSideLevelLimit(chapter);
+        std::string text = TextHelper::translateEntryById("1151");
+        TextHelper::replacePattern(text, "<subline_start>", TaskConfigHelper::getTaskSerial(limit.taskId));
+        TextHelper::replacePattern(text, "<subline_param>", std::to_string(limit.bestRanks));
+        return text;
+    }
+
+    void noteEntered() const
+    {
+        DataManager* data = DataManager::getInstance();
+        data->setLastTaskEntered(levelId_);
+        isChapterLevel() ? data->setLastNormalTaskEntered(levelId_) : data->setLastAdvancedTaskEntered(levelId_);
+    }
+
+    void track(const char* road) const
+    {
+        BrightmereHelper::trackSingleEvent("cilckLevel", {BrightmereHelper::brightmereLevel(levelId_), road});
+    }
+
+    void enterDialogueEventScene()
+    {
+        constexpr int OnlyDressing = 2;
+        SceneManager* scenes = SceneManager::getInstance();
+        ownerScene->leave();
+        if (TaskConfigHelper::getLevelType(levelId_) == OnlyDressing) {
+            scenes->pushScene(
+                GameNumber::Room,
+                RoomCommand::create({.taskId = levelId_, .clothesSet = ClothesSet::getDefaultSet(0, 0, 0, 0)}));
+            return scenes->showTopEntryScene(false);
+        }
+        showEventBackground();
+        scenes->pushScene(GameNumber::Dialogue, DialogueCommand::create(1, levelId_));
+        scenes->showTopEntryScene(true);
+    }
+
+    void showEventBackground() const
+    {
+        const auto looks = TaskConfigHelper::getEventChapterBgs(levelId_ / 100);
+        const int index = levelId_ % 100 - 1;
+        if (index < 0 || index >= static_cast<int>(looks.size())) return;
+        const auto* picture =
+            QzSprite::create(ItemDataManager::getItemModelFile(std::atoi(looks[index].background.c_str())));
+        if (!picture) return;
+        const Ref<SpriteFrame> frame =
+            engine::create<SpriteFrame>(picture->texture(), Rect({}, picture->contentSize()));
+        GameManager::getInstance()->mapSnapshot = GameManager::getInstance()->dialogueBackground = frame;
+    }
+
+    // --- once more, without playing ---
+
+    void onRepeatButtonClick(int wanted)
+    {
+        if (!QzUtils::canClick("RepeatButton", 500)) return;
+        if (!LevelSweep::isAllowed(levelId_)) {
+            AudioHelper::getInstance()->playGameEffect("Common:button");
+            return ownerScene->showTextTip(TextHelper::translateEntryById("1165"));
+        }
+        const int rounds = LevelSweep::possibleRounds(levelId_, wanted);
+        if (rounds < 1) return onDailyPassAddButtonClick();
+        if (!LevelSweep::hasStamina(ownerScene, levelId_, rounds)) return;
+        const bool onMap = ownerScene->getGameNumber() == GameNumber::ChapterMap;
+        if (!isEventLevel() && !onMap) return;
+        if (!isEventLevel()) {
+            noteEntered();
+            track("2");
+        }
+        LevelSweep::start(ownerScene, levelId_, rounds,
+                          [scene = ownerScene, isEvent = isEventLevel()](const LevelSweep& sweep) {
+                              openFastPassDialog(scene, sweep);
+                              if (isEvent) Events::get().dispatch("EVENT_EVENTCHAPTER_REFRISH_ITEM");
+                          });
+    }
+
+    int levelId_ = 0;
+    bool locked_ = false;
+    QzLayer* rankList_ = nullptr; // children
+    TextButton* repeatMany_ = nullptr;
+    std::vector<Ref<EventListener>> listeners_;
+};
+
+} // namespace
 
 TipDialog* openLevelSummary(PBase* scene, int taskId, bool locked)
 {
-    auto* map = dynamic_cast<ChapterMap*>(scene);
-    if (map && !locked) map->enterPreludeDialogue(taskId % 100);
-    return nullptr;
+    auto* dialog = engine::create<LevelSummary>(scene, taskId, locked);
+    if (dialog) dialog->show(scene, DialogZ);
+    return dialog;
 }

@@ -60,7 +60,7 @@ void Experience::initView(int experienceBefore)
     write("levelup_layer_new_level_label", now);
     write("levelup_layer_stamina_label", std::max(0, stamina - ExpConfigHelper::getAddMaxStamina(before, now)));
     write("levelup_layer_stamina_plus_label", stamina);
-    for (const char* name : {"levelup_title_label", "level_caption_label", "stamina_caption_label"})
+    for (const char* name : {"level_caption_label", "stamina_caption_label"})
         if (QzLayer* place = layout_->getSubLayer(name)) UILabelHelper::createLabel(place);
 }
 
@@ -97,7 +97,8 @@ void Experience::initLevelNum()
     digits_->setAnchor(0.5f, 0.5f);
     digits_->setVisible(false);
     const auto bone = wreath_ ? wreath_->bone("SJeffect1") : std::nullopt;
-    digits_->setPosition(content_->toNode(bone ? wreath_->toWorld(bone->position) : layout_->getPositionWorld()));
+    const Vec2 place = content_->toNode(bone ? wreath_->toWorld(bone->position) : layout_->getPositionWorld());
+    digits_->setPosition(place - Vec2{0, height / 2});
     content_->addChild(digits_, wreath_ ? wreath_->zOrder() + 1 : 0);
 }
 

@@ -1,0 +1,271 @@
+#include "Classes/game/scene/level/FastPassDialog.h"
+
+#include "Classes/common/PBase.h"
+#include "Classes/common/TextButton.h"
+#include "Classes/common/TipDialog.h"
+#include "Classes/game/scene/level/LevelStars.h"
+#include "Classes/game/scene/level/LevelSweep.h"
+#include "Classes/game/scene/rating/Experience.h"
+#include "Classes/game/util/AudioHelper.h"
+#include "Classes/game/util/GameManager.h"
+#include "Classes/game/util/ItemDataManager.h"
+#include "Classes/game/util/ItemIds.h"
+#include "Classes/game/util/TaskConfigHelper.h"
+#include "Classes/game/util/TextHelper.h"
+#include "config/tables/Levels.h"
+#include "engine/Action.h"
+#include "engine/Label.h"
+#include "engine/ProgressNode.h"
+#include "framework/QzLayerJson.h"
+#include "framework/QzScrollLayer.h"
+#include "framework/QzUtils.h"
+
+namespace {
+
+constexpr int DialogZ = 2999, ItemPictureTag = 100, Slots = 4, CountZ = 200;
+constexpr float RowTime = 0.5f;
+
+// Nearly equal parts, none of them empty unless there is too little.
+std::vector<int> splitGold(int gold, int parts)
+{
+    std::vector<int> result;
+    const int average = gold / parts;
+    for (int left = parts - 1; left > 0; --left) {
+        const int part = average > 10 ? std::min(average + QzUtils::randomInt(20) - 10, gold - left) : average;
+        result.push_back(part);
+        gold -= part;
+    }
+    result.push_back(gold);
+    return result;
+}
+
+std::string ordinal(int number) { return std::to_string(number) + TextHelper::getNumberRankSuffix(number); }
+
+class FastPassDialog : public TipDialog {
+public:
+    bool init(PBase* scene, const LevelSweep& sweep, int materialId)
+    {
+        if (!TipDialog::init("game/json/UI/System/level/level_result_fast.json", scene)) return false;
+        levelId_ = sweep.result.levelId;
+        materialId_ = materialId;
+        UILabelHelper::reloadLabelWithLayerTemplate(need<QzLayer>("title_text_label"),
+                                                    TaskConfigHelper::getTaskFullName(levelId_));
+        need<QzLayer>("material_clear_layer")->setVisible(materialId > 0);
+        if (materialId > 0) initMaterialClearLayer(sweep);
+        initContents(sweep);
+        setDialogTouchRect("background");
+        return true;
+    }
+
+    void onLeave() override
+    {
+        GameManager::getInstance()->materialCollectTips.clear();
+        TipDialog::onLeave();
+    }
+
+private:
+    void onShow() override { setClickOutsideCloseByTipModalDialog(true); }
+
+    // --- rounds ---
+
+    void initContents(const LevelSweep& sweep)
+    {
+        AudioHelper::getInstance()->playGameEffect("Common:coin");
+        if (list_) list_->removeFromParent();
+        list_ = nullptr;
+        auto* model = need<QzLayer>("result_layer");
+        auto* area = need<QzLayer>("result_rect");
+        model->setVisible(false);
+
+        const int count = static_cast<int>(sweep.rounds.size());
+        const std::vector<int> gold = splitGold(sweep.result.gold, count);
+        const Size size = model->contentSize();
+        ObjectList<QzScrollItem> rows;
+        for (int i = 0; i < count; ++i) {
+            auto* row = dynamic_cast<QzLayer*>(model->clone(false, true)->nodeInstance());
+            row->setIgnoresAnchor(false);
+            row->setAnchor(0, 0);
+            row->setPosition(0, 0);
+            row->setVisible(true);
+            initResult(row, i + 1, sweep.result.score.rank, sweep.result.expGained / count, gold[i], sweep.rounds[i]);
+            row->setOpacity(0);
+            row->runAction(act::sequence({act::delay(static_cast<float>(i) * RowTime), act::fadeIn(RowTime)}));
+            rows.push_back(QzScrollItem::create(row, size.width, size.height));
+        }
+        const Size room = area->contentSize();
+        const float hidden = static_cast<float>(count) * size.height - room.height;
+        list_ = engine::create<QzVScrollLayer>();
+        list_->initWithItems(rows, {{}, room}, {.clickable = false, .startOffset = std::max(0.f, -hidden / 2)});
+        area->addChild(list_);
+        // The rows move up as they appear.
+        if (hidden > 0)
+            list_->runAction(act::sequence(
+                {act::delay(RowTime), act::moveBy(static_cast<float>(count - 1) * RowTime, {0, hidden})}));
+
+        auto* complete = need<QzSprite>("complete_icon");
+        complete->stopAllActions();
+        complete->setOpacity(0);
+        complete->runAction(act::sequence({act::delay(static_cast<float>(count) * RowTime), act::fadeIn(RowTime),
+                                           act::call([this] { refreshMaterialClearLayer(); })}));
+    }
+
+    template <class T>
+    static T* in(const Node* row, const std::string& name)
+    {
+        return dynamic_cast<T*>(row->findByName(name));
+    }
+
+    void initResult(QzLayer* row, int number, ScoreRank rank, int experience, int gold,
+                    const std::vector<ItemCount>& items)
+    {
+        std::string text = TextHelper::translateEntryById("1193");
+        TextHelper::replacePattern(text, "<num>", ordinal(number));
+        write(row, "result_txt", text);
+        showLevelStars(row, rank > ScoreRank::C ? rank : ScoreRank::None);
+        const auto showAmount = [row](const std::string& kind, int amount) {
+            in<Node>(row, kind + "_icon")->setVisible(amount > 0);
+            if (amount > 0) write(row, kind + "_label", "+" + std::to_string(amount));
+        };
+        showAmount("exp", experience);
+        showAmount("gold", gold);
+        for (int slot = 1; slot <= Slots; ++slot) {
+            auto* place = in<QzLayer>(row, "reward00" + std::to_string(slot) + "_layer");
+            const bool isUsed = slot <= static_cast<int>(items.size());
+            place->setVisible(isUsed);
+            if (isUsed) showItem(place, "reward00" + std::to_string(slot) + "_bg", items[slot - 1]);
+        }
+    }
+
+    void showItem(QzLayer* place, const std::string& frameName, const ItemCount& item)
+    {
+        if (item.itemId == materialId_) gained_ += item.count;
+        if (auto* count = in<QzLayer>(place, "count_label"); count && item.count > 1)
+            UILabelHelper::reloadLabelWithLayerTemplate(count, std::to_string(item.count))->setZOrder(CountZ);
+        in<Node>(place, "new_tag")
+            ->setVisible(item.count >= ItemDataManager::getInstance()->getItemCountById(item.itemId));
+        auto* frame = in<QzSprite>(place, frameName);
+        QzSprite* picture = PBase::createItemIcon(item.itemId);
+        if (!picture) return;
+        const Size room = frame->contentSize(), size = picture->contentSize();
+        picture->setPosition(room.width / 2, room.height / 2);
+        picture->setScale(std::min({1.f, 0.9f * room.width / size.width, 0.9f * room.height / size.height}));
+        frame->addChild(picture, 100, ItemPictureTag);
+    }
+
+    static void write(const Node* row, const std::string& name, const std::string& text)
+    {
+        if (auto* place = in<QzLayer>(row, name)) UILabelHelper::reloadLabelWithLayerTemplate(place, text);
+    }
+
+    // --- the material that the rounds are for ---
+
+    void initMaterialClearLayer(const LevelSweep& sweep)
+    {
+        PBase::initItemIcon(need<QzSprite>("material_item_icon"), materialId_);
+        const bool hasTarget = GameManager::getInstance()->materialCollectTips.isCollected();
+        need<QzLayer>("material_progress_layer")->setVisible(hasTarget);
+        need<QzLayer>("material_owned_layer")->setVisible(!hasTarget);
+        int gainedNow = 0;
+        for (const EarnedItem& item : sweep.result.rewardItems)
+            if (item.itemId == materialId_) gainedNow += item.count;
+        if (hasTarget)
+            initProgress();
+        else
+            write("material_owned_label",
+                  TextHelper::translateEntryById("1403") + " " + std::to_string(owned() - gainedNow));
+
+        UILabelHelper::createLabel(need<QzLayer>("cost_txt_label"));
+        write("cost_num_label", std::to_string(TaskConfigHelper::getTaskStaminaCost(levelId_)));
+        const auto addButton = [this](int style, int rounds) {
+            TextButton* button = PBase::createTextButton(style, layoutJson, "game_arial");
+            button->setClickEffectType(TextButton::Highlight);
+            button->setClickCallback([this, rounds] { onRepeatButtonClick(rounds); });
+            return button;
+        };
+        addButton(40000, 1);
+        const bool isChapterLevel = levelId_ <= 9999;
+        repeatMany_ = addButton(isChapterLevel ? 40097 : 40098,
+                                isChapterLevel ? 5 : LevelScoreTemplate::get(levelId_).limitTimes);
+        refreshMaterialClearLayer();
+    }
+
+    void initProgress()
+    {
+        auto* picture = need<QzSprite>("material_progress_bar");
+        picture->setVisible(false);
+        progress_ = engine::create<ProgressNode>(picture);
+        progress_->setKind(ProgressNode::Kind::Bar);
+        progress_->setMidpoint({0, 1});
+        progress_->setChangeRate({1, 0});
+        progress_->setAnchor(picture->anchor());
+        progress_->setPosition(picture->position());
+        picture->parent()->addChild(progress_, picture->zOrder());
+        UILabelHelper::createLabel(need<QzLayer>("material_collected_tips_label"));
+    }
+
+    int owned() const { return ItemDataManager::getInstance()->getItemCountById(materialId_); }
+    void write(const std::string& name, const std::string& text)
+    {
+        UILabelHelper::reloadLabelWithLayerTemplate(need<QzLayer>(name), text);
+    }
+
+    void refreshMaterialClearLayer()
+    {
+        if (materialId_ == 0) return;
+        if (progress_) {
+            const int target = std::max(1, GameManager::getInstance()->materialCollectTips.needCount);
+            write("material_progress_count_label", std::to_string(owned()) + "/" + std::to_string(target));
+            progress_->stopAllActions();
+            progress_->runAction(act::progressTo(0.5f, static_cast<float>(std::min(100, owned() * 100 / target))));
+            if (auto* label = need<QzLayer>("material_collected_tips_label")->userObjectAs<Node>())
+                label->setVisible(owned() >= target);
+        } else {
+            write("material_new_add_label", "+" + std::to_string(gained_));
+        }
+        if (levelId_ <= 9999) return;
+        const int limit = LevelScoreTemplate::get(levelId_).limitTimes;
+        const int left = LevelSweep::possibleRounds(levelId_, limit);
+        std::string text = TextHelper::translateEntryById("1194");
+        TextHelper::replacePattern(text, "<num>", std::to_string(left > 0 ? left : limit));
+        repeatMany_->setText(text);
+    }
+
+    void onRepeatButtonClick(int wanted)
+    {
+        if (!QzUtils::canClick("RepeatButton", 500)) return;
+        const int rounds = LevelSweep::possibleRounds(levelId_, wanted);
+        if (rounds < 1) return ownerScene->showTextTip(TextHelper::translateEntryById("1166"));
+        if (!LevelSweep::hasStamina(ownerScene, levelId_, rounds)) return;
+        LevelSweep::start(ownerScene, levelId_, rounds, whileShown([this](const LevelSweep& sweep) {
+                              initContents(sweep);
+                              showLevelUp(ownerScene, sweep);
+                          }));
+    }
+
+public:
+    static void showLevelUp(PBase* scene, const LevelSweep& sweep)
+    {
+        if (sweep.result.newMaxStamina <= 0) return;
+        const int experience = ItemDataManager::getInstance()->getItemCountById(ItemId::Experience);
+        Experience* popup = Experience::create(experience - sweep.result.expGained);
+        if (!popup) return;
+        popup->setCloseCallback([popup] { popup->removeFromParent(); });
+        scene->addChild(popup, Experience::ZOrder);
+        popup->show();
+    }
+
+private:
+    int levelId_ = 0, materialId_ = 0, gained_ = 0;
+    QzScrollLayer* list_ = nullptr; // children
+    ProgressNode* progress_ = nullptr;
+    TextButton* repeatMany_ = nullptr;
+};
+
+} // namespace
+
+void openFastPassDialog(PBase* scene, const LevelSweep& sweep, int materialId)
+{
+    if (auto* dialog = engine::create<FastPassDialog>(scene, sweep, materialId))
+        dialog->show(scene, DialogZ, true, 96, 2, false);
+    FastPassDialog::showLevelUp(scene, sweep);
+}

@@ -1,0 +1,67 @@
+#include "Classes/game/scene/level/LevelRankScroll.h"
+
+#include "Classes/game/util/TaskConfigHelper.h"
+#include "Classes/game/util/TextHelper.h"
+#include "Classes/game/util/UILabelHelper.h"
+#include "engine/Label.h"
+#include "framework/QzLayerJson.h"
+
+namespace {
+
+constexpr int Medals = 3, NoticeStyle = 503;
+
+QzLayer* createRow(QzLayer* model, int place, const TaskConfigHelper::RankInfo& player)
+{
+    auto* row = dynamic_cast<QzLayer*>(model->clone(false, true)->nodeInstance());
+    row->setIgnoresAnchor(false);
+    row->setAnchor(0, 0);
+    row->setVisible(true);
+    const auto write = [row](const char* name, const std::string& text) {
+        if (auto* label = dynamic_cast<QzLayer*>(row->findByName(name)))
+            UILabelHelper::reloadLabelWithLayerTemplate(label, text);
+    };
+    write("item_name_label", player.name);
+    write("item_score_label", std::to_string(player.score));
+    write("ranking_count", std::to_string(place));
+    if (Node* number = row->findByName("ranking_count_bg")) number->setVisible(place > Medals);
+    if (auto* medal = dynamic_cast<QzSprite*>(row->findByName("ranking_icon"))) {
+        medal->setVisible(place <= Medals);
+        if (place <= Medals)
+            medal->loadSpriteTexture("game/ui/common/icon/ranking_" + std::to_string(place) + ".png", false, true);
+    }
+    return row;
+}
+
+QzScrollItem* createNotice(Size size)
+{
+    auto* row = engine::create<QzLayer>();
+    row->setIgnoresAnchor(false);
+    row->setAnchor(0, 0);
+    row->setContentSize(size);
+    Label* label = UILabelHelper::createLabel("1669", NoticeStyle);
+    TextHelper::setLabelDisplayWidth(label, size.width);
+    label->setPosition(size.width / 2, size.height / 2);
+    row->addChild(label);
+    return QzScrollItem::create(row, size.width, size.height);
+}
+
+} // namespace
+
+LevelRankScroll* LevelRankScroll::create(int levelId, const Rect& view, QzLayerJson* layout)
+{
+    return engine::create<LevelRankScroll>(levelId, view, layout);
+}
+
+bool LevelRankScroll::init(int levelId, const Rect& view, QzLayerJson* layout)
+{
+    QzLayer* model = layout->getSubLayer("rank_item_layer");
+    if (!model || !QzVScrollLayer::init()) return false;
+    ObjectList<QzScrollItem> rows;
+    int place = 0;
+    for (const TaskConfigHelper::RankInfo& player : TaskConfigHelper::getTaskPlayerRankInfo(levelId))
+        rows.push_back(QzScrollItem::create(createRow(model, ++place, player), model->contentSize().width,
+                                            model->contentSize().height));
+    if (rows.empty()) rows.push_back(createNotice(view.size()));
+    initWithItems(rows, view, {.clickable = false, .itemSpacing = 7, .startOffset = 6});
+    return true;
+}

@@ -1,0 +1,132 @@
+#include "Classes/game/scene/level/LevelSweep.h"
+
+#include "Classes/brightmere/BrightmereHelper.h"
+#include "Classes/common/CommonGameDialog.h"
+#include "Classes/common/GameErrorCode.h"
+#include "Classes/common/PBase.h"
+#include "Classes/common/PopupDialog.h"
+#include "Classes/game/scene/SceneEnterCommand.h"
+#include "Classes/game/scene/SceneManager.h"
+#include "Classes/game/util/DataManager.h"
+#include "Classes/game/util/GameManager.h"
+#include "Classes/game/util/ItemDataManager.h"
+#include "Classes/game/util/ItemIds.h"
+#include "Classes/game/util/ItemKinds.h"
+#include "Classes/game/util/NetworkDataHelper.h"
+#include "Classes/game/util/SaveReply.h"
+#include "Classes/game/util/TaskConfigHelper.h"
+#include "Classes/game/util/TextHelper.h"
+#include "engine/Events.h"
+#include "engine/Json.h"
+
+#include <tuple>
+
+namespace {
+
+constexpr int DefaultRank = 10, DefaultStaminaCost = 4;
+constexpr int ShortageZ = 3001;
+
+void track(const LevelSweep& sweep, bool firstClear)
+{
+    const LevelResultRecord& result = sweep.result;
+    std::vector<ItemCount> drops;
+    for (const EarnedItem& item : result.rewardItems) drops.push_back({item.itemId, item.count});
+    BrightmereHelper::handleStageClearData({.taskId = result.levelId,
+                                            .played = false,
+                                            .firstClear = firstClear,
+                                            .rank = result.score.rank,
+                                            .gold = result.gold,
+                                            .newMaxStamina = result.newMaxStamina,
+                                            .drops = drops},
+                                           result.outfit);
+}
+
+void book(LevelSweep& sweep)
+{
+    const bool firstClear =
+        !TaskConfigHelper::isCleared(sweep.result.levelId) && sweep.result.score.rank > ScoreRank::F;
+    DataManager::getInstance()->handleStageClearData(DataManager::ClearRoad::FastPass, sweep.result, sweep.staminaCost,
+                                                     static_cast<int>(sweep.rounds.size()));
+    track(sweep, firstClear);
+    Events::get().dispatch("EVENT_FASTTASKCLEAR");
+}
+
+} // namespace
+
+std::optional<LevelSweep> LevelSweep::read(const Json* reply, int levelId)
+{
+    const Json* rounds = reply ? reply->find("time_items") : nullptr;
+    if (!rounds || rounds->size() == 0) return std::nullopt;
+    LevelSweep sweep;
+    LevelResultRecord& result = sweep.result;
+    result.levelId = levelId;
+    result.score.total = -1;
+    result.score.rank = Scorer::levelToRank(reply->getInt("level", DefaultRank));
+    result.gold = reply->getInt("gold");
+    result.expGained = reply->getInt("exp");
+    result.newMaxStamina = reply->getInt("stamina_max", -1);
+    sweep.staminaCost = reply->getInt("stacost", DefaultStaminaCost);
+    for (const Json& round : *rounds) {
+        std::vector<ItemCount>& items = sweep.rounds.emplace_back();
+        for (const Json& item : round) {
+            const int id = save::idOf(item);
+            items.push_back({id, item.asInt()});
+            result.rewardItems.push_back({id, item.asInt(), ItemDataManager::getInstance()->getItemCountById(id) == 0});
+        }
+        std::ranges::sort(items, {},
+                          [](const ItemCount& item) { return std::tuple(!isDressItem(item.itemId), item.itemId); });
+    }
+    return sweep;
+}
+
+bool LevelSweep::isAllowed(int levelId)
+{
+    int score = 0;
+    std::string rank;
+    DataManager::getInstance()->getTaskBestScoreAndRank(levelId, score, rank);
+    return rank == "A" || rank == "S";
+}
+
+bool LevelSweep::isMetered(int levelId)
+{
+    return (levelId >= 10001 && levelId <= 99999) || TaskConfigHelper::isEventTask(levelId);
+}
+
+int LevelSweep::possibleRounds(int levelId, int wanted)
+{
+    return isMetered(levelId) ? std::min(wanted, GameManager::getInstance()->summaryData.getTaskFreePassTimes(levelId))
+                              : wanted;
+}
+
+bool LevelSweep::hasStamina(PBase* scene, int levelId, int rounds)
+{
+    const int needed = rounds * TaskConfigHelper::getTaskStaminaCost(levelId);
+    if (needed <= ItemDataManager::getInstance()->getItemCountById(ItemId::Stamina)) return true;
+    // From the shop the way leads back to this level.
+    if (scene->getGameNumber() == GameNumber::ChapterMap)
+        SceneManager::getInstance()->updateTopEntryCommand(GameNumber::ChapterMap,
+                                                           ChapterMapCommand::create(2, levelId / 100, levelId));
+    if (PopupDialog* popup = CommonGameDialog::createCommonShopItemDialog(ItemId::Stamina, scene)) {
+        popup->show(scene, ShortageZ);
+        popup->setClickOutsideCloseByTipModalDialog(true);
+    }
+    return false;
+}
+
+void LevelSweep::start(PBase* scene, int levelId, int rounds, std::function<void(const LevelSweep&)> onDone)
+{
+    ClothesSet outfit("");
+    DataManager::getInstance()->getTaskBestSet(levelId, outfit);
+    scene->showCoverLayer(true);
+    const auto onReply = [scene, levelId, outfit, onDone = std::move(onDone)](int code, const Json* data) {
+        scene->hideCoverLayer();
+        std::optional<LevelSweep> sweep = code == 0 ? read(data, levelId) : std::nullopt;
+        if (!sweep)
+            return scene->showTextTipByErrorCode(TextHelper::translateEntryById("400002"), GameErrorCode::FastPass,
+                                                 code);
+        sweep->result.outfit = outfit;
+        book(*sweep);
+        onDone(*sweep);
+    };
+    NetworkDataHelper::stageSweep(levelId, scene->whileShown(onReply), false, rounds);
+}

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "Classes/game/scene/LevelResultRecord.h"
+#include "config/ItemCount.h"
+
+#include <functional>
+#include <optional>
+#include <vector>
+
+namespace engine {
+class Json;
+}
+class PBase;
+
+// Clearing a level again without playing it, several times at once, in the outfit that did best there. Ranks A and S
+// allow it.
+struct LevelSweep {
+    LevelResultRecord result;                   // of all rounds together
+    int staminaCost = 0;                        // the same
+    std::vector<std::vector<ItemCount>> rounds; // what each brought, clothes first
+
+    // Nothing when the reply tells of no round.
+    static std::optional<LevelSweep> read(const engine::Json* reply, int levelId);
+
+    static bool isAllowed(int levelId);
+    static bool isMetered(int levelId); // can be played so many times a day
+    // So many rounds as the day still allows.
+    static int possibleRounds(int levelId, int wanted);
+    // Asks the server, books what it gives, dispatches "EVENT_FASTTASKCLEAR" and then hands it over. The scene is
+    // covered meanwhile, and tells when something goes wrong.
+    static void start(PBase* scene, int levelId, int rounds, std::function<void(const LevelSweep&)> onDone);
+    // The popup that leads to more stamina, if there is too little. True when there is enough.
+    static bool hasStamina(PBase* scene, int levelId, int rounds);
+};

@@ -1,0 +1,127 @@
+#include "Classes/game/scene/level/FastPassDialog.h"
+#include "Classes/game/scene/level/LevelSweep.h"
+#include "Classes/game/scene/map/ChapterMap.h"
+#include "Classes/game/util/TextHelper.h"
+#include "engine/Json.h"
+#include "tests/level/Levels.h"
+
+class BeforeLevel : public Levels {
+protected:
+    void openLevel(int level)
+    {
+        openMap(level / 100);
+        player.wait(1);
+        player.waitForScene<ChapterMap>()->showLevelSummaryByLevel(level);
+        player.wait(0.6);
+    }
+    // On both sides.
+    void keepResult(int level, const std::string& rank)
+    {
+        ClothesSet outfit("");
+        outfit.setItem(DressType::Dress, 320007);
+        data->saveTaskBestSet(level, 61000, rank, outfit);
+        servers.game.change([&](outside::World& world) {
+            world.players.at(server.code).levels[level] = {61000, static_cast<int>(Scorer::stringToRank(rank)) * 10};
+        });
+    }
+    int count(int itemId) { return catalogue.getItemCountById(itemId); }
+    int countOnServer(int itemId) { return servers.game.snapshot().players.at(server.code).items[itemId]; }
+};
+
+TEST_F(BeforeLevel, ANewLevelShowsWhatItGivesAndBeginsItsStory)
+{
+    openLevel(101);
+    player.takePicture("level_in_new");
+    EXPECT_TRUE(player.find("appraise_new"));
+    EXPECT_FALSE(player.find("appraise_star_layer"));
+    EXPECT_FALSE(player.find("daily_pass_layer"));
+    EXPECT_FALSE(player.find("reward004_layer"));
+    EXPECT_EQ(player.read("cost_num_label"), "4");
+    catalogue.setItemCountById(ItemId::Stamina, 4);
+    player.tap("button_40001");
+    EXPECT_TRUE(player.waitUntil([] { return shown() == GameNumber::Dialogue; }));
+    EXPECT_EQ(data->getLastTaskEntered(), 101);
+}
+
+TEST_F(BeforeLevel, ALevelDoneWellIsRepeatedAtOnce)
+{
+    GameManager::getInstance()->playerData.name = "Lina";
+    keepResult(101, "A");
+    openLevel(101);
+    player.takePicture("level_in");
+    EXPECT_TRUE(player.sees("61000"));
+    const int gold = count(ItemId::Gold);
+    player.tap("button_40097");
+    ASSERT_TRUE(player.waitUntil([this] { return player.find("complete_icon"); }));
+
+    // Five rounds of ten points are enough for a new level, which is celebrated first.
+    player.wait(1.5);
+    player.takePicture("level_up");
+    EXPECT_EQ(player.read("levelup_layer_new_level_label"), std::to_string(count(ItemId::PlayerLevel)));
+    EXPECT_EQ(player.read("levelup_layer_stamina_label"), "30");
+    player.tap(Vec2{20, 20});
+    player.wait(4);
+    player.takePicture("sweep");
+    EXPECT_FALSE(player.find("levelup_layer"));
+    EXPECT_TRUE(player.sees("5th round"));
+
+    EXPECT_GE(count(ItemId::Gold), gold + 5 * 160);
+    for (const int item : {ItemId::Gold, ItemId::Experience, 320001})
+        EXPECT_EQ(count(item), countOnServer(item)) << item;
+}
+
+TEST_F(BeforeLevel, WhatStandsInTheWayIsSaid)
+{
+    const auto stays = [this](const char* why) {
+        player.wait(1.5);
+        EXPECT_EQ(shown(), GameNumber::ChapterMap) << why;
+        EXPECT_EQ(countOnServer(ItemId::Gold), count(ItemId::Gold)) << why;
+    };
+    keepResult(101, "B");
+    openLevel(101);
+    player.tap("button_40000");
+    EXPECT_TRUE(player.seesSoon(TextHelper::translateEntryById("1165"), 1));
+    stays("a rank that isn't good enough");
+
+    catalogue.setItemCountById(ItemId::Stamina, 3);
+    player.tap("button_40001");
+    player.wait(0.5);
+    player.takePicture("level_in_tired");
+    stays("too little stamina");
+
+    openLevel(104);
+    player.tap("button_40001");
+    EXPECT_TRUE(player.seesSoon("1-3", 1));
+    stays("a level that is still locked");
+}
+
+TEST_F(BeforeLevel, RoundsForAMaterialTellHowMuchOfItThereIs)
+{
+    keepResult(101, "S");
+    openMap();
+    catalogue.setItemCountById(ItemId::PlayerLevel, 50);
+    LevelSweep::start(PBase::getInstance(), 101, 1,
+                      [](const LevelSweep& sweep) { openFastPassDialog(PBase::getInstance(), sweep, 320001); });
+    ASSERT_TRUE(player.waitUntil([this] { return player.find("material_clear_layer"); }));
+    player.wait(1.5);
+    player.takePicture("sweep_material");
+    EXPECT_EQ(player.read("material_new_add_label"), "+1");
+    player.tap("button_40097");
+    EXPECT_TRUE(player.waitUntil([this] { return player.read("material_new_add_label") == "+6"; }));
+}
+
+TEST_F(BeforeLevel, ASweepWithoutRoundsIsABadReply)
+{
+    EXPECT_FALSE(LevelSweep::read(nullptr, 101));
+    for (const char* text : {"{}", R"({"gold": 5, "time_items": []})"})
+        EXPECT_FALSE(LevelSweep::read(Json::parse(text).get(), 101)) << text;
+
+    const auto reply = Json::parse(R"({"level": 40, "time_items": [{"10001": 50, "320001": 1, "310002": 1}]})");
+    const auto sweep = LevelSweep::read(reply.get(), 101);
+    ASSERT_TRUE(sweep);
+    EXPECT_EQ(sweep->result.score.rank, ScoreRank::A);
+    EXPECT_EQ(sweep->staminaCost, 4);
+    EXPECT_EQ(sweep->rounds, (std::vector<std::vector<ItemCount>>{{{310002, 1}, {320001, 1}, {10001, 50}}}));
+    EXPECT_TRUE(sweep->result.rewardItems[1].isNew);
+    EXPECT_FALSE(sweep->result.rewardItems[2].isNew) << "the player had a pair of braids already";
+}
