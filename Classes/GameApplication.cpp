@@ -7,6 +7,7 @@
 #include "Classes/common/PBase.h"
 #include "Classes/common/Pending.h"
 #include "Classes/game/scene/Scenes.h"
+#include "Classes/game/util/GameManager.h"
 #include "Classes/game/util/GameQuestions.h"
 #include "Classes/game/util/GameTimerManager.h"
 #include "Classes/game/util/ItemIds.h"
@@ -123,7 +124,7 @@ void GameApplication::enteringBackground()
     Director::get().stopLoop();
     QzUtils::pauseSound3x();
     backgroundStart_ = Clock::milliseconds();
-    pending::forgetFirstAttempt();
+    GameManager::getInstance()->summaryData.roomEnterTaskId = GameManager::getInstance()->summaryData.roomEnterTime = 0;
     ScheduleManager::getInstance()->checkUserSession(true);
     if (PBase* scene = playersScene()) {
         remindOfStamina();
@@ -142,7 +143,7 @@ void GameApplication::backInForeground()
     QzUtils::clearAllLocalNotifications();
     trackReturn();
     PBase* scene = PBase::getInstance();
-    if (scene && pending::ratingState() == SentToStore) scene->onIRateCallBack();
+    if (scene && GameManager::getInstance()->summaryData.gradeFlag == SentToStore) scene->onIRateCallBack();
     if ((scene = playersScene()))
         GameTimerManager::getInstance()->checkOnBackgroundEnd(std::exchange(scene->m_backgroundTime, 0));
 }

@@ -2,9 +2,9 @@
 
 #include "Classes/common/Common.h"
 #include "Classes/common/PBase.h"
-#include "Classes/common/Pending.h"
 #include "Classes/game/scene/SceneManager.h"
 #include "Classes/game/scene/SceneTable.h"
+#include "Classes/game/util/GameManager.h"
 #include "Classes/game/util/LoadingConfigHelper.h"
 #include "engine/Action.h"
 #include "engine/Clock.h"
@@ -60,7 +60,7 @@ bool Loading::init()
     addChild(layout_);
     if (Node* picture = layout_->getSubNode("adv_layer"))
         picture->setScale(std::max(1.f, View::get().visibleSize().width / DesignWidth));
-    pending::askForLoadingPictures();
+    GameManager::getInstance()->renewLoadingInfo();
     showRandomPicture();
     showDots();
     return true;

@@ -5,6 +5,8 @@
 #include "Classes/game/scene/SceneManager.h"
 #include "Classes/game/scene/Scenes.h"
 #include "Classes/game/util/AudioHelper.h"
+#include "Classes/game/util/GameManager.h"
+#include "Classes/game/util/ItemDataManager.h"
 #include "Classes/game/util/NetworkMsgQueue.h"
 #include "Classes/game/util/ScheduleManager.h"
 #include "Classes/game/util/TextHelper.h"
@@ -70,6 +72,8 @@ void PBase::logout()
     NetworkMsgQueue::clearAutoQueue();
     SceneManager::getInstance()->clear();
     ScheduleManager::destroyInstance();
+    ItemDataManager::getInstance()->restoreToConfigData();
+    GameManager::getInstance()->onLogout();
     pending::forgetAccount();
 }
 

@@ -2,8 +2,10 @@
 
 #include "Classes/appsflyersdk/AppsflyerHelper.h"
 #include "Classes/brightmere/BrightmereHelper.h"
-#include "Classes/common/Pending.h"
+#include "Classes/game/util/GameManager.h"
 #include "Classes/game/util/GameQuestions.h"
+#include "Classes/game/util/GameTaskUtils.h"
+#include "Classes/game/util/ItemDataManager.h"
 #include "Classes/game/util/NetworkDataHelper.h"
 #include "Classes/game/util/ShareBonusConfigHelper.h"
 #include "Classes/game/util/TextHelper.h"
@@ -23,6 +25,16 @@ namespace {
 constexpr int ShareZ = 9000;
 enum ShareType { OfRecalledFriends = 13, OfGreetingCard = 14 };
 enum ShareStep { Opened = 0, Shared = 1, Rewarded = 4 };
+
+// For the day, for tasks, and for the events that count shares.
+void countShare(int type)
+{
+    GameManager* game = GameManager::getInstance();
+    GameTaskUtils::addGameTaskPlane(GameTaskSource::Share, 1);
+    ++game->summaryData.shareCount;
+    if (type == OfRecalledFriends) game->activityData.shareCodeShared = true;
+    if (type == OfGreetingCard) game->activityData.onAddGreetingCardActivityPlane();
+}
 constexpr int Refused = 9;
 
 // --- community pages ---
@@ -149,7 +161,7 @@ void PBase::onShareReported(int code, const Json* data)
     if (result == Refused) showTextTip(TextHelper::translateEntryById("400002"));
     if (result != 0) return;
 
-    pending::countShare();
+    countShare(m_shareType);
     AppsflyerHelper::trackEvent("sharetofb");
     if (const Json* items = data->find("items")) grantShareReward(*items);
     if (widgets_->share) widgets_->share->initShareBonus();
@@ -163,7 +175,7 @@ void PBase::grantShareReward(const Json& items)
     for (const Json& item : items) {
         const ItemCount reward{item.getInt("item"), item.getInt("num")};
         if (reward.itemId <= 0 || reward.count <= 0) continue;
-        pending::changeItemCount(reward.itemId, reward.count);
+        ItemDataManager::getInstance()->changeItemCount(reward.itemId, reward.count);
         rewards.push_back(reward);
     }
     std::vector<BrightmereEvent> events = BrightmereHelper::genRewardItemEvents(rewards, BrightmereSource::Share);
@@ -180,7 +192,7 @@ void PBase::grantShareReward(const Json& items)
 void PBase::showShareBonus(QzSprite* icon, Label* label, QzSprite* background)
 {
     const ShareBonusTemplate* bonus =
-        ShareBonusConfigHelper::getShareBonusConfigByShareCount(pending::sharesToday() + 1);
+        ShareBonusConfigHelper::getShareBonusConfigByShareCount(GameManager::getInstance()->summaryData.shareCount + 1);
     if (bonus) {
         icon->loadSpriteTexture("game/ui/common/item/icon/" + bonus->icon + ".png", false, true);
         label->setText("+" + std::to_string(bonus->rewardNumber));

@@ -6,6 +6,7 @@
 #include "Classes/common/GameErrorCode.h"
 #include "Classes/common/Pending.h"
 #include "Classes/common/PopupDialog.h"
+#include "Classes/game/util/GameManager.h"
 #include "Classes/game/util/RichTextHelper.h"
 #include "Classes/game/util/TextHelper.h"
 #include "Classes/game/util/UILabelHelper.h"
@@ -178,7 +179,8 @@ void PBase::showIRateDialog(int zOrder)
     enum { NeverAsked = 0, SentToStore = 2 };
     const auto rate = [](TipDialog* dialog) {
         dialog->closeAndPlayCloseEffect();
-        if (pending::ratingState() == NeverAsked) pending::setRatingState(SentToStore);
+        int& rating = GameManager::getInstance()->summaryData.gradeFlag;
+        if (rating == NeverAsked) rating = SentToStore;
         const CommonTemplate* page = CommonTemplate::find("Google:THIS_APP_STORE_URL");
         if (page) QzUtils::openURL(page->Value, false);
     };

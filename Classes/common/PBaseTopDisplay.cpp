@@ -10,6 +10,7 @@
 #include "Classes/game/util/AudioHelper.h"
 #include "Classes/game/util/FunctionConfigHelper.h"
 #include "Classes/game/util/GameQuestions.h"
+#include "Classes/game/util/ItemDataManager.h"
 #include "Classes/game/util/ItemIds.h"
 #include "Classes/game/util/TaskConfigHelper.h"
 #include "Classes/game/util/TextHelper.h"
@@ -185,8 +186,8 @@ void PBase::onBuyStaminaCallback(int code, const Json* data, TipDialog* dialog)
     hideCoverLayer();
     if (code == NotEnough) return showTextTip(TextHelper::getItemNotEnoughFeedback(ItemId::Diamonds));
     if (code != 0 || !data) return showTextTip(TextHelper::translateEntryById("400002"));
-    pending::changeItemCount(ItemId::Diamonds, -data->getInt("diamond"));
-    pending::changeItemCount(ItemId::Stamina, data->getInt("stamina"));
+    ItemDataManager::getInstance()->changeItemCount(ItemId::Diamonds, -data->getInt("diamond"));
+    ItemDataManager::getInstance()->changeItemCount(ItemId::Stamina, data->getInt("stamina"));
     if (dialog) dialog->closeDialog();
     showTextTip(TextHelper::translateEntryById("1113"));
 }
@@ -194,7 +195,7 @@ void PBase::onBuyStaminaCallback(int code, const Json* data, TipDialog* dialog)
 void PBase::onAddItemCallback(int code, int itemId, int count)
 {
     hideCoverLayer();
-    if (code == 0) pending::changeItemCount(itemId, count);
+    if (code == 0) ItemDataManager::getInstance()->changeItemCount(itemId, count);
     if (code == Refused) showTextTip(TextHelper::translateEntryById("400002"));
 }
 

@@ -15,22 +15,14 @@ enum class ItemBaseAccess : int;
 // own calls in the place of these. Questions go to GameQuestions.
 namespace pending {
 
-// The player's items and the state that the server sent.
-inline void changeItemCount(int, int) {}
-inline int ratingState() { return 0; }
-inline void setRatingState(int) {}
-inline void forgetFirstAttempt() {}
-inline int sharesToday() { return 0; }
-// For the day, for tasks, and for the events that count shares.
-inline void countShare() {}
-// Of friends and contests, until the server has answered.
-inline void askForLoadingPictures() {}
-// Those of the social network, with what is known of their levels.
+// Those of the social network.
 inline void forgetSocialFriends() {}
+
+// Events and limited tasks that wait for the first clear of this level.
+inline void openWithLevel(int) {}
 
 // What the server's clock starts and refreshes.
 inline void resetPurchaseCounters() {}
-inline void startDayOfEvents() {}
 inline void startWeekOfLookBookEvents(int) {}
 inline void refreshFriends(int) {}
 inline void refreshMails() {}
@@ -40,8 +32,8 @@ inline void refreshDailyGoals() {}
 inline int dailyGoalsTimeLeft() { return 0; }
 inline int dailyGoalsTimeGone() { return 0; }
 
-// Everything that belongs to one account: daily goals, items, game state, purchases, achievements,
-// friends, social network, downloads, versions. In this order.
+// Everything that belongs to one account: daily goals, purchases, achievements, friends, social network,
+// downloads, versions. In this order.
 inline void forgetAccount() {}
 
 // Guides and dialogs.

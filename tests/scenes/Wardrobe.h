@@ -1,6 +1,5 @@
 #pragma once
 
-#include "Classes/game/util/GameAnswers.h"
 #include "Classes/game/util/ItemDataManager.h"
 #include "Classes/game/util/ItemIds.h"
 
@@ -10,12 +9,7 @@ public:
     explicit Wardrobe(const std::vector<ItemCount>& owned = {})
     {
         ItemDataManager::getInstance()->initConfigData();
-        GameAnswers::putInPlace();
         for (const auto& [itemId, count] : owned) ItemDataManager::getInstance()->setItemCountById(itemId, count);
     }
-    ~Wardrobe()
-    {
-        GameQuestions::answerWith(nullptr);
-        ItemDataManager::destroyInstance();
-    }
+    ~Wardrobe() { ItemDataManager::destroyInstance(); }
 };

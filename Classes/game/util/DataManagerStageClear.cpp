@@ -1,5 +1,6 @@
 #include "Classes/appsflyersdk/AppsflyerHelper.h"
 #include "Classes/brightmere/BrightmereHelper.h"
+#include "Classes/common/Pending.h"
 #include "Classes/game/scene/LevelResultRecord.h"
 #include "Classes/game/util/DataManager.h"
 #include "Classes/game/util/ExpConfigHelper.h"
@@ -92,6 +93,7 @@ void DataManager::saveBestResult(LevelResultRecord& result, ScoreRank former, in
 
     const bool isFirstClear = former <= ScoreRank::F && rank > ScoreRank::F;
     if (isFirstClear && !TaskConfigHelper::isEventTask(level) && !isWorldBoss(level)) {
+        pending::openWithLevel(level);
         setTaskFirstCleared(1);
         GameManager::getInstance()->setMaxMainTask(level);
         isAdvanced(level) ? setLastAdvancedTaskEntered(level) : setLastNormalTaskEntered(level);

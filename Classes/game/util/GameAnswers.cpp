@@ -22,12 +22,6 @@ std::optional<ClothesSet> stored(int (DataManager::*read)(int, ClothesSet&), int
 
 } // namespace
 
-void GameAnswers::putInPlace()
-{
-    static const GameAnswers answers;
-    answerWith(&answers);
-}
-
 int64_t GameAnswers::serverTime() const { return ScheduleManager::getServerTime(); }
 
 int GameAnswers::playerId() const { return game().playerData.userCode; }

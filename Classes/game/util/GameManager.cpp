@@ -2,7 +2,6 @@
 
 #include "Classes/appsflyersdk/AppsflyerHelper.h"
 #include "Classes/common/Common.h"
-#include "Classes/game/util/AdsLotteryHelper.h"
 #include "Classes/game/util/DataManager.h"
 #include "Classes/game/util/ScheduleManager.h"
 #include "Classes/game/util/Scorer.h"
@@ -58,22 +57,6 @@ void GameManager::onLogout()
     materialCollectTips.clear();
     lookbookLikeIds.clear();
     lookbookTags.clear();
-}
-
-void GameManager::startDay(int time)
-{
-    constexpr auto mysteryShop = "2"; // among the places for videos
-    initDailyTaskMaps();
-    initDailyTaskPointMaps();
-    summaryData.startDay(time);
-    mysteryShopData.adsRefreshTimes = AdsLotteryHelper::getDailyLimitTimes(mysteryShop);
-    contestData.voteContestId = contestData.voteCount = 0;
-}
-
-void GameManager::startWeek()
-{
-    initWeeklyTaskMaps();
-    initWeeklyTaskPointMaps();
 }
 
 bool GameManager::isAdaptOnResolution(bool strict)

@@ -86,9 +86,6 @@ public:
 
     // For a player who leaves. The next save brings the rest.
     void onLogout();
-    // What begins anew. The time is that at which the day began.
-    void startDay(int time);
-    void startWeek();
 
     // --- screen ---
 
@@ -234,6 +231,8 @@ public:
 
     // Kind 1 are the outfits, 2 is the player.
     void reqGetLoadingInfoData(int kind);
+    // Asks for what was shown already.
+    void renewLoadingInfo();
     // What a reply or the save says of them; null for nothing.
     void readContestSuits(const engine::Json* suits);
     void readSelfImage(const engine::Json* image);

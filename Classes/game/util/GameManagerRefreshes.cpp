@@ -90,6 +90,12 @@ void GameManager::reqGetLoadingInfoData(int kind)
     });
 }
 
+void GameManager::renewLoadingInfo()
+{
+    if (contestSuitsUsed) reqGetLoadingInfoData(Contest);
+    if (selfImageUsed) reqGetLoadingInfoData(Self);
+}
+
 void GameManager::readContestSuits(const Json* suits)
 {
     const Json* contest = suits ? suits->firstChild() : nullptr;

@@ -1,18 +1,19 @@
 #include "Classes/game/util/GameQuestions.h"
 
 #include "Classes/game/util/ClothesSet.h"
+#include "Classes/game/util/GameAnswers.h"
 #include "Classes/game/util/ScheduleManager.h"
 
 namespace {
 
-const GameQuestions nobody;
-const GameQuestions* current = &nobody;
+const GameAnswers game;
+const GameQuestions* current = &game;
 
 } // namespace
 
 const GameQuestions& GameQuestions::get() { return *current; }
 
-void GameQuestions::answerWith(const GameQuestions* answers) { current = answers ? answers : &nobody; }
+void GameQuestions::answerWith(const GameQuestions* answers) { current = answers ? answers : &game; }
 
 int64_t GameQuestions::serverTime() const
 {

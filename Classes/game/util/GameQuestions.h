@@ -9,12 +9,12 @@ class ClothesSet;
 enum class DressType : int;
 enum class ScoreRank : int;
 
-// What the rules in the config tables want to know of the running game. Who keeps the player's state derives from this
-// and puts itself in place; a question that it leaves out is answered as for a player who has nothing.
+// What the rules in the config tables want to know of the running game. GameAnswers knows it. Tests may put a player of
+// their own in its place; a question that is left out is answered as for a player who has nothing.
 class GameQuestions {
 public:
     static const GameQuestions& get();
-    // Not owned. Null: nobody answers.
+    // Not owned. Null: the game itself, by its state.
     static void answerWith(const GameQuestions* answers);
 
     virtual ~GameQuestions() = default;

@@ -198,7 +198,7 @@ void ScheduleManager::dailyUpdate(int now)
     const auto isValid = [now](const auto& card) { return card.second >= now; };
     if (std::ranges::any_of(game.monthlyCardData.cards, isValid))
         GameTaskUtils::addGameTaskPlane(GameTaskSource::MonthlyCardDay, 1);
-    pending::startDayOfEvents();
+    game.activityData.startDay();
     Events::get().dispatch("99DailyUpdate");
 }
 

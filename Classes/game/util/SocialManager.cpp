@@ -2,6 +2,7 @@
 
 #include "Classes/common/Pending.h"
 #include "Classes/game/util/DataManager.h"
+#include "Classes/game/util/GameManager.h"
 #include "Classes/game/util/GameQuestions.h"
 #include "Classes/game/util/TextHelper.h"
 #include "engine/Director.h"
@@ -109,6 +110,7 @@ void SocialManager::onUnbindFacebookAccountSuccess(const std::string& password)
     refreshesFriends = false;
     logoutFacebookAccount();
     pending::forgetSocialFriends();
+    GameManager::getInstance()->clearAndRepetReqFriendLevelData();
 }
 
 void SocialManager::getFacebookFriendList() { tellRefreshResult(0); }
