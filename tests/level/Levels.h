@@ -6,7 +6,6 @@
 #include "Classes/game/scene/SceneManager.h"
 #include "Classes/game/scene/SceneTable.h"
 #include "Classes/game/util/DataManager.h"
-#include "Classes/game/util/GameAnswers.h"
 #include "Classes/game/util/GameManager.h"
 #include "Classes/game/util/ItemDataManager.h"
 #include "Classes/game/util/ItemIds.h"
@@ -37,7 +36,6 @@ class Levels : public testing::Test {
 protected:
     explicit Levels(Size screen = {768, 1363}) : player(screen)
     {
-        GameAnswers::putInPlace();
         server.begin();
         GameManager::getInstance()->playerData = {};
         GameManager::getInstance()->summaryData = {};
@@ -66,7 +64,6 @@ protected:
         for (const SceneRow& row : scenes_) exchangeSceneRow(row);
         NetworkHelper::s_server.clear();
         useSettings(former_);
-        GameQuestions::answerWith(nullptr);
         DataManager::destroyInstance();
     }
 

@@ -9,7 +9,6 @@
 #include "Classes/game/scene/dressup/RoomScrollLayer.h"
 #include "Classes/game/scene/figure/RoomModel.h"
 #include "Classes/game/util/DataManager.h"
-#include "Classes/game/util/GameAnswers.h"
 #include "Classes/game/util/GameManager.h"
 #include "Classes/game/util/ItemDataManager.h"
 #include "Classes/game/util/ItemIds.h"
@@ -42,7 +41,6 @@ class Dressing : public testing::Test {
 protected:
     explicit Dressing(Size screen = {768, 1363}) : player(screen)
     {
-        GameAnswers::putInPlace();
         server.begin();
         GameManager::getInstance()->playerData = {};
         GameManager::getInstance()->playerData.userCode = server.code;
@@ -72,7 +70,6 @@ protected:
         for (const SceneRow& row : scenes_) exchangeSceneRow(row);
         NetworkHelper::s_server.clear();
         useSettings(former_);
-        GameQuestions::answerWith(nullptr);
         DataManager::destroyInstance();
     }
 
