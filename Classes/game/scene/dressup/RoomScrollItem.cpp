@@ -76,6 +76,15 @@ void RoomScrollItem::setItemIndex(int index)
     showText("index", std::to_string(index));
 }
 
+void RoomScrollItem::setSelectStatus(bool selected)
+{
+    setMark(selected_, selected);
+    auto* icon = part<QzSprite>("icon");
+    if (!selected || !icon) return;
+    icon->stopAllActions();
+    icon->runAction(act::sequence({act::scaleTo(0.08f, 1.12f), act::ease(act::scaleTo(0.2f, 1), Easing::BackOut)}));
+}
+
 void RoomScrollItem::setMark(bool& mark, bool value)
 {
     mark = value;

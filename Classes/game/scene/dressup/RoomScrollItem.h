@@ -29,7 +29,8 @@ public:
     int itemIndex() const { return index_; }
     void setItemIndex(int index);
 
-    void setSelectStatus(bool selected) { setMark(selected_, selected); }
+    // The picture hops when it is chosen.
+    void setSelectStatus(bool selected);
     bool getSelectStatus() const { return selected_; }
     void setNewTag(bool isNew) { setMark(new_, isNew); }
     bool isNewTag() const { return new_; }
