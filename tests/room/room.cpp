@@ -45,7 +45,8 @@ TEST_F(Dressing, SubmissionsThatFailLeaveTheRoomAsItWas)
     enter({.taskId = 101, .clothesSet = ClothesSet("31:310002;32:320007;51:510001;")});
     const std::string outfit = worn();
     for (const outside::Fault& fault : {outside::Fault{.path = "/stageclear", .status = 500},
-                                        outside::Fault{.path = "/stageclear", .dropBefore = true}}) {
+                                        outside::Fault{.path = "/stageclear", .dropBefore = true},
+                                        outside::Fault{.path = "/stageclear", .dropAfter = true}}) {
         servers.game.listener().addFault(fault);
         player.wait(1);
         player.tap("submit_button");
@@ -163,6 +164,16 @@ TEST_F(Dressing, RequirementsAreListedSearchedAndMet)
 {
     enter({.taskId = 103, .clothesSet = ClothesSet("31:310002;32:320007;51:510001;")});
     player.takePicture("room_requirement");
+    player.tap("hint_button");
+    player.wait(1);
+    player.takePicture("room_hint");
+    player.tap(Vec2{384, 1340});
+    player.wait(1);
+    player.tap("requirment_title_open_btn");
+    player.wait(0.5);
+    player.takePicture("room_aside");
+    player.tap("requirment_title_open_btn");
+    player.wait(0.5);
     player.tap("submit_button");
     player.wait(1);
     player.takePicture("room_unmet");
@@ -277,15 +288,72 @@ TEST_F(Dressing, ListsFollowTheFingerAndTheMenuComesBackToItsPlace)
         open("shoes");
     }
     EXPECT_EQ(menu->position(), rest);
+    menu->moveOutMenu();
+    settle();
+    EXPECT_GT(menu->position().x, rest.x + 200);
+    menu->moveInMenu();
+    settle();
+    EXPECT_EQ(menu->position(), rest);
     // Impatient fingers.
     player.tap("back_block");
     player.tap("back_block");
     settle();
     EXPECT_EQ(menu->menuStatus(), RoomMenuStatus::Main);
     EXPECT_EQ(menu->position(), rest);
+
+    // A card is a button up to its edges, and a tap beside the menu leads back.
+    player.tap(Player::middleOf(player.find("hair_name")));
+    settle();
+    EXPECT_EQ(menu->curScrollType(), RoomScrollType::Hair);
     player.tap(Vec2{200, 300});
     settle();
     EXPECT_EQ(menu->menuStatus(), RoomMenuStatus::Main);
+}
+
+TEST_F(Dressing, ListsHaveTheOrderThatThePlayerChose)
+{
+    for (const int itemId : {320001, 320003, 320007}) catalogue.setItemCountById(itemId, 1);
+    catalogue.getDressById(320007)->activateTime = 1000;
+    enter(101);
+    open("dress");
+    const auto order = [this] {
+        std::vector<int> ids;
+        for (const RoomScrollItem* found : menu->getCurViewRoomScrollLayer()->entries()) ids.push_back(found->itemId());
+        return ids;
+    };
+    EXPECT_THAT(order(), testing::ElementsAre(320001, 320003, 320007, 320008));
+    player.tap("sort_button");
+    player.wait(0.5);
+    player.takePicture("room_sort");
+    player.tap("latest_btn");
+    player.step(2);
+    EXPECT_THAT(order(), testing::ElementsAre(320007, 320001, 320003, 320008));
+    EXPECT_EQ(player.read("sort_status_label"), "Newest first");
+
+    // It lasts, and what is new stands first in any order.
+    catalogue.setItemCountById(320002, 1);
+    catalogue.getDressById(320002)->setIsNewItem(true, false);
+    menu->refreshList();
+    EXPECT_THAT(order(), testing::ElementsAre(320002, 320007, 320001, 320003, 320008));
+    player.step(2);
+    tapItem(320002);
+    EXPECT_FALSE(entry(320002)->isNewTag());
+    EXPECT_FALSE(catalogue.getDressById(320002)->isNewItem);
+}
+
+TEST_F(Dressing, WhatIsntOwnedIsShownButNotWorn)
+{
+    catalogue.getDressById(320003)->accessMap[ItemBaseAccess::Lottery1];
+    enter({.taskId = 103, .clothesSet = ClothesSet(""), .searchIndex = 0, .searchItemId = 320003});
+    settle();
+    const std::string before = worn();
+    tapItem(320003);
+    player.wait(1);
+    player.takePicture("room_unowned");
+    EXPECT_TRUE(player.find("item_tip"));
+    EXPECT_EQ(worn(), before);
+    player.wait(2);
+    EXPECT_FALSE(player.find("item_tip"));
 }
 
 TEST_F(Dressing, SlotsUnfoldUnderTheirButtons)

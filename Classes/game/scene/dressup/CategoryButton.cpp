@@ -25,6 +25,8 @@ CategoryButton::CategoryButton(QzLayer* layer, QzSprite* icon, QzSprite* newMark
       lock_(QzSprite::create("game/ui/common/icon/unlock_icon.png"))
 {
     icon->setTouchSwallowsTouches(true);
+    // The whole card takes taps.
+    icon->setCustomizeTouchRect(Rect(icon->toNode(layer->toWorld({})), layer->contentSize()), true);
     if (!lock_) return;
     lock_->setAnchor(1, 1);
     lock_->setPosition(layer->contentSize().width, layer->contentSize().height);

@@ -39,8 +39,9 @@ bool Room::init(RoomCommand* command)
     if (!sceneJson()) return false;
 
     showBackground();
-    initRoomModel();
-    initRoomMenu();
+    m_pRoomModel = RoomModel::create();
+    sceneJson()->addChild(m_pRoomModel, need<QzLayer>("model_layer")->zOrder());
+    if (!initRoomMenu()) return false;
     initRequirmentLayer();
     initButtons();
     adaptOnResolution();
@@ -55,18 +56,10 @@ void Room::showBackground()
     background->setOnClick([this](Node*, QzTouchEvent& event) { onBackgroundClick(event); });
 }
 
-// She fills the room that buttons and wardrobe leave her.
-void Room::initRoomModel()
-{
-    m_pRoomModel = RoomModel::create();
-    auto* area = need<QzLayer>("model_layer");
-    sceneJson()->addChild(m_pRoomModel, area->zOrder());
-    m_pRoomModel->loadClothesSet(GameManager::getInstance()->playerData.getClothesSet(), true, true);
-}
-
-void Room::initRoomMenu()
+bool Room::initRoomMenu()
 {
     m_pRoomMenu = m_pTaskMenu = TaskRoomMenuLayer::create(this, m_taskId, m_limit);
+    if (!m_pTaskMenu) return false;
     m_pTaskMenu->setIgnoresAnchor(false);
     m_pTaskMenu->setAnchor(1, 0.5f);
     m_pTaskMenu->setPosition(sceneJson()->contentSize().width, sceneJson()->contentSize().height / 2);
@@ -85,6 +78,7 @@ void Room::initRoomMenu()
     if (m_limit.type != TaskConfigHelper::TaskLimit::None)
         m_pTaskMenu->lockCategories([this](DressType slot) { return m_limit.allows(slot); });
     m_pTaskMenu->setBuyItemBtnCallBack([this](RoomScrollItem* entry) { buyDressItems({entry->itemId()}); });
+    return true;
 }
 
 void Room::initButtons()
@@ -124,6 +118,7 @@ void Room::adaptOnResolution()
     m_pTaskMenu->setX(m_pTaskMenu->x() + aside);
     m_pTaskMenu->adaptOnResolution(above, below);
 
+    // The figure fills what buttons, requirements and wardrobe leave her.
     const auto* area = need<QzLayer>("model_layer");
     const float top = std::min(area->y() + area->contentSize().height + above, requirementsBottom());
     const Size room{area->contentSize().width, top - (area->y() - below)};
@@ -158,7 +153,6 @@ void Room::dressClothes(int itemId)
     RoomBase::dressClothes(itemId);
 }
 
-// Undoing ends here: what the level lends stays on.
 void Room::wearLentItems()
 {
     for (const int itemId : m_limit.itemIds)

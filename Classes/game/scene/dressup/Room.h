@@ -86,8 +86,7 @@ private:
     void stopTimers() const;
 
     void adaptOnResolution();
-    void initRoomModel();
-    void initRoomMenu();
+    bool initRoomMenu();
     void initButtons();
     void showBackground();
     void wearLentItems();

@@ -93,6 +93,8 @@ protected:
 private:
     void afterListOpened(int itemId, float delay, void (RoomBase::*change)(int));
     void refreshOutfit();
+    // What can't be worn.
+    void showItemForAWhile(int itemId);
     void watchPress(float elapsed);
 
     ClothesSet m_shownOutfit;

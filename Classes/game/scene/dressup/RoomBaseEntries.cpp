@@ -15,7 +15,7 @@
 // What touches in the wardrobe do.
 namespace {
 
-constexpr float LongPress = 0.5f;
+constexpr float LongPress = 0.5f, LookAtItem = 2.5f;
 constexpr int TipZOrder = 3000, FavoriteLimit = 1001, FavoritesFullPopup = 1131;
 
 void playButtonSound() { AudioHelper::getInstance()->playGameEffect("Common:button"); }
@@ -69,7 +69,7 @@ void RoomBase::onDressEntryTouchEnded(RoomScrollItem* entry, QzTouchEvent& event
     else if (isWearable)
         dressClothes(entry->itemId());
     else
-        showItemDetail(entry->itemId(), 1, 2999, 2, RibbonType::None, ButtonType::Get);
+        showItemForAWhile(entry->itemId());
     entry->setNewTag(entry->getItemBase()->isNewItem);
 }
 
@@ -98,6 +98,12 @@ void RoomBase::showItemTipLayer(int itemId)
     }
     m_pItemTipLayer->setPosition(m_winSize.width / 2 - 120, m_winSize.height / 2);
     m_pItemTipLayer->showItem(itemId);
+}
+
+void RoomBase::showItemForAWhile(int itemId)
+{
+    showItemTipLayer(itemId);
+    if (m_pItemTipLayer) m_pItemTipLayer->runActionDelay(LookAtItem, [this] { m_pItemTipLayer->hide(); });
 }
 
 void RoomBase::onDressEntryFavoriteClickEvent(RoomScrollItem* entry)

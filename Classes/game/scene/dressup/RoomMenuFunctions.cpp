@@ -47,7 +47,8 @@ void RoomMenuLayer::initSideMenu()
                                                                   {"next_button", &RoomBase::onNextButtonClicked}};
     for (const auto& [name, handler] : fixed) onTap(name, [this, handler] { (m_pRoom->*handler)(); });
     for (const char* name : {"last", "best"})
-        onTap(std::string(name) + "_button", [this, name] { m_pRoom->onMemoryEntryClicked(name); });
+        PBase::enlargeButtonTouchRect(
+            onTap(std::string(name) + "_button", [this, name] { m_pRoom->onMemoryEntryClicked(name); }), 2, 2);
 }
 
 void RoomMenuLayer::openFunction(RoomMenuStatus function)

@@ -30,10 +30,11 @@ bool RoomMenuLayer::init(RoomBase* room)
     initSideMenu();
     initSortLayer();
     showLayoutTexts();
-    onTap("back_block", [this] {
+    QzBase* back = onTap("back_block", [this] {
         AudioHelper::getInstance()->playGameEffect("Common:button");
         stepBack();
     });
+    PBase::enlargeButtonTouchRect(back, 1.3f, 1.3f);
     setPanel(need<QzLayer>("choose_main"), RoomMenuStatus::Main, RoomScrollType::None, {.back = false});
     return true;
 }

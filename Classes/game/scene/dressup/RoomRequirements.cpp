@@ -18,6 +18,7 @@ namespace {
 
 constexpr int OpenStyle = 102, MetStyle = 252, AccessoryStyle = 1063, FullStyle = 7035;
 constexpr int MaxAccessories = 12, DialogZOrder = 500;
+constexpr float SmallButtonReach = 1.6f; // small buttons are hit beside them, too
 constexpr float RowPadding = 20, RowGap = 5, SlideTime = 0.3f, VisibleEdge = 45;
 const std::string searchPicture = "game/ui/system/dressup/derssup_search_icon.png";
 const std::string metPicture = "game/ui/system/dressup/level_requirements/requirements_ok.png";
@@ -54,6 +55,7 @@ void Room::initRequirmentLayer()
 
     auto* title = need<QzSprite>("requirment_title_open_btn");
     title->setOnClick([this](Node*, QzTouchEvent&) { slideRequirements(); });
+    enlargeButtonTouchRect(title, SmallButtonReach, SmallButtonReach);
     auto* original = need<QzLayer>("open_requirment_layer");
     original->setVisible(false);
     for (const DressLimitStruct& requirement : m_taskRequirment)
@@ -94,12 +96,13 @@ Room::RequirementRow Room::addRequirement(const DressLimitStruct& requirement, Q
 
     auto* button = dynamic_cast<QzSprite*>(row->findByName("open_requirment_search_btn"));
     const std::size_t index = m_requirmentRows.size();
-    if (button)
-        button->setOnClick([this, index](Node*, QzTouchEvent&) {
-            if (m_isPanelAside && m_requirmentRows[index].isMet) return;
-            AudioHelper::getInstance()->playGameEffect("Common:button");
-            showSearchMenu(m_taskRequirment[index], static_cast<int>(index), 0);
-        });
+    if (!button) return {row, nullptr};
+    enlargeButtonTouchRect(button, SmallButtonReach, 1);
+    button->setOnClick([this, index](Node*, QzTouchEvent&) {
+        if (m_isPanelAside && m_requirmentRows[index].isMet) return;
+        AudioHelper::getInstance()->playGameEffect("Common:button");
+        showSearchMenu(m_taskRequirment[index], static_cast<int>(index), 0);
+    });
     return {row, button};
 }
 
