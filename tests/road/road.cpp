@@ -74,4 +74,29 @@ TEST_F(Road, LeadsFromTheTitleThroughALevelAndBack)
     ASSERT_TRUE(scene(GameNumber::Room));
     player.wait(2);
     player.takePicture("road-07-room");
+    player.tap("dress_icon");
+    player.wait(1);
+    player.tap(Vec2{640, 1100}); // the first one in the list
+    player.wait(1);
+    player.takePicture("road-08-dressed");
+    player.tap("submit_button");
+
+    ASSERT_TRUE(scene(GameNumber::RatingNewScene));
+    player.wait(0.5);
+    player.takePicture("road-09-result");
+    player.wait(4);
+    player.takePicture("road-10-rewards");
+    const Vec2 beside{10, 10};
+    for (int taps = 0; taps < 8 && PBase::getInstance()->getGameNumber() == GameNumber::RatingNewScene; ++taps) {
+        player.tap(beside);
+        player.wait(1.5);
+    }
+    if (PBase::getInstance()->getGameNumber() == GameNumber::Dialogue) {
+        player.wait(1);
+        player.takePicture("road-11-finale");
+        player.tap("skip_button");
+    }
+    ASSERT_TRUE(scene(GameNumber::ChapterMap));
+    player.wait(2);
+    player.takePicture("road-12-map");
 }
