@@ -1,79 +1,17 @@
 #pragma once
 
-#include "Classes/common/PBase.h"
 #include "Classes/game/scene/LevelResultRecord.h"
-#include "Classes/game/scene/SceneEnterCommand.h"
-#include "Classes/game/scene/SceneManager.h"
-#include "Classes/game/scene/SceneTable.h"
-#include "Classes/game/util/DataManager.h"
-#include "Classes/game/util/GameManager.h"
-#include "Classes/game/util/ItemDataManager.h"
-#include "Classes/game/util/ItemIds.h"
-#include "Classes/game/util/NetworkHelper.h"
-#include "config/Settings.h"
-#include "outside/LocalServers.h"
-#include "tests/support/Player.h"
-#include "tests/support/Wire.h"
+#include "tests/support/LoggedIn.h"
 
-#include <gtest/gtest.h>
-
-// Stands in the place of another scene.
-class Neighbour : public PBase {
-public:
-    bool init(GameNumber number)
-    {
-        number_ = number;
-        return PBase::init();
-    }
-    GameNumber getGameNumber() const override { return number_; }
-
-private:
-    GameNumber number_{};
-};
-
-// A player of the sample game on the map, with the game server in reach.
-class Levels : public testing::Test {
+// A player on the map. Stories and dressing rooms are left out.
+class Levels : public LoggedIn {
 protected:
-    explicit Levels(Size screen = {768, 1363}) : player(screen)
+    explicit Levels(Size screen = {768, 1363}) : LoggedIn(screen)
     {
-        server.begin();
-        GameManager::getInstance()->playerData = {};
-        GameManager::getInstance()->summaryData = {};
-        GameManager::getInstance()->playerData.userCode = server.code;
-        data->setFormalAppCode(server.code);
-        data->setFormalToken(server.token);
-        data->createPersonalTablesInLocalDB();
-        Settings local = former_;
-        servers.enterAddresses(local);
-        useSettings(local);
-        NetworkHelper::s_server = local.addresses.gameServer;
-
-        if (catalogue.dressMap.empty()) catalogue.initConfigData();
-        catalogue.restoreToConfigData();
-        const outside::World world = servers.game.snapshot();
-        for (const auto& [itemId, count] : world.players.at(server.code).items)
-            catalogue.setItemCountById(itemId, count);
-        catalogue.setItemCountById(ItemId::Stamina, 30);
-        catalogue.setItemCountById(ItemId::MaxStamina, 30);
-        catalogue.setItemCountById(ItemId::PlayerLevel, 1);
-        for (const GameNumber number : {GameNumber::Dialogue, GameNumber::Room}) replace(number);
-    }
-    ~Levels() override
-    {
-        SceneManager::getInstance()->clear();
-        for (const SceneRow& row : scenes_) exchangeSceneRow(row);
-        NetworkHelper::s_server.clear();
-        useSettings(former_);
-        DataManager::destroyInstance();
+        replace<GameNumber::Dialogue>();
+        replace<GameNumber::Room>();
     }
 
-    void open(GameNumber number, SceneEnterCommand* command)
-    {
-        SceneManager::getInstance()->pushScene(number, command);
-        SceneManager::getInstance()->showTopEntryScene(false);
-        ASSERT_TRUE(player.waitUntil([number] { return shown() == number; }));
-        player.step(2);
-    }
     void openMap(int chapter = 1) { open(GameNumber::ChapterMap, ChapterMapCommand::create(0, chapter, 0)); }
     void showResult(LevelResultRecord result)
     {
@@ -82,30 +20,5 @@ protected:
              RatingNewCommand::create(std::make_shared<const LevelResultRecord>(std::move(result))));
     }
 
-    static GameNumber shown()
-    {
-        return PBase::getInstance() ? PBase::getInstance()->getGameNumber() : GameNumber::None;
-    }
-
-    Player player;
-    outside::LocalServers servers{{}};
-    wire::Player server{servers.game.listener().port()};
-    ItemDataManager& catalogue = *ItemDataManager::getInstance();
     DataManager* data = DataManager::getInstance();
-
-private:
-    void replace(GameNumber number)
-    {
-        SceneRow row = sceneRow(number);
-        row.create = number == GameNumber::Room ? create<GameNumber::Room> : create<GameNumber::Dialogue>;
-        row.preload = nullptr;
-        scenes_.push_back(exchangeSceneRow(row));
-    }
-    template <GameNumber Number>
-    static PBase* create(SceneEnterCommand*)
-    {
-        return engine::create<Neighbour>(Number);
-    }
-    std::vector<SceneRow> scenes_;
-    const Settings former_ = settings();
 };

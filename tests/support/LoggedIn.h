@@ -1,0 +1,99 @@
+#pragma once
+
+#include "Classes/common/PBase.h"
+#include "Classes/game/scene/SceneEnterCommand.h"
+#include "Classes/game/scene/SceneManager.h"
+#include "Classes/game/scene/SceneTable.h"
+#include "Classes/game/util/DataManager.h"
+#include "Classes/game/util/GameManager.h"
+#include "Classes/game/util/ItemDataManager.h"
+#include "Classes/game/util/ItemIds.h"
+#include "Classes/game/util/NetworkHelper.h"
+#include "config/Settings.h"
+#include "outside/LocalServers.h"
+#include "tests/support/Player.h"
+#include "tests/support/Wire.h"
+
+#include <gtest/gtest.h>
+
+// Stands in the place of another scene.
+class Neighbour : public PBase {
+public:
+    bool init(GameNumber number)
+    {
+        number_ = number;
+        return PBase::init();
+    }
+    GameNumber getGameNumber() const override { return number_; }
+
+private:
+    GameNumber number_{};
+};
+
+// A player of the sample game with what she owns at its beginning, and with the game server in reach. The stage is
+// empty.
+class LoggedIn : public testing::Test {
+protected:
+    explicit LoggedIn(Size screen = {768, 1363}) : player(screen)
+    {
+        server.begin();
+        GameManager::getInstance()->playerData = {};
+        GameManager::getInstance()->summaryData = {};
+        GameManager::getInstance()->playerData.userCode = server.code;
+        DataManager* data = DataManager::getInstance();
+        data->setFormalAppCode(server.code);
+        data->setFormalToken(server.token);
+        data->createPersonalTablesInLocalDB();
+        Settings local = former_;
+        servers.enterAddresses(local);
+        useSettings(local);
+        NetworkHelper::s_server = local.addresses.gameServer;
+
+        if (catalogue.dressMap.empty()) catalogue.initConfigData();
+        catalogue.restoreToConfigData();
+        const outside::World world = servers.game.snapshot();
+        for (const auto& [itemId, count] : world.players.at(server.code).items)
+            catalogue.setItemCountById(itemId, count);
+        catalogue.setItemCountById(ItemId::Stamina, 30);
+        catalogue.setItemCountById(ItemId::MaxStamina, 30);
+        catalogue.setItemCountById(ItemId::PlayerLevel, 1);
+    }
+    ~LoggedIn() override
+    {
+        SceneManager::getInstance()->clear();
+        for (const SceneRow& row : scenes_) exchangeSceneRow(row);
+        NetworkHelper::s_server.clear();
+        useSettings(former_);
+        DataManager::destroyInstance();
+    }
+
+    // With a scene that only bears the number, as long as the test runs.
+    template <GameNumber Number>
+    void replace()
+    {
+        SceneRow row = sceneRow(Number);
+        row.create = [](SceneEnterCommand*) -> PBase* { return engine::create<Neighbour>(Number); };
+        row.preload = nullptr;
+        scenes_.push_back(exchangeSceneRow(row));
+    }
+    void open(GameNumber number, SceneEnterCommand* command)
+    {
+        SceneManager::getInstance()->pushScene(number, command);
+        SceneManager::getInstance()->showTopEntryScene(false);
+        ASSERT_TRUE(player.waitUntil([number] { return shown() == number; }));
+        player.step(2);
+    }
+    static GameNumber shown()
+    {
+        return PBase::getInstance() ? PBase::getInstance()->getGameNumber() : GameNumber::None;
+    }
+
+    Player player;
+    outside::LocalServers servers{{}};
+    wire::Player server{servers.game.listener().port()};
+    ItemDataManager& catalogue = *ItemDataManager::getInstance();
+
+private:
+    std::vector<SceneRow> scenes_;
+    const Settings former_ = settings();
+};
