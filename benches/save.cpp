@@ -1,6 +1,7 @@
 #include "Classes/game/util/DataManager.h"
 #include "Classes/game/util/ItemDataManager.h"
 #include "Classes/game/util/NetworkDataHelper.h"
+#include "Classes/game/util/SaveReply.h"
 #include "benches/Bench.h"
 #include "config/tables/Items.h"
 #include "engine/Json.h"
@@ -22,7 +23,7 @@ std::string list(int count, const std::function<std::string(int)>& member)
 }
 
 // 500 kB of a player who has nearly everything.
-std::string save()
+std::string saveText()
 {
     const auto number = [](int id, const std::string& value) { return '"' + std::to_string(id) + "\":" + value; };
     const auto level = [](int i) { return (1 + i / 20) * 100 + 1 + i % 20; };
@@ -56,11 +57,15 @@ BENCH(save)
     world.set(dresses);
     ItemDataManager::getInstance()->initConfigData();
 
-    const std::string text = save();
-    const auto read = [&] { NetworkDataHelper::parseSaveInHttpResponse(engine::Json::parse(text).get()); };
-    ratio("Reading a save of 500 kB into the game's state, against RapidJSON's parse", 4, read, [&] {
-        rapidjson::Document document;
-        document.Parse(text);
-    });
+    const std::string text = saveText();
+    ratio(
+        "Reading a save of 500 kB into the game's state, against RapidJSON's parse", 4,
+        [&] { save::readAll(*engine::Json::parse(text)); },
+        [&] {
+            rapidjson::Document document;
+            document.Parse(text);
+        });
+    milliseconds("The same with the cache that screens look into", 16,
+                 [&] { NetworkDataHelper::parseSaveInHttpResponse(engine::Json::parse(text).get()); });
     DataManager::destroyInstance();
 }

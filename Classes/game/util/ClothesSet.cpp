@@ -154,7 +154,9 @@ void ClothesSet::checkNudity()
 std::string ClothesSet::print() const
 {
     std::string text;
-    const auto add = [&text](const std::string& key, int value) { text += key + ":" + std::to_string(value) + ";"; };
+    const auto add = [&text](std::string_view key, int value) {
+        text.append(key).append(":").append(std::to_string(value)).append(";");
+    };
     add("skin", skin);
     add("makeup_type", makeupType);
     add("hair_type", hairType);

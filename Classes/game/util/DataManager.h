@@ -175,6 +175,12 @@ public:
     // --- Level results ---
 
     int saveTaskBestSet(int level, int score, const std::string& rank, const ClothesSet& outfit);
+    struct LevelRecord {
+        int level = 0, score = 0;
+        std::string rank;
+        std::string outfit; // its text form
+    };
+    int bulkSaveTaskBestSet(const std::vector<LevelRecord>& records);
     int getTaskBestScoreAndRank(int level, int& score, std::string& rank);
     int getTaskBestSet(int level, ClothesSet& outfit);
     int saveTaskLastSet(int level, const ClothesSet& outfit);

@@ -12,6 +12,15 @@ int DataManager::saveTaskBestSet(int level, int score, const std::string& rank, 
     return ZvSqliteUtils::insertRecord(data_.get(), "best_record_table", {level, score, rank, outfit.print()});
 }
 
+int DataManager::bulkSaveTaskBestSet(const std::vector<LevelRecord>& records)
+{
+    SqliteCells cells;
+    cells.reserve(records.size() * 4);
+    for (const LevelRecord& record : records)
+        cells.insert(cells.end(), {record.level, record.score, record.rank, record.outfit});
+    return ZvSqliteUtils::bulkInsertRecord(data_.get(), "best_record_table", 4, cells);
+}
+
 int DataManager::getTaskBestScoreAndRank(int level, int& score, std::string& rank)
 {
     SqliteCells cells;

@@ -93,6 +93,15 @@ void readLevels(const Json& save)
     });
 }
 
+void readAll(const Json& save)
+{
+    constexpr void (*Readers[])(const Json&) = {
+        readSummary, readAccount,  readLevels, readItems,  readProfile, readOutfits,  readTasks,
+        readFriends, readContests, readDraws,  readPasses, readEvents,  readLookbook, readTimedRewards,
+    };
+    for (const auto read : Readers) read(save);
+}
+
 } // namespace save
 
 namespace {
@@ -115,13 +124,15 @@ bool writeCache(const Json& save)
     std::unordered_map<std::string_view, const Json*> outfits;
     if (const Json* best = save.find("di_record"))
         for (const Json& outfit : *best) outfits.emplace(outfit.name(), &outfit);
+    std::vector<DataManager::LevelRecord> records;
     for (const Json& result : *save.find("scr")) {
         ClothesSet outfit;
         if (const auto worn = outfits.find(result.name()); worn != outfits.end())
             NetworkDataHelper::parseClothesSet(worn->second, outfit);
-        written &= data.saveTaskBestSet(save::idOf(result), result.getInt("score"),
-                                        Scorer::rankToString(Scorer::levelToRank(result.getInt("level"))), outfit) == 0;
+        records.push_back({save::idOf(result), result.getInt("score"),
+                           Scorer::rankToString(Scorer::levelToRank(result.getInt("level"))), outfit.print()});
     }
+    written &= data.bulkSaveTaskBestSet(records) == 0;
 
     constexpr int Entered = 2;
     save::forEachId(save.find("com_enroll_info"), [&](int contest, const Json& worn) {
@@ -148,11 +159,6 @@ bool NetworkDataHelper::parseSaveInHttpResponse(const Json* save)
     }
     if (!writeCache(*save)) return false;
 
-    constexpr void (*Readers[])(const Json&) = {
-        save::readSummary, save::readAccount, save::readLevels,   save::readItems,        save::readProfile,
-        save::readOutfits, save::readTasks,   save::readFriends,  save::readContests,     save::readDraws,
-        save::readPasses,  save::readEvents,  save::readLookbook, save::readTimedRewards,
-    };
-    for (const auto read : Readers) read(*save);
+    save::readAll(*save);
     return true;
 }

@@ -8,11 +8,13 @@
 #include <vector>
 
 // The save comes as one JSON object with some sixty members, and each topic of the game reads its own. A model that
-// keeps something of the save has a reader here, or one of its own in the list of NetworkDataHelper's
-// parseSaveInHttpResponse.
+// keeps something of the save has a reader here, or one of its own in the list of readAll().
 //
 // Readers find nothing wrong with a save: what is missing has its default, what is unknown is skipped.
 namespace save {
+
+// The four members that every save has must be there: NetworkDataHelper::parseSaveInHttpResponse sees to that.
+void readAll(const engine::Json& save);
 
 void readSummary(const engine::Json& save);
 void readAccount(const engine::Json& save);
