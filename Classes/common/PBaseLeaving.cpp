@@ -9,7 +9,9 @@
 #include "Classes/game/util/ItemDataManager.h"
 #include "Classes/game/util/NetworkMsgQueue.h"
 #include "Classes/game/util/ScheduleManager.h"
+#include "Classes/game/util/SocialManager.h"
 #include "Classes/game/util/TextHelper.h"
+#include "Classes/game/util/VersionManager.h"
 #include "engine/Scheduler.h"
 
 namespace {
@@ -75,6 +77,8 @@ void PBase::logout()
     ItemDataManager::getInstance()->restoreToConfigData();
     GameManager::getInstance()->onLogout();
     pending::forgetAccount();
+    SocialManager::destoryInstance();
+    VersionManager::destroyInstance();
 }
 
 void PBase::showTitle() { SceneManager::replaceScene(createHomepage(nullptr)); }

@@ -32,8 +32,7 @@ inline void refreshDailyGoals() {}
 inline int dailyGoalsTimeLeft() { return 0; }
 inline int dailyGoalsTimeGone() { return 0; }
 
-// Everything that belongs to one account: daily goals, purchases, achievements, friends, social network,
-// downloads, versions. In this order.
+// What else belongs to one account: daily goals, purchases, achievements, friends, downloads.
 inline void forgetAccount() {}
 
 // Guides and dialogs.

@@ -14,7 +14,14 @@ namespace {
 constexpr std::string_view page =
     "<!doctype html><html><head><meta charset=\"utf-8\"><title>News</title></head>"
     "<body style=\"font-family:sans-serif;text-align:center;background:#fff5f8;color:#5b4a52\">"
-    "<h1>Welcome back!</h1><p>The garden path is open, and the first visitors are waiting for something to wear.</p>"
+    "<h1>Welcome back!</h1>"
+    "<p>The garden path is open, and the first visitors are waiting for something to wear.</p>"
+    "<h2>New on the lane</h2>"
+    "<p>Marigold has hung out her washing between the apple trees. Somebody should tell her that it's hers.</p>"
+    "<h2>In the harbour</h2>"
+    "<p>Captain Finn is looking for a first mate with a feeling for stripes.</p>"
+    "<h2>At the winter fair</h2>"
+    "<p>Bring mittens. Bring two pairs of mittens.</p>"
     "</body></html>";
 
 } // namespace

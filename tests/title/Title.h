@@ -29,9 +29,9 @@ public:
 };
 
 // The whole game from its start, with its servers and its phone. It ends on the map.
-class Title : public testing::Test {
-protected:
-    Title()
+class Town {
+public:
+    explicit Town(Size screen = {768, 1363}) : player(screen)
     {
         SceneRow row = sceneRow(GameNumber::ChapterMap);
         row.create = [](SceneEnterCommand*) -> PBase* { return engine::create<Arrival>(); };
@@ -41,7 +41,7 @@ protected:
         servers.enterAddresses(local);
         useSettings(std::move(local));
     }
-    ~Title() override
+    ~Town()
     {
         stop();
         exchangeSceneRow(map_);
@@ -107,3 +107,5 @@ protected:
 private:
     SceneRow map_;
 };
+
+class Title : public testing::Test, public Town {};

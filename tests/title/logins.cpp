@@ -1,4 +1,4 @@
-#include "Classes/game/util/SocialManager.h"
+#include "engine/Events.h"
 #include "tests/support/Wire.h"
 #include "tests/title/Title.h"
 
@@ -32,10 +32,10 @@ protected:
         player.waitFor("password_confirm_input_field");
         player.wait(0.6);
     }
-    void registerAnn()
+    void registerAccount(const char* address = Ann)
     {
         openRegister();
-        write("id_input", Ann);
+        write("id_input", address);
         write("password_input", "secret\"7");
         write("password_confirm_input", "secret\"7");
         press();
@@ -107,7 +107,7 @@ TEST_F(Logins, AnAccountIsCheckedBeforeItIsRegistered)
 TEST_F(Logins, AnAccountOfTheMakerWorksOnEveryDevice)
 {
     open();
-    registerAnn();
+    registerAccount();
     chooseLook();
     const int code = GameManager::getInstance()->playerData.userCode;
     comeBack();
@@ -134,11 +134,32 @@ TEST_F(Logins, AnAccountOfTheMakerWorksOnEveryDevice)
     EXPECT_TRUE(arrive());
 }
 
+// The session ends while the player is on the map; somebody else plays on.
+TEST_F(Logins, NothingOfOnePlayerIsLeftForTheNext)
+{
+    constexpr int Dress = 320003;
+    open();
+    registerAccount();
+    chooseLook();
+    ItemDataManager::getInstance()->setItemCountById(Dress, 1);
+    Events::get().dispatch("zvServerLogout", std::string("Other Device Login"));
+    player.waitFor("logout_btn", 30);
+    closeNews();
+    player.tap("logout_btn");
+    player.wait(0.6);
+    player.tap("button_002");
+    player.wait(0.6);
+    registerAccount("bob@example.com");
+    chooseLook();
+    EXPECT_EQ(ItemDataManager::getInstance()->getItemCountById(Dress), 0);
+    EXPECT_EQ(ItemDataManager::getInstance()->getItemCountById(310001), 1);
+}
+
 TEST_F(Logins, AnAddressIsRegisteredOnce)
 {
     servers.game.change([](outside::World& world) { world.bindAccount("mail", Ann, world.addPlayer()->code); });
     open();
-    registerAnn();
+    registerAccount();
     EXPECT_TRUE(player.sees("has an account already"));
 }
 

@@ -1,3 +1,5 @@
+#include "Classes/game/util/GameQuestions.h"
+#include "Classes/game/util/ItemIds.h"
 #include "tests/title/Title.h"
 
 using testing::HasSubstr;
@@ -32,7 +34,7 @@ TEST_F(Title, ANewPlayerChoosesALookAndComesToTheMap)
     EXPECT_THAT(sent("/initsave"), HasSubstr(R"("hair_type":2)"));
     EXPECT_THAT(sent("/initsave"), HasSubstr(R"("skin":3)"));
     EXPECT_EQ(GameManager::getInstance()->playerData.getSkin(), 3);
-    EXPECT_GT(ItemDataManager::getInstance()->getItemCountById(10001), 0);
+    EXPECT_EQ(GameQuestions::get().itemCount(ItemId::Stamina), 30);
 }
 
 TEST_F(Title, AReturningPlayerTapsAndGoesOn)
@@ -54,4 +56,12 @@ TEST_F(Title, AReturningPlayerTapsAndGoesOn)
     EXPECT_TRUE(arrive());
     EXPECT_EQ(GameManager::getInstance()->playerData.userCode, code);
     EXPECT_EQ(servers.journal.count("/alogin"), 1u);
+}
+
+// Devices whose owner has switched advertising off all have the same identifier, and would share one account.
+TEST_F(Title, ADeviceWithoutAdvertisingIsKnownByAnotherIdentifier)
+{
+    android.setAnswer(105, "00000000-0000-0000-0000-000000000000");
+    open();
+    EXPECT_THAT(sent("/reslogin"), HasSubstr("b2f9c4d103e84a678d5c71e6a9f04b23"));
 }

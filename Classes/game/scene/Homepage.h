@@ -166,6 +166,7 @@ private:
     void setLoginStatus(LoginStatus status);
     static LoginStatus storedLoginStatus();
     bool showsEntryButtons() const;
+    void popIn(const char* name);
     void showStartLabel(void (Homepage::*onClick)());
     void askForLogout();
     void showAccountDialog(PopupDialog* dialog);

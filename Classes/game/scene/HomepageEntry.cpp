@@ -104,12 +104,22 @@ void Homepage::showDefault()
 {
     if (isChannelBuild()) return showDefaultForSDKLogin();
     const bool buttons = showsEntryButtons();
-    for (const char* name : {"play_btn", "fb_signin_btn", "already_account"}) setButtonVisible(name, buttons);
+    for (const char* name : {"play_btn", "fb_signin_btn", "already_account"})
+        buttons ? popIn(name) : setButtonVisible(name, false);
     for (const char* name : {"repair_btn", "delete_btn"}) setButtonVisible(name, true);
     setButtonVisible("logout_btn", !buttons && m_loginStatus != LoginStatus::Device);
     if (!buttons) return showStartLabel(&Homepage::onBackgroundClick);
     need<QzSprite>("bg")->setEnabled(false, true);
     setButtonVisible("start_label", false);
+}
+
+void Homepage::popIn(const char* name)
+{
+    auto* button = need<QzSprite>(name);
+    if (button->isVisible()) return;
+    button->setVisible(true);
+    button->setScale(0.6f);
+    button->runAction(act::ease(act::scaleTo(0.4f, 1), Easing::BackOut));
 }
 
 void Homepage::showDefaultForSDKLogin()
