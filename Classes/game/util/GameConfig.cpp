@@ -14,7 +14,8 @@ void GameConfig::load()
 {
     serverUrls.clear();
     curServer = 1;
-    const auto json = engine::Json::parse(engine::Files::get().readText("version/game_config.json"));
+    const engine::Bytes file = engine::Files::get().read("version/game_config.json");
+    const auto json = engine::Json::parse({reinterpret_cast<const char*>(file.data()), file.size()});
     if (!json) {
         engine::Log::write(engine::Log::Error, "GameConfig", "there is no list of game servers");
         return;
