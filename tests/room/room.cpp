@@ -110,6 +110,9 @@ TEST_F(Dressing, ChangesAreUndoneAndMadeAgain)
     press("clear_button");
     EXPECT_EQ(worn(), bare);
     EXPECT_EQ(press("prev_button"), 320007);
+    player.takePicture("room_undone");
+    player.tap("back_button");
+    EXPECT_TRUE(player.waitUntil([] { return shown() == GameNumber::ChapterMap; }));
 }
 
 TEST_F(Dressing, ADressPushesOutTopAndBottom)

@@ -51,9 +51,11 @@ public:
 
     void onModelOKButtonClick();
 
-    // --- not open yet: buying what is missing, backgrounds, shortcuts to store, studio and lookbook ---
+    // What she wears and the player doesn't own. The store isn't open yet: it only says so.
+    void buyDressItems(const std::vector<int>& itemIds);
 
-    void buyDressItems(const std::vector<int>&) {}
+    // --- not open yet: backgrounds, shortcuts to store, studio and lookbook ---
+
     void showBuyBgEntryLayer(RoomBgItem*) {}
     void hideBuyBgEntryLayer() {}
 

@@ -148,7 +148,11 @@ void RoomBase::refreshOutfit()
     onItemChanged();
 }
 
-void RoomBase::onItemChanged() { m_pRoomMenu->setScrollSelectedByClothesSet(m_pRoomModel->outfit()); }
+void RoomBase::onItemChanged()
+{
+    m_pRoomMenu->setScrollSelectedByClothesSet(m_pRoomModel->outfit());
+    m_pRoomMenu->showUndoButtons(m_pRoomModel->hasPrevDressRecord(), m_pRoomModel->hasNextDressRecord());
+}
 
 void RoomBase::forgetDressRecords()
 {

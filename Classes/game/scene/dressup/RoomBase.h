@@ -51,6 +51,8 @@ public:
     virtual bool onDressEntryTouchAble(RoomScrollItem* entry, QzTouchEvent& event);
     virtual void onDressEntryTouchMoved(RoomScrollItem* entry, QzTouchEvent& event);
     virtual void onDressEntryTouchEnded(RoomScrollItem* entry, QzTouchEvent& event);
+    // To be asked at the end of a touch. One that only put the item's tip away is no click.
+    bool isEntryClicked(const RoomScrollItem* entry, const QzTouchEvent& event);
     // The list under the finger has gone.
     void releaseEntry();
     void onDressEntryFavoriteClickEvent(RoomScrollItem* entry);
@@ -58,7 +60,7 @@ public:
     void onSkinEntryClicked(RoomScrollItem* entry);
     virtual void onBgEntryClicked(RoomScrollItem*) {}
     // "last" or "best"
-    virtual void onMemoryEntryClicked(const std::string&) {}
+    virtual void onMemoryEntryClicked(const std::string& name);
     virtual void onClearButtonClicked();
     void onPrevButtonClicked();
     void onNextButtonClicked();

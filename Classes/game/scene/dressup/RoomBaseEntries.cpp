@@ -55,12 +55,17 @@ void RoomBase::onDressEntryTouchMoved(RoomScrollItem*, QzTouchEvent& event)
     if (!event.isClick()) m_pressedItemId = 0;
 }
 
-void RoomBase::onDressEntryTouchEnded(RoomScrollItem* entry, QzTouchEvent& event)
+bool RoomBase::isEntryClicked(const RoomScrollItem* entry, const QzTouchEvent& event)
 {
     m_lastItemId = entry->itemId();
-    m_pressedItemId = 0;
-    if (m_pItemTipLayer && m_pItemTipLayer->isVisible()) return m_pItemTipLayer->hide();
-    if (!event.isClick()) return;
+    const bool wasTipShown = m_pItemTipLayer && m_pItemTipLayer->isVisible();
+    releaseEntry();
+    return event.isClick() && !wasTipShown;
+}
+
+void RoomBase::onDressEntryTouchEnded(RoomScrollItem* entry, QzTouchEvent& event)
+{
+    if (!isEntryClicked(entry, event)) return;
     playButtonSound();
 
     const bool isWearable = entry->getItemBase()->count > 0 || canBorrow(entry);
@@ -144,6 +149,8 @@ void RoomBase::onSkinEntryClicked(RoomScrollItem* entry)
 // --- buttons ---
 
 void RoomBase::onClearButtonClicked() { playButtonSound(); }
+
+void RoomBase::onMemoryEntryClicked(const std::string&) { playButtonSound(); }
 
 void RoomBase::onPrevButtonClicked()
 {

@@ -84,6 +84,13 @@ void RoomMenuLayer::setOutfitFunctionEnabled(bool enabled)
     need<QzSprite>("outfit_button")->setGrayEnabled(!enabled, true);
 }
 
+void RoomMenuLayer::showUndoButtons(bool canUndo, bool canRedo)
+{
+    constexpr uint8_t Pale = 120;
+    need<QzSprite>("prev_button")->setOpacity(canUndo ? 255 : Pale);
+    need<QzSprite>("next_button")->setOpacity(canRedo ? 255 : Pale);
+}
+
 void RoomMenuLayer::refreshFunctionButtons()
 {
     for (const FunctionButton& button : functions) {

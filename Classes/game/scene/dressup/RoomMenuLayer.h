@@ -80,6 +80,9 @@ public:
     // For levels with which ready-made outfits don't go together.
     void setOutfitFunctionEnabled(bool enabled);
 
+    // Pale ones have nothing to do.
+    void showUndoButtons(bool canUndo, bool canRedo);
+
     // --- what the drawers hold (RoomMenuCategories.cpp) ---
 
     // Which of them are empty, and which hold something new.

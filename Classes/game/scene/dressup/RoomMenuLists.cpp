@@ -8,6 +8,7 @@
 #include "framework/QzLayerJson.h"
 
 #include <algorithm>
+#include <functional>
 
 // The lists of clothes, skins, backgrounds and outfits.
 namespace {
@@ -99,21 +100,21 @@ RoomScrollLayer* RoomMenuLayer::addList(RoomScrollType kind, std::vector<ItemBas
     m_pScroll->setSpaces(SpaceBefore, SpaceAfter);
     m_pScroll->setItemsStatusByClothes(m_pRoom->getRoomModel()->outfit());
 
-    const auto clicked = [room = m_pRoom](void (RoomBase::*handler)(RoomScrollItem*)) {
+    RoomBase* room = m_pRoom;
+    const auto clicked = [room](void (RoomBase::*handler)(RoomScrollItem*)) {
         return [room, handler](RoomScrollItem* entry, QzTouchEvent& event) {
-            if (event.isClick()) (room->*handler)(entry);
+            if (room->isEntryClicked(entry, event)) (room->*handler)(entry);
         };
     };
-    RoomBase* room = m_pRoom;
-    RoomScrollLayer::ItemEvents events{
-        .began = [room](RoomScrollItem* entry,
-                        QzTouchEvent& event) { return room->onDressEntryTouchAble(entry, event); },
-        .moved = [room](RoomScrollItem* entry, QzTouchEvent& event) { room->onDressEntryTouchMoved(entry, event); },
-        .ended = [room](RoomScrollItem* entry, QzTouchEvent& event) { room->onDressEntryTouchEnded(entry, event); }};
+    RoomScrollLayer::ItemEvents events{.began = std::bind_front(&RoomBase::onDressEntryTouchAble, room),
+                                       .moved = std::bind_front(&RoomBase::onDressEntryTouchMoved, room),
+                                       .ended = std::bind_front(&RoomBase::onDressEntryTouchEnded, room)};
     if (kind == RoomScrollType::Skins) events.ended = clicked(&RoomBase::onSkinEntryClicked);
     if (kind == RoomScrollType::Backgrounds) events.ended = clicked(&RoomBase::onBgEntryClicked);
     if (kind == RoomScrollType::Outfits) events.ended = clicked(&RoomBase::onOutfitEntryClicked);
-    m_pScroll->setItemTouchEvents(events);
+    m_pScroll->setItemTouchEvents(std::move(events));
+    if (isOpenFunction(RoomMenuStatus::Favorites))
+        m_pScroll->setItemFavoriteClickEvent(std::bind_front(&RoomBase::onDressEntryFavoriteClickEvent, room));
     if (kind == RoomScrollType::SpecialModels)
         for (RoomScrollItem* entry : m_pScroll->entries()) entry->setShowCategory(true);
     onListFilled(m_pScroll);

@@ -62,6 +62,8 @@ std::vector<int> Room::itemsToBuy() const
     return result;
 }
 
+void Room::buyDressItems(const std::vector<int>&) { showTextTip(TextHelper::translateEntryById("1016")); }
+
 // Without what the player neither owns nor has got from the level.
 ClothesSet Room::getVaildClothesSet() const
 {
