@@ -15,8 +15,9 @@
 namespace {
 
 constexpr int MenuZ = 1100;
-// A drag that ends this near to the edge of the map glides back.
-constexpr float EdgeRoom = 20;
+// A drag that ends this near to the edge of the map glides back, at so many points a second.
+constexpr float EdgeRoom = 20, GlideSpeed = 100;
+constexpr float SideRoom = 100; // beside a level's middle
 
 } // namespace
 
@@ -63,21 +64,38 @@ void ChapterMap::initDragging()
     layout->setOnTouchAble([this](Node*, QzTouchEvent&) {
         sceneJson()->stopAllActions();
         sceneJson()->setOpacity(255);
+        enableLevelButton(false); // for a second finger
         return true;
     });
     layout->setOnWillMoveTo([](Node*, QzTouchEvent&) { return true; });
+    const auto rest = [this](Node* node, QzTouchEvent&) {
+        const Vec2 place = offTheEdge(node->position());
+        const float time = (place - node->position()).length() / GlideSpeed;
+        const auto enable = act::call([this] { enableLevelButton(true); });
+        node->runAction(act::sequence({act::ease(act::moveTo(time, place), Easing::SineOut), enable}));
+    };
+    layout->setOnTouchEnded(rest);
+    layout->setOnTouchCancelled(rest);
+}
+
+Vec2 ChapterMap::offTheEdge(Vec2 place) const
+{
+    const Rect range = sceneJson()->getMoveAbleRect();
+    const auto inside = [](float value, float low, float length) {
+        const float room = std::min(EdgeRoom, length / 2);
+        return std::clamp(value, low + room, low + length - room);
+    };
+    return {inside(place.x, range.x, range.width), inside(place.y, range.y, range.height)};
 }
 
 void ChapterMap::moveToLevelToFocus(int level)
 {
     auto* target = level > taskCount_ ? need<QzSprite>("next_chapter_button") : levelButton(level);
-    const Rect range = sceneJson()->getMoveAbleRect();
-    const Vec2 wanted = sceneJson()->position() + m_visibleRect.center() - target->getPositionWorld();
-    const auto inside = [](float value, float low, float length) {
-        const float room = std::min(EdgeRoom, length / 2);
-        return std::clamp(value, low + room, low + length - room);
-    };
-    sceneJson()->setPosition(inside(wanted.x, range.x, range.width), inside(wanted.y, range.y, range.height));
+    const Vec2 seen = target->getPositionWorld();
+    // Sideways the map stays in its middle while the level can be seen there: so its neighbours can be seen as well.
+    const float middle = m_winSize.width / 2, x = seen.x - sceneJson()->x() + middle;
+    const float shown = std::clamp(x, m_visibleRect.x + SideRoom, m_visibleRect.right() - SideRoom);
+    sceneJson()->setPosition(offTheEdge({middle + shown - x, sceneJson()->y() + m_visibleRect.center().y - seen.y}));
 }
 
 void ChapterMap::focusFirstLevel()
@@ -117,11 +135,4 @@ void ChapterMap::onEnter()
     sceneJson()->runAction(act::fadeIn(0.6f));
 }
 
-void ChapterMap::executeEnterCommand()
-{
-    PBase::executeEnterCommand();
-    const auto* command = commandAs<ChapterMapCommand>(enterCommand());
-    // 2 opens a level's dialog.
-    if (command && command->enterType == 2 && command->argument / 100 == chapter_)
-        showLevelSummaryByLevel(command->argument);
-}
+void ChapterMap::onTopDisplayUpdated(int) { menu_->refreshCurrencies(); }

@@ -2,12 +2,15 @@
 
 #include "Classes/common/PBase.h"
 
+#include <deque>
+
 namespace engine {
 class SpriteFrame;
 }
 class ChapterMapMenu;
 class QzSprite;
 class TipDialog;
+struct ChapterMapFields;
 
 // The hub of the game: one chapter as a large picture to drag, with a button for each level and the hub's menu over it.
 // Each group of operations has a source file of its own, named in its heading.
@@ -20,11 +23,23 @@ public:
 
     void initSceneJson(const std::string& path) override;
     void playGameBgMusic() override;
-    void executeEnterCommand() override;
+    void onTopDisplayUpdated(int itemId) override;
     void onEnter() override;
 
     // Scrolls at once; a number beyond the last level is the gate to the next chapter.
     void moveToLevelToFocus(int level);
+
+    // --- arriving (ChapterMapArrival.cpp) ---
+
+    // The command waits until the player's consent is known.
+    void changeToExecuteEnterCommon() override { checkToSetGdpr(); }
+    void checkToSetGdpr();
+    // Opens a level, or queues popups by the command's enter type, which is 0 afterwards.
+    void executeEnterCommand() override;
+    // One after the other; each shows the next when it closes.
+    void showPopupQueue();
+    // Achievements and outfits that are complete.
+    void showCongratNotice(std::function<void()> onFinished);
 
     // --- levels and chapters (ChapterMapLevels.cpp) ---
 
@@ -41,13 +56,21 @@ public:
 
     // --- dialogs of the hub (ChapterMapDialogs.cpp) ---
 
+    // What opens the next chapter.
     void showChapterTaskDialog();
+    void showAgeSurveyDialog();
 
 private:
     enum LevelLook { Cleared, Locked, Current };
+    enum class Popup { Congratulation };
 
     void initDragging();
+    // The nearest place for the layout at which the map's edge isn't on the screen's.
+    Vec2 offTheEdge(Vec2 place) const;
     void focusFirstLevel();
+
+    void queuePopups(const ChapterMapFields& command);
+    bool askForRating();
 
     void initLevelButtonStatus();
     void initLevelButton(int level);
@@ -65,5 +88,6 @@ private:
 
     int chapter_ = 0, taskCount_ = 0;
     ChapterMapMenu* menu_ = nullptr; // child
-    Weak<TipDialog> levelSummary_;
+    Weak<TipDialog> levelSummary_, ageSurvey_;
+    std::deque<Popup> popups_;
 };

@@ -1,6 +1,16 @@
 #include "Classes/game/scene/map/ChapterMap.h"
 
-#include "Classes/game/util/ChapterConfigHelper.h"
-#include "Classes/game/util/TextHelper.h"
+#include "Classes/common/TipDialog.h"
+#include "Classes/game/scene/map/AgeSurveyDialog.h"
+#include "Classes/game/scene/map/ChapterMapMenu.h"
+#include "Classes/game/scene/map/ChapterTaskDialog.h"
 
-void ChapterMap::showChapterTaskDialog() { showTextTip(TextHelper::translateEntryById("1153")); }
+void ChapterMap::showChapterTaskDialog() { openChapterTaskDialog(this, chapter_); }
+
+void ChapterMap::showAgeSurveyDialog()
+{
+    if (ageSurvey_)
+        ageSurvey_->showByTipModalDialog();
+    else
+        ageSurvey_ = openAgeSurveyDialog(this, [this] { menu_->refreshSideButtons(); });
+}

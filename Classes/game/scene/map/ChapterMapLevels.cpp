@@ -55,11 +55,13 @@ Action* nod(float distance)
     return act::repeatForever(act::sequence({act::moveBy(0.75f, {0, -distance}), act::moveBy(0.75f, {0, distance})}));
 }
 
-// A button that gives way while it is pressed.
-void setPressable(QzSprite* button, std::function<void()> onClick)
+// A button that gives way while it is pressed, unless it is locked.
+void setPressable(QzSprite* button, std::function<void()> onClick, bool isLocked = false)
 {
     QzUtils::setNodeAnchorPoint(button, {0.5f, 0});
     button->noClickMoveEffect();
+    button->setOnClick([onClick = std::move(onClick)](Node*, QzTouchEvent&) { onClick(); });
+    if (isLocked) return;
     button->setOnTouchAble([](Node* node, QzTouchEvent&) {
         node->runAction(act::scaleTo(0.25f, node->scaleX(), node->scaleX() * 0.92f));
         return true;
@@ -68,7 +70,6 @@ void setPressable(QzSprite* button, std::function<void()> onClick)
         node->stopAllActions();
         node->runAction(act::scaleTo(0.1f, node->scaleX()));
     });
-    button->setOnClick([onClick = std::move(onClick)](Node*, QzTouchEvent&) { onClick(); });
 }
 
 } // namespace
@@ -97,7 +98,8 @@ void ChapterMap::initLevelButton(int level)
 
     QzSprite* button = levelButton(level);
     button->setUserTag(static_cast<float>(level));
-    setPressable(button, [this, level] { onLevelButtonClick(level); });
+    setPressable(
+        button, [this, level] { onLevelButtonClick(level); }, look == Locked);
     if (look == Cleared) showCleared(level);
     if (look == Locked) button->loadSpriteTexture(std::string(Pictures) + "level_lock.png", false, true);
     if (look == Current) showGlow(level);
@@ -267,14 +269,15 @@ void ChapterMap::initNextChapterButton()
 {
     const bool last = ChapterConfigHelper::isLastChapter(chapter_);
     const bool open = ChapterConfigHelper::isNextChapterOpen(chapter_);
-    need<QzSprite>("next_chapter_key")->setVisible(!last && !open);
+    need<QzSprite>("next_chapter_key")->setVisible(!last);
     onTap("next_chapter_key", [this] { showChapterTaskDialog(); });
     auto* button = need<QzSprite>("next_chapter_button");
     button->loadSpriteTexture(std::string(Pictures) + (open ? "chapter_open.png" : "chapter_lock.png"), false, true);
     auto* glow = need<QzSprite>("next_chapter_glow");
     auto* arrow = need<QzSprite>("next_chapter_arrow");
-    glow->setVisible(open);
-    arrow->setVisible(open);
+    auto* rays = need<QzSprite>("next_chapter_ani_04");
+    for (Node* light : {glow, arrow, rays}) light->setVisible(open);
+    rays->runAction(act::repeatForever(act::rotateBy(12, 360)));
     if (open) {
         glow->runAction(swayFor(0.75f, 1.2f, 0.8f, 1));
         arrow->runAction(nod(20));

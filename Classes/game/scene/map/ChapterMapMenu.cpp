@@ -1,11 +1,17 @@
 #include "Classes/game/scene/map/ChapterMapMenu.h"
 
+#include "Classes/common/GDPRDialog.h"
+#include "Classes/game/scene/SceneManager.h"
 #include "Classes/game/scene/figure/CircleAvatar.h"
 #include "Classes/game/scene/map/ChapterMap.h"
+#include "Classes/game/util/AudioHelper.h"
 #include "Classes/game/util/ChapterConfigHelper.h"
+#include "Classes/game/util/FunctionConfigHelper.h"
 #include "Classes/game/util/GameManager.h"
+#include "Classes/game/util/GdprManager.h"
 #include "Classes/game/util/ItemDataManager.h"
 #include "Classes/game/util/ItemIds.h"
+#include "Classes/game/util/ScheduleManager.h"
 #include "Classes/game/util/UILabelHelper.h"
 #include "engine/Action.h"
 #include "engine/Events.h"
@@ -18,6 +24,8 @@ namespace {
 
 constexpr char Layout[] = "game/json/UI/System/level/level_main_menu.json";
 constexpr float SlideTime = 0.3f;
+constexpr int CountLabelTag = 4848, FewStamina = 10, AgeSurveyFunction = 1008;
+constexpr const char* SideButtons[] = {"back_layer", "survey_layer", "gdpr_layer"};
 
 } // namespace
 
@@ -34,7 +42,8 @@ bool ChapterMapMenu::init(ChapterMap* map)
     addChild(layout_);
     adaptOnResolution();
     initAvatar();
-    initCurrencies();
+    refreshCurrencies();
+    initSideButtons();
     UILabelHelper::reloadLabelWithLayerTemplate(need<QzLayer>("bonus_label"),
                                                 ChapterConfigHelper::getChapterName(map_->getChapterId()));
     return true;
@@ -50,6 +59,7 @@ void ChapterMapMenu::adaptOnResolution()
     };
     move("top_shadow", 0, higher);
     move("top_layer", 0, higher - map_->marginTop());
+    move("left_side_layer", -wider, higher - map_->marginTop());
     move("bonus_layer", 0, map_->marginBottom() - higher);
     move("avatar_layer", -wider, 0);
     for (const char* currency : {"stamina_layer", "gold_layer", "diamond_layer"}) move(currency, wider, 0);
@@ -65,7 +75,7 @@ void ChapterMapMenu::initAvatar()
     avatar->setAnchor(0.5f, 0.5f);
     avatar->setPosition(place->position());
     avatar->setScale(132 / avatar->contentSize().width);
-    place->parent()->addChild(avatar, place->zOrder());
+    place->parent()->addChild(avatar, place->zOrder() - 1); // below her name and level
 
     auto* name = need<QzLayer>("avatar_name");
     if (!player.name.empty()) UILabelHelper::reloadLabelWithLayerTemplate(name, player.name);
@@ -78,14 +88,62 @@ void ChapterMapMenu::setPlayerLevelLabelView()
     UILabelHelper::reloadLabelWithLayerTemplate(need<QzLayer>("avatar_level"), std::to_string(level));
 }
 
-void ChapterMapMenu::initCurrencies()
+void ChapterMapMenu::refreshCurrencies()
 {
     updateStamina();
     PBase::initGoldDisplay(need<QzLayer>("gold_layer"));
     PBase::initDiamondDisplay(need<QzLayer>("diamond_layer"));
 }
 
-void ChapterMapMenu::updateStamina() { PBase::initStaminaDisplay(need<QzLayer>("stamina_layer")); }
+void ChapterMapMenu::updateStamina()
+{
+    auto* layer = need<QzLayer>("stamina_layer");
+    PBase::initStaminaDisplay(layer);
+    const int stamina = ItemDataManager::getInstance()->getItemCountById(ItemId::Stamina);
+    const int gone = ScheduleManager::getServerTime() - ScheduleManager::getInstance()->staminaTime();
+    const int left = ScheduleManager::StaminaPeriod - gone;
+    auto* label = dynamic_cast<Label*>(layer->childByTag(CountLabelTag));
+    if (!label || stamina >= FewStamina || left < 0 || gone < 0) return;
+    char text[32];
+    std::snprintf(text, sizeof text, "%d (%02d:%02d)", stamina, left / 60, left % 60);
+    label->setText(text);
+}
+
+// --- at the side ---
+
+void ChapterMapMenu::initSideButtons()
+{
+    const auto wire = [this](const char* name, std::function<void()> action) {
+        PBase::setDressUpButtonTouchEvents(need<QzSprite>(name),
+                                           [action = std::move(action)](Node*, QzTouchEvent&) { action(); });
+    };
+    wire("back_button", [this] { map_->onBackButtonClick(); });
+    wire("survey_button", [this] {
+        AudioHelper::getInstance()->playGameEffect("Common:button");
+        map_->showAgeSurveyDialog();
+    });
+    wire("gdpr_icon", [this] {
+        AudioHelper::getInstance()->playGameEffect("Common:button");
+        openGDPRDialog(map_, GDPRPageType::Entry, map_->whileShown([this] { refreshSideButtons(); }));
+    });
+    for (const char* name : SideButtons) sidePlaces_.push_back(need<QzLayer>(name)->position());
+    refreshSideButtons();
+}
+
+void ChapterMapMenu::refreshSideButtons()
+{
+    const bool isUsed[] = {
+        SceneManager::getInstance()->lastEntry() != nullptr,
+        GameManager::getInstance()->playerAge <= 0 && FunctionConfigHelper::isFunctionUnlocked(AgeSurveyFunction),
+        GdprManager::getInstance()->getGdprState() == GdprState::Chosen,
+    };
+    auto place = sidePlaces_.begin();
+    for (std::size_t i = 0; i < std::size(SideButtons); ++i) {
+        auto* button = need<QzLayer>(SideButtons[i]);
+        button->setVisible(isUsed[i]);
+        if (isUsed[i]) button->setPosition(*place++);
+    }
+}
 
 void ChapterMapMenu::onEnter()
 {
@@ -109,6 +167,10 @@ void ChapterMapMenu::showMenu()
     const Vec2 place = top->position();
     top->setY(place.y + top->contentSize().height);
     top->runAction(act::ease(act::moveTo(SlideTime, place), Easing::SineOut));
+    auto* side = need<QzLayer>("left_side_layer");
+    const Vec2 sidePlace = side->position();
+    side->setX(sidePlace.x - side->contentSize().width);
+    side->runAction(act::ease(act::moveTo(SlideTime, sidePlace), Easing::SineOut));
     auto* chapter = need<QzLayer>("bonus_layer");
     chapter->setOpacity(0);
     chapter->runAction(act::fadeIn(SlideTime));

@@ -1,0 +1,133 @@
+#include "Classes/game/scene/map/AgeSurveyDialog.h"
+
+#include "Classes/appsflyersdk/AppsflyerHelper.h"
+#include "Classes/brightmere/BrightmereHelper.h"
+#include "Classes/common/GameErrorCode.h"
+#include "Classes/common/PBase.h"
+#include "Classes/common/TextButton.h"
+#include "Classes/common/TipDialog.h"
+#include "Classes/game/util/AudioHelper.h"
+#include "Classes/game/util/GameManager.h"
+#include "Classes/game/util/ItemDataManager.h"
+#include "Classes/game/util/NetworkDataHelper.h"
+#include "Classes/game/util/TextHelper.h"
+#include "engine/Json.h"
+#include "engine/Label.h"
+#include "framework/QzLayerJson.h"
+#include "framework/QzSprite.h"
+
+namespace {
+
+constexpr char Layout[] = "game/json/UI/System/level/ask_popup.json";
+constexpr int SubmitStyle = 40035, DigitStyle = 7013, TextStyle = 9003;
+constexpr int DigitsInRow = 5;
+constexpr float DigitStep = 120;
+constexpr int RewardZ = 2999;
+
+class AgeSurveyDialog : public TipDialog {
+public:
+    bool init(PBase* scene, std::function<void()> answered)
+    {
+        if (!TipDialog::init(Layout, scene)) return false;
+        answered_ = std::move(answered);
+        showLayoutTexts();
+        setDialogText("text_label", TextHelper::translateEntryById("1960"), TextStyle);
+        UILabelHelper::reloadLabelWithLayerTemplate(need<QzLayer>("commit_bonus_label"), "+15");
+        initNumberButtons();
+        PBase::addQzSpriteTouchDefEffact(need<QzSprite>("delete"));
+        onTap("delete", [this] {
+            AudioHelper::getInstance()->playGameEffect("Common:button");
+            setAge(0);
+        });
+        submit_ = PBase::createTextButton(SubmitStyle, layoutJson, "game_arial");
+        submit_->setClickEffectType(TextButton::Highlight);
+        submit_->setClickCallback([this] { submit(); });
+        setAge(0);
+        return true;
+    }
+
+private:
+    void initNumberButtons()
+    {
+        auto* model = need<QzSprite>("number_bg");
+        model->setVisible(false);
+        for (int digit = 0; digit < 10; ++digit) {
+            QzSprite* key = PBase::copyJsonSprite(layoutJson, "number_bg");
+            if (!key) return;
+            const Vec2 cell(static_cast<float>(digit % DigitsInRow), static_cast<float>(-(digit / DigitsInRow)));
+            key->setName("number_" + std::to_string(digit));
+            key->setPosition(model->position() + cell * DigitStep);
+            key->setVisible(true);
+            key->noClickMoveEffect();
+            PBase::addQzSpriteTouchDefEffact(key);
+            key->setOnClick([this, digit](Node*, QzTouchEvent&) { onNumberClick(digit); });
+            Label* label = UILabelHelper::createLabelWithConfig(std::to_string(digit), DigitStyle);
+            label->setPosition(key->contentSize().width / 2, key->contentSize().height / 2 + 3);
+            key->addChild(label);
+            model->parent()->addChild(key, model->zOrder());
+        }
+    }
+
+    // Two digits at most, and none of them a leading 0.
+    void onNumberClick(int digit)
+    {
+        AudioHelper::getInstance()->playGameEffect("Common:button3");
+        if (age_ < 10) setAge(age_ * 10 + digit);
+    }
+
+    void setAge(int age)
+    {
+        age_ = age;
+        UILabelHelper::reloadLabelWithLayerTemplate(need<QzLayer>("age_label"), age > 0 ? std::to_string(age) : " ");
+        submit_->setTouchEnabledGrayEffect(age > 0);
+    }
+
+    void submit()
+    {
+        AudioHelper::getInstance()->playGameEffect("Common:button");
+        ownerScene->showCoverLayer(false);
+        NetworkDataHelper::ageSurvey(age_, whileShown([this](int code, const Json* data) {
+                                         ownerScene->hideCoverLayer();
+                                         if (code == 0) return thank(data);
+                                         ownerScene->showTextTipByErrorCode(TextHelper::translateEntryById("400002"),
+                                                                            GameErrorCode(360), code);
+                                     }));
+    }
+
+    void thank(const Json* data)
+    {
+        std::vector<ItemCount> rewards;
+        const Json* items = data ? data->find("items") : nullptr;
+        for (const Json* item = items ? items->firstChild() : nullptr; item; item = item->next()) {
+            const ItemCount reward{item->getInt("item"), item->getInt("num")};
+            if (reward.itemId <= 0 || reward.count <= 0) continue;
+            ItemDataManager::getInstance()->changeItemCount(reward.itemId, reward.count);
+            rewards.push_back(reward);
+        }
+        GameManager::getInstance()->playerAge = age_;
+        closeDialog();
+        ownerScene->showItemDetailList(rewards, 0, RewardZ);
+        answered_();
+
+        AppsflyerHelper::trackEvent("agesurvey", {{"age", age_}});
+        std::vector<BrightmereEvent> events{BrightmereEvent("gotAge", {std::to_string(age_)})};
+        std::ranges::move(BrightmereHelper::genRewardItemEvents(rewards, BrightmereSource::AgeSurvey),
+                          std::back_inserter(events));
+        BrightmereHelper::trackEvent(events);
+    }
+
+    int age_ = 0;
+    TextButton* submit_ = nullptr; // child
+    std::function<void()> answered_;
+};
+
+} // namespace
+
+TipDialog* openAgeSurveyDialog(PBase* scene, std::function<void()> answered)
+{
+    auto* dialog = engine::create<AgeSurveyDialog>(scene, std::move(answered));
+    if (!dialog) return nullptr;
+    dialog->show(scene, TipDialog::ZOrder, false);
+    dialog->setClickOutsideCloseByTipModalDialog(true);
+    return dialog;
+}

@@ -1,0 +1,87 @@
+#include "tests/map/Maps.h"
+
+// Before anything else the map needs to know whether the player must be asked.
+TEST_F(Maps, OutsideTheConsentRegionNothingIsAsked)
+{
+    openMap();
+    player.wait(1);
+    EXPECT_EQ(GdprManager::getInstance()->getGdprState(), GdprState::NotRequired);
+    EXPECT_FALSE(map()->isCovered());
+    openMap(2);
+    EXPECT_EQ(servers.journal.count("/iseu"), 1u);
+}
+
+TEST_F(Maps, InsideItTheMapWaitsForTheAnswer)
+{
+    servers.neighbours.setInsideEu(true);
+    SceneManager::getInstance()->pushScene(GameNumber::ChapterMap, ChapterMapCommand::create(4, 1, 305));
+    SceneManager::getInstance()->showTopEntryScene(false);
+    player.waitFor("first_1_btn");
+    player.wait(1);
+    auto* command = commandAs<ChapterMapCommand>(map()->enterCommand());
+    EXPECT_EQ(command->enterType, 4);
+    player.tap("first_1_btn");
+    player.wait(1);
+    EXPECT_EQ(GdprManager::getInstance()->getGdprState(), GdprState::AllAccepted);
+    EXPECT_EQ(command->enterType, 0);
+}
+
+TEST_F(Maps, WithoutAnAnswerFromTheRegionServiceThePlayerTriesAgain)
+{
+    servers.neighbours.listener().addFault({.path = "/iseu", .dropBefore = true});
+    openMap();
+    player.waitFor("button_001");
+    player.wait(1);
+    player.takePicture("map-region-failed");
+    EXPECT_EQ(GdprManager::getInstance()->getGdprState(), GdprState::Undecided);
+    player.tap("button_001");
+    player.wait(2);
+    EXPECT_EQ(GdprManager::getInstance()->getGdprState(), GdprState::NotRequired);
+    EXPECT_FALSE(map()->isCovered());
+}
+
+TEST_F(Maps, APlayerTellsHerAgeAndIsThanked)
+{
+    hasPlayed({{101, "S"}});
+    openMap();
+    player.wait(1);
+    EXPECT_FALSE(player.find("survey_button"));
+    hasPlayed({{102, "S"}});
+    openMap();
+    player.wait(1);
+    const int diamonds = catalogue.getItemCountById(ItemId::Diamonds);
+    player.tap("survey_button");
+    player.wait(1);
+    const auto type = [this](std::initializer_list<int> digits) {
+        for (const int digit : digits) player.tap("number_" + std::to_string(digit));
+    };
+    type({0});
+    player.tap("button_40035");
+    EXPECT_EQ(servers.journal.count("/agesurvey"), 0u);
+    type({1, 2, 3});
+    EXPECT_TRUE(player.sees("12"));
+    player.takePicture("map-age");
+    player.tap("delete");
+    type({3, 4});
+
+    answer("/agesurvey", 5);
+    player.tap("button_40035");
+    EXPECT_TRUE(player.seesSoon("36005"));
+    EXPECT_TRUE(player.find("number_1"));
+    player.wait(3);
+    player.tap("button_40035");
+    EXPECT_TRUE(player.waitUntil([] { return GameManager::getInstance()->playerAge == 34; }));
+    player.wait(1);
+    player.takePicture("map-age-reward");
+    EXPECT_GT(catalogue.getItemCountById(ItemId::Diamonds), diamonds);
+    EXPECT_FALSE(player.find("survey_button"));
+}
+
+TEST_F(Maps, TheThirdChapterAsksOnceHowThePlayerLikesTheGame)
+{
+    GameManager::getInstance()->summaryData.gradeFlag = 0;
+    openMap(3);
+    EXPECT_TRUE(player.seesSoon("Do you like the lane?", 2));
+    openMap(3);
+    EXPECT_FALSE(player.seesSoon("Do you like the lane?", 2));
+}
