@@ -104,6 +104,21 @@ void play(Window& window, double seconds)
     }
 }
 
+// The back key on the title and on the map.
+bool wantsToLeave()
+{
+    const SDL_MessageBoxButtonData buttons[] = {{SDL_MESSAGEBOX_BUTTON_ESCAPEKEY_DEFAULT, 0, "Stay"},
+                                                {SDL_MESSAGEBOX_BUTTON_RETURNKEY_DEFAULT, 1, "Leave"}};
+    SDL_MessageBoxData box{};
+    box.window = SDL_GetKeyboardFocus();
+    box.title = "Ribbon Lane";
+    box.message = "Leave the lane for today?";
+    box.numbuttons = static_cast<int>(std::size(buttons));
+    box.buttons = buttons;
+    int answer = 0;
+    return SDL_ShowMessageBox(&box, &answer) != 0 || answer == 1;
+}
+
 // Game server, content network and the small hosts, on free ports of this machine.
 std::unique_ptr<outside::LocalServers> startServers(const std::string& folder)
 {
@@ -133,7 +148,8 @@ int main(int count, char** arguments)
     std::unique_ptr<Application> application = std::make_unique<GameApplication>(firstScene(options));
     Files::get().setWritablePath(own + "game/");
     const auto servers = startServers(own);
-    const outside::Android android(own + "phone/");
+    outside::Android android(own + "phone/");
+    android.setExitQuestion(wantsToLeave);
     const std::unique_ptr<Window> window = Window::open(options.window);
     if (!window) return 1;
     Audio::openDevice();

@@ -241,6 +241,7 @@ std::vector<Android::Callback> Android::usualReaction(const Call& call)
         bannerShown_ = call.code == ShowBanner;
         return {};
     case Exit:
+        if (exitQuestion_ && !exitQuestion_()) return {};
         return {{16}};
     case Interstitial:
     case OwnInterstitial:

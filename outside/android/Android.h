@@ -5,6 +5,7 @@
 #include "outside/android/Store.h"
 
 #include <deque>
+#include <functional>
 #include <map>
 #include <memory>
 #include <string>
@@ -59,6 +60,9 @@ public:
     // Without any action.
     void raise(Callback callback);
 
+    // What the phone asks the player when the game wants to end; without it the answer is yes.
+    void setExitQuestion(std::function<bool()> question) { exitQuestion_ = std::move(question); }
+
     // What was bought. Buying there without the client is as if the player had paid while it didn't run.
     Store& store() { return store_; }
     const std::string& albumFolder() const { return album_; }
@@ -81,6 +85,7 @@ private:
     std::deque<Call> calls_;
     std::map<int, std::string> answers_;
     std::map<int, std::deque<std::vector<Callback>>> reactions_;
+    std::function<bool()> exitQuestion_;
     bool bannerShown_ = false;
 
     std::multimap<int64_t, Callback> due_; // by the engine's clock, in milliseconds
