@@ -1,4 +1,5 @@
 #include "Classes/game/scene/level/FastPassDialog.h"
+#include "Classes/game/scene/level/LevelSummary.h"
 #include "Classes/game/scene/level/LevelSweep.h"
 #include "Classes/game/scene/map/ChapterMap.h"
 #include "Classes/game/util/TextHelper.h"
@@ -124,4 +125,25 @@ TEST_F(BeforeLevel, ASweepWithoutRoundsIsABadReply)
     EXPECT_EQ(sweep->rounds, (std::vector<std::vector<ItemCount>>{{{310002, 1}, {320001, 1}, {10001, 50}}}));
     EXPECT_TRUE(sweep->result.rewardItems[1].isNew);
     EXPECT_FALSE(sweep->result.rewardItems[2].isNew) << "the player had a pair of braids already";
+}
+
+TEST_F(BeforeLevel, LevelsOfAdvancedChaptersHaveTheirRoundsOfTheDay)
+{
+    constexpr int level = 10101;
+    std::map<int, int>& left = GameManager::getInstance()->summaryData.taskFreePassTimes;
+    openMap();
+    left[level] = 3;
+    EXPECT_EQ(LevelSweep::possibleRounds(level, 5), 3);
+    openLevelSummary(PBase::getInstance(), level, false);
+    player.wait(0.6);
+    EXPECT_TRUE(player.sees("Repeat x3"));
+    EXPECT_FALSE(player.find("daily_pass_add"));
+
+    left[level] = 0;
+    player.wait(1.1);
+    player.takePicture("level_in_advanced");
+    EXPECT_TRUE(player.find("daily_pass_add"));
+    player.tap("button_40001");
+    player.wait(1.5);
+    EXPECT_EQ(shown(), GameNumber::ChapterMap);
 }

@@ -151,6 +151,24 @@ TEST_F(Result, TheNextTryBeginsInTheSameClothes)
     EXPECT_EQ(command->clothesSet.getItem(DressType::Dress), 320007);
 }
 
+TEST_F(Result, IsSharedWithoutItsButtons)
+{
+    showResult(resultOf(101, ScoreRank::S, 20000));
+    player.wait(0.1);
+    tapBeside();
+    player.wait(0.5);
+    tapBeside();
+    player.wait(1.2);
+    player.tap("share_button");
+    player.wait(1);
+    player.takePicture("result_share");
+    EXPECT_TRUE(scene()->getShareLayer());
+    player.tap(Vec2{384, 1100}); // beside the menu
+    player.wait(1);
+    EXPECT_TRUE(player.find("share_button"));
+    EXPECT_TRUE(player.find("rating_comment"));
+}
+
 TEST_F(ResultOnTallScreen, FillsIt)
 {
     showResult(resultOf(204, ScoreRank::A, 21000));

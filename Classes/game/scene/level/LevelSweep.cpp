@@ -102,11 +102,13 @@ bool LevelSweep::hasStamina(PBase* scene, int levelId, int rounds)
 {
     const int needed = rounds * TaskConfigHelper::getTaskStaminaCost(levelId);
     if (needed <= ItemDataManager::getInstance()->getItemCountById(ItemId::Stamina)) return true;
-    // From the shop the way leads back to this level.
-    if (scene->getGameNumber() == GameNumber::ChapterMap)
-        SceneManager::getInstance()->updateTopEntryCommand(GameNumber::ChapterMap,
-                                                           ChapterMapCommand::create(2, levelId / 100, levelId));
-    if (PopupDialog* popup = CommonGameDialog::createCommonShopItemDialog(ItemId::Stamina, scene)) {
+    const auto comeBackToLevel = [scene, levelId](int button) {
+        constexpr int ToStore = 1;
+        if (button == ToStore && scene->getGameNumber() == GameNumber::ChapterMap)
+            SceneManager::getInstance()->updateTopEntryCommand(GameNumber::ChapterMap,
+                                                               ChapterMapCommand::create(2, levelId / 100, levelId));
+    };
+    if (PopupDialog* popup = CommonGameDialog::createCommonShopItemDialog(ItemId::Stamina, scene, comeBackToLevel)) {
         popup->show(scene, ShortageZ);
         popup->setClickOutsideCloseByTipModalDialog(true);
     }

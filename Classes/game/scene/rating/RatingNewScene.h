@@ -49,8 +49,10 @@ private:
     // All at once when it isn't animated.
     void showScore(bool animate);
     void showStars(bool animate);
-    // In seconds.
-    float showBar(int bar, int points, bool animate);
+    float layersOf(int points) const;
+    float fillTime(int points) const;
+    // A pace of 0 shows it at once, one above 1 takes longer than usual.
+    void showBar(int bar, int points, float pace);
 
     // --- rewards and what follows them (RatingNewSceneRewards.cpp) ---
 

@@ -15,7 +15,8 @@
 
 namespace {
 
-constexpr const char* HiddenInPictures[] = {"share_button_layer", "common_help", "rating_pet", "rating_comment"};
+constexpr const char* HiddenInPictures[] = {"share_button_layer", "common_help", "rating_pet", "rating_comment",
+                                            "tap_to_continue"};
 
 // Advanced levels and those of events can be played so many times a day.
 bool isMetered(int levelId) { return (levelId >= 10001 && levelId <= 99999) || TaskConfigHelper::isEventTask(levelId); }
@@ -63,7 +64,6 @@ void RatingNewScene::onShareButtonClick()
 void RatingNewScene::onShareLayerBefore(Node* node)
 {
     PBase::onShareLayerBefore(node);
-    setTouchEffectLayerVisible(false);
     const auto hide = [](QzBase* shown) {
         shown->saveCurrentVisible();
         shown->nodeInstance()->setVisible(false);
@@ -75,7 +75,6 @@ void RatingNewScene::onShareLayerBefore(Node* node)
 void RatingNewScene::onShareLayerClosed(Node* node)
 {
     PBase::onShareLayerClosed(node);
-    setTouchEffectLayerVisible(true);
     for (const char* name : HiddenInPictures) convertToQzBase(need<Node>(name))->restoreSavedVisible();
     retryButton_->restoreSavedVisible();
     need<QzSprite>("share_button")->setEnabled(true, true);

@@ -15,7 +15,7 @@ namespace {
 
 constexpr int BarCount = 5, MostLayers = 3;
 constexpr int LayerPoints = 30000, FailedLayerPoints = 10000;
-constexpr float PercentPerSecond = 70, PauseBetweenLayers = 0.05f;
+constexpr float FullLayerTime = 100 / 70.f, PauseBetweenLayers = 0.05f; // seconds
 constexpr char Pictures[] = "game/ui/system/rating/";
 
 int layerTag(int bar, int layer) { return 3000 + layer * 1000 + bar; }
@@ -131,16 +131,33 @@ void RatingNewScene::createScoreBarProgress(int bar, int layer)
     model->parent()->addChild(ring, model->zOrder() + layer + 1, layerTag(bar, layer));
 }
 
+// In seconds, at the usual pace.
+float RatingNewScene::fillTime(int points) const
+{
+    return layersOf(points) * FullLayerTime + static_cast<float>(layerCount(points) - 1) * PauseBetweenLayers;
+}
+
+// How many layers the points fill; may be more than there are.
+float RatingNewScene::layersOf(int points) const
+{
+    return static_cast<float>(points) / (result_.score.rank == ScoreRank::F ? FailedLayerPoints : LayerPoints);
+}
+
 void RatingNewScene::showScore(bool animate)
 {
     stage_ = ShowsScore;
     showStars(animate);
     AudioHelper::getInstance()->playGameEffect("Common:rating_bar");
 
+    const std::vector<std::string> names = parameters();
     float longest = 0;
+    for (const std::string& name : names) longest = std::max(longest, fillTime(pointsOf(name)));
+    // Few points count up more slowly: the stars want to be seen, too.
+    const float duration = std::max(longest, FullLayerTime);
+    const float pace = !animate ? 0 : longest > 0 ? duration / longest : 1;
     int bar = 0;
-    for (const std::string& name : parameters()) longest = std::max(longest, showBar(++bar, pointsOf(name), animate));
-    roll(need<QzLayer>("score_num_label"), result_.score.total, animate ? longest : 0);
+    for (const std::string& name : names) showBar(++bar, pointsOf(name), pace);
+    roll(need<QzLayer>("score_num_label"), result_.score.total, animate ? duration : 0);
     if (isMakeover()) {
         auto* bonus = need<QzLayer>("event_bonus_layer");
         bonus->stopAllActions();
@@ -154,7 +171,7 @@ void RatingNewScene::showScore(bool animate)
         showAward();
     };
     if (animate)
-        runActionDelay(longest, end);
+        runActionDelay(duration, end);
     else
         end();
 }
@@ -181,35 +198,30 @@ void RatingNewScene::showStars(bool animate)
     }
 }
 
-float RatingNewScene::showBar(int bar, int points, bool animate)
+void RatingNewScene::showBar(int bar, int points, float pace)
 {
-    const bool failed = result_.score.rank == ScoreRank::F;
-    const float scale = failed ? FailedLayerPoints : LayerPoints;
-    const float layers = static_cast<float>(points) / scale; // the last one may be more than full
-    roll(need<QzLayer>(barName(bar, "_count_label")), points, animate ? layers * 1.5f : 0);
+    const float layers = layersOf(points);
+    roll(need<QzLayer>(barName(bar, "_count_label")), points, layers * 1.5f * pace);
 
     auto* group = need<QzLayer>(barName(bar, "_layer"));
     const int count = layerCount(points);
-    float time = 0;
     for (int layer = 1; layer <= count; ++layer) {
-        const float percentage = layer < count ? 100 : (layers - static_cast<float>(layer - 1)) * 100;
-        const float duration = percentage / PercentPerSecond;
-        Node* ring = group->childByTag(layerTag(bar, layer));
+        auto* ring = dynamic_cast<ProgressNode*>(group->childByTag(layerTag(bar, layer)));
+        if (!ring) continue;
+        const float part = layer < count ? 1 : layers - static_cast<float>(layer - 1);
         const auto showPlate = [this, bar, layer] {
             if (layer > 1)
                 need<QzSprite>(barName(bar, "_num_bg"))
                     ->loadSpriteTexture(Pictures + ("rating_num_bg0" + std::to_string(layer)) + ".png", false);
         };
-        if (layer > 1) time += PauseBetweenLayers;
-        if (ring && animate)
-            ring->runAction(
-                act::sequence({act::delay(time), act::call(showPlate), act::progressTo(duration, percentage)}));
-        if (ring && !animate) {
-            ring->stopAllActions();
-            dynamic_cast<ProgressNode*>(ring)->setPercentage(percentage);
+        ring->stopAllActions();
+        if (pace > 0) {
+            const float wait = static_cast<float>(layer - 1) * (FullLayerTime + PauseBetweenLayers);
+            ring->runAction(act::sequence({act::delay(wait * pace), act::call(showPlate),
+                                           act::progressTo(part * FullLayerTime * pace, part * 100)}));
+        } else {
+            ring->setPercentage(part * 100);
             showPlate();
         }
-        time += duration;
     }
-    return time;
 }
