@@ -8,6 +8,7 @@ class RenderTarget;
 }
 class CusTomRichText;
 class RoomModel;
+struct LevelResultRecord;
 
 // The story of a level: one line after the other, with its speaker, until the dressing room opens or the way goes back.
 // A tap shows the next line.
@@ -52,6 +53,8 @@ private:
     void enterDressingRoom();
     void clearStoryLevel();
     void onStageClearCallback(int code, const Json* data);
+    void book(LevelResultRecord& result, int staminaCost, int diamonds);
+    void showRewards(const LevelResultRecord& result, int diamonds, int stamina);
 
     static constexpr int Ended = -1, Choosing = -2;
 

@@ -3,12 +3,13 @@
 #include "Classes/appsflyersdk/AppsflyerHelper.h"
 #include "Classes/brightmere/BrightmereHelper.h"
 #include "Classes/common/GameErrorCode.h"
+#include "Classes/game/scene/LevelResultRecord.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/scene/SceneManager.h"
 #include "Classes/game/util/DataManager.h"
-#include "Classes/game/util/DressUpScore.h"
 #include "Classes/game/util/GameManager.h"
 #include "Classes/game/util/GameTimerManager.h"
+#include "Classes/game/util/ItemDataManager.h"
 #include "Classes/game/util/ItemIds.h"
 #include "Classes/game/util/NetworkDataHelper.h"
 #include "Classes/game/util/TaskConfigHelper.h"
@@ -16,6 +17,12 @@
 #include "engine/Events.h"
 #include "engine/Json.h"
 #include "framework/QzLayerJson.h"
+
+namespace {
+
+constexpr int DefaultStaminaCost = 4;
+
+}
 
 void Dialogue::endDialogue() { TaskConfigHelper::isStoryOnly(levelId_) ? clearStoryLevel() : enterDressingRoom(); }
 
@@ -48,22 +55,48 @@ void Dialogue::clearStoryLevel()
 void Dialogue::onStageClearCallback(int code, const Json* data)
 {
     hideCoverLayer();
-    DressUpScore score;
-    int gold = 0;
-    std::vector<EarnedItem> items;
+    const ClothesSet outfit = GameManager::getInstance()->playerData.getClothesSet();
+    LevelResultRecord result{.levelId = levelId_, .outfit = outfit};
     if (code != 0) {
         showTextTipByErrorCode(TextHelper::translateEntryById(code == 1 ? "1166" : "400002"), GameErrorCode(190), code);
         return onBackButtonClick();
     }
-    if (!data || !NetworkDataHelper::parseDressUpScoreInHttpResponse(*data, score, gold, items)) {
+    if (!data ||
+        !NetworkDataHelper::parseDressUpScoreInHttpResponse(*data, result.score, result.gold, result.rewardItems)) {
         showTextTip("Server Response in wrong format. ");
         return onBackButtonClick();
     }
+    result.expGained = data->getInt("exp");
+    result.newMaxStamina = data->getInt("stamina_max", -1);
+    const int diamonds = data->getInt("diamond");
+    book(result, data->getInt("stacost", DefaultStaminaCost), diamonds);
+    showRewards(result, diamonds, data->getInt("stamina"));
+}
 
+void Dialogue::book(LevelResultRecord& result, int staminaCost, int diamonds)
+{
+    const bool isFirstClear = result.score.rank != ScoreRank::F;
+    DataManager::getInstance()->handleStageClearData(DataManager::ClearRoad::Played, result, staminaCost);
+    ItemDataManager::getInstance()->changeItemCount(ItemId::Diamonds, diamonds);
+
+    std::vector<ItemCount> drops;
+    for (const EarnedItem& item : result.rewardItems) drops.push_back({item.itemId, item.count});
+    BrightmereHelper::handleStageClearData({.taskId = levelId_,
+                                            .firstClear = isFirstClear,
+                                            .rank = result.score.rank,
+                                            .scores = result.score.points,
+                                            .gold = result.gold,
+                                            .newMaxStamina = result.newMaxStamina,
+                                            .drops = drops},
+                                           result.outfit);
+}
+
+void Dialogue::showRewards(const LevelResultRecord& result, int diamonds, int stamina)
+{
     GetRewardEvnetData shown;
-    for (const EarnedItem& item : items) shown.rewards.push_back({item.itemId, item.count});
+    for (const EarnedItem& item : result.rewardItems) shown.rewards.push_back({item.itemId, item.count});
     const std::pair<int, int> others[] = {
-        {ItemId::Diamonds, data->getInt("diamond")}, {ItemId::Stamina, data->getInt("stamina")}, {ItemId::Gold, gold}};
+        {ItemId::Diamonds, diamonds}, {ItemId::Stamina, stamina}, {ItemId::Gold, result.gold}};
     for (const auto& [itemId, count] : others)
         if (count > 0) shown.rewards.push_back({itemId, count});
     if (shown.rewards.empty()) return onBackButtonClick();
