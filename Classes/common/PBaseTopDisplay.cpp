@@ -187,7 +187,7 @@ void PBase::onBuyStaminaCallback(int code, const Json* data, TipDialog* dialog)
     if (code == NotEnough) return showTextTip(TextHelper::getItemNotEnoughFeedback(ItemId::Diamonds));
     if (code != 0 || !data) return showTextTip(TextHelper::translateEntryById("400002"));
     ItemDataManager::getInstance()->changeItemCount(ItemId::Diamonds, -data->getInt("diamond"));
-    ItemDataManager::getInstance()->changeItemCount(ItemId::Stamina, data->getInt("stamina"));
+    ItemDataManager::getInstance()->changeStamina(data->getInt("stamina"), true);
     if (dialog) dialog->closeDialog();
     showTextTip(TextHelper::translateEntryById("1113"));
 }
