@@ -2,6 +2,7 @@
 
 #include "engine/Log.h"
 #include "engine/Particles.h"
+#include "framework/QzLayerJson1x.h"
 #include "framework/QzLayerJson2x.h"
 #include "framework/QzScrollLayer.h"
 #include "framework/QzSkeletonAnimation.h"
@@ -12,7 +13,8 @@ QzLayerJson* QzLayerJson::create(const std::string& file)
 {
     const std::unique_ptr<Json> root = readJsonFromFile(file);
     if (!root) return nullptr;
-    auto* layout = engine::create<QzLayerJson2x>();
+    QzLayerJson* layout = isJson1x(root.get()) ? static_cast<QzLayerJson*>(engine::create<QzLayerJson1x>())
+                                               : engine::create<QzLayerJson2x>();
     return layout->initFromJson(root.get(), file) ? layout : nullptr;
 }
 

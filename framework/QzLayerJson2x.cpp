@@ -2,7 +2,9 @@
 
 #include "engine/Log.h"
 #include "engine/Particles.h"
+#include "framework/LayoutReading.h"
 #include "framework/QzActionTimeline.h"
+#include "framework/QzLayerJsonPreload.h"
 #include "framework/QzScrollLayer.h"
 #include "framework/QzSkeletonAnimation.h"
 
@@ -10,6 +12,8 @@
 #include <cmath>
 #include <optional>
 #include <string_view>
+
+using layout::fileOf;
 
 namespace {
 
@@ -73,12 +77,6 @@ Color3 colorOf(const Json& json, std::string_view key)
     if (!value) return White;
     const auto part = [value](std::string_view name) { return static_cast<uint8_t>(value->getInt(name, 255)); };
     return {part("R"), part("G"), part("B")};
-}
-
-std::string path(const Json& json, std::string_view key)
-{
-    const Json* file = json.find(key);
-    return file ? file->getText("Path") : std::string();
 }
 
 BlendFunc blend(const Json& json)
@@ -218,7 +216,7 @@ Node* QzLayerJson2x::readOptions(const Json& json, Node* node, JsonNodeType type
         node = readNestedLayout(json, node);
         break;
     case JsonNodeType::TiledMap:
-        node = createJsonNodeByType({}, type, path(json, "FileData"), {}, false);
+        node = createJsonNodeByType({}, type, fileOf(json, "FileData"), {}, false);
         break;
     }
     if (!node) return nullptr;
@@ -256,18 +254,7 @@ void QzLayerJson2x::readChildren(const Json& json, Node* node, JsonNodeType type
         if (QzBase* base = convertToQzBase(made)) base->saveCurrentProperties();
         if (auto* scroll = dynamic_cast<QzScrollLayer*>(made)) scroll->initWithSubNodes(scroll->isClipAreaEnabled());
     }
-    const auto* scroll = dynamic_cast<QzScrollLayer*>(node);
-    if (type != JsonNodeType::ListView || !scroll || scroll->isHorizontal() || node->children().empty()) return;
-
-    // The first entry touches the upper edge.
-    const Node* first = node->children().front();
-    const float top = first->y() + first->contentSize().height * (1 - first->anchor().y);
-    const float overflow = top - node->contentSize().height;
-    if (overflow <= 0) return;
-    for (const Ref<Node>& child : node->children()) {
-        child->setY(child->y() - overflow);
-        if (QzBase* base = convertToQzBase(child)) base->saveCurrentPosition();
-    }
+    if (type == JsonNodeType::ListView) layout::alignFirstEntry(node);
 }
 
 void QzLayerJson2x::readGeneral(const Json& json, Node* node, JsonNodeType type)
@@ -313,14 +300,14 @@ Node* QzLayerJson2x::readLayer(const Json& json, Node* node)
     if (background == 1) {
         addBackground(layer, engine::create<ColorLayer>(Color4(colorOf(json, "SingleColor"), alpha), size), size);
     } else if (background == 2) {
-        auto* gradient =
-            engine::create<GradientLayer>(Color4(colorOf(json, "FirstColor"), alpha),
-                                          Color4(colorOf(json, "EndColor"), alpha), scaleOf(json.find("ColorVector"), 1));
+        auto* gradient = engine::create<GradientLayer>(Color4(colorOf(json, "FirstColor"), alpha),
+                                                       Color4(colorOf(json, "EndColor"), alpha),
+                                                       scaleOf(json.find("ColorVector"), 1));
         gradient->setContentSize(size);
         addBackground(layer, gradient, size);
     }
 
-    const std::string picture = path(json, "FileData");
+    const std::string picture = fileOf(json, "FileData");
     if (picture.empty()) return layer;
     if (json.getBool("Scale9Enable")) {
         auto* slices = engine::create<NineSlice>(picture, capInsets(json));
@@ -337,7 +324,7 @@ Node* QzLayerJson2x::readSprite(const Json& json, Node* node)
     if (json.getBool("EditorOnly")) return nullptr;
     if (json.getBool("LayoutOnly")) return engine::create<Node>();
     auto* sprite = static_cast<QzSprite*>(node);
-    if (const std::string file = path(json, "FileData"); !file.empty()) sprite->initWithFile(file);
+    if (const std::string file = fileOf(json, "FileData"); !file.empty()) sprite->initWithFile(file);
     sprite->setFlippedX(json.getBool("FlipX"));
     sprite->setFlippedY(json.getBool("FlipY"));
     sprite->setBlendFunc(blend(json));
@@ -362,19 +349,19 @@ Node* QzLayerJson2x::readButton(const Json& json, Node* node)
     node = readImageView(json, node);
     auto* button = dynamic_cast<QzButton*>(node);
     if (!button) return node;
-    const std::string normal = path(json, "NormalFileData"), pressed = path(json, "PressedFileData");
+    const std::string normal = fileOf(json, "NormalFileData"), pressed = fileOf(json, "PressedFileData");
     if (!normal.empty()) {
         button->initWithFile(normal);
         button->setNormalFileName(normal);
     }
-    if (const std::string disabled = path(json, "DisabledFileData"); !disabled.empty())
+    if (const std::string disabled = fileOf(json, "DisabledFileData"); !disabled.empty())
         button->setDisabledFileName(disabled);
     if (!pressed.empty()) {
         button->setSelectedFileName(pressed);
         if (!normal.empty() && normal != pressed) button->noClickMoveEffect();
     }
 
-    const std::string text = json.getText("ButtonText"), font = path(json, "FontResource");
+    const std::string text = json.getText("ButtonText"), font = fileOf(json, "FontResource");
     const auto fontSize = static_cast<float>(json.getInt("FontSize", 14));
     if (!font.empty()) {
         button->setTitle(text, font, fontSize, colorOf(json, "TextColor"));
@@ -396,7 +383,7 @@ Node* QzLayerJson2x::readLabel(const Json& json, Node* node)
     label->setVAlign(static_cast<VAlign>(alignment(json, "VerticalAlignmentType", "VT_Center")));
 
     const int fontSize = json.getInt("FontSize", 14);
-    if (const std::string font = path(json, "FontResource"); !font.empty()) {
+    if (const std::string font = fileOf(json, "FontResource"); !font.empty()) {
         label->setTrueType({font, fontSize});
         if (json.getBool("OutlineEnabled"))
             label->enableOutline(Color4(colorOf(json, "OutlineColor")), json.getInt("OutlineSize", 1));
@@ -404,8 +391,9 @@ Node* QzLayerJson2x::readLabel(const Json& json, Node* node)
         label->setSystemFontSize(static_cast<float>(fontSize));
     }
     if (json.getBool("ShadowEnabled")) {
-        label->enableShadow(Color4(colorOf(json, "ShadowColor")), {static_cast<float>(json.getInt("ShadowOffsetX", 2)),
-                                                                 static_cast<float>(json.getInt("ShadowOffsetY", -2))});
+        label->enableShadow(Color4(colorOf(json, "ShadowColor")),
+                            {static_cast<float>(json.getInt("ShadowOffsetX", 2)),
+                             static_cast<float>(json.getInt("ShadowOffsetY", -2))});
     }
     label->setTextColor(Color4(colorOf(json, "CColor")));
     if (const char* text = json.findText("LabelText")) label->setText(text);
@@ -415,7 +403,7 @@ Node* QzLayerJson2x::readLabel(const Json& json, Node* node)
 Node* QzLayerJson2x::readBitmapFontLabel(const Json& json, Node* node)
 {
     auto* label = static_cast<engine::Label*>(node);
-    label->initWithBitmapFont(json.getText("LabelText"), path(json, "LabelBMFontFile_CNB"));
+    label->initWithBitmapFont(json.getText("LabelText"), fileOf(json, "LabelBMFontFile_CNB"));
     return label;
 }
 
@@ -423,9 +411,8 @@ Node* QzLayerJson2x::readSkeleton(const Json& json)
 {
     if (json.getBool("EditorOnly")) return nullptr;
     if (json.getBool("LayoutOnly")) return engine::create<Node>();
-    const std::string file = path(json, "JsonFile");
-    std::string atlas = file;
-    if (const std::size_t ending = atlas.find(".json"); ending != std::string::npos) atlas.replace(ending, 5, ".atlas");
+    const std::string file = fileOf(json, "JsonFile");
+    const std::string atlas = layout::withEnding(file, ".json", ".atlas");
     Node* node = createJsonNodeByType({}, JsonNodeType::Skeleton, file, atlas, false);
     auto* skeleton = dynamic_cast<QzSkeletonAnimation*>(node);
     if (!skeleton) return nullptr;
@@ -450,7 +437,7 @@ Node* QzLayerJson2x::readScrollLayer(const Json& json, JsonNodeType type)
 Node* QzLayerJson2x::readParticles(const Json& json)
 {
     auto* particles = dynamic_cast<engine::Particles*>(
-        createJsonNodeByType({}, JsonNodeType::Particles, path(json, "FileData"), {}, false));
+        createJsonNodeByType({}, JsonNodeType::Particles, fileOf(json, "FileData"), {}, false));
     // Without a word about it the particle file's own blending stays.
     if (particles && json.find("BlendFunc")) particles->setBlendFunc(blend(json));
     return particles;
@@ -458,7 +445,62 @@ Node* QzLayerJson2x::readParticles(const Json& json)
 
 Node* QzLayerJson2x::readNestedLayout(const Json& json, Node* node)
 {
-    if (const std::string file = path(json, "FileData"); !file.empty())
+    if (const std::string file = fileOf(json, "FileData"); !file.empty())
         static_cast<QzLayerJson2x*>(node)->initFromJsonFile(file);
     return node;
+}
+
+// --- preloading ---
+
+namespace {
+
+void scan(PreloadJsonResourceInfo& resources, const Json& json)
+{
+    const JsonNodeType type = typeOf(json);
+    const bool isPicture = type == JsonNodeType::Sprite || type == JsonNodeType::Skeleton;
+    if (isPicture && (json.getBool("EditorOnly") || json.getBool("LayoutOnly"))) return;
+    switch (type) {
+    case JsonNodeType::Layer:
+    case JsonNodeType::Sprite:
+    case JsonNodeType::ImageView:
+        resources.addTexture(fileOf(json, "FileData"));
+        break;
+    case JsonNodeType::Button:
+        for (const char* look : {"NormalFileData", "PressedFileData", "DisabledFileData"})
+            resources.addTexture(fileOf(json, look));
+        break;
+    case JsonNodeType::Skeleton:
+        if (const std::string file = fileOf(json, "JsonFile"); !file.empty())
+            resources.addSkeleton(file, layout::withEnding(file, ".json", ".atlas"));
+        break;
+    case JsonNodeType::BitmapFontLabel:
+        resources.addTexture(layout::withEnding(fileOf(json, "LabelBMFontFile_CNB"), ".fnt", ".png"));
+        break;
+    case JsonNodeType::NestedLayout:
+        if (const std::string file = fileOf(json, "FileData"); !file.empty()) resources.nestedLayouts.insert(file);
+        break;
+    default:
+        break;
+    }
+    if (const Json* children = json.find("Children"))
+        for (const Json& child : *children) scan(resources, child);
+}
+
+} // namespace
+
+void QzLayerJson2x::parseJsonPreloadRoot(PreloadJsonResourceInfo& resources, const Json& root)
+{
+    const Json* content = root.find("Content");
+    if (content) content = content->find("Content");
+    if (!content) return;
+    if (const Json* data = content->find("ObjectData")) scan(resources, *data);
+
+    const Json* animation = content->find("Animation");
+    const Json* timelines = animation ? animation->find("Timelines") : nullptr;
+    if (!timelines) return;
+    for (const Json& timeline : *timelines) {
+        const Json* frames = timeline.getText("Property") == "FileData" ? timeline.find("Frames") : nullptr;
+        if (!frames) continue;
+        for (const Json& frame : *frames) resources.addTexture(fileOf(frame, "TextureFile"));
+    }
 }

@@ -2,6 +2,8 @@
 
 #include "framework/QzLayerJson.h"
 
+struct PreloadJsonResourceInfo;
+
 // Layouts of the editor's newer format, which nearly all screens use: a tree of nodes with their kind in "ctype", and
 // key-frame animations with named ranges.
 class QzLayerJson2x : public QzLayerJson {
@@ -12,6 +14,8 @@ public:
 
     bool initFromJsonFile(const std::string& file);
     bool initFromJson(const Json* root, const std::string& file) override;
+    // Finds what the layout needs without building it; workers call it.
+    static void parseJsonPreloadRoot(PreloadJsonResourceInfo& resources, const Json& root);
 
     // --- animations (QzLayerJson2xPlay.cpp) ---
     QzActionTimeline* playAllAnimation(bool stopOthers, bool loop, Node* target, TimelineCallback done) override;

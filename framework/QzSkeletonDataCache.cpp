@@ -1,6 +1,7 @@
 #include "framework/QzSkeletonDataCache.h"
 
 #include "engine/Log.h"
+#include "framework/QzLayerJsonPreload.h"
 
 QzSkeletonDataCache* QzSkeletonDataCache::getInstance()
 {
@@ -31,6 +32,15 @@ Ref<SkeletonData> QzSkeletonDataCache::addSkeletonData(const std::string& jsonFi
     // Another thread may have been quicker.
     const std::lock_guard lock(mutex_);
     return entries_.emplace(jsonFile, data).first->second;
+}
+
+void QzSkeletonDataCache::addSkeletonDataAsync(const std::string& jsonFile, const std::string& atlasFile,
+                                               void* userData, Added done)
+{
+    QzLayerJsonPreload::getInstance()->asyncPreloadSpine(
+        jsonFile, atlasFile, userData, [atlasFile, done = std::move(done)](const std::string& file, void* data) {
+            if (done) done(file, atlasFile, data);
+        });
 }
 
 Ref<SkeletonData> QzSkeletonDataCache::getSkeletonData(const std::string& jsonFile)

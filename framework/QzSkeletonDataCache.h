@@ -2,6 +2,7 @@
 
 #include "engine/Skeleton.h"
 
+#include <functional>
 #include <map>
 #include <mutex>
 #include <string>
@@ -16,6 +17,10 @@ public:
 
     // Loads it when absent; null when a file is missing or broken.
     Ref<SkeletonData> addSkeletonData(const std::string& jsonFile, const std::string& atlasFile);
+    // The same on a preload worker, after the pictures of the atlas.
+    using Added = std::function<void(const std::string& jsonFile, const std::string& atlasFile, void* userData)>;
+    static void addSkeletonDataAsync(const std::string& jsonFile, const std::string& atlasFile,
+                                     void* userData = nullptr, Added done = {});
     Ref<SkeletonData> getSkeletonData(const std::string& jsonFile);
     void removeSkeletonData(const std::string& jsonFile);
     void removeUnusedSkeletonData();

@@ -233,6 +233,8 @@ bool QzSpriteImageView::initWithFile(const std::string& file, const Rect& rect, 
 
 void QzSpriteImageView::loadSpriteTexture(bool)
 {
+    // A frame of a sheet is shown by the sprite itself.
+    if (isFrameName_) return QzSprite::loadSpriteTexture(false);
     if (!loaded_) showPicture(fileName_, nullptr, true);
 }
 
@@ -294,7 +296,10 @@ void QzSpriteImageView::copyPictureTo(QzSpriteImageView* copy) const
 {
     copy->capInsets_ = capInsets_;
     copy->sliced_ = sliced_;
-    if (loaded_ && !fileName_.empty()) {
+    if (isFrameName_) {
+        copy->initWithSpriteFrameName(fileName_);
+        copy->setContentSize(contentSize());
+    } else if (loaded_ && !fileName_.empty()) {
         copy->showPicture(fileName_, nullptr, true);
         copy->setContentSize(keptSize_ == Size() ? contentSize() : keptSize_);
     } else {

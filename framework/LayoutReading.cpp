@@ -1,0 +1,31 @@
+#include "framework/LayoutReading.h"
+
+#include "engine/Json.h"
+#include "framework/QzScrollLayer.h"
+
+std::string layout::fileOf(const Json& json, std::string_view key)
+{
+    const Json* file = json.find(key);
+    return file ? file->getText("Path") : std::string();
+}
+
+std::string layout::withEnding(std::string file, std::string_view ending, std::string_view newEnding)
+{
+    const std::size_t place = file.find(ending);
+    if (place != std::string::npos) file.replace(place, ending.size(), newEnding);
+    return file;
+}
+
+void layout::alignFirstEntry(Node* list)
+{
+    const auto* scroll = dynamic_cast<QzScrollLayer*>(list);
+    if (!scroll || scroll->isHorizontal() || list->children().empty()) return;
+    const Node* first = list->children().front();
+    const float top = first->y() + first->contentSize().height * (1 - first->anchor().y);
+    const float overflow = top - list->contentSize().height;
+    if (overflow <= 0) return;
+    for (const Ref<Node>& child : list->children()) {
+        child->setY(child->y() - overflow);
+        if (QzBase* base = QzBase::convertToQzBase(child)) base->saveCurrentPosition();
+    }
+}
