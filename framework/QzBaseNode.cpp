@@ -430,6 +430,8 @@ void QzBase::copyProperties(QzBase* source, QzBase* target, bool withTouch)
         target->onSelected_ = source->onSelected_;
     }
     if (source->customRect_) target->setCustomizeTouchRect(*source->customRect_, source->customRectInNode_);
+    // Without its normal picture the copy would have nothing to go back to after a press.
+    target->normalFile_ = source->normalFile_;
     target->selectedSuffix_ = source->selectedSuffix_;
     if (target->selectedSuffix_) target->selectedSuffix_->async = false;
     target->setIsSelected(source->selected_);

@@ -130,8 +130,8 @@ void QzSprite::loadSpriteTextureAddSuffix(const std::string& suffix, const std::
 
 void QzSprite::loadSpriteTextureRemoveSuffix(const std::string& suffix, bool async)
 {
-    if (suffix.starts_with('|')) return loadSpriteTexture(getNormalFileName(), async);
-    const std::string file = QzUtils::removeFileSuffix(fileName_, suffix);
+    const bool wholeFile = suffix.starts_with('|');
+    const std::string file = wholeFile ? getNormalFileName() : QzUtils::removeFileSuffix(fileName_, suffix);
     if (!fileName_.empty() && file != fileName_) loadSpriteTexture(file, async);
 }
 
@@ -313,11 +313,11 @@ QzBase* QzSpriteImageView::clone(bool withTouch, bool cloneOthers)
 {
     auto* copy = engine::create<QzSpriteImageView>();
     copyPictureTo(copy);
+    copy->keepsSize_ = keepsSize_;
     copyProperties(this, copy, withTouch);
     copy->setOpacity(opacity());
     copy->setColor(color());
     copy->setBlendFunc(picture_->blendFunc());
-    copy->keepsSize_ = keepsSize_;
     cloneSubNodes(this, copy, withTouch, cloneOthers);
     return copy;
 }

@@ -47,6 +47,8 @@ TEST_F(Nodes, ARowOfAListIsClonedFromItsTemplate)
     button->initWithFile("green.png");
     button->setContentSize({50, 30});
     button->setTitle("Buy");
+    button->setNormalFileName("green.png");
+    button->setSelectedFileName("four.png");
     row->addChild(button, 10, 6);
     row->addChild(create<ColorLayer>(Color4(9, 8, 7, 255), Size{5, 6}), 5, 7);
     row->addChild(create<Label>(), 30, 8);
@@ -77,6 +79,9 @@ TEST_F(Nodes, ARowOfAListIsClonedFromItsTemplate)
     ASSERT_TRUE(picture);
     EXPECT_FALSE(dynamic_cast<QzButton*>(picture)) << "a button becomes a picture";
     EXPECT_EQ(picture->contentSize(), (Size{50, 30}));
+    EXPECT_EQ(picture->getSpriteFileName(), "green.png");
+    picture->setIsSelected(true);
+    EXPECT_EQ(picture->getSpriteFileName(), "four.png");
     picture->initWithFile("four.png");
     EXPECT_EQ(picture->contentSize(), (Size{50, 30})) << "it keeps its size, as the button does";
 

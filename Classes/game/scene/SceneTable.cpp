@@ -16,9 +16,9 @@ using enum SceneRow::CommandUse;
 constinit SceneRow rows[] = {
     // number, name, function, use of the command, types needed, when covered, loads, preload
 
-    {ChapterMap, "ChapterMap", createChapterMap, OnArrival, {1}, Stays, true},
+    {ChapterMap, "ChapterMap", createChapterMap, OnArrival, {1}, Stays, true, preloadChapterMap},
 
-    {Dialogue, "Dialogue", createDialogue, ForBuilding, {2}, Stays, true},
+    {Dialogue, "Dialogue", createDialogue, ForBuilding, {2}, Stays, true, preloadDialogue},
 
     {DressStore, "Store", nullptr, OnArrival, {}, Notes},
 

@@ -11,3 +11,7 @@ PBase* createDialogue(SceneEnterCommand* command);
 PBase* createChapterMap(SceneEnterCommand* command);
 PBase* createRoom(SceneEnterCommand* command);
 PBase* createRatingNewScene(SceneEnterCommand* command);
+
+// Queue what those scenes need that come in behind the loading overlay.
+void preloadDialogue(SceneEnterCommand* command);
+void preloadChapterMap(SceneEnterCommand* command);

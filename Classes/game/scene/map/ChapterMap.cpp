@@ -8,6 +8,7 @@
 #include "Classes/game/util/DataManager.h"
 #include "engine/Action.h"
 #include "framework/QzLayerJson.h"
+#include "framework/QzLayerJsonPreload.h"
 #include "framework/QzSprite.h"
 
 #include <algorithm>
@@ -24,6 +25,12 @@ constexpr float SideRoom = 100; // beside a level's middle
 PBase* createChapterMap(SceneEnterCommand* command)
 {
     return engine::create<ChapterMap>(commandAs<ChapterMapCommand>(command)->chapter);
+}
+
+void preloadChapterMap(SceneEnterCommand* command)
+{
+    const int chapter = commandAs<ChapterMapCommand>(command)->chapter;
+    QzLayerJsonPreload::getInstance()->asyncPreload(ChapterConfigHelper::getChapterJsonFilename(chapter));
 }
 
 bool ChapterMap::init(int chapter)

@@ -18,6 +18,7 @@
 #include "engine/Label.h"
 #include "engine/RenderTarget.h"
 #include "framework/QzLayerJson.h"
+#include "framework/QzLayerJsonPreload.h"
 #include "framework/QzSpriteShader.h"
 #include "framework/QzUtils.h"
 
@@ -45,6 +46,8 @@ PBase* createDialogue(SceneEnterCommand* command)
     const auto* story = commandAs<DialogueCommand>(command);
     return engine::create<Dialogue>(story->part, story->levelId);
 }
+
+void preloadDialogue(SceneEnterCommand*) { QzLayerJsonPreload::getInstance()->asyncPreload(Layout); }
 
 // --- the screen ---
 
