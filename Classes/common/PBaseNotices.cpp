@@ -4,6 +4,7 @@
 #include "Classes/common/TextButton.h"
 #include "Classes/common/TipDialog.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
+#include "Classes/game/scene/SceneTable.h"
 #include "Classes/game/util/AchievementHelper.h"
 #include "Classes/game/util/AudioHelper.h"
 #include "Classes/game/util/ItemDataManager.h"
@@ -65,6 +66,7 @@ public:
         TextButton* button = PBase::createTextButton(GoThereStyle, layoutJson, "game_arial");
         button->setClickEffectType(TextButton::Highlight);
         button->setClickCallback(std::move(onGoThere));
+        button->setVisible(sceneRow(isOutfit ? GameNumber::OutfitPortal : GameNumber::Achievement).create);
         setOnClick([this](Node*, QzTouchEvent&) { closeDialog(); });
         return true;
     }

@@ -1,3 +1,4 @@
+#include "Classes/game/util/ScheduleManager.h"
 #include "tests/map/Maps.h"
 
 // Before anything else the map needs to know whether the player must be asked.
@@ -84,4 +85,29 @@ TEST_F(Maps, TheThirdChapterAsksOnceHowThePlayerLikesTheGame)
     EXPECT_TRUE(player.seesSoon("Do you like the lane?", 2));
     openMap(3);
     EXPECT_FALSE(player.seesSoon("Do you like the lane?", 2));
+}
+
+TEST_F(Maps, ACompleteOutfitIsCelebratedOnce)
+{
+    for (const DressItem* part : catalogue.getOutfitById(1002)->parts) catalogue.changeItemCount(part->id, 1);
+    openMap();
+    EXPECT_TRUE(player.seesSoon("Harbour Walk", 3));
+    player.wait(1);
+    player.takePicture("map-outfit");
+    player.tap(Vec2{384, 100});
+    player.wait(2);
+    openMap(2);
+    EXPECT_FALSE(player.seesSoon("Harbour Walk", 3));
+}
+
+TEST_F(Maps, LittleStaminaShowsTheTimeToTheNextPoint)
+{
+    catalogue.setItemCountById(ItemId::Stamina, 10);
+    openMap();
+    player.wait(2);
+    EXPECT_TRUE(player.sees("10/30"));
+    catalogue.setItemCountById(ItemId::Stamina, 9);
+    ScheduleManager::getInstance()->setStaminaTime(ScheduleManager::getServerTime() - 100);
+    player.wait(1);
+    EXPECT_TRUE(player.sees("9 (04:")) << "of six minutes";
 }

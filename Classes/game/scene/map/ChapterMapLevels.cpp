@@ -193,9 +193,8 @@ void ChapterMap::tipLevelNeeded(int taskId)
 void ChapterMap::onLevelButtonClick(int level)
 {
     const int taskId = chapter_ * 100 + level;
-    AudioHelper::getInstance()->playGameEffect("Common:button2");
+    setEnteredLevel(level);
     if (levelLook(level) != Locked) {
-        setEnteredLevel(level);
         levelSummary_ = openLevelSummary(this, taskId, false);
         BrightmereHelper::trackSingleEvent("cilckLevel", {BrightmereHelper::brightmereLevel(taskId), "0"});
     } else if (level == ChapterConfigHelper::getChapterFirstSideLevel(chapter_)) {
@@ -288,7 +287,6 @@ void ChapterMap::initNextChapterButton()
 void ChapterMap::onNextChapterClick()
 {
     using enum ChapterConfigHelper::OpenState;
-    AudioHelper::getInstance()->playGameEffect("Common:button2");
     const int next = chapter_ + 1;
     const auto lastOfMainLine = [](int chapter) {
         return chapter * 100 + ChapterConfigHelper::getChapterFirstSideLevel(chapter) - 1;
@@ -308,6 +306,7 @@ void ChapterMap::onNextChapterClick()
         return showTextTip(TextHelper::translateEntryById("1153"));
     }
     if (ChapterConfigHelper::isLastChapter(chapter_)) return showTextTip(TextHelper::translateEntryById("1153"));
+    AudioHelper::getInstance()->playGameEffect("Common:button2");
     if (!bestRank(next * 100 + 1).empty()) return goToChapter(next);
 
     // The server agrees before a chapter is entered for the first time.

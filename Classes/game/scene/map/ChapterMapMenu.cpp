@@ -24,7 +24,7 @@ namespace {
 
 constexpr char Layout[] = "game/json/UI/System/level/level_main_menu.json";
 constexpr float SlideTime = 0.3f;
-constexpr int CountLabelTag = 4848, FewStamina = 10, AgeSurveyFunction = 1008;
+constexpr int CountLabelTag = 4848, FewStamina = 10, AgeSurveyFunction = 1008, SparkleZ = 2000;
 constexpr const char* SideButtons[] = {"back_layer", "survey_layer", "gdpr_layer"};
 
 } // namespace
@@ -43,6 +43,7 @@ bool ChapterMapMenu::init(ChapterMap* map)
     adaptOnResolution();
     initAvatar();
     refreshCurrencies();
+    initSparkles();
     initSideButtons();
     UILabelHelper::reloadLabelWithLayerTemplate(need<QzLayer>("bonus_label"),
                                                 ChapterConfigHelper::getChapterName(map_->getChapterId()));
@@ -80,6 +81,20 @@ void ChapterMapMenu::initAvatar()
     auto* name = need<QzLayer>("avatar_name");
     if (!player.name.empty()) UILabelHelper::reloadLabelWithLayerTemplate(name, player.name);
     setPlayerLevelLabelView();
+    map_->playParticle("particles/common002.plist", place->parent(), place->position(), SparkleZ);
+}
+
+// Each icon glitters from time to time, one after the other.
+void ChapterMapMenu::initSparkles()
+{
+    constexpr float pause = 6, between = 2;
+    float delay = 0;
+    for (const char* currency : {"stamina", "gold", "diamond"}) {
+        auto* layer = need<QzLayer>(std::string(currency) + "_layer");
+        const auto* icon = need<QzSprite>(std::string(currency) + "_icon");
+        map_->repeatPlayParticle("particles/common001.plist", layer, icon->position(), delay, pause, SparkleZ);
+        delay += between;
+    }
 }
 
 void ChapterMapMenu::setPlayerLevelLabelView()
@@ -98,12 +113,12 @@ void ChapterMapMenu::refreshCurrencies()
 void ChapterMapMenu::updateStamina()
 {
     auto* layer = need<QzLayer>("stamina_layer");
-    PBase::initStaminaDisplay(layer);
     const int stamina = ItemDataManager::getInstance()->getItemCountById(ItemId::Stamina);
+    auto* label = dynamic_cast<Label*>(layer->childByTag(CountLabelTag));
+    if (stamina >= FewStamina || !label) return PBase::initStaminaDisplay(layer);
     const int gone = ScheduleManager::getServerTime() - ScheduleManager::getInstance()->staminaTime();
     const int left = ScheduleManager::StaminaPeriod - gone;
-    auto* label = dynamic_cast<Label*>(layer->childByTag(CountLabelTag));
-    if (!label || stamina >= FewStamina || left < 0 || gone < 0) return;
+    if (left < 0 || gone < 0) return;
     char text[32];
     std::snprintf(text, sizeof text, "%d (%02d:%02d)", stamina, left / 60, left % 60);
     label->setText(text);

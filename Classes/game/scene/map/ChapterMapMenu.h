@@ -26,6 +26,7 @@ protected:
 private:
     void adaptOnResolution();
     void initAvatar();
+    void initSparkles();
     void initSideButtons();
     // While there is little, with the time to the next point.
     void updateStamina();
