@@ -19,7 +19,6 @@ int64_t GameQuestions::serverTime() const
 {
     return ScheduleManager::getInstance()->isServerTimeSet() ? ScheduleManager::getServerTime() : 0;
 }
-std::string GameQuestions::resourceVersion() const { return "10000"; }
 
 int GameQuestions::playerId() const { return 0; }
 std::string GameQuestions::playerName() const { return {}; }

@@ -21,8 +21,6 @@ public:
 
     // Seconds since 1970, by the server's clock. 0 before a login.
     virtual int64_t serverTime() const;
-    // Of the manifest that the content delivery network gave.
-    virtual std::string resourceVersion() const;
 
     // --- The player ---
 

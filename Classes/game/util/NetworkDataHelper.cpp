@@ -9,6 +9,7 @@
 #include "Classes/game/util/SDKManager.h"
 #include "Classes/game/util/ShopConfigHelper.h"
 #include "engine/Events.h"
+#include "engine/Http.h"
 #include "engine/Json.h"
 #include "framework/BodyCipher.h"
 
@@ -64,6 +65,12 @@ void NetworkDataHelper::sendMessage(const std::string& path, ValueMap&& paramete
 void NetworkDataHelper::iapPurchase(const std::string& path, const ValueMap& parameters, ReplyCallback reply)
 {
     sendMessage(path, ValueMap(parameters), std::move(reply), {.addToken = true}, true);
+}
+
+void NetworkDataHelper::setTimeoutForConnect(int seconds)
+{
+    constexpr float WithoutAnyByte = 60;
+    Http::get().setTimeouts(static_cast<float>(seconds), WithoutAnyByte);
 }
 
 void NetworkDataHelper::onReply(const Json& data)

@@ -5,7 +5,7 @@
 #include "Classes/game/util/TypedRequest.h"
 
 #include <deque>
-#include <map>
+#include <optional>
 #include <string>
 #include <utility>
 #include <vector>
@@ -14,6 +14,7 @@ class ClothesSet;
 struct DressUpScore;
 struct EarnedItem;
 struct FScoreDetail;
+struct GameFriend;
 
 // What the game asks of its server, and the readers of the replies that several features share.
 //
@@ -36,6 +37,8 @@ public:
                             const NetworkData& options = {.addUserCode = true, .addToken = true}, bool isAuto = false);
     // An auto request with the caller's parameters alone.
     static void iapPurchase(const std::string& path, const engine::ValueMap& parameters, ReplyCallback reply);
+    // Seconds until a connection must stand.
+    static void setTimeoutForConnect(int seconds);
 
     // ----- The requests -----
     //
@@ -259,6 +262,8 @@ public:
     static bool parseFScoreInfoInHttpResponse(const engine::Json* reason, FScoreDetail& detail);
     // What isn't named stays as it was; nothing at all gives the default outfit.
     static void parseClothesSet(const engine::Json* json, ClothesSet& outfit);
+    // With the status that the local list of friends knows of each, or one for all.
+    static std::vector<GameFriend> parseFriendList(const engine::Json& data, std::optional<int> status = std::nullopt);
 
 private:
     NetworkDataHelper() = default;

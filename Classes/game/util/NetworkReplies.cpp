@@ -1,4 +1,6 @@
 #include "Classes/brightmere/BrightmereHelper.h"
+#include "Classes/game/friend/GameFriend.h"
+#include "Classes/game/util/DataManager.h"
 #include "Classes/game/util/DressUpScore.h"
 #include "Classes/game/util/GameManager.h"
 #include "Classes/game/util/ItemDataManager.h"
@@ -8,6 +10,7 @@
 #include "Classes/game/util/SaveReply.h"
 #include "Classes/game/util/TaskConfigHelper.h"
 #include "config/tables/General.h"
+#include "engine/Clock.h"
 #include "engine/Events.h"
 #include "engine/Json.h"
 
@@ -31,6 +34,35 @@ void trackFreeRefresh(int event, const FindTreasureActivityData& hunt)
         std::ranges::count(hunt.treasures, special, &FindTreasureActivityData::Treasure::packId) > 0;
     BrightmereHelper::trackSingleEvent("treasureHunt",
                                        {event, 3, fullLuck ? hunt.luckValue * 100 / fullLuck : 0, int{hasSpecial}, ""});
+}
+
+int storedStatus(int playerId)
+{
+    constexpr int Unknown = 4;
+    GameFriend known;
+    const int found = DataManager::getInstance()->getFriend("friend_table", playerId, known);
+    return found == 0 ? known.status : Unknown;
+}
+
+GameFriend friendOf(const Json& json, int id, std::optional<int> status)
+{
+    const int type = json.getInt("ptype"), cooldown = json.getInt("scd");
+    const Json* image = json.find("image");
+    ClothesSet outfit;
+    NetworkDataHelper::parseClothesSet(image, outfit);
+    return {.id = id,
+            .type = type > 0 ? type * 2 : 1,
+            .status = status ? *status : storedStatus(id),
+            .collection = json.getInt("collects"),
+            .level = json.getInt("level", 1),
+            .lastPlayed = json.getInt("last"),
+            .staminaCooldown = cooldown,
+            .staminaSystemTime = cooldown > 0 ? static_cast<int>(Clock::uptime()) : 0,
+            .nickname = json.getText("nick"),
+            .socialNickname = json.getText("fbname"),
+            .clothes = outfit.print(),
+            .greeting = image ? image->getText("greeting") : "",
+            .frameId = json.getInt("frame_id")};
 }
 
 } // namespace
@@ -113,6 +145,16 @@ void NetworkDataHelper::parseClothesSet(const Json* json, ClothesSet& outfit)
         else if (member.name() != "greeting" && member.name() != "bg")
             outfit.setItem(ItemTypeToDressType(member.asInt() / 10000), member.asInt());
     }
+}
+
+std::vector<GameFriend> NetworkDataHelper::parseFriendList(const Json& data, std::optional<int> status)
+{
+    std::vector<GameFriend> friends;
+    if (const Json* list = data.find("flist"))
+        for (const Json& player : *list) friends.push_back(friendOf(player, save::idOf(player), status));
+    if (const Json* list = data.find("farray"))
+        for (const Json& player : *list) friends.push_back(friendOf(player, player.getInt("code"), status));
+    return friends;
 }
 
 void NetworkDataHelper::onFindTreatureCallBack(int code, const Json* data)

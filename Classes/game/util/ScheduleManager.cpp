@@ -47,8 +47,9 @@ void refreshServerEvents()
     pending::refreshWorldBoss();
 }
 
-void trackSession(int start, int end)
+void trackSession(int start, int end, const char* when)
 {
+    Log::print(Log::Debug, "QzUtils", "Send User Session Time When Entering %s : %d.", when, end - start);
     AppsflyerHelper::trackEvent("session", {{"stime", start}, {"etime", end}, {"period", end - start}});
 }
 
@@ -310,12 +311,12 @@ void ScheduleManager::checkUserSession(bool background)
             m_sessionPause = now;
             return;
         }
-        trackSession(m_sessionStart, now);
+        trackSession(m_sessionStart, now, "Background");
         m_sessionStart = m_sessionPause = 0;
         return;
     }
     if (m_sessionPause > 0 && now - m_sessionPause <= ShortPause) return;
-    if (m_sessionPause > 0) trackSession(m_sessionStart, m_sessionPause);
+    if (m_sessionPause > 0) trackSession(m_sessionStart, m_sessionPause, "Foreground");
     m_sessionStart = now;
     m_sessionPause = 0;
 }
