@@ -65,3 +65,19 @@ TEST_F(Title, ADeviceWithoutAdvertisingIsKnownByAnotherIdentifier)
     open();
     EXPECT_THAT(sent("/reslogin"), HasSubstr("b2f9c4d103e84a678d5c71e6a9f04b23"));
 }
+
+// The server asks for an update: it is looked for, the files are checked and the tables are read anew, once.
+TEST_F(Title, AnUpdateEndsAtTheButtons)
+{
+    outside::Release release = servers.contentNetwork.release();
+    release.version = "1.0.1";
+    servers.contentNetwork.publish(release);
+    start();
+    EXPECT_TRUE(player.waitFor("play_btn", 30));
+    EXPECT_EQ(servers.journal.count("/checkversion"), 1u);
+    player.tap("play_btn");
+    player.waitFor("confirm_btn");
+    player.wait(0.6);
+    player.tap("confirm_btn");
+    EXPECT_TRUE(arrive());
+}

@@ -135,9 +135,11 @@ void Homepage::nameServer(const std::string& format, const std::string& address,
 {
     const auto& released = settings().addresses.releasedServers;
     if (std::ranges::find(released, address) != released.end()) return;
+    if (Node* former = childByName(format)) former->removeFromParent();
     std::string text = format;
     TextHelper::replacePattern(text, "%s", address);
     Label* label = UILabelHelper::createLabelWithConfig(text, ServerStyle);
+    label->setName(format);
     label->setAnchor(0, 0);
     label->setPosition(m_visibleOrigin + position);
     addChild(label, m_sceneJson->zOrder() + 1);

@@ -9,7 +9,6 @@
 
 namespace engine {
 class ProgressNode;
-class WebPage;
 } // namespace engine
 class PopupDialog;
 struct UpdateInfo;
@@ -96,7 +95,6 @@ public:
 
     // --- the account on this device, and the buttons to enter (HomepageEntry.cpp) ---
 
-    LoginStatus loginStatus() const { return m_loginStatus; }
     void checkAccount();
     void onCheckAccountCallBack(int code, const Json* data);
     // The buttons for the present status.

@@ -8,6 +8,7 @@
 #include "engine/Events.h"
 #include "engine/Files.h"
 #include "engine/Json.h"
+#include "engine/Log.h"
 #include "engine/TaskPool.h"
 #include "gxlib/GXRemoteTextureManager.h"
 
@@ -73,7 +74,8 @@ void VersionManager::startUpgradeDownloads()
             if (result != GXRemoteTextureManager::Known)
                 return post(
                     {.updateType = UpdateInfoType::UpdateFailed, .text = TextHelper::translateEntryById("401017")});
-            DataManager::getInstance()->setResVersion(resVersion);
+            Log::write(Log::Warning, "VersionManager", "updates are not loaded: the game goes on with its own files");
+        DataManager::getInstance()->setResVersion(resVersion);
             releaseAllConfigFilesInMemory();
             pending::syncPurchases();
             post({.updateType = UpdateInfoType::UpdateFinished});
