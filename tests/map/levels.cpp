@@ -43,6 +43,23 @@ TEST_F(Maps, ALockedLevelNamesWhatOpensIt)
     EXPECT_TRUE(player.sees("The extra level opens after 3-3 and 2 levels with three stars."));
 }
 
+TEST_F(Maps, TheMapIsDraggedAndGlidesOffItsEdge)
+{
+    openMap();
+    player.wait(1);
+    const Vec2 start = map()->sceneJson()->position();
+    player.drag(Vec2{600, 900}, Vec2{600, 700});
+    EXPECT_NEAR(map()->sceneJson()->y(), start.y - 200, 25);
+    for (int i = 0; i < 4; ++i) player.drag(Vec2{600, 1000}, Vec2{600, 300});
+    const float edge = map()->sceneJson()->getMoveAbleRect().y;
+    player.wait(0.5);
+    EXPECT_NEAR(map()->sceneJson()->y(), edge + 20, 1);
+    // The levels can be tapped again.
+    player.tap("next_chapter_button");
+    player.wait(0.5);
+    EXPECT_TRUE(player.sees("Please finish level 1-4 first."));
+}
+
 TEST_F(Maps, TheServerAgreesBeforeANewChapterIsEntered)
 {
     hasPlayed({{101, "S"}, {102, "S"}, {103, "S"}, {104, "S"}});
@@ -102,7 +119,7 @@ TEST_P(Screens, ShowEveryMap)
     data->setLastNormalTaskEntered(102);
     for (int chapter = 1; chapter <= 3; ++chapter) {
         openMap(chapter);
-        player.wait(1.5);
+        player.wait(8); // until petals and snow are in the air
         player.takePicture("map-" + std::to_string(chapter) + '-' + name);
         for (int level = 1; level <= 4; ++level) {
             map()->moveToLevelToFocus(level);
