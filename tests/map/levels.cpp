@@ -2,7 +2,7 @@
 #include "framework/QzLayerJson.h"
 #include "tests/map/Maps.h"
 
-constexpr char Beyond = 99;
+constexpr int Beyond = 99; // the gate to the next chapter
 
 TEST_F(Maps, LevelsShowHowFarThePlayerHasCome)
 {
