@@ -95,7 +95,8 @@ TEST_F(Result, IsTheSameForThoseWhoTapThroughIt)
         player.wait(0.2);
         if (rank <= ScoreRank::C) { // somebody has a hint
             player.wait(0.5);
-            EXPECT_TRUE(player.find("hint_ui"));
+            player.takePicture("suggestions");
+            EXPECT_TRUE(player.find("info_scroll_rect"));
             tapBeside();
             player.wait(0.2);
         }

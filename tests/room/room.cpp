@@ -430,3 +430,19 @@ TEST_F(DressingOnATablet, EverythingHasItsPlace)
     open("dress");
     player.takePicture("room_tablet_list");
 }
+
+TEST_F(Dressing, SuggestedClothesArePutOnAtOnce)
+{
+    enter(101);
+    EXPECT_FALSE(player.find("suggestion_tips_button")) << "it opens after the first level";
+    DataManager::getInstance()->saveTaskBestSet(101, 60000, "A", ClothesSet(""));
+    enter(101);
+    player.takePicture("room_with_tips");
+    player.tap("suggestion_tips_button");
+    player.wait(0.6);
+    player.takePicture("room_suggestions");
+    ASSERT_NE(worn(Dress), 320007);
+    player.tap(Vec2{243, 729}); // "Wear", on the first piece
+    EXPECT_TRUE(player.waitUntil([this] { return worn(Dress) == 320007; }, 3));
+    player.takePicture("room_suggestion_worn");
+}

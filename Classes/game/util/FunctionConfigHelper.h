@@ -11,7 +11,7 @@ enum class MenuFunctionCode : int {
     ItemSource = 7,
     ItemSource12 = 8,
     FriendBadge = 9,
-    RoomBackgrounds = 10,
+    Suggestions = 10,
     FreeRewards = 13,
     LoadingInfo = 14,
     LookBook = 15, // and the heart-value store

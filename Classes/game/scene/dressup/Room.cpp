@@ -4,9 +4,11 @@
 #include "Classes/common/TextButton.h"
 #include "Classes/game/scene/Scenes.h"
 #include "Classes/game/scene/dressup/RoomScrollItem.h"
+#include "Classes/game/scene/dressup/SuggestionDialog.h"
 #include "Classes/game/scene/dressup/TaskRoomMenuLayer.h"
 #include "Classes/game/scene/figure/RoomModel.h"
 #include "Classes/game/util/DataManager.h"
+#include "Classes/game/util/FunctionConfigHelper.h"
 #include "Classes/game/util/GameManager.h"
 #include "Classes/game/util/GameTimerManager.h"
 #include "Classes/game/util/ItemDataManager.h"
@@ -21,7 +23,7 @@ namespace {
 
 constexpr int MakeoverEvent = 24, MaxAccessories = 12;
 constexpr int SubmitButton = 10059;
-constexpr int MenuZOrder = 2000;
+constexpr int MenuZOrder = 2000, SuggestionZ = 500;
 
 } // namespace
 
@@ -97,8 +99,14 @@ void Room::initButtons()
     submit->setName("submit_button");
 
     // They belong to features that open later.
-    for (const char* name : {"diy_button", "shop_button", "lookbook_button", "suggestion_tips_button", "help_icon"})
+    for (const char* name : {"diy_button", "shop_button", "lookbook_button", "help_icon"})
         need<Node>(name)->setVisible(false);
+    auto* tips = need<QzSprite>("suggestion_tips_button");
+    tips->setVisible(!limitsAccessories() && FunctionConfigHelper::isFunctionUnlocked(MenuFunctionCode::Suggestions));
+    tips->loadSpriteTexture(suggestionButtonPicture(m_taskId), false);
+    onTap("suggestion_tips_button", [this] {
+        if (TipDialog* dialog = createSuggestionDialog(m_taskId, this)) dialog->show(this, SuggestionZ);
+    });
     need<QzLayer>("boss_access_limit_layer")->setVisible(limitsAccessories());
     showLayoutTexts();
 }
@@ -113,6 +121,7 @@ void Room::adaptOnResolution()
         for (const char* name : names) need<Node>(name)->setPosition(need<Node>(name)->position() + by);
     };
     shift({"back_button", "hint_button", "hint_requirment_layer"}, {-aside, above});
+    shift({"suggestion_tips_button"}, {-aside, -below});
     shift({"boss_access_limit_layer"}, {0, above});
     sceneJson()->findByName("submit_button")->setY(sceneJson()->findByName("submit_button")->y() - below);
     m_pTaskMenu->setX(m_pTaskMenu->x() + aside);

@@ -9,7 +9,7 @@
 #include "Classes/common/TextButton.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/scene/SceneManager.h"
-#include "Classes/game/scene/dressup/TaskHintDialog.h"
+#include "Classes/game/scene/dressup/SuggestionDialog.h"
 #include "Classes/game/scene/level/FastPassDialog.h"
 #include "Classes/game/scene/level/LevelRankScroll.h"
 #include "Classes/game/scene/level/LevelStars.h"
@@ -257,15 +257,11 @@ private:
                                                [this](Node*, QzTouchEvent&) { onDailyPassAddButtonClick(); });
 
         auto* tips = need<QzSprite>("suggestion_tips_button");
-        tips->setVisible(FunctionConfigHelper::isFunctionUnlocked(10));
-        tips->loadSpriteTexture(std::string("game/ui/common/button/dressup_shortcut_btn/") +
-                                    (levelId_ > 200 ? "vevuv_tips.png" : "vezid_tips.png"),
-                                false);
+        tips->setVisible(FunctionConfigHelper::isFunctionUnlocked(MenuFunctionCode::Suggestions));
+        tips->loadSpriteTexture(suggestionButtonPicture(levelId_), false);
         onTap("suggestion_tips_button", [this] {
-            if (TipDialog* dialog = TaskHintDialog::create(levelId_, ownerScene)) {
+            if (TipDialog* dialog = createSuggestionDialog(levelId_, ownerScene))
                 dialog->show(ownerScene, DialogZ + 100);
-                dialog->setClickOutsideCloseByTipModalDialog(true);
-            }
         });
     }
 

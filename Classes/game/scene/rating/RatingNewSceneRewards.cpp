@@ -2,7 +2,8 @@
 
 #include "Classes/common/Pending.h"
 #include "Classes/common/RatingAwardDialog.h"
-#include "Classes/game/scene/dressup/TaskHintDialog.h"
+#include "Classes/common/TipDialog.h"
+#include "Classes/game/scene/dressup/SuggestionDialog.h"
 #include "Classes/game/scene/rating/Experience.h"
 #include "Classes/game/util/ItemDataManager.h"
 #include "Classes/game/util/ItemIds.h"
@@ -31,13 +32,12 @@ void RatingNewScene::showLevelUp()
     runActionDelay(0.3f, [popup] { popup->show(); });
 }
 
-// What the level wanted, for the next try.
+// For the next try.
 void RatingNewScene::showSuggestionDialog()
 {
-    TipDialog* dialog = TaskHintDialog::create(result_.levelId, this);
+    TipDialog* dialog = createSuggestionDialog(result_.levelId, this);
     if (!dialog) return showBtn();
     dialog->show(this);
-    dialog->setClickOutsideCloseByTipModalDialog(true);
     dialog->setOnDialogCloseByTipModalDialog(whileShown([this](ZvModalDialog*) { showBtn(); }));
 }
 

@@ -1,0 +1,141 @@
+#include "Classes/game/scene/dressup/SuggestionDialog.h"
+
+#include "Classes/common/PBase.h"
+#include "Classes/common/TextButton.h"
+#include "Classes/common/TipDialog.h"
+#include "Classes/game/scene/dressup/RoomBase.h"
+#include "Classes/game/scene/figure/RoomModel.h"
+#include "Classes/game/util/ItemConfigHelper.h"
+#include "Classes/game/util/ItemDataManager.h"
+#include "Classes/game/util/TextHelper.h"
+#include "config/ItemCount.h"
+#include "config/tables/Levels.h"
+#include "engine/Events.h"
+#include "framework/QzLayerJson.h"
+#include "framework/QzScrollLayer.h"
+
+namespace {
+
+constexpr int Wear = 40095, TakeOff = 40096;
+constexpr int FirstLevelsEnd = 200; // the pet gives its tips there
+constexpr std::size_t LongestName = 7;
+
+class SuggestionDialog : public TipDialog {
+public:
+    bool init(int taskId, const std::vector<int>& dresses, PBase* scene)
+    {
+        if (!TipDialog::init("game/json/UI/System/suggestionTips/suggestion_tips.json", scene)) return false;
+        UILabelHelper::reloadLabelWithLayerTemplate(
+            need<QzLayer>("title_text_label"),
+            TextHelper::translateEntryById(taskId <= FirstLevelsEnd ? "1182" : "1177"));
+        UILabelHelper::createLabel(need<QzLayer>("text_label"));
+        need<QzLayer>("tips001_layer")->setVisible(false);
+        need<QzSprite>("page")->setVisible(false);
+        createItems(dresses);
+        setDialogTouchRect("background");
+        return true;
+    }
+
+private:
+    // What changes on an entry.
+    struct Entry {
+        int itemId = 0;
+        TextButton *wear = nullptr, *takeOff = nullptr;
+    };
+
+    void onShow() override { setClickOutsideCloseByTipModalDialog(true); }
+
+    RoomModel* figure() const
+    {
+        const auto* room = dynamic_cast<RoomBase*>(ownerScene);
+        return room && ownerScene->getGameNumber() == GameNumber::Room ? room->getRoomModel() : nullptr;
+    }
+
+    // Two in a row.
+    void createItems(const std::vector<int>& dresses)
+    {
+        const Size size = need<QzLayer>("tips001_layer")->contentSize();
+        ObjectList<QzScrollItem> rows;
+        QzLayer* row = nullptr;
+        for (std::size_t i = 0; i < dresses.size(); ++i) {
+            if (i % 2 == 0) {
+                row = engine::create<QzLayer>();
+                row->setIgnoresAnchor(false);
+                row->setAnchor(0, 0);
+                row->setContentSize({2 * size.width, size.height});
+                rows.push_back(QzScrollItem::create(row, 2 * size.width, size.height));
+            }
+            QzLayer* entry = createItem(dresses[i]);
+            entry->setPosition(i % 2 == 0 ? 0 : size.width, 0);
+            row->addChild(entry);
+        }
+        auto* area = need<QzLayer>("info_scroll_rect");
+        auto* list = engine::create<QzVScrollLayer>();
+        list->initWithItems(rows, {{}, area->contentSize()}, {.clickable = false});
+        area->addChild(list);
+    }
+
+    QzLayer* createItem(int itemId)
+    {
+        auto* entry = dynamic_cast<QzLayer*>(need<QzLayer>("tips001_layer")->clone(false, true)->nodeInstance());
+        entry->setVisible(true);
+        entry->setIgnoresAnchor(false);
+        entry->setAnchor(0, 0);
+        const auto write = [entry](const char* name, const std::string& text) {
+            auto* place = dynamic_cast<QzLayer*>(entry->findByName(name));
+            if (place && !text.empty()) UILabelHelper::reloadLabelWithLayerTemplate(place, text);
+        };
+        const int owned = ItemDataManager::getInstance()->getItemCountById(itemId);
+        write("item_name_label", TextHelper::subLongString(ItemConfigHelper::getItemName(itemId), LongestName));
+        write("item_count_label", owned > 1 ? "x" + std::to_string(owned) : "");
+        if (auto* icon = dynamic_cast<QzSprite*>(entry->findByName("item_icon"))) PBase::initItemIcon(icon, itemId);
+        if (Node* mark = entry->findByName("none")) mark->setVisible(owned < 1);
+
+        const bool canBeWorn = figure() && owned > 0;
+        write("get_now_layer", owned < 1 ? TextHelper::translateEntryById("1179") : "");
+        if (Node* frame = entry->findByName("get_now_farme")) frame->setVisible(owned < 1);
+        if (canBeWorn) addButtons(entry, itemId);
+        return entry;
+    }
+
+    void addButtons(QzLayer* entry, int itemId)
+    {
+        const auto add = [&](int style, const char* event) {
+            TextButton* button = TextButton::createFromConfig(style, "game_arial");
+            button->setClickCallback([this, itemId, event] {
+                Events::get().dispatch(event, itemId);
+                const bool wears = std::string_view(event) == "EVENT_WEAR_CLOTH";
+                for (const Entry& other : entries_)
+                    if (other.itemId == itemId) showWorn(other, wears);
+            });
+            if (Node* place = entry->findByName("button_" + std::to_string(style))) button->addByPlaceHolder(place);
+            return button;
+        };
+        entries_.push_back({itemId, add(Wear, "EVENT_WEAR_CLOTH"), add(TakeOff, "EVENT_TAKEOFF_CLOTH")});
+        showWorn(entries_.back(), figure()->outfit().isItemInClothesSetByItemId(itemId));
+    }
+
+    static void showWorn(const Entry& entry, bool worn)
+    {
+        entry.wear->setVisible(!worn);
+        entry.takeOff->setVisible(worn);
+    }
+
+    std::vector<Entry> entries_;
+};
+
+} // namespace
+
+TipDialog* createSuggestionDialog(int taskId, PBase* scene)
+{
+    std::vector<int> dresses;
+    for (const int itemId : itemsOf(LevelSuggestionTemplate::get(taskId).dressRun()))
+        if (ItemDataManager::getInstance()->getDressById(itemId)) dresses.push_back(itemId);
+    return dresses.empty() ? nullptr : engine::create<SuggestionDialog>(taskId, dresses, scene);
+}
+
+std::string suggestionButtonPicture(int taskId)
+{
+    return std::string("game/ui/common/button/dressup_shortcut_btn/") +
+           (taskId <= FirstLevelsEnd ? "vezid_tips.png" : "vevuv_tips.png");
+}
