@@ -61,7 +61,7 @@ TEST_F(Result, ShowsScoreRewardsAndTheWayBack)
     }
     EXPECT_EQ(player.read("score_num_label"), "210000");
     EXPECT_EQ(scene()->stage(), RatingNewScene::ShowsRewards);
-    EXPECT_TRUE(player.sees("Well done!"));
+    EXPECT_TRUE(player.sees("For you!"));
     tapBeside();
     player.wait(1.5);
     player.takePicture("result_buttons");
@@ -128,7 +128,7 @@ TEST_F(Result, ANewLevelOfThePlayerIsCelebratedFirst)
     tapBeside();
     player.wait(0.8);
     EXPECT_FALSE(player.find("levelup_layer"));
-    EXPECT_TRUE(player.sees("Well done!")) << "the rewards are still there";
+    EXPECT_TRUE(player.sees("For you!")) << "the rewards are still there";
 }
 
 TEST_F(Result, TheNextTryBeginsInTheSameClothes)

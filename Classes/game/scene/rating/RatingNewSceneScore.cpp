@@ -165,15 +165,13 @@ void RatingNewScene::showScore(bool animate)
         if (animate) bonus->runAction(act::fadeIn(0.5f));
     }
 
-    stopAllActions(); // the end of a presentation that was skipped
     const auto end = [this] {
         stage_ = ShowsRewards;
         showAward();
     };
-    if (animate)
-        runActionDelay(duration, end);
-    else
-        end();
+    if (animate) return runActionDelay(duration, end);
+    stopAllActions(); // the end that was still to come
+    end();
 }
 
 void RatingNewScene::showStars(bool animate)
