@@ -213,3 +213,25 @@ TEST_F(Result, EveryReasonToFailHasItsWords)
     EXPECT_EQ(RatingComment::of(106, {.rank = ScoreRank::F}).text, "") << "a reason that nobody knows";
     EXPECT_EQ(RatingComment::of(0, {}).text, "Wow. This is really a fabulous dress!");
 }
+
+class Finale : public LoggedIn {};
+
+TEST_F(Finale, IsToldAfterALevelThatWentWell)
+{
+    open(GameNumber::ChapterMap, ChapterMapCommand::create(0, 1, 0));
+    open(GameNumber::RatingNewScene,
+         RatingNewCommand::create(std::make_shared<const LevelResultRecord>(resultOf(104, ScoreRank::S, 14000))));
+    const Vec2 beside{10, 10};
+    for (int taps = 0; taps < 3; ++taps) {
+        player.tap(beside);
+        player.wait(1.2);
+    }
+    ASSERT_TRUE(player.waitUntil([] { return shown() == GameNumber::Dialogue; }));
+    player.wait(1);
+    player.takePicture("finale");
+    for (int taps = 0; taps < 20 && shown() == GameNumber::Dialogue; ++taps) {
+        player.tap(Vec2{384, 200});
+        player.wait(1);
+    }
+    EXPECT_TRUE(player.waitUntil([] { return shown() == GameNumber::ChapterMap; }));
+}
