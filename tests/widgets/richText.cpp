@@ -199,6 +199,8 @@ TEST_F(RichText, TakesTheStyleOfItsPlaceholder)
     EXPECT_EQ(shown(RichTextHelper::createRichText(placeholder, 1080, "hi", false)), "[hi 22.5 #ff0000]");
 
     placeholder->setUserString("no id");
+    EXPECT_EQ(shown(RichTextHelper::createRichText(placeholder, 7, "hi", false)), "[hi 22.5 #ff0000]");
+    EXPECT_EQ(shown(RichTextHelper::createRichText(placeholder, "", false)), "[no id]");
     CusTomRichText* custom =
         CusTomRichTextHelper::createCustomRichText(placeholder, "hi", nullptr, 300, RichTextAlign::Center);
     EXPECT_EQ(shown(custom), "[hi]");

@@ -24,10 +24,7 @@ void fill(NaiveRichText* text, const std::string& markup, UILabelConfig style, b
 }
 
 // The style that the placeholder's text names; 0 for none.
-UILabelConfig ownStyle(const QzLayer* placeholder)
-{
-    return TextHelper::getLabelIdByTextId(placeholder->getUserString());
-}
+UILabelConfig ownStyle(const QzLayer* placeholder) { return TextTemplate::get(placeholder->getUserString()).label_id; }
 
 UILabelConfig orPlaceholderStyle(UILabelConfig style)
 {
