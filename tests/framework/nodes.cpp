@@ -217,7 +217,7 @@ TEST_F(Nodes, LayersClipWithinEachOther)
 
 TEST_F(Nodes, ASpriteLoadsItsPictureLate)
 {
-    QzSprite* sprite = QzSprite::spriteWithoutLoad("four.png");
+    const engine::Ref<QzSprite> sprite = QzSprite::spriteWithoutLoad("four.png");
     EXPECT_FALSE(sprite->isSpriteLoaded());
     EXPECT_EQ(sprite->contentSize(), (Size{1, 1}));
     sprite->setAnchor(0, 1);

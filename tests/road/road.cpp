@@ -10,6 +10,7 @@
 #include "framework/ZvDecryptFileUtils.h"
 #include "outside/LocalServers.h"
 #include "outside/android/Android.h"
+#include "tests/support/EndOfGame.h"
 #include "tests/support/Player.h"
 
 #include <gtest/gtest.h>
@@ -25,7 +26,7 @@ protected:
     }
     ~Road() override
     {
-        player.stop();
+        endGame(player);
         useSettings(former_);
     }
 
@@ -35,6 +36,65 @@ protected:
             [number] { return PBase::getInstance() && PBase::getInstance()->getGameNumber() == number; }, 40);
         EXPECT_TRUE(came) << "scene " << static_cast<int>(number) << " doesn't come";
         return came ? PBase::getInstance() : nullptr;
+    }
+
+    void createPlayer()
+    {
+        player.tap("play_btn");
+        player.tap("confirm_btn");
+        ASSERT_TRUE(scene(GameNumber::ChapterMap));
+        player.wait(2);
+    }
+
+    // From the map through a level and back.
+    void clearLevel(const std::string& button)
+    {
+        SCOPED_TRACE(button);
+        player.tap(button);
+        player.tap("button_40001");
+        ASSERT_TRUE(scene(GameNumber::Dialogue));
+        player.wait(1);
+        player.tap("skip_button");
+        ASSERT_TRUE(scene(GameNumber::Room));
+        player.wait(1);
+        player.tap("dress_icon");
+        player.wait(1);
+        player.tap(Vec2{640, 1100}); // the first one in the list
+        player.wait(0.5);
+        player.tap("submit_button");
+        ASSERT_TRUE(scene(GameNumber::RatingNewScene));
+        goOnToTheMap();
+    }
+
+    void goOnToTheMap()
+    {
+        const Vec2 beside{10, 10};
+        for (int taps = 0; taps < 30 && PBase::getInstance()->getGameNumber() != GameNumber::ChapterMap; ++taps) {
+            PBase::getInstance()->getGameNumber() == GameNumber::Dialogue ? player.tap("skip_button")
+                                                                          : player.tap(beside);
+            player.wait(1.5);
+        }
+        ASSERT_TRUE(scene(GameNumber::ChapterMap));
+        player.wait(2);
+    }
+
+    // What the client believes that she has is what the server knows.
+    void expectBooksBalance()
+    {
+        outside::World world = servers.game.snapshot();
+        ASSERT_EQ(world.players.size(), 1u);
+        const outside::Player& known = world.players.begin()->second;
+        ItemDataManager* items = ItemDataManager::getInstance();
+        for (const int item : {ItemId::Gold, ItemId::Diamonds, ItemId::Stamina, ItemId::MaxStamina, ItemId::Experience,
+                               ItemId::PlayerLevel})
+            EXPECT_EQ(items->getItemCountById(item), known.count(item)) << "item " << item;
+        for (const auto& [item, dress] : items->dressMap) EXPECT_EQ(dress.count, known.count(item)) << "dress " << item;
+        for (const auto& [level, record] : known.levels) {
+            int score = 0;
+            std::string rank;
+            EXPECT_EQ(DataManager::getInstance()->getTaskBestScoreAndRank(level, score, rank), 0) << "level " << level;
+            EXPECT_EQ(score, record.score) << "level " << level;
+        }
     }
 
     Player player;
@@ -99,4 +159,32 @@ TEST_F(Road, LeadsFromTheTitleThroughALevelAndBack)
     ASSERT_TRUE(scene(GameNumber::ChapterMap));
     player.wait(2);
     player.takePicture("road-12-map");
+}
+
+TEST_F(Road, WhatWasPlayedIsThereAfterANewStart)
+{
+    player.start(std::make_unique<GameApplication>());
+    createPlayer();
+    clearLevel("level_button_001");
+    expectBooksBalance();
+    clearLevel("level_button_002");
+    expectBooksBalance();
+    const int gold = ItemDataManager::getInstance()->getItemCountById(ItemId::Gold);
+
+    endGame(player);
+    player.start(std::make_unique<GameApplication>());
+    player.waitFor("notice_close");
+    player.wait(1);
+    player.takePicture("road-20-news");
+    player.tap("notice_close");
+    player.tap("start_label");
+    ASSERT_TRUE(scene(GameNumber::ChapterMap));
+    player.wait(2);
+    player.takePicture("road-21-back-again");
+    player.tap(Vec2{10, 10}); // beside the news about a complete outfit
+    player.wait(1);
+    EXPECT_EQ(ItemDataManager::getInstance()->getItemCountById(ItemId::Gold), gold);
+    expectBooksBalance();
+    clearLevel("level_button_001");
+    expectBooksBalance();
 }

@@ -9,7 +9,6 @@
 #include "Classes/game/util/GameManager.h"
 #include "Classes/game/util/ItemDataManager.h"
 #include "Classes/game/util/NetworkHelper.h"
-#include "Classes/game/util/ScheduleManager.h"
 #include "config/Settings.h"
 #include "engine/Files.h"
 #include "framework/QzUtils.h"
@@ -17,6 +16,7 @@
 #include "gxlib/GXRemoteTextureManager.h"
 #include "outside/LocalServers.h"
 #include "outside/android/Android.h"
+#include "tests/support/EndOfGame.h"
 #include "tests/support/Player.h"
 
 #include <gmock/gmock.h>
@@ -49,18 +49,7 @@ public:
     }
 
     void start() { player.start(std::make_unique<GameApplication>()); }
-    // What the game remembers lies in the player's folder alone.
-    void stop()
-    {
-        player.stop();
-        SceneManager::getInstance()->clear();
-        SceneManager::s_inServerLogoutProcess = false;
-        ScheduleManager::destroyInstance();
-        ItemDataManager::destroyInstance();
-        GameManager::destroyInstance();
-        DataManager::destroyInstance();
-        NetworkHelper::s_server.clear();
-    }
+    void stop() { endGame(player); }
     // Up to the buttons; the news are put away.
     void open()
     {

@@ -6,6 +6,7 @@
 #include "framework/QzLayerJson.h"
 
 #include <algorithm>
+#include <functional>
 
 // The buttons at the menu's side: lists that aren't categories of clothes, and undoing.
 namespace {
@@ -45,7 +46,7 @@ void RoomMenuLayer::initSideMenu()
     const std::pair<const char*, void (RoomBase::*)()> fixed[] = {{"clear_button", &RoomBase::onClearButtonClicked},
                                                                   {"prev_button", &RoomBase::onPrevButtonClicked},
                                                                   {"next_button", &RoomBase::onNextButtonClicked}};
-    for (const auto& [name, handler] : fixed) onTap(name, [this, handler] { (m_pRoom->*handler)(); });
+    for (const auto& [name, handler] : fixed) onTap(name, [this, change = std::mem_fn(handler)] { change(m_pRoom); });
     for (const char* name : {"last", "best"})
         PBase::enlargeButtonTouchRect(
             onTap(std::string(name) + "_button", [this, name] { m_pRoom->onMemoryEntryClicked(name); }), 2, 2);

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "Classes/game/scene/SceneManager.h"
+#include "Classes/game/util/DataManager.h"
+#include "Classes/game/util/GameManager.h"
+#include "Classes/game/util/ItemDataManager.h"
+#include "Classes/game/util/NetworkHelper.h"
+#include "Classes/game/util/ScheduleManager.h"
+#include "tests/support/Player.h"
+
+// Ends the game as the end of its process does: what it remembers lies in the player's folder alone.
+inline void endGame(Player& player)
+{
+    player.stop();
+    SceneManager::getInstance()->clear();
+    SceneManager::s_inServerLogoutProcess = false;
+    ScheduleManager::destroyInstance();
+    ItemDataManager::destroyInstance();
+    GameManager::destroyInstance();
+    DataManager::destroyInstance();
+    NetworkHelper::s_server.clear();
+}
