@@ -2,6 +2,7 @@
 
 #include "engine/Action.h"
 #include "engine/Events.h"
+#include "engine/Model.h"
 #include "engine/Shader.h"
 #include "engine/Skeleton.h"
 #include "engine/Sprite.h"
@@ -29,6 +30,7 @@ int QzBase::nodeQzInstanceType(const Node* node)
     if (dynamic_cast<const QzSprite*>(node)) return SpriteNode;
     if (dynamic_cast<const QzLayer*>(node)) return LayerNode;
     if (dynamic_cast<const SkeletonNode*>(node)) return SkeletonNodeKind;
+    if (dynamic_cast<const SolidNode*>(node)) return ModelNode;
     return OtherNode;
 }
 
