@@ -25,6 +25,7 @@ constexpr float Endless = 10000;
 bool QzScrollItem::init(QzBase* base, float width, float height)
 {
     contentBase = base;
+    contentNode_ = base->nodeInstance();
     itemWidth = width;
     itemHeight = height;
     return true;
@@ -301,22 +302,47 @@ void QzScrollLayer::onEnter()
     loadFirstPageOnce(true, false);
 }
 
+// From back to front. The entries stand in order along the axis, perhaps a little displaced by an animation.
+std::vector<Node*> QzScrollLayer::entriesNearView() const
+{
+    const Rect view = toParentTransform().inverse().apply(scrollRect_);
+    const float start = isHScrollbox() ? view.left() : -view.top(),
+                end = isHScrollbox() ? view.right() : -view.bottom();
+    const float spare = (end - start) / 2;
+    const auto before = [this](float edge) {
+        return [this, edge](const Ref<QzScrollItem>& item) {
+            const Vec2 place = item->getContentNode()->position();
+            return (isHScrollbox() ? place.x : -place.y) < edge;
+        };
+    };
+    auto first = std::ranges::partition_point(items_, before(start - spare));
+    auto last = std::partition_point(first, items_.end(), before(end + spare));
+    // Long ones reach into the view from further away.
+    if (first != items_.begin()) --first;
+    if (last != items_.end()) ++last;
+
+    std::vector<Node*> near;
+    for (; first != last; ++first) near.push_back((*first)->getContentNode());
+    std::ranges::stable_sort(near, {}, &Node::zOrder);
+    return near;
+}
+
 void QzScrollLayer::visitChildren(Renderer& renderer, const Transform& toWorld, bool moved, bool behind)
 {
-    if (!isClipAreaEnabled() || items_.empty()) return QzLayer::visitChildren(renderer, toWorld, moved, behind);
-    // In the layer's own space, with half a view to spare for what sticks out of an entry.
-    const float length = viewLength() / axisScale();
-    const float start = (along(scrollRect_.origin()) - along(position())) / axisScale();
-    const float low = start - length / 2, high = start + length * 1.5f;
-    for (const Ref<Node>& child : children()) {
-        if ((child->zOrder() < 0) != behind) continue;
-        const float size = isHScrollbox() ? child->contentSize().width : child->contentSize().height;
-        const float place = along(child->position());
-        if (child != background_ && (place + size < low || place - size > high))
-            child->markMoved();
-        else
-            child->visit(renderer, toWorld, moved);
+    const bool onlyEntries = children().size() == items_.size() + (background_ ? 1 : 0);
+    if (!isClipAreaEnabled() || !onlyEntries) {
+        drawn_.clear();
+        return QzLayer::visitChildren(renderer, toWorld, moved, behind);
     }
+    if (behind) {
+        if (background_) background_->visit(renderer, toWorld, moved);
+        return;
+    }
+    // Who was left out doesn't know how the list has moved since.
+    const std::vector<Node*> formerly = std::exchange(drawn_, entriesNearView());
+    for (Node* entry : drawn_)
+        if (entry->parent() == this)
+            entry->visit(renderer, toWorld, moved || std::ranges::find(formerly, entry) == formerly.end());
 }
 
 // --- pages and positions ---

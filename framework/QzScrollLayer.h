@@ -18,10 +18,13 @@ public:
     bool init(QzBase* base, float width, float height);
 
     QzBase* getContentBase() const { return contentBase; }
-    Node* getContentNode() const { return contentBase->nodeInstance(); }
+    Node* getContentNode() const { return contentNode_; }
 
     QzBase* contentBase = nullptr;
     float itemWidth = 0, itemHeight = 0;
+
+private:
+    Node* contentNode_ = nullptr;
 };
 
 // A row or a column of entries that moves as a whole inside a fixed view. In free mode it follows the finger, resists
@@ -152,7 +155,7 @@ protected:
     bool doEventTouchAble(Node* node, QzTouchEvent& event) override;
     bool doEventWillMoveTo(Node* node, QzTouchEvent& event) override;
     void doEventMoveEnded(Node* node, QzTouchEvent& event) override;
-    // Entries far outside the view are left out.
+    // Entries far outside the view cost no time: those near it are searched for.
     void visitChildren(Renderer& renderer, const Transform& toWorld, bool moved, bool behind) override;
 
 private:
@@ -166,6 +169,7 @@ private:
     void placeItems(float startOffset);
     void prepareItem(QzScrollItem& item, const ListOptions& options);
     void updatePageCount();
+    std::vector<Node*> entriesNearView() const;
     void scrollTo(std::vector<Action*> steps);
 
     ObjectList<QzScrollItem> items_;
@@ -179,6 +183,7 @@ private:
     int selectedItem_ = -1, preSelectedItem_ = -2;
     Weak<QzTrackBar> trackBar_;
     Ref<Node> background_;
+    std::vector<Node*> drawn_; // entries in the last frame; only compared, never used
     std::optional<Suffix> itemSuffix_;
     ItemClick onItemClick_;
     PageChange onPageChange_;

@@ -1,3 +1,4 @@
+#include "engine/Renderer.h"
 #include "framework/QzScrollLayer.h"
 #include "framework/QzTrackBar.h"
 #include "tests/framework/Stage.h"
@@ -173,6 +174,40 @@ TEST_F(ScrollLayers, LoadWhatIsNearThePageShown)
     EXPECT_EQ(layer->getCurrentPageFirstItem(), layer->getItem(3));
     layer->showPage(4, true, false);
     EXPECT_EQ(visible(), "---------xxxxxx");
+}
+
+TEST_F(ScrollLayers, DrawOnlyWhatIsNearTheView)
+{
+    struct Entry : QzLayer {
+        void draw(Renderer&, const Transform& toWorld, bool) override { drawnAt = toWorld.tx; }
+        float drawnAt = -1;
+    };
+    ObjectList<QzScrollItem> items;
+    std::vector<Entry*> entries;
+    for (int i = 0; i < 100; ++i) {
+        entries.push_back(create<Entry>());
+        items.emplace_back(QzScrollItem::create(entries.back(), 100, 100));
+    }
+    auto* frame = create<Node>();
+    player.scene()->addChild(frame);
+    QzScrollLayer* layer = QzScrollLayer::create(true);
+    layer->initWithItems(std::move(items), {100, 100, 300, 300}, {});
+    frame->addChild(layer);
+    player.setDrawing(true);
+    player.step();
+    EXPECT_GT(entries[2]->drawnAt, 0);
+    EXPECT_EQ(entries[50]->drawnAt, -1);
+    // An entry that comes back stands where the list has moved to meanwhile.
+    const float before = entries[0]->drawnAt;
+    layer->setX(-5000);
+    player.step();
+    frame->setX(30);
+    player.step();
+    EXPECT_GT(entries[51]->drawnAt, 0);
+    EXPECT_EQ(entries[0]->drawnAt, before);
+    layer->setX(0);
+    player.step(2);
+    EXPECT_EQ(entries[0]->drawnAt, before + 30);
 }
 
 TEST_F(ScrollLayers, HaveOneSelectedEntry)
