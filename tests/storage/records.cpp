@@ -268,7 +268,7 @@ TEST_F(Device, givesNoNumberWhenItCannotReadTheOldOnes)
 TEST_F(Device, countsItemsUpToTheirLimits)
 {
     ConfigWorld world;
-    world.set<ItemTemplate>({{.Key = "10001"}, {.Key = "320001", .limit = 1}});
+    world.set<ItemTemplate>({{.Key = "10001"}, {.Key = "30002"}, {.Key = "320001", .limit = 1}});
     logIn(5);
     std::vector<int> updated;
     const auto* listener =
@@ -281,6 +281,8 @@ TEST_F(Device, countsItemsUpToTheirLimits)
     EXPECT_EQ(data().changeItemCount(320001, 3), 0);
     EXPECT_EQ(data().getItemCount(320001), 1);
     EXPECT_TRUE(data().isNewTagItem(320001));
+    EXPECT_EQ(data().setMaxStamina(40), 0);
+    EXPECT_THAT(updated, ElementsAre(10001, 30002, 30001)) << "stamina is shown with its maximum";
 
     engine::Events::get().remove(const_cast<engine::EventListener*>(listener));
 }

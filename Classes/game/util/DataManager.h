@@ -242,6 +242,7 @@ public:
     int getStamina(int& count) { return getItemCount(30001, count); }
     int setStamina(int count) { return setItemCount(30001, count); }
     int getMaxStamina(int& count) { return getItemCount(30002, count); }
+    int setMaxStamina(int count);
     int getExperience(int& count) { return getItemCount(30003, count); }
     int setExperience(int count) { return setItemCount(30003, count); }
     int changeExperience(int delta) { return changeItemCount(30003, delta); }
@@ -250,6 +251,9 @@ public:
     int getContestTicket(int& count) { return getItemCount(3000002, count); }
     int setContestTicket(int count) { return setItemCount(3000002, count); }
     int changeContestTicket(int delta) { return changeItemCount(3000002, delta); }
+    // These change what the player really has. Stamina stops at 0, and at its maximum unless it may pass it.
+    int changeStamina(int delta, bool overMaximum);
+    int changeMaxStamina(int delta);
 
     // Owned clothes and recipes of a category, which bears the name of its first type; of all for DressType::None. The
     // default dress, top and bottom are listed but not counted.
@@ -258,6 +262,8 @@ public:
     int getClosetItemList(DressType category, std::vector<int>& itemIds);
     int getRecipeTotalCount(int& count);
     int getRecipeList(DressType category, std::vector<int>& itemIds);
+    // Those that the player has never used.
+    int getNewRecipeCount(DressType category, int& count);
     // By the finer categories of the dressing room, with the new mark of each.
     int getScrollItemList(DressType category, std::vector<int>& itemIds, std::vector<int>& newMarks);
 

@@ -1,7 +1,10 @@
 #include "Classes/game/util/DataManager.h"
 
 #include "Classes/game/util/DressType.h"
+#include "Classes/game/util/ItemDataManager.h"
+#include "Classes/game/util/ItemIds.h"
 #include "Classes/game/util/ItemKinds.h"
+#include "Classes/game/util/ScheduleManager.h"
 #include "config/tables/Items.h"
 #include "engine/Events.h"
 #include "engine/Log.h"
@@ -67,6 +70,30 @@ int DataManager::bulkInsertItem(const std::vector<std::pair<int, int>>& items)
     cells.reserve(items.size() * 3);
     for (const auto& [itemId, count] : items) std::ranges::move(toCells(itemId, count), std::back_inserter(cells));
     return ZvSqliteUtils::bulkInsertRecord(data_.get(), "item_table", 3, cells);
+}
+
+int DataManager::setMaxStamina(int count)
+{
+    if (const int result = setItemCount(ItemId::MaxStamina, count); result != 0) return result;
+    engine::Events::get().dispatch("99TopItemUpdate", ItemId::Stamina);
+    ItemDataManager* items = ItemDataManager::getInstance();
+    ScheduleManager::getInstance()->updateStaminaTiming(items->getItemCountById(ItemId::Stamina),
+                                                        items->getItemCountById(ItemId::MaxStamina));
+    return 0;
+}
+
+int DataManager::changeStamina(int delta, bool overMaximum)
+{
+    ItemDataManager::getInstance()->changeStamina(delta, overMaximum);
+    return 0;
+}
+
+int DataManager::changeMaxStamina(int delta)
+{
+    if (delta < 1) engine::Log::assertionFailed(__FILE__, "changeMaxStamina", __LINE__);
+    ItemDataManager* items = ItemDataManager::getInstance();
+    items->setMaxStamina(items->getItemCountById(ItemId::MaxStamina) + delta);
+    return 0;
 }
 
 // --- Closet and recipe book ---
@@ -135,6 +162,15 @@ int DataManager::getRecipeTotalCount(int& count)
 int DataManager::getRecipeList(DressType category, std::vector<int>& itemIds)
 {
     return listItems(owned(category, closetCategory, recipe), itemIds);
+}
+
+int DataManager::getNewRecipeCount(DressType category, int& count)
+{
+    std::vector<int> stored;
+    if (const int result = getRecipeList(category, stored); result != 0 && result != rowMissing) return result;
+    const SideDressType side = DressTypeToSideDressType(category);
+    count = static_cast<int>(ItemDataManager::getInstance()->getNoDesignRecipeItems(side).size());
+    return 0;
 }
 
 int DataManager::getScrollItemList(DressType category, std::vector<int>& itemIds, std::vector<int>& newMarks)
