@@ -12,7 +12,7 @@
 namespace {
 
 enum AdvertisingStep { Started = 1, Closed, Failed, Clicked };
-constexpr int ClickOnInterstitial = 2;
+constexpr const char* ClickOnInterstitial = "2";
 
 std::string textOf(const Event& event, const std::string& fallback = {})
 {
@@ -104,7 +104,7 @@ void PBase::listenToAdvertising()
         endAdvertising();
     });
     listen("zvAdsClick", [this](Event& event) {
-        trackAdvertising(event.valueOr(0) == ClickOnInterstitial ? "interstitial" : "rewardedVideo", Clicked);
+        trackAdvertising(textOf(event) == ClickOnInterstitial ? "interstitial" : "rewardedVideo", Clicked);
     });
 }
 

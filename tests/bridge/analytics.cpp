@@ -3,6 +3,7 @@
 #include "Classes/appsflyersdk/AppsflyerHelper.h"
 #include "Classes/appsflyersdk/FBEventHelper.h"
 #include "Classes/brightmere/BrightmereHelper.h"
+#include "Classes/common/PBase.h"
 #include "Classes/game/scene/GameNumber.h"
 #include "Classes/game/util/ClothesSet.h"
 #include "Classes/game/util/GameQuestions.h"
@@ -253,4 +254,17 @@ TEST_F(Analytics, CountPlayTime)
         timers.checkOnSceneExit(GameNumber::FreeDressRoom);
         EXPECT_EQ(seconds(GameTimerType::LookBook), below == GameNumber::LookBookHomePage ? 3 : 0);
     }
+}
+
+TEST_F(Analytics, TellWhichAdvertisementWasTapped)
+{
+    struct Lane : PBase {
+        GameNumber getGameNumber() const override { return GameNumber::GameSettings; }
+    };
+    player.scene()->addChild(create<Lane>());
+    android.raise({122, "2"});
+    player.wait(0.2);
+    const auto body = sent(1);
+    ASSERT_TRUE(body);
+    EXPECT_EQ(lines(*body).front().substr(0, 13), "interstitial ");
 }
