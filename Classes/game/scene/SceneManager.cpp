@@ -90,6 +90,7 @@ void SceneManager::updateCurrentSceneInfo(int hint)
         scene->updateEnterCommand(hint);
         break;
     case SceneRow::Vanishes:
+        getInstance()->vanished_ = getInstance()->topSceneEntry();
         getInstance()->popSceneEntry();
         break;
     }
@@ -99,6 +100,7 @@ void SceneManager::updateCurrentSceneInfo(int hint)
 
 void SceneManager::showTopEntryScene(bool withLoading)
 {
+    const Ref<SceneEntry> vanished = std::exchange(vanished_, nullptr);
     SceneEntry* top = topSceneEntry();
     if (!top) return Log::assertionFailed(__FILE__, "showTopEntryScene", __LINE__);
     const SceneRow& row = sceneRow(top->number());
@@ -106,6 +108,7 @@ void SceneManager::showTopEntryScene(bool withLoading)
     if (PBase* layer = createSceneNode(top)) return replaceScene(layer);
 
     popSceneEntry();
+    if (vanished) stack_.push_back(vanished);
     // Whoever wanted to leave has disabled the present scene.
     if (PBase* scene = PBase::getInstance()) scene->stay();
 }

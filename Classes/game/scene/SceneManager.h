@@ -69,4 +69,5 @@ public:
 
 private:
     std::vector<engine::Ref<SceneEntry>> stack_;
+    engine::Ref<SceneEntry> vanished_; // comes back when the next scene can't be built
 };
