@@ -131,6 +131,9 @@ void raiseNamedEvent(const std::string& text)
 
 // --- requests with an answer ---
 
+bool isAboutMoney(int code) { return code == Purchase || code == Restore; }
+
+// What a purchase brings goes to nobody who has asked for something else.
 const Request* requestFor(int code, int tag)
 {
     const auto newest = [](auto matches) {
@@ -139,7 +142,7 @@ const Request* requestFor(int code, int tag)
     };
     if (const Request* exact = newest([=](const Request& r) { return r.code == code && r.tag == tag; })) return exact;
     if (const Request* same = newest([=](const Request& r) { return r.code == code; })) return same;
-    return newest([](const Request&) { return true; });
+    return newest([=](const Request& r) { return isAboutMoney(r.code) == isAboutMoney(code); });
 }
 
 void answer(int value, const std::string& text, int code)
@@ -244,8 +247,7 @@ void QzUtils::clearActionCallback() { launch.requests.clear(); }
 
 void QzUtils::clearIAPActionCallback()
 {
-    std::erase_if(launch.requests,
-                  [](const Request& request) { return request.code == Purchase || request.code == Restore; });
+    std::erase_if(launch.requests, [](const Request& request) { return isAboutMoney(request.code); });
 }
 
 void QzUtils::start()

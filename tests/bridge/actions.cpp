@@ -203,6 +203,7 @@ TEST_F(Phone, KeepsAnAnswerForEachRequest)
     EXPECT_THAT(answers, ElementsAre("asked82", "bought1paid", "bought1again"));
 
     QzUtils::clearIAPActionCallback();
+    android.raise({11, "nobody waits for it", 1});
     android.raise({3, "1", 9});
     player.step(3);
     EXPECT_EQ(answers.back(), "asked91");
