@@ -125,6 +125,7 @@ void openGDPRDialog(PBase* scene, GDPRPageType page, std::function<void()> close
     auto* host = ZvModalDialog::create(dialog, true);
     scene->addChild(host, DialogZ);
     host->setMaskOpacity(MaskOpacity);
+    host->setKeyEscapeClose(false); // the back key is no answer
     host->setOnDialogClose([closed = std::move(closed)](ZvModalDialog*) {
         AudioHelper::getInstance()->playGameEffect("Common:close");
         if (closed) closed();

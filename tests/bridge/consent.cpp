@@ -79,6 +79,9 @@ TEST_F(Consent, IsGivenFunctionByFunction)
 TEST_F(Consent, IsGivenAtOnce)
 {
     open(GDPRPageType::First);
+    player.pressBack();
+    player.wait(1);
+    EXPECT_FALSE(closed) << "the back key is no answer";
     player.tap("first_1_btn");
     player.wait(1);
     EXPECT_TRUE(closed);
