@@ -280,7 +280,7 @@ TEST_F(Nodes, AStepInASequenceChangesFrameworkState)
 
 TEST_F(Nodes, ATrackBarMarksOneOfItsDots)
 {
-    QzTrackBar* bar = QzTrackBar::create();
+    const engine::Ref<QzTrackBar> bar = QzTrackBar::create();
     bar->setSelectIndex(0);
     bar->setCount(3);
     bar->setSpriteFile("green.png", "four.png", 1, 9);

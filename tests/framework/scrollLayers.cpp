@@ -119,7 +119,7 @@ TEST_F(ScrollLayers, FlipTheirPages)
     for (const bool horizontal : {true, false}) {
         QzScrollLayer* layer = list(9, horizontal, {}, true);
         TextureCache::get().add(Canvas::image("rr"), "dot.png");
-        QzTrackBar* bar = QzTrackBar::create();
+        const engine::Ref<QzTrackBar> bar = QzTrackBar::create();
         bar->setSpriteFile("dot.png", "dot.png", 1, 0);
         layer->setPageChangedTrackbar(bar);
         EXPECT_EQ(bar->getCount(), 3);
