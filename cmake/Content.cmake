@@ -6,7 +6,7 @@ set(PACKAGE ${CMAKE_SOURCE_DIR}/build/package)
 file(GLOB_RECURSE content_sources CONFIGURE_DEPENDS content/*)
 add_custom_command(
     OUTPUT ${CMAKE_BINARY_DIR}/content.stamp
-    COMMAND pack --draft content ${PACKAGE} ${CMAKE_SOURCE_DIR}/build/package-cache
+    COMMAND pack content ${PACKAGE} ${CMAKE_SOURCE_DIR}/build/package-cache
     COMMAND ${CMAKE_COMMAND} -E touch ${CMAKE_BINARY_DIR}/content.stamp
     DEPENDS pack settings.json ${content_sources}
     WORKING_DIRECTORY ${CMAKE_SOURCE_DIR}
@@ -16,6 +16,6 @@ add_custom_target(content DEPENDS ${CMAKE_BINARY_DIR}/content.stamp)
 
 # The same game with 20 000 items, for tests of size.
 add_custom_target(large_content
-    COMMAND pack --large --draft content ${CMAKE_SOURCE_DIR}/build/package-large ${CMAKE_SOURCE_DIR}/build/package-cache
+    COMMAND pack --large content ${CMAKE_SOURCE_DIR}/build/package-large ${CMAKE_SOURCE_DIR}/build/package-cache
     WORKING_DIRECTORY ${CMAKE_SOURCE_DIR}
     VERBATIM)
