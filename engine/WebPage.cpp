@@ -70,7 +70,7 @@ void WebPage::showText(std::string_view html)
 
 void WebPage::draw(Renderer& renderer, const Transform& toWorld, bool)
 {
-    const Color4 color = premultiplied(Color4({245, 245, 240}, displayedOpacity()));
+    const Color4 color = premultiplied(Color4({255, 247, 238}, displayedOpacity()));
     const auto corner = [&](float x, float y) {
         return Vertex{toWorld.apply({x * contentSize().width, y * contentSize().height}), color, {}};
     };

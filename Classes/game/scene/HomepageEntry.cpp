@@ -13,6 +13,7 @@
 #include "engine/Action.h"
 #include "engine/Json.h"
 #include "engine/Label.h"
+#include "engine/Sprite.h"
 #include "engine/WebPage.h"
 #include "framework/QzSprite.h"
 
@@ -23,6 +24,7 @@ constexpr int AppleAccount = 3;
 constexpr float StrayTouches = 1; // seconds in which touches still belong to the screen before
 
 constexpr Size NoticeSize{660, 1000};
+constexpr float NoticeEdge = 18; // of the frame around the page
 constexpr float ShortScreen = 1034;
 constexpr int MaskZ = 99, NoticeZ = 100, NoticeCloseZ = 20001;
 constexpr int NoticeCloseStyle = 6005;
@@ -284,12 +286,16 @@ void Homepage::showNotice()
     showMastLayer(MaskZ, NoticeMask);
 
     const float scale = m_visibleSize.height < ShortScreen ? 0.8f : 1;
-    const Size size = NoticeSize * scale;
+    const Size size = NoticeSize * scale, whole{size.width + 2 * NoticeEdge, size.height + 2 * NoticeEdge};
+    auto* frame = engine::create<engine::NineSlice>("game/ui/kit/panel.png", Rect{40, 40, 80, 76});
+    frame->setContentSize(whole);
+    frame->setPosition(m_visibleSize.width / 2, m_visibleSize.height / 2);
+    addChild(frame, NoticeZ);
+    m_noticePage = frame;
     auto* page = engine::create<WebPage>();
     page->setContentSize(size);
-    page->setPosition((m_visibleSize.width - size.width) / 2, (m_visibleSize.height - size.height) / 2);
-    addChild(page, NoticeZ);
-    m_noticePage = page;
+    page->setPosition(NoticeEdge, NoticeEdge);
+    frame->addChild(page);
 
     const auto letClose = whileShown([this] {
         hideCoverLayer();
@@ -307,7 +313,7 @@ void Homepage::addNoticeClose()
     QzSprite* button = QzSprite::create("game/ui/common/button/block_button/button_mid006.png");
     if (!button) return hideNotice();
     button->setName("notice_close");
-    button->setPosition(m_visibleSize.width / 2, m_noticePage->y() - 10 - button->contentSize().height / 2);
+    button->setPosition(m_visibleSize.width / 2, m_noticePage->boundingBox().y - 10 - button->contentSize().height / 2);
     button->noClickMoveEffect();
     button->setCustomizeTouchRect(m_visibleRect, false);
     button->setOnClick([this](Node*, QzTouchEvent&) { hideNotice(); });

@@ -135,9 +135,13 @@ private:
     void initDrops()
     {
         const std::vector<TaskConfigHelper::RewardInfo> drops = TaskConfigHelper::getTaskRewardInfo(levelId_);
+        const int used = std::min(static_cast<int>(drops.size()), DropSlots);
+        const float step = need<QzLayer>(slotNode(2, "_layer"))->x() - need<QzLayer>(slotNode(1, "_layer"))->x();
         for (int slot = 1; slot <= DropSlots; ++slot) {
-            const bool isUsed = slot <= static_cast<int>(drops.size());
-            need<QzLayer>(slotNode(slot, "_layer"))->setVisible(isUsed);
+            const bool isUsed = slot <= used;
+            auto* place = need<QzLayer>(slotNode(slot, "_layer"));
+            place->setVisible(isUsed);
+            place->setX(place->x() + step * (DropSlots - used) / 2); // they stand in the middle
             if (isUsed) initDrop(slot, drops[slot - 1]);
         }
     }
