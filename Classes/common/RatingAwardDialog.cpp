@@ -58,7 +58,7 @@ private:
         content->setIgnoresAnchor(false);
         content->setAnchor(0, 0);
 
-        float x = width / 2;
+        float x = (content->contentSize().width - width * static_cast<float>(rewards.size()) + width) / 2;
         for (const ItemCount& reward : rewards) {
             Node* cell = model->clone(false, false)->nodeInstance();
             cell->setIgnoresAnchor(false);
