@@ -18,7 +18,7 @@
 // The whole game, from its first start on, as a player meets it: through touches only.
 class Road : public testing::Test {
 protected:
-    Road()
+    explicit Road(Size screen = {768, 1363}) : screen_(screen)
     {
         Settings local = settings();
         servers.enterAddresses(local);
@@ -59,7 +59,7 @@ protected:
         player.wait(1);
         player.tap("dress_icon");
         player.wait(1);
-        player.tap(Vec2{640, 1100}); // the first one in the list
+        player.tap(firstPiece);
         player.wait(0.5);
         player.tap("submit_button");
         ASSERT_TRUE(scene(GameNumber::RatingNewScene));
@@ -97,55 +97,63 @@ protected:
         }
     }
 
-    Player player;
+    const Size screen_;
+    const Vec2 firstPiece{screen_.width - 128, screen_.height - 263}; // in the wardrobe's list
+    Player player{screen_};
     const Settings former_ = settings();
     const bool scrambled_ = ZvDecryptFileUtils::install(former_.assetScramble);
     outside::Android android{Files::get().writablePath() + "phone/"};
     outside::LocalServers servers{{}};
 };
 
-TEST_F(Road, LeadsFromTheTitleThroughALevelAndBack)
+class RoadOnEveryScreen : public Road, public testing::WithParamInterface<std::pair<const char*, Size>> {
+protected:
+    RoadOnEveryScreen() : Road(GetParam().second) {}
+    void takePicture(const std::string& name) { player.takePicture("road-" + name + GetParam().first); }
+};
+
+TEST_P(RoadOnEveryScreen, LeadsFromTheTitleThroughALevelAndBack)
 {
     player.start(std::make_unique<GameApplication>());
     player.waitFor("play_btn", 40);
-    player.takePicture("road-01-title");
+    takePicture("01-title");
     player.tap("play_btn");
     player.waitFor("confirm_btn");
     player.wait(0.6);
-    player.takePicture("road-02-look");
+    takePicture("02-look");
     player.tap("confirm_btn");
 
     ASSERT_TRUE(scene(GameNumber::ChapterMap));
     player.wait(2);
-    player.takePicture("road-03-map");
+    takePicture("03-map");
     player.tap("level_button_001");
     player.wait(1);
-    player.takePicture("road-04-level");
+    takePicture("04-level");
     if (player.find("button_40001")) player.tap("button_40001");
 
     ASSERT_TRUE(scene(GameNumber::Dialogue));
     player.wait(2);
-    player.takePicture("road-05-story");
+    takePicture("05-story");
     player.tap(Vec2{384, 300});
     player.wait(1);
-    player.takePicture("road-06-story");
+    takePicture("06-story");
     player.tap("skip_button");
 
     ASSERT_TRUE(scene(GameNumber::Room));
     player.wait(2);
-    player.takePicture("road-07-room");
+    takePicture("07-room");
     player.tap("dress_icon");
     player.wait(1);
-    player.tap(Vec2{640, 1100}); // the first one in the list
+    player.tap(firstPiece);
     player.wait(1);
-    player.takePicture("road-08-dressed");
+    takePicture("08-dressed");
     player.tap("submit_button");
 
     ASSERT_TRUE(scene(GameNumber::RatingNewScene));
     player.wait(0.5);
-    player.takePicture("road-09-result");
+    takePicture("09-result");
     player.wait(4);
-    player.takePicture("road-10-rewards");
+    takePicture("10-rewards");
     const Vec2 beside{10, 10};
     for (int taps = 0; taps < 8 && PBase::getInstance()->getGameNumber() == GameNumber::RatingNewScene; ++taps) {
         player.tap(beside);
@@ -153,13 +161,17 @@ TEST_F(Road, LeadsFromTheTitleThroughALevelAndBack)
     }
     if (PBase::getInstance()->getGameNumber() == GameNumber::Dialogue) {
         player.wait(1);
-        player.takePicture("road-11-finale");
+        takePicture("11-finale");
         player.tap("skip_button");
     }
     ASSERT_TRUE(scene(GameNumber::ChapterMap));
     player.wait(2);
-    player.takePicture("road-12-map");
+    takePicture("12-map");
 }
+
+INSTANTIATE_TEST_SUITE_P(Screens, RoadOnEveryScreen,
+                         testing::Values(std::pair{"", Size{768, 1363}}, std::pair{"-tall", Size{768, 1792}},
+                                         std::pair{"-wide", Size{1022, 1363}}));
 
 TEST_F(Road, WhatWasPlayedIsThereAfterANewStart)
 {
