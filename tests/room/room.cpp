@@ -145,6 +145,7 @@ TEST_F(Dressing, HairAndFaceStayOn)
 TEST_F(Dressing, ALevelShutsDrawersAndLendsClothes)
 {
     catalogue.setItemCountById(350001, 1);
+    DataManager::getInstance()->saveTaskBestSet(204, 100, "C", ClothesSet("31:310001;32:320007;39:390002;51:510001;"));
     enter(203);
     player.tap("coat_icon");
     EXPECT_TRUE(player.seesSoon("This level leaves this place as it is."));
@@ -161,6 +162,11 @@ TEST_F(Dressing, ALevelShutsDrawersAndLendsClothes)
     player.step(2);
     EXPECT_EQ(worn(), "310001 320000 390002 510001");
     player.takePicture("room_lent");
+    tapAndSettle("memory_button");
+    player.tap("best_button");
+    player.step(2);
+    EXPECT_EQ(worn(), "310001 320007 390002 510001");
+    EXPECT_FALSE(player.seesSoon("Some pieces of this outfit aren't in your wardrobe yet.", 1)) << "the hat is lent";
 }
 
 TEST_F(Dressing, RequirementsAreListedSearchedAndMet)
@@ -391,6 +397,7 @@ TEST_F(Dressing, SkinsOutfitsAndFormerLooks)
     player.takePicture("room_skins");
     tapItem(2);
     EXPECT_EQ(room->getRoomModel()->outfit().skin, 2);
+    EXPECT_FALSE(room->getRoomModel()->hasPrevDressRecord()) << "a skin isn't undone";
     tapAndSettle("outfit_button");
     player.takePicture("room_outfits");
     tapItem(1001);

@@ -214,7 +214,7 @@ void Room::wearOutfit(ClothesSet outfit)
     outfit.hairType = player.getHair();
     outfit.dressType = player.getDress();
     const ClothesSet whole = outfit;
-    checkClothesSet(outfit);
+    checkClothesSet(outfit, m_limit.itemIds);
     if (outfit != whole) showTextTip(TextHelper::translateEntryById("1016"));
     m_pRoomModel->loadClothesSet(outfit, false, true);
     wearLentItems();

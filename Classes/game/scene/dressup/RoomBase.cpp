@@ -112,12 +112,13 @@ void RoomBase::dressOutfit(const std::vector<int>& itemIds)
     if (!isComplete) showTextTip(TextHelper::translateEntryById("1016"));
 }
 
-void RoomBase::checkClothesSet(ClothesSet& outfit)
+void RoomBase::checkClothesSet(ClothesSet& outfit, const std::vector<int>& lentItems)
 {
     const ClothesSet defaults("");
     bool isPairBroken = false;
     for (const DressType slot : outfit.getKeyList()) {
-        if (isWearable(outfit.getItem(slot))) continue;
+        const int itemId = outfit.getItem(slot);
+        if (isWearable(itemId) || std::ranges::find(lentItems, itemId) != lentItems.end()) continue;
         isPairBroken |= slot == DressType::Top || slot == DressType::Bottom;
         if (defaults.isItemInClothesSet(slot))
             outfit.setItem(slot, defaults.getItem(slot));
@@ -136,7 +137,8 @@ void RoomBase::update(float elapsed)
 {
     PBase::update(elapsed);
     if (m_pRoomModel->outfit() != m_shownOutfit) {
-        m_pRoomModel->saveDressRecord();
+        // Skins aren't undone.
+        if (m_pRoomModel->outfit().clothesMap() != m_shownOutfit.clothesMap()) m_pRoomModel->saveDressRecord();
         refreshOutfit();
     }
     watchPress(elapsed);

@@ -44,7 +44,7 @@ public:
     // An outfit as a whole, without what the player doesn't own.
     void dressOutfit(const std::vector<int>& itemIds);
     // Takes out what the player doesn't own or what is hidden. Half an outfit goes as a whole.
-    static void checkClothesSet(ClothesSet& outfit);
+    static void checkClothesSet(ClothesSet& outfit, const std::vector<int>& lentItems);
 
     // --- what the wardrobe tells (RoomBaseEntries.cpp) ---
 
