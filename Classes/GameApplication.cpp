@@ -19,6 +19,7 @@
 #include "engine/Director.h"
 #include "engine/Scheduler.h"
 #include "engine/Texture.h"
+#include "engine/UserDefaults.h"
 #include "engine/View.h"
 #include "framework/QzUtils.h"
 #include "framework/ZvDecryptFileUtils.h"
@@ -85,6 +86,7 @@ GameApplication::~GameApplication()
 {
     Scheduler::get().unscheduleAll(this);
     QzUtils::stop();
+    UserDefaults::flush();
     TextureCache::get().removeAll();
 }
 
@@ -122,6 +124,7 @@ void GameApplication::reloadSoon(bool withPurchases)
 void GameApplication::enteringBackground()
 {
     Director::get().stopLoop();
+    UserDefaults::flush(); // the system may end the game there
     QzUtils::pauseSound3x();
     backgroundStart_ = Clock::milliseconds();
     GameManager::getInstance()->summaryData.roomEnterTaskId = GameManager::getInstance()->summaryData.roomEnterTime = 0;

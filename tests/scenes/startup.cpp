@@ -4,6 +4,7 @@
 #include "engine/Clock.h"
 #include "engine/Director.h"
 #include "engine/Files.h"
+#include "engine/UserDefaults.h"
 #include "engine/View.h"
 #include "framework/QzUtils.h"
 #include "outside/android/Android.h"
@@ -65,6 +66,20 @@ TEST(Startup, TimeStandsStillInTheBackground)
     EXPECT_EQ(shown(), GameNumber::None);
     player.wait(0.2);
     EXPECT_EQ(shown(), GameNumber::Homepage);
+}
+
+TEST(Startup, SmallSettingsOutliveTheGame)
+{
+    Player player;
+    player.start(std::make_unique<GameApplication>());
+    UserDefaults::setInt("seen", 1);
+    Application::get()->enteringBackground();
+    UserDefaults::reload(); // as after a sudden end
+    EXPECT_EQ(UserDefaults::getInt("seen"), 1);
+    UserDefaults::setInt("seen", 2);
+    player.stop();
+    UserDefaults::reload();
+    EXPECT_EQ(UserDefaults::getInt("seen"), 2);
 }
 
 // --- what the phone sees of it ---
