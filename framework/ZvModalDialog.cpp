@@ -169,5 +169,11 @@ void ZvModalDialog::invokeOrClose()
 
 bool ZvModalDialog::touchBegan(const Touch& touch)
 {
-    return isVisible() && isEnabled() && !content()->containsTouchLocation(touch) && QzLayer::touchBegan(touch);
+    if (!isVisible() || !isEnabled()) return false;
+    const bool inside = content()->containsTouchLocation(touch);
+    if (inside && content()->isEnabled() && contentNode_->isVisible()) return false;
+    if (!QzLayer::touchBegan(touch)) return false;
+    // A content that comes or goes takes no touch; the dialog keeps it from what lies behind.
+    if (inside) setIsClick(false);
+    return true;
 }

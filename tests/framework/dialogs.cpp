@@ -90,6 +90,9 @@ TEST_F(Dialogs, LetNoTouchPassBesideThem)
     EXPECT_THAT(taken(), ElementsAre());
     player.tap(Vec2{50, 50});
     EXPECT_THAT(taken(), ElementsAre("close"));
+    square({220, 220})->setOnClick(note("below"));
+    player.tap(Vec2{240, 240});
+    EXPECT_THAT(taken(), ElementsAre()) << "a second tap doesn't fall through a closing dialog";
     player.wait(1);
     player.tap(Vec2{50, 50});
     EXPECT_THAT(taken(), ElementsAre("behind click", "behind end")) << "a hidden dialog blocks nothing";
