@@ -7,6 +7,7 @@
 #include "Classes/game/scene/figure/RoomModel.h"
 #include "Classes/game/util/AudioHelper.h"
 #include "Classes/game/util/ChapterConfigHelper.h"
+#include "Classes/game/util/DataManager.h"
 #include "Classes/game/util/GameManager.h"
 #include "Classes/game/util/GameRoleConfigHelper.h"
 #include "Classes/game/util/PlayerData.h"
@@ -29,15 +30,21 @@ namespace {
 
 constexpr char Layout[] = "game/json/UI/System/level/level_passage.json";
 constexpr float FigureScale = 1.6f;
-constexpr int HintAction = 10080, SkipButtonTag = 2020;
+constexpr int HintAction = 10080, SkipButtonTag = 2020, CoverOrder = 10000;
 
 // Who speaks, by the number in a line.
-enum Speaker { Player = 2, FirstCompanion = 5, SecondCompanion = 13, PlayerToo = 89, PasserBy = 997 };
+enum Speaker {
+    Player = 2,
+    FirstCompanion = 5,
+    SecondCompanion = 13,
+    PlayerToo = 89,
+    LetterLine = 996,
+    PasserBy = 997,
+    BlackScreen = 998,
+    FullPicture = 999
+};
 
 bool isPlayer(int speaker) { return speaker == Player || speaker == PlayerToo; }
-
-// Letters, black screens and full pictures; the sample story has none, and their lines are passed over.
-bool isSpecialLine(int speaker) { return speaker == 996 || speaker == 998 || speaker == 999; }
 
 } // namespace
 
@@ -70,8 +77,9 @@ bool Dialogue::init(int part, int levelId)
     layout->setOnClick([this](Node*, QzTouchEvent&) { onDialogueClick(); });
     need<QzSprite>("back_button")->setVisible(part_ == BeforeLevel);
     onTap("back_button", [this] { onBackButtonClick(); });
-    for (const char* later : {"branches_01_layer", "story_branches_layer", "letter_layer", "profile_card_layer"})
-        if (Node* node = layout->getSubNode(later)) node->setVisible(false);
+    for (const char* later : {"story_branches_layer", "letter_layer", "profile_card_layer"})
+        need<Node>(later)->setVisible(false);
+    profileCardPlace_ = need<Node>("profile_card_layer")->position();
     return true;
 }
 
@@ -99,6 +107,10 @@ void Dialogue::initSceneJson(const std::string& path)
     skipButton_->setPosition(place);
     skipButton_->setTag(SkipButtonTag);
     setDressUpButtonTouchEvents(skipButton_, [this](Node*, QzTouchEvent&) { onSkipButtonClick(); });
+
+    // The story of a boss is heard once before it can be skipped.
+    if (isBossStory() && !messages_.empty())
+        skipButton_->setVisible(DataManager::getInstance()->isBossDialogueFinished(levelId_, firstKey()));
 
     tapHint_ = need<QzSprite>("tap_to_continue");
     tapHint_->setVisible(false);
@@ -150,6 +162,7 @@ void Dialogue::initMainCharacter()
     place->setVisible(false);
     ClothesSet outfit = TaskConfigHelper::getStoryClothesSet(levelId_, part_);
     const PlayerData& player = GameManager::getInstance()->playerData;
+    if (isBossStory()) outfit = player.getClothesSet();
     outfit.makeupType = player.getMakeup();
     outfit.hairType = player.getHair();
     outfit.dressType = player.getDress();
@@ -190,8 +203,14 @@ void Dialogue::hideCharacters()
 
 void Dialogue::playGameBgMusic()
 {
-    if (part_ == AfterLevel)
+    if (levelId_ > 100000 && levelId_ < 9000000) {
+        const auto looks = TaskConfigHelper::getEventChapterBgs(levelId_ / 100);
+        const std::size_t number = levelId_ % 100;
+        if (number >= 1 && number <= looks.size())
+            AudioHelper::getInstance()->playGameBgMusic(looks[number - 1].soundKey);
+    } else if (part_ == AfterLevel) {
         AudioHelper::getInstance()->playGameBgMusic(ChapterConfigHelper::getChapterBgMusic(levelId_ / 100, false));
+    }
 }
 
 void Dialogue::onEntered()
@@ -199,9 +218,13 @@ void Dialogue::onEntered()
     PBase::onEntered();
     sceneJson()->setEnabled(false, false);
     skipButton_->setEnabled(false, false);
+    // A story that begins with a picture or in the dark doesn't show the place first.
+    const int first = messages_.empty() ? 0 : std::atoi(messages_.front().character.c_str());
+    const bool beginsDark = first == FullPicture || first == BlackScreen;
+    showNormalDialogueComponent(!beginsDark);
     backgroundPicture_->sprite()->runAction(act::fadeTo(0.5f, 255));
-    runAction(act::sequence({act::delay(0.6f), act::call([this] { showNextMessage(); }), act::delay(0.25f),
-                             act::call([this] { skipButton_->setEnabled(true, false); })}));
+    runAction(act::sequence({act::delay(beginsDark ? 0.25f : 0.6f), act::call([this] { showNextMessage(); }),
+                             act::delay(0.25f), act::call([this] { skipButton_->setEnabled(true, false); })}));
 }
 
 void Dialogue::onLeave()
@@ -220,10 +243,11 @@ void Dialogue::showNextMessage()
 {
     playPlayerSound({});
     tapHint_->stopActionsByTag(HintAction);
+    sceneJson()->setEnabled(false, false);
     // Lines that only hold a place are passed over, each at most once.
     for (std::size_t passed = 0; messageIndex_ >= 0 && passed < messages_.size(); ++passed) {
         const DialogueMessage& line = messages_[messageIndex_];
-        if (!line.key.empty() && !isSpecialLine(std::atoi(line.character.c_str()))) break;
+        if (!line.key.empty() && (line.nextStep != Choosing || !line.branches.empty())) break;
         nextIndex();
     }
     if (messageIndex_ < 0) {
@@ -233,14 +257,38 @@ void Dialogue::showNextMessage()
     }
 
     const DialogueMessage line = messages_[messageIndex_];
-    if (line.backgroundFile != background_) return changeBackground(line);
-    hideDialogueFrame();
-    hideCharacters();
+    const int speaker = std::atoi(line.character.c_str());
+    const bool isDark = line.nextStep != Choosing && (speaker == FullPicture || speaker == BlackScreen);
+    showCGComponent(false);
+    showNormalDialogueComponent(!isDark);
+    hideTexts();
+    if (line.nextStep == Choosing) return showBranchSelection();
+    if (!isDark && line.backgroundFile != background_) return changeBackground(line);
+
+    nextIndex();
+    if (speaker == FullPicture) return showCGMessage(line);
+    if (speaker == BlackScreen) return showBlackBgMessage(line);
+    if (speaker == LetterLine) return showEnvelopeMessage(line);
     showSpeaker(line);
     showName(line);
     playPlayerSound(line.soundId);
     showText(line);
-    nextIndex();
+    if (speaker > 0 && line.profile > 0) initProfileCard(line);
+}
+
+void Dialogue::showNormalDialogueComponent(bool visible)
+{
+    sceneJson()->setVisible(visible);
+    backgroundPicture_->setVisible(visible);
+}
+
+void Dialogue::hideTexts()
+{
+    hideDialogueFrame();
+    hideCharacters();
+    auto* texts = need<QzLayer>("dialogue_layer");
+    texts->stopAllActions();
+    texts->setVisible(false);
 }
 
 void Dialogue::showSpeaker(const DialogueMessage& line)
@@ -296,25 +344,33 @@ void Dialogue::showText(const DialogueMessage& line)
 
 void Dialogue::changeBackground(const DialogueMessage& line)
 {
-    constexpr float fade = 0.4f;
     background_ = line.backgroundFile;
-    const Color4 veil = line.videoId == 1 ? Color4(0, 0, 0, 0) : Color4(255, 255, 255, 0);
-    auto* cover = engine::create<ColorLayer>(veil);
-    addChild(cover, skipButton_->zOrder() - 1);
-    const float duration = line.videoId == 0 ? 0 : fade;
-    cover->runAction(act::sequence({act::fadeTo(duration, 255), act::call([this] {
-                                        createBg();
-                                        backgroundPicture_->sprite()->setOpacity(255);
+    const auto exchange = [this] {
+        createBg();
+        backgroundPicture_->sprite()->setOpacity(255);
+    };
+    if (line.videoId == 0) {
+        exchange();
+        return showNextMessage();
+    }
+    auto* cover = engine::create<ColorLayer>(line.videoId == 1 ? Color4(0, 0, 0, 0) : Color4(255, 255, 255, 0));
+    addChild(cover, CoverOrder);
+    const bool couldSkip = skipButton_->isVisible();
+    skipButton_->setVisible(false);
+    cover->runAction(act::sequence({act::fadeTo(1, 255), act::delay(0.2f), act::call(exchange), act::fadeTo(1, 0),
+                                    act::delay(0.3f), act::call([this, couldSkip] {
+                                        skipButton_->setVisible(couldSkip);
                                         showNextMessage();
                                     }),
-                                    act::fadeTo(duration, 0), act::removeSelf()}));
+                                    act::removeSelf()}));
 }
 
-void Dialogue::nextIndex()
+void Dialogue::nextIndex() { messageIndex_ = indexOf(messages_[messageIndex_].nextStep); }
+
+int Dialogue::indexOf(int key) const
 {
-    const int next = messages_[messageIndex_].nextStep;
-    const auto line = std::ranges::find(messages_, std::to_string(next), &DialogueMessage::key);
-    messageIndex_ = next > 0 && line != messages_.end() ? static_cast<int>(line - messages_.begin()) : Ended;
+    const auto line = std::ranges::find(messages_, std::to_string(key), &DialogueMessage::key);
+    return key > 0 && line != messages_.end() ? static_cast<int>(line - messages_.begin()) : Ended;
 }
 
 void Dialogue::playPlayerSound(const std::string& key)
@@ -327,25 +383,41 @@ void Dialogue::playPlayerSound(const std::string& key)
 void Dialogue::onDialogueClick()
 {
     tapHint_->setVisible(false);
-    sceneJson()->setEnabled(false, false);
+    if (cgLayer_ && cgLayer_->isVisible()) {
+        sceneJson()->stopAllActions();
+        return showNextCGStep();
+    }
+    if (need<Node>("letter_layer")->isVisible()) return showNextEnvelopeStep();
+    if (profileCardPending_) {
+        profileCardPending_ = false;
+        return;
+    }
+    hideProfileCard();
     showNextMessage();
 }
 
 void Dialogue::onSkipButtonClick()
 {
     if (!QzUtils::canClick("dialogue_skip", 1000)) return;
-    playPlayerSound({});
     AudioHelper::getInstance()->playGameEffect("Common:button");
+    playPlayerSound({});
+    stopAllCGSound();
     stopAllActions();
-    auto* texts = need<QzLayer>("dialogue_layer");
-    texts->stopAllActions();
-    texts->setVisible(false);
+    sceneJson()->stopAllActions();
+    hideProfileCard();
+    hideTexts();
+    for (const char* shown : {"letter_layer", "story_branches_layer"}) need<Node>(shown)->setVisible(false);
+    showCGComponent(false);
+    showNormalDialogueComponent(true);
     skipped_ = true;
+    messageIndex_ = Ended;
     part_ == BeforeLevel ? endDialogue() : onBackButtonClick();
 }
 
 void Dialogue::onBackButtonClick()
 {
+    if (isBossStory() && !messages_.empty()) DataManager::getInstance()->saveBossDialogueFinished(levelId_, firstKey());
     playPlayerSound({});
+    stopAllCGSound();
     PBase::onBackButtonClick();
 }

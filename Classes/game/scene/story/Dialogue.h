@@ -3,6 +3,8 @@
 #include "Classes/common/PBase.h"
 #include "Classes/game/util/Dialogue.h"
 
+#include <cstdlib>
+
 namespace engine {
 class RenderTarget;
 }
@@ -28,6 +30,8 @@ public:
 
 private:
     // --- the screen ---
+    bool isBossStory() const { return part_ == BeforeBoss || part_ == AfterBoss; }
+    int firstKey() const { return std::atoi(messages_.front().key.c_str()); }
     void adaptOnResolution();
     // The picture of the present background, or of the map that the player came from, softened.
     void createBg();
@@ -43,10 +47,34 @@ private:
     void showText(const DialogueMessage& line);
     // The story goes on behind black or white with another background.
     void changeBackground(const DialogueMessage& line);
+    // The speakers and what is behind them.
+    void showNormalDialogueComponent(bool visible);
+    void hideTexts();
     void nextIndex();
+    int indexOf(int key) const;
     void playPlayerSound(const std::string& key);
     void onDialogueClick();
     void onSkipButtonClick();
+
+    // --- full pictures and black screens (DialoguePictures.cpp) ---
+    void showCGMessage(const DialogueMessage& line);
+    void showNextCGStep();
+    void showCGText(const CGEntry& step);
+    // Starts the picture's animations whose names begin like this, and says how long they take.
+    float playCGAnimations(const std::string& prefix);
+    void showCGFingerTip();
+    void showCGComponent(bool visible);
+    void stopAllCGSound();
+    void showBlackBgMessage(const DialogueMessage& line);
+
+    // --- letters, profile cards and choices (DialogueCards.cpp) ---
+    void showEnvelopeMessage(const DialogueMessage& line);
+    // A letter comes by itself; one tap opens it, the next one puts it away.
+    void showNextEnvelopeStep();
+    void initProfileCard(const DialogueMessage& line);
+    void hideProfileCard();
+    void showBranchSelection();
+    void onBranchClick(int option);
 
     // --- the end of a story before a level (DialogueEnd.cpp) ---
     void endDialogue();
@@ -56,7 +84,8 @@ private:
     void book(LevelResultRecord& result, int staminaCost, int diamonds);
     void showRewards(const LevelResultRecord& result, int diamonds, int stamina);
 
-    static constexpr int Ended = -1, Choosing = -2;
+    static constexpr int Ended = -1;    // instead of a line
+    static constexpr int Choosing = -1; // instead of the next line's key
 
     int part_ = BeforeLevel, levelId_ = 0;
     std::vector<DialogueMessage> messages_;
@@ -68,5 +97,14 @@ private:
     QzSprite* skipButton_ = nullptr;     // child
     QzSprite* tapHint_ = nullptr;        // of the layout
     CusTomRichText* richText_ = nullptr; // child
-    Vec2 tapHintPlace_;
+
+    QzLayerJson* cgLayer_ = nullptr; // child
+    std::vector<CGEntry> cgSteps_;
+    std::size_t cgStep_ = 0;
+    std::vector<std::string> cgVoiceKeys_;
+    Label* blackText_ = nullptr; // child
+    int envelopeStep_ = 0;
+    bool envelopeBusy_ = false;
+    bool profileCardPending_ = false; // so that a quick tap doesn't take it away unread
+    Vec2 profileCardPlace_;
 };

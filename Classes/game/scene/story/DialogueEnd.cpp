@@ -57,14 +57,15 @@ void Dialogue::onStageClearCallback(int code, const Json* data)
     hideCoverLayer();
     const ClothesSet outfit = GameManager::getInstance()->playerData.getClothesSet();
     LevelResultRecord result{.levelId = levelId_, .outfit = outfit};
+    // After a failure a tap tries again, and the back button leaves.
     if (code != 0) {
         showTextTipByErrorCode(TextHelper::translateEntryById(code == 1 ? "1166" : "400002"), GameErrorCode(190), code);
-        return onBackButtonClick();
+        return sceneJson()->setEnabled(true, false);
     }
     if (!data ||
         !NetworkDataHelper::parseDressUpScoreInHttpResponse(*data, result.score, result.gold, result.rewardItems)) {
         showTextTip("Server Response in wrong format. ");
-        return onBackButtonClick();
+        return sceneJson()->setEnabled(true, false);
     }
     result.expGained = data->getInt("exp");
     result.newMaxStamina = data->getInt("stamina_max", -1);

@@ -1,0 +1,132 @@
+#include "Classes/game/scene/story/Dialogue.h"
+
+#include "Classes/game/util/TextHelper.h"
+#include "Classes/game/util/UILabelHelper.h"
+#include "config/tables/Story.h"
+#include "engine/Action.h"
+#include "engine/Events.h"
+#include "engine/Label.h"
+#include "framework/QzLayerJson.h"
+
+namespace {
+
+constexpr int CardAction = 10090;
+constexpr int MostBranches = 3;
+constexpr float Folded = 0.25f; // of a letter's height
+
+// Over several lines, in the middle of its place.
+Label* write(QzLayer* place, const std::string& text)
+{
+    auto* label = place->userObjectAs<Label>();
+    if (!label) label = UILabelHelper::createLabel(place);
+    label->setText(text);
+    label->setHAlign(HAlign::Center);
+    TextHelper::setLabelDisplayWidth(label, place->contentSize().width);
+    return label;
+}
+
+} // namespace
+
+// --- letters ---
+
+void Dialogue::showEnvelopeMessage(const DialogueMessage& line)
+{
+    write(need<QzLayer>("title_layer"), line.letterTitle)->setOpacity(0);
+    write(need<QzLayer>("text_layer"), line.text)->setOpacity(0);
+    write(need<QzLayer>("name_layer"), line.letterName)->setOpacity(0);
+    need<Node>("letter_sheet")->setScale(1, 0);
+    need<Node>("letter_layer")->setVisible(true);
+    playPlayerSound(line.soundId);
+    envelopeStep_ = 0;
+    envelopeBusy_ = false;
+    sceneJson()->setEnabled(true, false);
+    showNextEnvelopeStep();
+}
+
+void Dialogue::showNextEnvelopeStep()
+{
+    if (envelopeBusy_) return;
+    envelopeBusy_ = true;
+    enum Step { Appear, Open, Close };
+    const int step = envelopeStep_++;
+    const auto fadeTexts = [this](float delay, float duration, uint8_t opacity) {
+        for (const char* name : {"title_layer", "text_layer", "name_layer"})
+            need<QzLayer>(name)->userObjectAs<Label>()->runAction(
+                act::sequence({act::delay(delay), act::fadeTo(duration, opacity)}));
+    };
+    auto* sheet = need<Node>("letter_sheet");
+    const auto ready = [this] { envelopeBusy_ = false; };
+    if (step == Appear) {
+        sheet->runAction(act::sequence({act::scaleTo(0.4f, 1, Folded), act::call(ready)}));
+    } else if (step == Open) {
+        fadeTexts(0.5f, 0.5f, 255);
+        sheet->runAction(act::sequence({act::scaleTo(0.5f, 1, 1), act::delay(0.5f), act::call(ready)}));
+    } else {
+        fadeTexts(0, 0.2f, 0);
+        sheet->runAction(act::sequence({act::delay(0.2f), act::scaleTo(0.4f, 1, 0), act::delay(0.1f), act::call([this] {
+                                            need<Node>("letter_layer")->setVisible(false);
+                                            showNextMessage();
+                                        })}));
+    }
+}
+
+// --- profile cards ---
+
+void Dialogue::initProfileCard(const DialogueMessage& line)
+{
+    const CharacterProfileTemplate* character = CharacterProfileTemplate::find(line.character);
+    if (!character) return;
+    UILabelHelper::reloadLabelWithLayerTemplate(need<QzLayer>("profile_name_label"), character->name);
+    for (const char* heading : {"profile_pro_label", "profile_more_label"})
+        if (auto* place = need<QzLayer>(heading); !place->userObject()) UILabelHelper::createLabel(place);
+    write(need<QzLayer>("profile_pro_content_label"), character->pro);
+    write(need<QzLayer>("profile_more_content_label"), character->more);
+
+    // The companions stand in the middle, and the card above them.
+    Vec2 place = profileCardPlace_;
+    for (const char* companion : {"pet", "lancelot"})
+        if (const auto* shown = need<QzSprite>(companion); shown->isVisible()) place.y = shown->boundingBox().top();
+    auto* card = need<QzLayer>("profile_card_layer");
+    card->setPosition(place);
+    profileCardPending_ = true;
+    card->runAction(act::sequence({act::delay(0.6f), act::show(), act::delay(0.7f),
+                                   act::call([this] { profileCardPending_ = false; })})
+                        ->setTag(CardAction));
+}
+
+void Dialogue::hideProfileCard()
+{
+    auto* card = need<QzLayer>("profile_card_layer");
+    card->stopActionsByTag(CardAction);
+    card->setVisible(false);
+    profileCardPending_ = false;
+}
+
+// --- choices ---
+
+void Dialogue::showBranchSelection()
+{
+    const std::vector<DialogueBranch>& branches = messages_[messageIndex_].branches;
+    for (int i = 0; i < MostBranches; ++i) {
+        const std::string name = "branches_0" + std::to_string(i + 1);
+        const bool isOffered = i < static_cast<int>(branches.size());
+        need<Node>(name + "_layer")->setVisible(isOffered);
+        if (!isOffered) continue;
+        UILabelHelper::reloadLabelWithLayerTemplate(need<QzLayer>(name + "_label"), branches[i].text);
+        need<Node>(name + "_complete")->setVisible(branches[i].flag);
+        need<QzSprite>(name + "_bg")->setGrayEnabled(branches[i].flag, true);
+        onTap(name + "_bg", [this, i] { onBranchClick(i); });
+    }
+    need<Node>("story_branches_layer")->setVisible(true);
+}
+
+void Dialogue::onBranchClick(int option)
+{
+    if (messageIndex_ < 0) return;
+    DialogueBranch& branch = messages_[messageIndex_].branches[option];
+    if (branch.flag) return Events::get().dispatch("EVENT_SHOW_TEXTTIPS", TextHelper::translateEntryById("6110"));
+    branch.flag = true;
+    messageIndex_ = indexOf(branch.targetStep);
+    need<Node>("story_branches_layer")->setVisible(false);
+    showNextMessage();
+}
