@@ -98,8 +98,11 @@ TEST_P(Wandering, AlwaysFindsAWayOut)
     player.tap("confirm_btn");
     ASSERT_TRUE(player.waitUntil([] { return place() == GameNumber::ChapterMap; }));
 
+    // Longer when luck keeps her at one place.
     std::set<GameNumber> seen;
-    for (const int64_t start = Clock::milliseconds(); Clock::milliseconds() - start < seconds * 1000;) {
+    const int64_t start = Clock::milliseconds();
+    const auto walked = [start] { return (Clock::milliseconds() - start) / 1000.0; };
+    while (walked() < seconds || (seen.size() < 3 && walked() < 10 * seconds)) {
         doSomething();
         seen.insert(place());
     }
