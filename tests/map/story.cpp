@@ -170,4 +170,20 @@ TEST_F(Stories, LettersAndPicturesGoOnByTaps)
     EXPECT_EQ(player.read("passage_major_name_label"), "Lina");
 }
 
+TEST_F(Stories, TheOpeningPlaysByItselfAndLeadsBack)
+{
+    open(GameNumber::Opening, OpeningCommand::create(0));
+    ASSERT_TRUE(player.seesSoon("It opens Grandma's old dressing room."));
+    player.wait(1);
+    player.takePicture("opening-1");
+    ASSERT_TRUE(player.seesSoon("And the whole lane is waiting to see what you wear."));
+    player.wait(1);
+    player.takePicture("opening-2");
+    EXPECT_TRUE(comes(GameNumber::ChapterMap));
+
+    open(GameNumber::Opening, OpeningCommand::create(0));
+    player.tap("skip_button");
+    EXPECT_TRUE(comes(GameNumber::ChapterMap));
+}
+
 } // namespace

@@ -62,7 +62,7 @@ constinit SceneRow rows[] = {
 
     {ContestResult, "ContestResult", nullptr, ForBuilding, {16}},
 
-    {Opening, "Opening", nullptr, ForBuilding, {18}},
+    {Opening, "Opening", createOpening, ForBuilding, {18}},
 
     {DyeingStudio, "DyeingStudio", nullptr, OnArrival, {}, Notes},
 

@@ -8,6 +8,7 @@ class SceneEnterCommand;
 
 PBase* createHomepage(SceneEnterCommand* command);
 PBase* createDialogue(SceneEnterCommand* command);
+PBase* createOpening(SceneEnterCommand* command);
 PBase* createChapterMap(SceneEnterCommand* command);
 PBase* createRoom(SceneEnterCommand* command);
 PBase* createRatingNewScene(SceneEnterCommand* command);
