@@ -106,6 +106,21 @@ TEST_F(Maps, GoalsTellWhatIsStillMissing)
     EXPECT_TRUE(player.waitUntil([this] { return !player.sees("The road ahead"); }));
 }
 
+TEST_F(Maps, ThePlayerTravelsToAnyOpenChapter)
+{
+    hasPlayed({{101, "S"}, {201, "C"}});
+    openMap(1);
+    player.tap("bonus_bg");
+    player.wait(1);
+    player.takePicture("map-chapters");
+    const Vec2 second{364, 682}, third{564, 682};
+    player.tap(third);
+    player.wait(0.5);
+    EXPECT_TRUE(player.sees("This chapter is still closed."));
+    player.tap(second);
+    EXPECT_TRUE(player.waitUntil([this] { return map()->getChapterId() == 2; }));
+}
+
 class Screens : public Maps, public testing::WithParamInterface<std::pair<const char*, Size>> {
 protected:
     Screens() : Maps(GetParam().second) {}

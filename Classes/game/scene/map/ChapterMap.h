@@ -58,6 +58,7 @@ public:
 
     // What opens the next chapter.
     void showChapterTaskDialog();
+    void showChapterChooseDialog();
     void showAgeSurveyDialog();
 
 private:

@@ -2,10 +2,18 @@
 
 #include "Classes/common/TipDialog.h"
 #include "Classes/game/scene/map/AgeSurveyDialog.h"
+#include "Classes/game/scene/map/ChapterChooseDialog.h"
 #include "Classes/game/scene/map/ChapterMapMenu.h"
 #include "Classes/game/scene/map/ChapterTaskDialog.h"
+#include "Classes/game/util/ChapterConfigHelper.h"
 
 void ChapterMap::showChapterTaskDialog() { openChapterTaskDialog(this, chapter_); }
+
+void ChapterMap::showChapterChooseDialog()
+{
+    openChapterChooseDialog(this, ChapterConfigHelper::isAdvancedChapter(chapter_),
+                            [this](int chapter) { goToChapter(chapter); });
+}
 
 void ChapterMap::showAgeSurveyDialog()
 {

@@ -45,6 +45,7 @@ bool ChapterMapMenu::init(ChapterMap* map)
     refreshCurrencies();
     initSparkles();
     initSideButtons();
+    onTap("bonus_bg", [this] { map_->showChapterChooseDialog(); });
     UILabelHelper::reloadLabelWithLayerTemplate(need<QzLayer>("bonus_label"),
                                                 ChapterConfigHelper::getChapterName(map_->getChapterId()));
     return true;

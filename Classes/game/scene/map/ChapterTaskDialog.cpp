@@ -5,6 +5,7 @@
 #include "Classes/common/TipDialog.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/scene/SceneTable.h"
+#include "Classes/game/scene/map/ChapterChooseDialog.h"
 #include "Classes/game/util/AudioHelper.h"
 #include "Classes/game/util/ChapterConfigHelper.h"
 #include "Classes/game/util/ItemDataManager.h"
@@ -34,13 +35,6 @@ constexpr GoalRow goalRows[] = {
 };
 
 std::string outOf(int count, int all) { return std::to_string(count) + '/' + std::to_string(all); }
-
-// Pictures of chapters exist for the base chapters; the locked ones end in "_s".
-std::string chapterPicture(int chapter, bool open)
-{
-    const int base = ChapterConfigHelper::isAdvancedChapter(chapter) ? chapter % 100 : chapter;
-    return "game/ui/system/level/masterLevel/chapter00" + std::to_string(base) + (open ? ".png" : "_s.png");
-}
 
 class ChapterTaskDialog : public TipDialog {
 public:
