@@ -28,6 +28,23 @@ ValueMap outfitParameters(const ClothesSet& outfit, ValueMap parameters)
     return parameters;
 }
 
+// When the reply got lost the player tries again. The same number lets the server count that once.
+void sendAttempt(const char* path, ValueMap parameters, ReplyCallback reply)
+{
+    static std::string unanswered, transactionId;
+    std::string attempt = NetworkHelper::getToken() + path + NetworkHelper::printVariantValue(Value(parameters));
+    if (attempt != unanswered) {
+        unanswered = std::move(attempt);
+        transactionId = PBase::getTransactionId();
+    }
+    parameters.emplace("tranid", transactionId);
+    const auto onAnswer = [reply = std::move(reply)](int code, const Json* data) {
+        if (code != ReplyCode::Failed && code != ReplyCode::NoResponse) unanswered.clear();
+        if (reply) reply(code, data);
+    };
+    NetworkDataHelper::sendMessage(path, std::move(parameters), onAnswer, WithStamina);
+}
+
 // The friend lists are polled, and asked for by scenes.
 void askForFriends(const char* path, ValueMap parameters, ReplyCallback reply, bool isAuto)
 {
@@ -104,14 +121,14 @@ void NetworkDataHelper::stageClear(int level, const ClothesSet& outfit, ReplyCal
 {
     ValueMap parameters{{"stage", level}};
     if (fixedStamina) parameters.emplace("stamina", FixedStamina);
-    sendMessage("/stageclear", outfitParameters(outfit, std::move(parameters)), std::move(reply), WithStamina);
+    sendAttempt("/stageclear", outfitParameters(outfit, std::move(parameters)), std::move(reply));
 }
 
 void NetworkDataHelper::stageSweep(int level, ReplyCallback reply, bool fixedStamina, int count)
 {
     ValueMap parameters{{"stage", level}, {"num", count}};
     if (fixedStamina) parameters.emplace("stamina", FixedStamina);
-    sendMessage("/stagesweep", parameters, std::move(reply), WithStamina);
+    sendAttempt("/stagesweep", std::move(parameters), std::move(reply));
 }
 
 void NetworkDataHelper::buyItem(const Ids& items, const Text& transactionId, bool repeat, ReplyCallback reply,

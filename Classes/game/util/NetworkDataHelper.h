@@ -55,7 +55,8 @@ public:
 
     static void initSave(const Text& name, int skin, int makeupType, int hairType, int dressType, ReplyCallback reply);
     static void getSave(ReplyCallback reply);
-    // With `fixedStamina` the server is told of 30 points, whatever the player has.
+    // With `fixedStamina` the server is told of 30 points, whatever the player has. What is sent once more because
+    // there was no answer counts once.
     static void stageClear(int level, const ClothesSet& outfit, ReplyCallback reply, bool fixedStamina = false);
     static void stageSweep(int level, ReplyCallback reply, bool fixedStamina, int count);
     static constexpr Request<int> getOnetimeReward{"/getonetimereward", "stage", Stamina};

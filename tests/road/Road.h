@@ -1,0 +1,109 @@
+#pragma once
+
+#include "Classes/GameApplication.h"
+#include "Classes/common/PBase.h"
+#include "Classes/game/scene/map/ChapterMap.h"
+#include "Classes/game/scene/story/Dialogue.h"
+#include "Classes/game/util/DataManager.h"
+#include "Classes/game/util/ItemDataManager.h"
+#include "Classes/game/util/ItemIds.h"
+#include "config/Settings.h"
+#include "engine/Files.h"
+#include "framework/ZvDecryptFileUtils.h"
+#include "outside/LocalServers.h"
+#include "outside/android/Android.h"
+#include "tests/support/EndOfGame.h"
+#include "tests/support/Player.h"
+
+#include <gtest/gtest.h>
+
+// The whole game, from its first start on, as a player meets it: through touches only.
+class Road : public testing::Test {
+protected:
+    explicit Road(Size screen = {768, 1363}) : screen_(screen)
+    {
+        Settings local = settings();
+        servers.enterAddresses(local);
+        useSettings(std::move(local));
+    }
+    ~Road() override
+    {
+        endGame(player);
+        useSettings(former_);
+    }
+
+    PBase* scene(GameNumber number)
+    {
+        const bool came = player.waitUntil(
+            [number] { return PBase::getInstance() && PBase::getInstance()->getGameNumber() == number; }, 40);
+        EXPECT_TRUE(came) << "scene " << static_cast<int>(number) << " doesn't come";
+        return came ? PBase::getInstance() : nullptr;
+    }
+
+    void createPlayer()
+    {
+        player.tap("play_btn");
+        player.tap("confirm_btn");
+        ASSERT_TRUE(scene(GameNumber::ChapterMap));
+        player.wait(2);
+    }
+
+    // From the map through a level and back.
+    void clearLevel(const std::string& button)
+    {
+        SCOPED_TRACE(button);
+        player.tap(button);
+        player.tap("button_40001");
+        ASSERT_TRUE(scene(GameNumber::Dialogue));
+        player.wait(1);
+        player.tap("skip_button");
+        ASSERT_TRUE(scene(GameNumber::Room));
+        player.wait(1);
+        player.tap("dress_icon");
+        player.wait(1);
+        player.tap(firstPiece);
+        player.wait(0.5);
+        player.tap("submit_button");
+        ASSERT_TRUE(scene(GameNumber::RatingNewScene));
+        goOnToTheMap();
+    }
+
+    void goOnToTheMap()
+    {
+        const Vec2 beside{10, 10};
+        for (int taps = 0; taps < 30 && PBase::getInstance()->getGameNumber() != GameNumber::ChapterMap; ++taps) {
+            PBase::getInstance()->getGameNumber() == GameNumber::Dialogue ? player.tap("skip_button")
+                                                                          : player.tap(beside);
+            player.wait(1.5);
+        }
+        ASSERT_TRUE(scene(GameNumber::ChapterMap));
+        player.wait(2);
+    }
+
+    // What the client believes that she has is what the server knows.
+    void expectBooksBalance()
+    {
+        outside::World world = servers.game.snapshot();
+        ASSERT_EQ(world.players.size(), 1u);
+        const outside::Player& known = world.players.begin()->second;
+        ItemDataManager* items = ItemDataManager::getInstance();
+        for (const int item : {ItemId::Gold, ItemId::Diamonds, ItemId::Stamina, ItemId::MaxStamina, ItemId::Experience,
+                               ItemId::PlayerLevel})
+            EXPECT_EQ(items->getItemCountById(item), known.count(item)) << "item " << item;
+        for (const auto& [item, dress] : items->dressMap) EXPECT_EQ(dress.count, known.count(item)) << "dress " << item;
+        for (const auto& [level, record] : known.levels) {
+            int score = 0;
+            std::string rank;
+            EXPECT_EQ(DataManager::getInstance()->getTaskBestScoreAndRank(level, score, rank), 0) << "level " << level;
+            EXPECT_EQ(score, record.score) << "level " << level;
+        }
+    }
+
+    const Size screen_;
+    const Vec2 firstPiece{screen_.width - 128, screen_.height - 263}; // in the wardrobe's list
+    Player player{screen_};
+    const Settings former_ = settings();
+    const bool scrambled_ = ZvDecryptFileUtils::install(former_.assetScramble);
+    outside::Android android{Files::get().writablePath() + "phone/"};
+    outside::LocalServers servers{{}};
+};
