@@ -172,6 +172,7 @@ TEST_F(Faults, AnOutfitOnItsWayArrivesWhateverThePlayerDoes)
         for (int frames = 0; frames < 30; ++frames) Director::get().frame(Director::get().frameInterval());
         servers.game.listener().release();
         EXPECT_TRUE(goOnTo(GameNumber::RatingNewScene));
+        EXPECT_EQ(servers.journal.count("/stageclear"), 1u) << "she had to submit it again";
         EXPECT_TRUE(goOnTo(GameNumber::ChapterMap));
         expectBooksBalance();
     }
