@@ -57,6 +57,7 @@ TEST_F(Stories, SpeakersTakeTurnsUntilTheDressingRoomOpens)
     tell(101);
     EXPECT_EQ(player.read("passage_other_name_label"), "Pin");
     EXPECT_TRUE(player.find("pet"));
+    player.wait(1);
     tapOn();
     EXPECT_EQ(player.read("passage_major_name_label"), "Lina");
     EXPECT_FALSE(player.find("pet"));
