@@ -1,33 +1,12 @@
-#include "Classes/GameApplication.h"
-#include "Classes/common/PBase.h"
-#include "config/Settings.h"
 #include "engine/Clock.h"
-#include "engine/Files.h"
 #include "engine/Layer.h"
-#include "framework/ZvDecryptFileUtils.h"
-#include "outside/LocalServers.h"
-#include "outside/android/Android.h"
-#include "tests/support/EndOfGame.h"
-
-#include <gtest/gtest.h>
+#include "tests/road/Road.h"
 
 #include <random>
 
 // Somebody who taps wherever her finger happens to be.
-class Wandering : public testing::TestWithParam<unsigned> {
+class Wandering : public Road, public testing::WithParamInterface<unsigned> {
 protected:
-    Wandering()
-    {
-        Settings local = settings();
-        servers.enterAddresses(local);
-        useSettings(std::move(local));
-    }
-    ~Wandering() override
-    {
-        endGame(player);
-        useSettings(former_);
-    }
-
     int between(int low, int high) { return std::uniform_int_distribution(low, high)(random); }
     Vec2 anywhere() { return {static_cast<float>(between(0, 767)), static_cast<float>(between(0, 1362))}; }
 
@@ -80,11 +59,6 @@ protected:
     }
 
     std::mt19937 random{GetParam()};
-    Player player;
-    const Settings former_ = settings();
-    const bool scrambled_ = ZvDecryptFileUtils::install(former_.assetScramble);
-    outside::Android android{Files::get().writablePath() + "phone/"};
-    outside::LocalServers servers{{}};
 };
 
 // ROAM_SECONDS sets how long.
