@@ -4,13 +4,11 @@
 #include "config/ItemCount.h"
 
 #include <cstdint>
-#include <map>
 #include <string>
 #include <vector>
 
-class ClothesSet;
 enum class GameNumber : int;
-enum class ScoreRank : int;
+struct LevelResultRecord;
 
 // Why the player gains something. Each kind of thing has numbers of its own for it, which BrightmereItems.cpp lists.
 enum class BrightmereSource : int {
@@ -89,15 +87,9 @@ public:
     // --- the end of a level (BrightmereLevel.cpp) ---
 
     struct StageClear {
-        int taskId = 0;
         bool played = true;      // false for a fast clear
         bool firstClear = false; // with a rank better than F
-        ScoreRank rank{};
-        std::map<std::string, int> scores; // by parameter
-        int gold = 0;
-        int newMaxStamina = 0; // above 0 when the player has reached a new level
         int hintsShown = 0;
-        std::vector<ItemCount> drops;
     };
-    static void handleStageClearData(const StageClear& clear, const ClothesSet& outfit);
+    static void handleStageClearData(const LevelResultRecord& result, const StageClear& clear);
 };

@@ -1,7 +1,7 @@
 #include "Classes/brightmere/BrightmereHelper.h"
 
 #include "Classes/appsflyersdk/AppsflyerHelper.h"
-#include "Classes/game/util/ClothesSet.h"
+#include "Classes/game/scene/LevelResultRecord.h"
 #include "Classes/game/util/GameQuestions.h"
 #include "Classes/game/util/GameTimerManager.h"
 #include "Classes/game/util/Scorer.h"
@@ -43,13 +43,13 @@ std::string genScoreDetailParam(const std::map<std::string, int>& scores)
     return text;
 }
 
-int genRareDropParam(int taskId, const std::vector<ItemCount>& drops)
+int genRareDropParam(int taskId, const std::vector<EarnedItem>& drops)
 {
     std::set<int> rare;
     for (const TaskConfigHelper::RewardInfo& reward : TaskConfigHelper::getTaskRewardInfo(taskId))
         if (reward.rank == ScoreRank::S) rare.insert(reward.itemId);
     return static_cast<int>(
-        std::ranges::count_if(drops, [&](const ItemCount& drop) { return rare.contains(drop.itemId); }));
+        std::ranges::count_if(drops, [&](const EarnedItem& drop) { return rare.contains(drop.itemId); }));
 }
 
 // How many slots are filled, and how many the player could have filled by free choice.
@@ -70,26 +70,28 @@ std::string genDressPartParam(int taskId, const ClothesSet& outfit)
 
 } // namespace
 
-void BrightmereHelper::handleStageClearData(const StageClear& clear, const ClothesSet& outfit)
+void BrightmereHelper::handleStageClearData(const LevelResultRecord& result, const StageClear& clear)
 {
     const GameQuestions& game = GameQuestions::get();
+    const int level = result.levelId;
     const int seconds = GameTimerManager::getInstance()->getDurationAndReset(GameTimerType::LevelRoom);
-    const bool won = clear.rank != ScoreRank::F;
+    const bool won = result.score.rank != ScoreRank::F;
 
     std::vector<BrightmereEvent> events;
     events.push_back(BrightmereEvent(
         "levelEnd",
-        {brightmereLevel(clear.taskId), joined(game.itemCount(Stamina), game.itemCount(Gold)), game.itemCount(Diamonds),
-         clear.played ? (clear.firstClear ? 3 : 0) : 1, won ? 1 : 0, genStarParam(clear.rank),
-         genScoreDetailParam(clear.scores), clear.played ? std::to_string(seconds) : std::string()}));
+        {brightmereLevel(level), joined(game.itemCount(Stamina), game.itemCount(Gold)), game.itemCount(Diamonds),
+         clear.played ? (clear.firstClear ? 3 : 0) : 1, won ? 1 : 0, genStarParam(result.score.rank),
+         genScoreDetailParam(result.score.points), clear.played ? std::to_string(seconds) : std::string()}));
     events.push_back(
-        BrightmereEvent("levelDetail", {genDressPartParam(clear.taskId, outfit), clear.played ? clear.hintsShown : 0,
-                                        genRareDropParam(clear.taskId, clear.drops), clear.firstClear ? 1 : 0}));
-    if (clear.newMaxStamina > 0) events.push_back(BrightmereEvent("roleLevelUp", {game.itemCount(PlayerLevel)}));
-    events.push_back(genSingleRewardItemEvent(Gold, clear.gold, BrightmereSource::Level));
-    std::ranges::move(genRewardItemEvents(clear.drops, BrightmereSource::Level), std::back_inserter(events));
+        BrightmereEvent("levelDetail", {genDressPartParam(level, result.outfit), clear.played ? clear.hintsShown : 0,
+                                        genRareDropParam(level, result.rewardItems), clear.firstClear ? 1 : 0}));
+    if (result.newMaxStamina > 0) events.push_back(BrightmereEvent("roleLevelUp", {game.itemCount(PlayerLevel)}));
+    events.push_back(genSingleRewardItemEvent(Gold, result.gold, BrightmereSource::Level));
+    for (const EarnedItem& item : result.rewardItems)
+        events.push_back(genSingleRewardItemEvent(item.itemId, item.count, BrightmereSource::Level));
     trackEvent(events);
 
-    const auto milestone = milestones.find(clear.taskId);
+    const auto milestone = milestones.find(level);
     if (clear.firstClear && milestone != milestones.end()) AppsflyerHelper::trackEvent(milestone->second);
 }

@@ -5,11 +5,10 @@
 #include "Classes/brightmere/BrightmereHelper.h"
 #include "Classes/common/PBase.h"
 #include "Classes/game/scene/GameNumber.h"
-#include "Classes/game/util/ClothesSet.h"
+#include "Classes/game/scene/LevelResultRecord.h"
 #include "Classes/game/util/GameQuestions.h"
 #include "Classes/game/util/GameTimerManager.h"
 #include "Classes/game/util/GdprManager.h"
-#include "Classes/game/util/Scorer.h"
 #include "engine/Json.h"
 #include "outside/HttpListener.h"
 #include "outside/Journal.h"
@@ -182,24 +181,20 @@ TEST_F(Analytics, TellHowALevelEnded)
 {
     GameTimerManager::getInstance()->checkOnEnterByType(GameTimerType::LevelRoom);
     time += 42;
-    ClothesSet outfit;
-    outfit.setItem(DressType::Hair, 310002);
-    BrightmereHelper::handleStageClearData({.taskId = 203,
-                                            .firstClear = true,
-                                            .rank = ScoreRank::A,
-                                            .scores = {{"A1", 70}, {"B2", 55}},
-                                            .gold = 120,
-                                            .newMaxStamina = 31,
-                                            .hintsShown = 2,
-                                            .drops = {{310002, 1}}},
-                                           outfit);
+    LevelResultRecord result{.levelId = 203,
+                             .score = {.rank = ScoreRank::A, .points = {{"A1", 70}, {"B2", 55}}},
+                             .newMaxStamina = 31,
+                             .gold = 120,
+                             .rewardItems = {{310002, 1}}};
+    result.outfit.setItem(DressType::Hair, 310002);
+    BrightmereHelper::handleStageClearData(result, {.firstClear = true, .hintsShown = 2});
     EXPECT_THAT(lines(*sent(1)), ElementsAre("levelEnd 20003 40.900 40 3 1 2.5 A1.70;B2.55 42", "levelDetail 1.4 2 0 1",
                                              "roleLevelUp 40", "gotCoin 120 13 900 0", "gotClothing 31 310002 4 1"));
     EXPECT_TRUE(android.last("trackAppsFlyerEvent").text.starts_with("event:level0203_achieved;"));
 
     android.clearCalls();
-    BrightmereHelper::handleStageClearData({.taskId = 204, .played = false, .rank = ScoreRank::F, .hintsShown = 2},
-                                           outfit);
+    const LevelResultRecord failure{.levelId = 204, .outfit = result.outfit, .score = {.rank = ScoreRank::F}};
+    BrightmereHelper::handleStageClearData(failure, {.played = false, .hintsShown = 2});
     EXPECT_THAT(lines(*sent(2)),
                 ElementsAre("levelEnd 20004 40.900 40 1 0 0  ", "levelDetail 1.4 0 0 0", "gotCoin 0 13 900 0"));
     EXPECT_EQ(android.last("trackAppsFlyerEvent").text, "");

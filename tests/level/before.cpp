@@ -121,7 +121,7 @@ TEST_F(BeforeLevel, ASweepWithoutRoundsIsABadReply)
     const auto sweep = LevelSweep::read(reply.get(), 101);
     ASSERT_TRUE(sweep);
     EXPECT_EQ(sweep->result.score.rank, ScoreRank::A);
-    EXPECT_EQ(sweep->staminaCost, 4);
+    EXPECT_EQ(sweep->result.staminaCost, 4);
     EXPECT_EQ(sweep->rounds, (std::vector<std::vector<ItemCount>>{{{310002, 1}, {320001, 1}, {10001, 50}}}));
     EXPECT_TRUE(sweep->result.rewardItems[1].isNew);
     EXPECT_FALSE(sweep->result.rewardItems[2].isNew) << "the player had a pair of braids already";

@@ -27,7 +27,8 @@ protected:
     {
         result.levelId = level;
         result.score = {.total = total, .rank = rank};
-        DataManager::getInstance()->handleStageClearData(road, result, 6, clears);
+        result.staminaCost = 6;
+        DataManager::getInstance()->handleStageClearData(road, result, clears);
         int score = 0;
         std::string letter;
         DataManager::getInstance()->getTaskBestScoreAndRank(level, score, letter);

@@ -13,6 +13,7 @@ struct LevelResultRecord {
     int expGained = 0;
     int newMaxStamina = -1; // above 0 when the player has reached a new level
     int gold = 0;
-    int eventType = 0; // 24 for the makeover event
+    int staminaCost = 4; // of all clears together
+    int eventType = 0;   // 24 for the makeover event
     std::vector<EarnedItem> rewardItems;
 };

@@ -202,7 +202,7 @@ public:
     // clears of a fast pass come as one. A better rank keeps the higher score of a former one, also in the record.
     // (DataManagerStageClear.cpp)
     enum class ClearRoad : int { Played = 1, FastPass = 2 };
-    void handleStageClearData(ClearRoad road, LevelResultRecord& result, int staminaCost, int clears = 1);
+    void handleStageClearData(ClearRoad road, LevelResultRecord& result, int clears = 1);
 
     // --- Marks of the user's clothes ---
 

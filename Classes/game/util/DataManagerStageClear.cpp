@@ -29,12 +29,12 @@ void usePasses(const LevelResultRecord& result, int clears)
         summary.eventFreePassTimes -= clears;
 }
 
-void takeRewards(const LevelResultRecord& result, int staminaCost)
+void takeRewards(const LevelResultRecord& result)
 {
     ItemDataManager* items = ItemDataManager::getInstance();
     items->changeItemCount(ItemId::Gold, result.gold);
     for (const EarnedItem& reward : result.rewardItems) items->changeItemCount(reward.itemId, reward.count);
-    items->changeStamina(-staminaCost, false);
+    items->changeStamina(-result.staminaCost, false);
     items->changeItemCount(ItemId::Experience, result.expGained);
 
     const int before = items->getItemCountById(ItemId::PlayerLevel);
@@ -54,7 +54,7 @@ int secondsSinceFirstAttempt(int level)
 
 } // namespace
 
-void DataManager::handleStageClearData(ClearRoad road, LevelResultRecord& result, int staminaCost, int clears)
+void DataManager::handleStageClearData(ClearRoad road, LevelResultRecord& result, int clears)
 {
     const int level = result.levelId;
     int formerScore = -1;
@@ -70,7 +70,7 @@ void DataManager::handleStageClearData(ClearRoad road, LevelResultRecord& result
             GameTaskSource::LevelResult, clears,
             {level, static_cast<int>(result.score.rank), static_cast<int>(former), isFirst});
     usePasses(result, clears);
-    takeRewards(result, staminaCost);
+    takeRewards(result);
     commitDataTransaction();
 
     AppsflyerHelper::trackEvent(

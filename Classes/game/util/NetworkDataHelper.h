@@ -15,6 +15,7 @@ struct DressUpScore;
 struct EarnedItem;
 struct FScoreDetail;
 struct GameFriend;
+struct LevelResultRecord;
 
 // What the game asks of its server, and the readers of the replies that several features share.
 //
@@ -260,6 +261,8 @@ public:
     // How an outfit was judged. False for a failure whose reason isn't known here.
     static bool parseDressUpScoreInHttpResponse(const engine::Json& data, DressUpScore& score, int& gold,
                                                 std::vector<EarnedItem>& items);
+    // The same, with everything else that the reply to an outfit says.
+    static bool parseLevelResult(const engine::Json* data, LevelResultRecord& result);
     static bool parseFScoreInfoInHttpResponse(const engine::Json* reason, FScoreDetail& detail);
     // What isn't named stays as it was; nothing at all gives the default outfit.
     static void parseClothesSet(const engine::Json* json, ClothesSet& outfit);

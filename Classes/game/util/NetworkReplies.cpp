@@ -1,5 +1,6 @@
 #include "Classes/brightmere/BrightmereHelper.h"
 #include "Classes/game/friend/GameFriend.h"
+#include "Classes/game/scene/LevelResultRecord.h"
 #include "Classes/game/util/DataManager.h"
 #include "Classes/game/util/DressUpScore.h"
 #include "Classes/game/util/GameManager.h"
@@ -85,6 +86,15 @@ bool NetworkDataHelper::parseDressUpScoreInHttpResponse(const Json& data, DressU
             items.push_back({save::idOf(item), item.asInt(),
                              ItemDataManager::getInstance()->getItemCountById(save::idOf(item)) <= 0});
     return score.rank != ScoreRank::F || parseFScoreInfoInHttpResponse(data.find("frs"), score.failDetail);
+}
+
+bool NetworkDataHelper::parseLevelResult(const Json* data, LevelResultRecord& result)
+{
+    if (!data || !parseDressUpScoreInHttpResponse(*data, result.score, result.gold, result.rewardItems)) return false;
+    result.expGained = data->getInt("exp");
+    result.newMaxStamina = data->getInt("stamina_max", result.newMaxStamina);
+    result.staminaCost = data->getInt("stacost", result.staminaCost);
+    return true;
 }
 
 bool NetworkDataHelper::parseFScoreInfoInHttpResponse(const Json* reason, FScoreDetail& detail)

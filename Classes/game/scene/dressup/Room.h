@@ -112,7 +112,7 @@ private:
     void stageClear();
     void buyStamina();
     void onStageClearCallback(int code, const Json* data);
-    void book(LevelResultRecord& result, int staminaCost) const;
+    void book(LevelResultRecord& result) const;
     void showResult(LevelResultRecord result);
 
     int m_taskId = 0; // 0 in a room that belongs to an event

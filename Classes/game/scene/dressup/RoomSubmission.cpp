@@ -24,8 +24,6 @@
 // From the submit button to the result scene.
 namespace {
 
-constexpr int DefaultStaminaCost = 4;
-
 bool owns(int itemId) { return ItemDataManager::getInstance()->getItemCountById(itemId) > 0; }
 
 // Rewards that are there for a while from now on.
@@ -101,39 +99,24 @@ void Room::onStageClearCallback(int code, const Json* data)
 {
     constexpr int PlayedOftenEnough = 1;
     LevelResultRecord result{.levelId = m_taskId, .outfit = m_pRoomModel->outfit()};
-    const bool isReadable =
-        code == 0 && data &&
-        NetworkDataHelper::parseDressUpScoreInHttpResponse(*data, result.score, result.gold, result.rewardItems);
-    if (!isReadable) {
+    if (code != 0 || !NetworkDataHelper::parseLevelResult(data, result)) {
         hideCoverLayer();
         if (code == 0) return showTextTip("Server Response in wrong format. ");
         const char* text = code == PlayedOftenEnough ? "1166" : "400002";
         return showTextTipByErrorCode(TextHelper::translateEntryById(text), GameErrorCode::FastPass, code);
     }
-    result.expGained = data->getInt("exp");
-    result.newMaxStamina = data->getInt("stamina_max", -1);
     keepTimedRewards(data->find("time_reward_ids"));
-    book(result, data->getInt("stacost", DefaultStaminaCost));
+    book(result);
     showResult(result);
 }
 
-void Room::book(LevelResultRecord& result, int staminaCost) const
+void Room::book(LevelResultRecord& result) const
 {
     const bool isFirstClear = !TaskConfigHelper::isCleared(m_taskId) && result.score.rank != ScoreRank::F;
-    DataManager::getInstance()->handleStageClearData(DataManager::ClearRoad::Played, result, staminaCost);
+    DataManager::getInstance()->handleStageClearData(DataManager::ClearRoad::Played, result);
 
     BrightmereHelper::trackSingleEvent("dressDetail", {"1", std::to_string(m_taskId), result.outfit.print()});
-    std::vector<ItemCount> drops;
-    for (const EarnedItem& item : result.rewardItems) drops.push_back({item.itemId, item.count});
-    BrightmereHelper::handleStageClearData({.taskId = m_taskId,
-                                            .firstClear = isFirstClear,
-                                            .rank = result.score.rank,
-                                            .scores = result.score.points,
-                                            .gold = result.gold,
-                                            .newMaxStamina = result.newMaxStamina,
-                                            .hintsShown = s_hintShowTimes,
-                                            .drops = drops},
-                                           result.outfit);
+    BrightmereHelper::handleStageClearData(result, {.firstClear = isFirstClear, .hintsShown = s_hintShowTimes});
     stopTimers();
 }
 

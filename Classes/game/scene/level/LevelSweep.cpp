@@ -23,31 +23,16 @@
 
 namespace {
 
-constexpr int DefaultRank = 10, DefaultStaminaCost = 4;
+constexpr int DefaultRank = 10;
 constexpr int ShortageZ = 3001;
-
-void track(const LevelSweep& sweep, bool firstClear)
-{
-    const LevelResultRecord& result = sweep.result;
-    std::vector<ItemCount> drops;
-    for (const EarnedItem& item : result.rewardItems) drops.push_back({item.itemId, item.count});
-    BrightmereHelper::handleStageClearData({.taskId = result.levelId,
-                                            .played = false,
-                                            .firstClear = firstClear,
-                                            .rank = result.score.rank,
-                                            .gold = result.gold,
-                                            .newMaxStamina = result.newMaxStamina,
-                                            .drops = drops},
-                                           result.outfit);
-}
 
 void book(LevelSweep& sweep)
 {
     const bool firstClear =
         !TaskConfigHelper::isCleared(sweep.result.levelId) && sweep.result.score.rank > ScoreRank::F;
-    DataManager::getInstance()->handleStageClearData(DataManager::ClearRoad::FastPass, sweep.result, sweep.staminaCost,
+    DataManager::getInstance()->handleStageClearData(DataManager::ClearRoad::FastPass, sweep.result,
                                                      static_cast<int>(sweep.rounds.size()));
-    track(sweep, firstClear);
+    BrightmereHelper::handleStageClearData(sweep.result, {.played = false, .firstClear = firstClear});
     Events::get().dispatch("EVENT_FASTTASKCLEAR");
 }
 
@@ -65,7 +50,7 @@ std::optional<LevelSweep> LevelSweep::read(const Json* reply, int levelId)
     result.gold = reply->getInt("gold");
     result.expGained = reply->getInt("exp");
     result.newMaxStamina = reply->getInt("stamina_max", -1);
-    sweep.staminaCost = reply->getInt("stacost", DefaultStaminaCost);
+    result.staminaCost = reply->getInt("stacost", result.staminaCost);
     for (const Json& round : *rounds) {
         std::vector<ItemCount>& items = sweep.rounds.emplace_back();
         for (const Json& item : round) {

@@ -16,7 +16,6 @@ class PBase;
 // allow it.
 struct LevelSweep {
     LevelResultRecord result;                   // of all rounds together
-    int staminaCost = 0;                        // the same
     std::vector<std::vector<ItemCount>> rounds; // what each brought, clothes first
 
     // Nothing when the reply tells of no round.

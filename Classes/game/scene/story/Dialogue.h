@@ -81,7 +81,7 @@ private:
     void enterDressingRoom();
     void clearStoryLevel();
     void onStageClearCallback(int code, const Json* data);
-    void book(LevelResultRecord& result, int staminaCost, int diamonds);
+    void book(LevelResultRecord& result, int diamonds);
     void showRewards(const LevelResultRecord& result, int diamonds, int stamina);
 
     static constexpr int Ended = -1;    // instead of a line

@@ -18,12 +18,6 @@
 #include "engine/Json.h"
 #include "framework/QzLayerJson.h"
 
-namespace {
-
-constexpr int DefaultStaminaCost = 4;
-
-}
-
 void Dialogue::endDialogue() { TaskConfigHelper::isStoryOnly(levelId_) ? clearStoryLevel() : enterDressingRoom(); }
 
 void Dialogue::enterDressingRoom()
@@ -62,34 +56,21 @@ void Dialogue::onStageClearCallback(int code, const Json* data)
         showTextTipByErrorCode(TextHelper::translateEntryById(code == 1 ? "1166" : "400002"), GameErrorCode(190), code);
         return sceneJson()->setEnabled(true, false);
     }
-    if (!data ||
-        !NetworkDataHelper::parseDressUpScoreInHttpResponse(*data, result.score, result.gold, result.rewardItems)) {
+    if (!NetworkDataHelper::parseLevelResult(data, result)) {
         showTextTip("Server Response in wrong format. ");
         return sceneJson()->setEnabled(true, false);
     }
-    result.expGained = data->getInt("exp");
-    result.newMaxStamina = data->getInt("stamina_max", -1);
     const int diamonds = data->getInt("diamond");
-    book(result, data->getInt("stacost", DefaultStaminaCost), diamonds);
+    book(result, diamonds);
     showRewards(result, diamonds, data->getInt("stamina"));
 }
 
-void Dialogue::book(LevelResultRecord& result, int staminaCost, int diamonds)
+void Dialogue::book(LevelResultRecord& result, int diamonds)
 {
     const bool isFirstClear = result.score.rank != ScoreRank::F;
-    DataManager::getInstance()->handleStageClearData(DataManager::ClearRoad::Played, result, staminaCost);
+    DataManager::getInstance()->handleStageClearData(DataManager::ClearRoad::Played, result);
     ItemDataManager::getInstance()->changeItemCount(ItemId::Diamonds, diamonds);
-
-    std::vector<ItemCount> drops;
-    for (const EarnedItem& item : result.rewardItems) drops.push_back({item.itemId, item.count});
-    BrightmereHelper::handleStageClearData({.taskId = levelId_,
-                                            .firstClear = isFirstClear,
-                                            .rank = result.score.rank,
-                                            .scores = result.score.points,
-                                            .gold = result.gold,
-                                            .newMaxStamina = result.newMaxStamina,
-                                            .drops = drops},
-                                           result.outfit);
+    BrightmereHelper::handleStageClearData(result, {.firstClear = isFirstClear});
 }
 
 void Dialogue::showRewards(const LevelResultRecord& result, int diamonds, int stamina)
