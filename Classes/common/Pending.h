@@ -63,6 +63,8 @@ inline void showItemAccess(PBase*, int, int, int, const std::function<void(ZvMod
 inline void setAchievementSeen(int) {}
 // Whether all packages of clothes are on the device.
 inline bool hasAllClothes() { return true; }
+// Offers to download them; false when there is nothing to download.
+inline bool offerMissingClothes(PBase*) { return false; }
 
 // Contests and stores.
 inline void keepOutfitOfContestRoom(PBase*) {}

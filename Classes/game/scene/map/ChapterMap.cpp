@@ -42,6 +42,7 @@ bool ChapterMap::init(int chapter)
     menu_ = engine::create<ChapterMapMenu>(this);
     menu_->setPosition(m_winSize.width / 2, m_winSize.height / 2);
     addChild(menu_, MenuZ);
+    initDragging();
     focusFirstLevel();
     return true;
 }
@@ -49,7 +50,6 @@ bool ChapterMap::init(int chapter)
 void ChapterMap::initSceneJson(const std::string& path)
 {
     PBase::initSceneJson(path);
-    initDragging();
     initLevelButtonStatus();
 }
 
@@ -59,10 +59,11 @@ void ChapterMap::initDragging()
 {
     QzLayerJson* layout = sceneJson();
     const Size map = need<QzSprite>("map")->contentSize();
-    // The picture stands in the middle of the layout, its lower edge on the layout's, and never leaves the screen.
+    // The picture stands in the middle of the layout, its lower edge on the layout's, and always fills the screen;
+    // below the menu's bar it needn't.
     const float halfWidth = std::max(0.f, (map.width - m_visibleSize.width) / 2);
     const float middle = m_winSize.width / 2, layoutHeight = layout->contentSize().height;
-    const float highest = layoutHeight / 2;
+    const float highest = layoutHeight / 2 + menu_->bottomBarHeight();
     const float lowest = std::min(highest, m_visibleSize.height - map.height + layoutHeight / 2);
     layout->setMoveAbleRect({middle - halfWidth, lowest, 2 * halfWidth, highest - lowest});
     layout->noClickMoveEffect();

@@ -1,7 +1,9 @@
 #include "Classes/game/scene/map/ChapterMapMenu.h"
 
+#include "Classes/brightmere/BrightmereHelper.h"
 #include "Classes/common/GDPRDialog.h"
 #include "Classes/game/scene/SceneManager.h"
+#include "Classes/game/scene/SceneTable.h"
 #include "Classes/game/scene/figure/CircleAvatar.h"
 #include "Classes/game/scene/map/ChapterMap.h"
 #include "Classes/game/util/AudioHelper.h"
@@ -41,13 +43,13 @@ bool ChapterMapMenu::init(ChapterMap* map)
     layout_->setPosition(contentSize().width / 2, contentSize().height / 2);
     addChild(layout_);
     adaptOnResolution();
-    initAvatar();
-    refreshCurrencies();
-    initSparkles();
+    initTopBar();
     initSideButtons();
+    initFeatures();
     onTap("bonus_bg", [this] { map_->showChapterChooseDialog(); });
     UILabelHelper::reloadLabelWithLayerTemplate(need<QzLayer>("bonus_label"),
                                                 ChapterConfigHelper::getChapterName(map_->getChapterId()));
+    showLayoutTexts();
     return true;
 }
 
@@ -62,9 +64,33 @@ void ChapterMapMenu::adaptOnResolution()
     move("top_shadow", 0, higher);
     move("top_layer", 0, higher - map_->marginTop());
     move("left_side_layer", -wider, higher - map_->marginTop());
-    move("bonus_layer", 0, map_->marginBottom() - higher);
+    move("right_side_menu", wider, higher - map_->marginTop());
+    for (const char* name : {"bonus_layer", "difficulty_menu", "bottom_menu_rect", "bottom_bg"})
+        move(name, 0, map_->marginBottom() - higher);
+    move("bottom_menu_rect", -wider, 0);
+    auto* bar = need<QzLayer>("bottom_menu_rect");
+    bar->setContentSize({bar->contentSize().width + 2 * wider, bar->contentSize().height});
     move("avatar_layer", -wider, 0);
-    for (const char* currency : {"stamina_layer", "gold_layer", "diamond_layer"}) move(currency, wider, 0);
+    for (const char* name : {"stamina_layer", "gold_layer", "diamond_layer", "mail_layer", "difficulty_menu"})
+        move(name, wider, 0);
+}
+
+// Each currency leads to the store that sells it.
+void ChapterMapMenu::initTopBar()
+{
+    initAvatar();
+    refreshCurrencies();
+    initSparkles();
+    const bool hasStore = sceneRow(GameNumber::IapStore).create != nullptr;
+    const auto wire = [this, hasStore](const std::string& currency, std::function<void()> buy) {
+        need<QzSprite>(currency + "_add")->setVisible(hasStore);
+        if (!hasStore) return;
+        onTap(currency + "_add", buy);
+        onTap(currency + "_layer", buy)->noClickMoveEffect();
+    };
+    wire("stamina", [this] { map_->onBuyStaminaButtonClick(); });
+    wire("gold", [this] { map_->onBuyGoldButtonClick(); });
+    wire("diamond", [this] { map_->onBuyDiamondButtonClick(); });
 }
 
 void ChapterMapMenu::initAvatar()
@@ -78,6 +104,14 @@ void ChapterMapMenu::initAvatar()
     avatar->setPosition(place->position());
     avatar->setScale(132 / avatar->contentSize().width);
     place->parent()->addChild(avatar, place->zOrder() - 1); // below her name and level
+    if (sceneRow(GameNumber::GameSettings).create) {
+        avatar->noClickMoveEffect();
+        avatar->setOnClick([this](Node*, QzTouchEvent&) {
+            BrightmereHelper::trackSingleEvent("mainButton", {"22"});
+            AudioHelper::getInstance()->playGameEffect("Common:button");
+            map_->openScene(GameNumber::GameSettings);
+        });
+    }
 
     auto* name = need<QzLayer>("avatar_name");
     if (!player.name.empty()) UILabelHelper::reloadLabelWithLayerTemplate(name, player.name);
@@ -164,29 +198,42 @@ void ChapterMapMenu::refreshSideButtons()
 void ChapterMapMenu::onEnter()
 {
     QzLayer::onEnter();
-    levelUp_ = Events::get().on(
-        this, "EVENT_LEVLE_UP", [this](Event&) { setPlayerLevelLabelView(); }, -1);
+    listeners_.emplace_back(Events::get().on(
+        this, "EVENT_LEVLE_UP", [this](Event&) { setPlayerLevelLabelView(); }, -1));
+    for (const char* event : {"EVENT_NEW_MAIL_NOTIFY", "99Recipe", "99ReqFriendUpdate", "LookBookNotify", "99Outfit",
+                              "99DailyUpdate", "99HourlyUpdate"})
+        listeners_.emplace_back(Events::get().on(
+            this, event, [this](Event&) { refreshMarks(); }, -1));
     schedule(
         "updateStamina", [this](float) { updateStamina(); }, 1);
+    schedule(
+        "refreshMarks", [this](float) { refreshMarks(); }, 20);
 }
 
 void ChapterMapMenu::onLeave()
 {
-    Events::get().remove(std::exchange(levelUp_, nullptr));
+    for (const Ref<EventListener>& listener : listeners_) Events::get().remove(listener);
+    listeners_.clear();
     unschedule("updateStamina");
+    unschedule("refreshMarks");
     QzLayer::onLeave();
 }
 
 void ChapterMapMenu::showMenu()
 {
-    auto* top = need<QzLayer>("top_layer");
-    const Vec2 place = top->position();
-    top->setY(place.y + top->contentSize().height);
-    top->runAction(act::ease(act::moveTo(SlideTime, place), Easing::SineOut));
-    auto* side = need<QzLayer>("left_side_layer");
-    const Vec2 sidePlace = side->position();
-    side->setX(sidePlace.x - side->contentSize().width);
-    side->runAction(act::ease(act::moveTo(SlideTime, sidePlace), Easing::SineOut));
+    const auto comeFrom = [this](const char* name, Vec2 edge) {
+        auto* bar = need<Node>(name);
+        const Vec2 place = bar->position();
+        bar->setPosition(place + edge);
+        bar->runAction(act::ease(act::moveTo(SlideTime, place), Easing::SineOut));
+    };
+    const float barHeight = need<QzLayer>("bottom_menu_rect")->contentSize().height;
+    comeFrom("top_layer", {0, need<QzLayer>("top_layer")->contentSize().height});
+    comeFrom("left_side_layer", {-need<QzLayer>("left_side_layer")->contentSize().width, 0});
+    comeFrom("right_side_menu", {need<QzLayer>("right_side_menu")->contentSize().width, 0});
+    comeFrom("bottom_menu_rect", {0, -barHeight});
+    comeFrom("bottom_bg", {0, -barHeight});
+    setRightButtonsOpen(GameManager::getInstance()->mapRightButtonsOpen, false);
     auto* chapter = need<QzLayer>("bonus_layer");
     chapter->setOpacity(0);
     chapter->runAction(act::fadeIn(SlideTime));

@@ -5,17 +5,28 @@
 #include "framework/QzLayer.h"
 
 class ChapterMap;
+class QzSprite;
+struct HubFeature;
 
-// What lies over every map: the player's portrait, name and level, her currencies, the chapter's name, and at the side
-// buttons for what is to be done.
+// What lies over every map: the player's portrait, name and level, her currencies, the chapter's name, and the buttons
+// that lead to everything else. Which features there are stands in HubFeatures.cpp.
 class ChapterMapMenu : public QzLayer, public Screen {
 public:
     bool init(ChapterMap* map);
-    // The top bar slides down, the side buttons come in from the left, the chapter's name fades in.
+    // The bars come in from their edges of the screen, the chapter's name fades in.
     void showMenu();
     void refreshCurrencies();
     // Those that have a use now, from the top down without gaps.
     void refreshSideButtons();
+    // How far the bar along the lower edge reaches into the screen; 0 without one.
+    float bottomBarHeight();
+
+    // --- buttons that lead to features (ChapterMapMenuFeatures.cpp) ---
+
+    // Red dots where something waits.
+    void refreshMarks();
+    // Of the right column. While it moves it answers to no tap.
+    void setRightButtonsOpen(bool open, bool animated);
 
     void onEnter() override;
     void onLeave() override;
@@ -25,6 +36,7 @@ protected:
 
 private:
     void adaptOnResolution();
+    void initTopBar();
     void initAvatar();
     void initSparkles();
     void initSideButtons();
@@ -32,8 +44,19 @@ private:
     void updateStamina();
     void setPlayerLevelLabelView();
 
+    void initFeatures();
+    void initRightSideMenu();
+    void initBottomMenu();
+    void initSaleBubble();
+    void initDifficultyMenu();
+    void openFeature(const HubFeature& feature);
+    void showMark(const HubFeature& feature);
+    void switchMode(bool master);
+
     ChapterMap* map_ = nullptr;
     QzLayerJson* layout_ = nullptr; // child
     std::vector<Vec2> sidePlaces_;
-    Ref<EventListener> levelUp_;
+    std::vector<QzSprite*> column_; // children, from the top down
+    enum { Folded, Unfolded, Moving } columnState_ = Unfolded;
+    std::vector<Ref<EventListener>> listeners_;
 };

@@ -1,0 +1,156 @@
+#include "Classes/game/scene/map/HubFeatures.h"
+
+#include "Classes/appsflyersdk/AppsflyerHelper.h"
+#include "Classes/brightmere/BrightmereHelper.h"
+#include "Classes/common/Pending.h"
+#include "Classes/game/scene/SceneEnterCommand.h"
+#include "Classes/game/scene/SceneTable.h"
+#include "Classes/game/scene/map/ChapterMap.h"
+#include "Classes/game/util/FunctionConfigHelper.h"
+#include "Classes/game/util/GameManager.h"
+#include "Classes/game/util/ItemDataManager.h"
+#include "Classes/game/util/NetworkDataHelper.h"
+#include "Classes/game/util/OutfitConfigHelper.h"
+#include "Classes/game/util/SaveReply.h"
+#include "Classes/game/util/ScheduleManager.h"
+#include "Classes/game/util/ShopConfigHelper.h"
+#include "config/tables/Outfits.h"
+#include "engine/Json.h"
+
+namespace {
+
+HubMark dotIf(bool waits) { return waits ? HubMark::Dot : HubMark::None; }
+
+// --- roads that need more than a scene ---
+
+void openFriends(ChapterMap* map)
+{
+    map->openScene(GameNumber::FriendScene, nullptr, true);
+    AppsflyerHelper::trackEvent("enter_friend");
+}
+
+void openFitting(ChapterMap* map)
+{
+    BrightmereHelper::trackSingleEvent("fitting", {"0"});
+    map->openScene(GameNumber::FreeDressRoom);
+}
+
+void openContests(ChapterMap* map)
+{
+    BrightmereHelper::trackSingleEvent("clickButton", {"", "16"});
+    map->openScene(GameNumber::ContestPortal);
+}
+
+void openLookBook(ChapterMap* map)
+{
+    if (pending::offerMissingClothes(map)) return;
+    map->openScene(GameNumber::LookBookHomePage);
+    BrightmereHelper::trackSingleEvent("lookbook", {"", "1", "1"});
+}
+
+// At the outfit whose reward waits.
+void openOutfits(ChapterMap* map)
+{
+    if (pending::offerMissingClothes(map)) return;
+    SceneEnterCommand* command = nullptr;
+    for (const OutfitsNameTemplate* page : OutfitConfigHelper::getOutfitPageList()) {
+        const auto outfits =
+            ItemDataManager::getInstance()->getAllCanGetRewardOutfitByPage(std::atoi(page->Key.c_str()), true);
+        if (outfits.empty()) continue;
+        command = OutfitPortalCommand::create(outfits.front()->id);
+        break;
+    }
+    map->openScene(GameNumber::OutfitPortal, command, true);
+}
+
+// In the store where there is a sale.
+void openShop(ChapterMap* map)
+{
+    const bool tokenSale = ShopConfigHelper::isInDiscountActivity(DressStoreType::Any) &&
+                           ShopConfigHelper::isInTokenShopDiscountActivity();
+    const DressStoreType store = tokenSale ? ShopConfigHelper::getTokenShopDiscountType() : DressStoreType::Boutique;
+    map->openScene(GameNumber::DressStore, DressStoreCommand::create(static_cast<int>(store)));
+}
+
+void noteFreeDraws(const Json& pools)
+{
+    for (const Json& pool : pools) {
+        const int wait = pool.getInt("cd");
+        GameManager::getInstance()->summaryData.initLotteryFreeTimes(
+            save::idOf(pool), pool.getInt("free"),
+            wait > 0 ? static_cast<int>(ScheduleManager::getServerTime()) + wait : wait);
+    }
+}
+
+// At the best pool with a free draw.
+void openLottery(ChapterMap* map)
+{
+    map->showCoverLayer(true);
+    NetworkDataHelper::getLotteryInfo(map->whileShown([map](int code, const Json* data) {
+        map->hideCoverLayer();
+        if (code != 0) return;
+        if (const Json* pools = data ? data->find("draw_status") : nullptr) noteFreeDraws(*pools);
+        int chosen = 3;
+        for (const int pool : {1, 2, 3})
+            if (GameManager::getInstance()->summaryData.getLotteryFreeTimes(pool) > 0) chosen = pool;
+        map->openScene(GameNumber::Lottery, LotteryCommand::create(chosen));
+    }));
+}
+
+// --- what waits ---
+
+HubMark tasks()
+{
+    GameManager* game = GameManager::getInstance();
+    if (game->canReceiveEnergyReward()) return HubMark::Energy;
+    return dotIf(game->getAvailDailyTaskCount() > 0 || game->summaryData.isSignInRewardAvail());
+}
+HubMark outfits() { return dotIf(ItemDataManager::getInstance()->isHaveCanGetOutfitReward(0)); }
+HubMark freeDraws() { return dotIf(GameManager::getInstance()->summaryData.getLotteryAllFreeTimes() > 0); }
+HubMark newGoods() { return dotIf(ShopConfigHelper::hasNewItemByShop(DressStoreType::Any)); }
+HubMark lookBookNews() { return dotIf(!GameManager::getInstance()->lookbookNotifies.empty()); }
+
+void openCommunity(ChapterMap*) { PBase::openCommunityURL(); }
+void openChapters(ChapterMap* map) { map->showChapterChooseDialog(); }
+
+} // namespace
+
+bool HubFeature::isBuilt() const
+{
+    return scene == GameNumber::None ? open != nullptr : sceneRow(scene).create != nullptr;
+}
+bool HubFeature::isUnlocked() const { return function == 0 || FunctionConfigHelper::isFunctionUnlocked(function); }
+
+// Whoever builds a feature fills in its row. One without a scene that is built, or without anything else to open, has
+// no button yet.
+std::span<const HubFeature> hubFeatures()
+{
+    using enum GameNumber;
+    using enum HubFeature::Place;
+    // clang-format off
+    static constexpr HubFeature features[] = {
+        // button, place, tracking, unlocked by, scene, in place of just opening it, what waits there
+        {"mail_button", TopBar, "21", 0, None},
+
+        {"package_button", RightColumn, "5", 0, None},
+        {"achievement_button", RightColumn, "6", 0, Achievement},
+        {"fitting_button", RightColumn, "7", 0, FreeDressRoom, openFitting},
+        {"community_button", RightColumn, "8", 0, None, openCommunity},
+        {"task_button", RightColumn, "9", 4, None, nullptr, tasks},
+        {"friend_button", RightColumn, "10", 9, FriendScene, openFriends},
+        {"activity_button", RightColumn, "11", 5, ContestPortal, openContests},
+        {"lookbook_button", RightColumn, "12", 15, LookBookHomePage, openLookBook, lookBookNews},
+
+        {"closet_button", BottomBar, "13", 0, Cloakroom},
+        {"outfit_button", BottomBar, "14", 0, OutfitPortal, openOutfits, outfits},
+        {"shop_button", BottomBar, "15", 0, DressStore, openShop, newGoods},
+        {"lottery_button", BottomBar, "16", 2, Lottery, openLottery, freeDraws},
+        {"studio_button", BottomBar, "17", 1, DesignStudio},
+        {"update_button", BottomBar, "50", 20, UpgradeScene},
+        {"dyeing_button", BottomBar, "19", 8, DyeingStudio},
+        {"exchange_button", BottomBar, "18", 7, SyntheticDrawStudio},
+        {"address_button", BottomBar, "26", 0, None, openChapters},
+    };
+    // clang-format on
+    return features;
+}

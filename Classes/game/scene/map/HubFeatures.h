@@ -1,0 +1,35 @@
+#pragma once
+
+#include "Classes/game/scene/GameNumber.h"
+
+#include <span>
+
+class ChapterMap;
+
+// What a button of the hub shows because something waits behind it.
+enum class HubMark {
+    None,
+    Dot,
+    Energy, // free stamina
+    Shake,  // a dot, and the button can't keep still
+};
+
+// A feature of the game that the hub leads to.
+struct HubFeature {
+    enum Place { TopBar, RightColumn, BottomBar };
+
+    const char* button; // in the layout of the hub's menu
+    Place place;
+    const char* tracking; // its number in analytics
+    int function = 0;     // what unlocks it, a key of FunctionTemplate; 0: it is always open
+    GameNumber scene = GameNumber::None;
+    // In place of just opening the scene.
+    void (*open)(ChapterMap*) = nullptr;
+    HubMark (*mark)() = nullptr;
+
+    bool isBuilt() const;
+    bool isUnlocked() const;
+};
+
+// In the order in which their buttons stand.
+std::span<const HubFeature> hubFeatures();
