@@ -90,13 +90,12 @@ void Loading::onEntered()
     QzLayer::onEntered();
     s_shown = this;
     // While no scene is on stage, nobody else hears that the session is over.
-    const auto endSession = [](float delay) {
-        return [delay](Event&) {
-            if (!PBase::getInstance()) PBase::endSession(delay);
-        };
-    };
-    listeners_.emplace_back(Events::get().on(this, "zvServerLogout", endSession(PBase::LogoutDelay)));
-    listeners_.emplace_back(Events::get().on(this, "zvServerMaintenance", endSession(PBase::MaintenanceDelay)));
+    listeners_.emplace_back(Events::get().on(this, "zvServerLogout", [](Event& event) {
+        if (!PBase::getInstance()) PBase::endSession(PBase::LogoutDelay, event.valueOr(std::string()));
+    }));
+    listeners_.emplace_back(Events::get().on(this, "zvServerMaintenance", [](Event&) {
+        if (!PBase::getInstance()) PBase::endSession(PBase::MaintenanceDelay);
+    }));
 
     listeners_.emplace_back(
         Events::get().on(this, "AsyncPreloadStartNotification", [this](Event&) { ++pendingPreloads_; }));

@@ -125,10 +125,11 @@ public:
     virtual bool comesBackThroughLoading() const { return false; }
     // Everything that belongs to the account that was logged in is forgotten.
     static void logout();
-    static void showTitle();
-    // The server has ended the session: logs out, and shows the title after so many seconds. Once, until the title
-    // talks to the server again.
-    static void endSession(float delay);
+    // With a word to the player, or without.
+    static void showTitle(const std::string& word = {});
+    // The server has ended the session: tells the player why, logs out, and shows the title after so many seconds.
+    // Once, until the title talks to the server again.
+    static void endSession(float delay, const std::string& reason = {});
     static constexpr float LogoutDelay = 2, MaintenanceDelay = 0.5f;
     virtual void onServerLogoutMsg(const std::string& message);
     virtual void onServerMaintenance(const std::string& message, const std::string& url);

@@ -14,6 +14,8 @@
 #include "Classes/game/util/VersionManager.h"
 #include "engine/Scheduler.h"
 
+#include <map>
+
 namespace {
 
 // The map opens its first-recharge offer again for a player whom that offer had sent to the store.
@@ -22,6 +24,17 @@ constexpr int OpenFirstRecharge = 10;
 bool isFreeRoom(const SceneEntry* entry)
 {
     return entry->number() == GameNumber::Room || entry->number() == GameNumber::FreeDressRoom;
+}
+
+// The text that tells the player why the session is over.
+std::string farewell(const std::string& reason)
+{
+    static const std::map<std::string, const char*> texts{{"Login Session TimeOut", "800112"},
+                                                          {"Other Device Login", "2210"},
+                                                          {"Force Upgrade", "2135"},
+                                                          {"Decrypt Exception", "400004"}};
+    const auto text = texts.find(reason);
+    return text != texts.end() ? TextHelper::translateEntryById(text->second) : "";
 }
 
 } // namespace
@@ -81,21 +94,25 @@ void PBase::logout()
     VersionManager::destroyInstance();
 }
 
-void PBase::showTitle() { SceneManager::replaceScene(createHomepage(nullptr)); }
+void PBase::showTitle(const std::string& word)
+{
+    PBase* title = createHomepage(nullptr);
+    if (title && !word.empty()) title->showTextTip(word);
+    SceneManager::replaceScene(title);
+}
 
-void PBase::endSession(float delay)
+void PBase::endSession(float delay, const std::string& reason)
 {
     if (std::exchange(SceneManager::s_inServerLogoutProcess, true)) return;
-    if (m_instance) m_instance->setEnabled(false, true);
+    std::string word = farewell(reason);
+    if (m_instance) {
+        m_instance->setEnabled(false, true);
+        if (!word.empty()) m_instance->showTextTip(std::exchange(word, {}));
+    }
     logout();
-    Scheduler::get().runLater(delay, showTitle);
+    Scheduler::get().runLater(delay, [word] { showTitle(word); });
 }
 
-void PBase::onServerLogoutMsg(const std::string& message)
-{
-    if (SceneManager::s_inServerLogoutProcess) return;
-    endSession(LogoutDelay);
-    if (message == "Other Device Login") showTextTip(TextHelper::translateEntryById("2210"));
-}
+void PBase::onServerLogoutMsg(const std::string& message) { endSession(LogoutDelay, message); }
 
 void PBase::onServerMaintenance(const std::string&, const std::string&) { endSession(MaintenanceDelay); }

@@ -87,8 +87,8 @@ TEST_F(SceneBase, HearsWhatIsMeantForIt)
 
 TEST_F(SceneBase, AForcedLogoutHappensOnce)
 {
-    Events::get().dispatch("zvServerLogout", std::string("Other Device Login"));
-    EXPECT_EQ(scene()->tips.size(), 1u);
+    Events::get().dispatch("zvServerLogout", std::string("Login Session TimeOut"));
+    EXPECT_EQ(scene()->tips.size(), 1u) << "with a word to the player";
     EXPECT_TRUE(stack().empty());
     player.pressBack();
     player.wait(1.9);

@@ -189,8 +189,10 @@ TEST_F(LoadingOverlay, AForcedLogoutEndsAtTheTitle)
         Events::get().dispatch("zvServerLogout", std::string("Login Session TimeOut"));
         Events::get().dispatch("zvServerMaintenance", std::string("Back soon|||http://example.com"));
         EXPECT_TRUE(stack().empty());
-        player.wait(2.2);
+        const bool isToldAtOnce = PBase::getInstance();
+        player.wait(2.5);
         EXPECT_EQ(shown(), Homepage);
+        EXPECT_TRUE(isToldAtOnce || player.sees("Let's start from the front door."));
         EXPECT_FALSE(Loading::isLoading());
         SceneManager::s_inServerLogoutProcess = false;
     }
