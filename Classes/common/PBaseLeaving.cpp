@@ -1,6 +1,7 @@
 #include "Classes/common/PBase.h"
 
 #include "Classes/common/Pending.h"
+#include "Classes/game/lookbook/LBEventModel.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/scene/SceneManager.h"
 #include "Classes/game/scene/Scenes.h"
@@ -13,6 +14,9 @@
 #include "Classes/game/util/TextHelper.h"
 #include "Classes/game/util/VersionManager.h"
 #include "engine/Scheduler.h"
+#include "events/ActivityFixedManager.h"
+#include "events/ActivityModel.h"
+#include "events/TransformationActivityModel.h"
 
 #include <map>
 
@@ -89,6 +93,10 @@ void PBase::logout()
     ScheduleManager::destroyInstance();
     ItemDataManager::getInstance()->restoreToConfigData();
     GameManager::getInstance()->onLogout();
+    ActivityFixedManager::getInstance()->clearActicityMap();
+    ActivityModel::getInstance()->clear();
+    TransformationActivityModel::getInstance()->clear();
+    LBEventModel::getInstance()->clear();
     pending::forgetAccount();
     SocialManager::destoryInstance();
     VersionManager::destroyInstance();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <string>
 
 namespace engine {
 class Json;
@@ -18,19 +19,18 @@ namespace pending {
 // Those of the social network.
 inline void forgetSocialFriends() {}
 
-// Events and limited tasks that wait for the first clear of this level.
+// Limited tasks that wait for the first clear of this level.
 inline void openWithLevel(int) {}
 
 // What the server's clock starts and refreshes.
 inline void resetPurchaseCounters() {}
-inline void startWeekOfLookBookEvents(int) {}
 inline void refreshFriends(int) {}
 inline void refreshMails() {}
-inline void refreshWorldBoss() {}
-inline void refreshMakeoverEvent() {}
 inline void refreshDailyGoals() {}
 inline int dailyGoalsTimeLeft() { return 0; }
 inline int dailyGoalsTimeGone() { return 0; }
+// Their event has begun.
+inline void startDailyGoals() {}
 
 // What else belongs to one account: daily goals, purchases, achievements, friends, downloads.
 inline void forgetAccount() {}
@@ -45,6 +45,11 @@ inline void hideGuideTarget(const char*) {}
 // Purchases.
 inline void startPurchases() {}
 inline void syncPurchases() {}
+// The event of the first recharge has begun.
+inline void offerFirstRecharge() {}
+// What the platform's store asks for a purchase, by its id or by the store's product id; -1 for one that isn't sold.
+inline float storePrice(int) { return -1; }
+inline float storePriceOf(const std::string&) { return -1; }
 inline void buyLastFreeOffer() {}
 inline void setLastFreeOffer(int) {}
 // How often a free offer can still be had for a video, -1 when it knows no limit, and the seconds until it can again.

@@ -1,7 +1,10 @@
 #include "Home.h"
 
+#include "Classes/game/lookbook/LBEventModel.h"
 #include "Classes/game/util/ClothesSet.h"
 #include "Classes/game/util/ItemIds.h"
+#include "events/ActivityFixedManager.h"
+#include "events/ActivityModel.h"
 
 #include <fstream>
 #include <iterator>
@@ -45,6 +48,8 @@ TEST_F(Home, AFullSaveFillsTheGame)
     ItemDataManager& items = *ItemDataManager::getInstance();
     const SummaryData& summary = game.summaryData;
     ActivityData& events = GameManager::getInstance()->activityData;
+    const ActivityModel& eventModel = *ActivityModel::getInstance();
+    LBEventModel& lookbookEvents = *LBEventModel::getInstance();
     DataManager& data = *DataManager::getInstance();
 
     // The player
@@ -86,6 +91,7 @@ TEST_F(Home, AFullSaveFillsTheGame)
     EXPECT_THAT(game.functionSwitches, ElementsAre(std::pair("Shop", 1), std::pair("shop", 0)));
     ASSERT_EQ(game.contestSuits.size(), 1u);
     EXPECT_EQ(game.contestSuits[0].name, "Bo");
+    EXPECT_THAT(eventModel.usedDressList, ElementsAre(310001, 320001));
 
     const std::pair<int, int> numbers[] = {
         {items.getItemCountById(ItemId::Gold), 1500},
@@ -125,6 +131,21 @@ TEST_F(Home, AFullSaveFillsTheGame)
         {events.getLoginRewardActivityData(11).daily, 2},
         {events.getGreetingCardsActivityData(12).allTime, 9},
         {events.shareCodeActivityId, 13},
+        {ActivityFixedManager::getInstance()->getActivityTime(14), 1767200000},
+        {eventModel.anniversaryStatus, 1},
+        {eventModel.recallBuyEndTime, 1770000001},
+        {eventModel.getChooseStatus(41), 2},
+        {eventModel.limitOrderInfo->finishTime, now + 600},
+        {eventModel.guessVoteNum, 8},
+        {eventModel.selectedCamp, 2},
+        {eventModel.getAllCampFightScore(), 700},
+        {eventModel.getLimitShopLimitTimes(15, 320001), 3},
+        {eventModel.chapterLastNum, 4},
+        {eventModel.task9BoxRefreshCount, 3},
+        {lookbookEvents.createCount, 2},
+        {lookbookEvents.enterCount, 7},
+        {lookbookEvents.countResetTime, now + 1000},
+        {lookbookEvents.voteCounts[61], 3},
     };
     int row = 0;
     for (const auto& [value, expected] : numbers) EXPECT_EQ(value, expected) << "row " << row++;

@@ -37,7 +37,7 @@ protected:
     }
     ~World() override
     {
-        GameTaskUtils::receivers() = {};
+        GameTaskUtils::receivers() = receivers_;
         ScheduleManager::destroyInstance();
         GameManager::destroyInstance();
         ItemDataManager::destroyInstance();
@@ -84,6 +84,8 @@ protected:
     ConfigWorld tables;
 
 private:
+    // Nobody counts what isn't asked for.
+    const GameTaskUtils::Receivers receivers_ = std::exchange(GameTaskUtils::receivers(), {});
     std::vector<ItemTemplate> rows_;
     std::vector<DressTemplate> looks_;
 };

@@ -5,6 +5,7 @@
 #include "config/tables/Draws.h"
 #include "config/tables/General.h"
 #include "config/tables/Levels.h"
+#include "events/ActivityModel.h"
 
 namespace {
 
@@ -39,7 +40,7 @@ TEST_F(Records, PassesAreThereForAdvancedLevels)
     tables.set<LevelScoreTemplate>({{.Key = "105", .limitTimes = 9}, {.Key = "10105", .limitTimes = 2}});
     SummaryData& summary = game().summaryData;
     summary.refreshTaskData();
-    summary.eventFreePassTimes = 6;
+    ActivityModel::getInstance()->chapterLastNum = 6;
     EXPECT_EQ(summary.getTaskFreePassTimes(105), 0);
     EXPECT_EQ(summary.getTaskFreePassTimes(10105), 2);
     EXPECT_EQ(summary.getTaskFreePassTimes(200001), 6);

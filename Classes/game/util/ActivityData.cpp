@@ -200,13 +200,6 @@ bool ActivityData::isJiugonggeUnlock(int lattice) const
     return isUnlocked && *isUnlocked;
 }
 
-void ActivityData::startDay()
-{
-    for (auto& [act, login] : loginRewardActivityDatas) login.flag = false;
-    for (auto& [act, cards] : greetingCardsActivityDatas) cards.dailyTime = 0;
-    shareCodeShared = shareCodeShareRewarded = false;
-}
-
 void ActivityData::clear()
 {
     activityPlanes.clear();

@@ -125,8 +125,6 @@ public:
     void checkUnlock(int lattice);
     bool isJiugonggeUnlock(int lattice) const;
 
-    // What can be had once a day can be had again.
-    void startDay();
     // For a new save, and for a player who leaves.
     void clear();
 

@@ -10,6 +10,8 @@
 #include "Classes/game/util/ItemIds.h"
 #include "Classes/game/util/ScheduleManager.h"
 #include "Classes/game/util/TaskConfigHelper.h"
+#include "events/ActivityFixedManager.h"
+#include "events/ActivityModel.h"
 
 // What a cleared level changes on this device.
 namespace {
@@ -23,10 +25,9 @@ bool isAdvanced(int level) { return level >= 10001 && level <= 99999; }
 void usePasses(const LevelResultRecord& result, int clears)
 {
     if (result.score.rank == ScoreRank::F) return;
-    SummaryData& summary = GameManager::getInstance()->summaryData;
-    if (isAdvanced(result.levelId)) summary.taskFreePassTimes[result.levelId] -= clears;
+    if (isAdvanced(result.levelId)) GameManager::getInstance()->summaryData.taskFreePassTimes[result.levelId] -= clears;
     if (TaskConfigHelper::isEventTask(result.levelId) && !TaskConfigHelper::isStoryOnly(result.levelId))
-        summary.eventFreePassTimes -= clears;
+        ActivityModel::getInstance()->chapterLastNum -= clears;
 }
 
 void takeRewards(const LevelResultRecord& result)
@@ -93,6 +94,7 @@ void DataManager::saveBestResult(LevelResultRecord& result, ScoreRank former, in
 
     const bool isFirstClear = former <= ScoreRank::F && rank > ScoreRank::F;
     if (isFirstClear && !TaskConfigHelper::isEventTask(level) && !isWorldBoss(level)) {
+        ActivityFixedManager::getInstance()->checkOpenActivity(ActivityFixedManager::ByLevel, level);
         pending::openWithLevel(level);
         setTaskFirstCleared(1);
         GameManager::getInstance()->setMaxMainTask(level);

@@ -8,6 +8,8 @@
 #include "Classes/game/util/ScheduleManager.h"
 #include "Classes/game/util/Scorer.h"
 #include "config/ConfigTable.h"
+#include "events/ActivityHelper.h"
+#include "events/ActivityModel.h"
 
 namespace {
 
@@ -89,9 +91,19 @@ int GameAnswers::outfitProgress(int outfitId) const
     return outfit ? outfit->getPlane() : 0;
 }
 
+std::vector<int> GameAnswers::openEvents(int eventType) const
+{
+    return ActivityHelper::getOpenActivitysByType(ActivityType{eventType});
+}
+
 int GameAnswers::eventProgress(int eventId, int subject) const
 {
     return game().activityData.getActivityPlane(eventId, subject);
+}
+
+int GameAnswers::eventShopPurchases(int eventId, int itemId) const
+{
+    return ActivityModel::getInstance()->getLimitShopLimitTimes(eventId, itemId);
 }
 
 std::vector<int> GameAnswers::mysteryOffers() const
@@ -100,3 +112,5 @@ std::vector<int> GameAnswers::mysteryOffers() const
     const MysteryShopData& shop = game().mysteryShopData;
     return shop.nextRefreshTime > ScheduleManager::getServerTime() ? shop.itemIds : std::vector<int>();
 }
+
+bool GameAnswers::isMysteryEventOpen() const { return ActivityHelper::isOpen(ActivityType::MysteryShop); }

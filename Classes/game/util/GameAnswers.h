@@ -32,6 +32,9 @@ public:
     bool isFirstOfItsKind(int itemId) const override;
     int outfitProgress(int outfitId) const override;
 
+    std::vector<int> openEvents(int eventType) const override;
     int eventProgress(int eventId, int subject) const override;
+    int eventShopPurchases(int eventId, int itemId) const override;
     std::vector<int> mysteryOffers() const override;
+    bool isMysteryEventOpen() const override;
 };

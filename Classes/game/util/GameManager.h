@@ -231,6 +231,7 @@ public:
 
     // Kind 1 are the outfits, 2 is the player.
     void reqGetLoadingInfoData(int kind);
+    void clearLoadingInfo();
     // Asks for what was shown already.
     void renewLoadingInfo();
     // What a reply or the save says of them; null for nothing.

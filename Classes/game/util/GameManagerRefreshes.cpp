@@ -90,6 +90,15 @@ void GameManager::reqGetLoadingInfoData(int kind)
     });
 }
 
+void GameManager::clearLoadingInfo()
+{
+    contestSuitsUsed = selfImageUsed = true;
+    contestSuitsId = selfImageBackground = 0;
+    contestSuits.clear();
+    selfImageNick.clear();
+    selfImageOutfit = {};
+}
+
 void GameManager::renewLoadingInfo()
 {
     if (contestSuitsUsed) reqGetLoadingInfoData(Contest);

@@ -7,6 +7,7 @@
 #include "Classes/game/util/Scorer.h"
 #include "Classes/game/util/TaskConfigHelper.h"
 #include "config/ConfigTable.h"
+#include "events/ActivityHelper.h"
 
 namespace {
 
@@ -243,7 +244,9 @@ void countItem(int amount, const ValueList& values)
 
 GameTaskUtils::Receivers& GameTaskUtils::receivers()
 {
-    static Receivers receivers;
+    static Receivers receivers{.events = ActivityHelper::addActivityPlane,
+                               .eventItems = ActivityHelper::addActivityPlaneByItems,
+                               .eventRecharges = ActivityHelper::addRechargeActivityPlane};
     return receivers;
 }
 

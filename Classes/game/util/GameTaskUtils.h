@@ -55,7 +55,7 @@ public:
     // The number that a text begins with.
     static GameTaskType stringTypeToGameTaskType(const std::string& text);
 
-    // The systems that count beside the tasks of the day and of returning players. Each puts itself in place.
+    // The systems that count beside the tasks of the day and of returning players. Tests listen in their place.
     using Count = std::function<void(GameTaskType type, int amount)>;
     struct Receivers {
         Count goals; // of seven days

@@ -1,7 +1,10 @@
 // Timed events, the lookbook and what waits for the player.
+#include "Classes/game/lookbook/LBEventModel.h"
 #include "Classes/game/util/GameManager.h"
 #include "Classes/game/util/ItemDataManager.h"
 #include "Classes/game/util/SaveReply.h"
+#include "events/ActivityFixedManager.h"
+#include "events/ActivityModel.h"
 
 using namespace engine;
 
@@ -45,6 +48,40 @@ void readRecall(const Json* state, ActivityData& events)
     events.shareCodeReceiveRewarded = state->getInt("rcv_rw_flag") != 0;
     events.shareCodeShareRewarded = state->getInt("shr_rw_flag") != 0;
     events.shareCodeShared = state->getInt("shr_flag") != 0;
+}
+
+void readEventModel(const Json& save)
+{
+    ActivityFixedManager& starts = *ActivityFixedManager::getInstance();
+    starts.clearActicityMap();
+    save::forEachId(save.find("rgl_atv_time"),
+                    [&](int event, const Json& time) { starts.setActivityTime(event, time.asInt()); });
+
+    ActivityModel& model = *ActivityModel::getInstance();
+    model.anniversaryStatus = save.getInt("anniversary_status");
+    model.recallBuyEndTime = save.getInt("recall_buy_endtime");
+    model.clearChooseMap();
+    save::forEachId(save.find("choose"),
+                    [&](int package, const Json& status) { model.setChooseStatus(package, status.asInt()); });
+    model.initOderData(save.find("limit_order_info"));
+    model.selectedCamp = save.getInt("camp");
+    model.initCampFightData(save.find("camp_status"));
+    model.initLimitShopData(save.find("activity_shop_limit_status"));
+    if (const Json* guesses = save.find("guess_score_info")) {
+        model.guessDailyBuyTime = guesses->getInt("daily_buy_time");
+        model.guessVoteNum = guesses->getInt("vote_num");
+    }
+    if (const Json* attempts = save.find("activity_chapter_cd")) {
+        model.chapterLastNum = attempts->getInt("last_num");
+        model.chapterBuyNum = attempts->getInt("buy_num");
+    }
+    model.initTask9BoxData();
+    if (const Json* grid = save.find("sudoku")) {
+        model.task9BoxRefreshCount = grid->getInt("refresh_id") % 100;
+        model.task9BoxGrandStatus = grid->getInt("grand_status");
+    }
+    model.initCompetitionData();
+    for (const int item : save::integers(save.find("competition_dress"))) model.addUsedDress(item);
 }
 
 } // namespace
@@ -98,6 +135,7 @@ void save::readEvents(const Json& save)
     readRecall(save.find("shr_rcv_code_status"), events);
     readNineGrids(save.find("lattice_drop_info"), events);
     readReturnTasks(save.find("recall_task_info"), events);
+    readEventModel(save);
 }
 
 void save::readLookbook(const Json& save)
@@ -107,6 +145,7 @@ void save::readLookbook(const Json& save)
     if (const Json* liked = save.find("like_list"))
         for (const Json& post : *liked) game.addLookbookLikeId(std::string(post.asText()));
     game.setLookbookTags(integers(save.find("lookbook_label")));
+    LBEventModel::getInstance()->readSave(save);
 
     constexpr int PostLimit = 12, PresentPeriod = 28800;
     const Json* limits = save.find("lb_info");
@@ -116,8 +155,9 @@ void save::readLookbook(const Json& save)
     if (LookBookPreItem* present = ItemDataManager::getInstance()->getFreeLookBookPre())
         present->nextRefillTime = timeAfter(limits ? limits->getInt("pre1cd") : PresentPeriod);
 
+    game.clearLoadingInfo();
     game.readContestSuits(save.find("compet_suits_status"));
-    game.readSelfImage(save.find("self_suits_status"));
+    if (const Json* image = save.find("self_suits_status"); image && image->size() > 0) game.readSelfImage(image);
 }
 
 void save::readTimedRewards(const Json& save)

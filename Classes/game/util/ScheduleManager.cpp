@@ -3,6 +3,7 @@
 #include "Classes/appsflyersdk/AppsflyerHelper.h"
 #include "Classes/brightmere/BrightmereHelper.h"
 #include "Classes/common/Pending.h"
+#include "Classes/game/lookbook/LBEventModel.h"
 #include "Classes/game/util/AdsLotteryHelper.h"
 #include "Classes/game/util/DataManager.h"
 #include "Classes/game/util/GameManager.h"
@@ -14,6 +15,9 @@
 #include "engine/Events.h"
 #include "engine/Log.h"
 #include "engine/Scheduler.h"
+#include "events/ActivityHelper.h"
+#include "events/TransformationActivityModel.h"
+#include "events/WorldBossModel.h"
 
 using namespace engine;
 
@@ -44,7 +48,7 @@ void refreshServerEvents()
 {
     GameManager::getInstance()->refreshFullServerEvent();
     GameManager::getInstance()->refreshFullServerBuyPackage();
-    pending::refreshWorldBoss();
+    WorldBossModel::sendGetBossRewardStatus();
 }
 
 void trackSession(int start, int end, const char* when)
@@ -144,7 +148,8 @@ void ScheduleManager::firstRequest()
 {
     if (std::exchange(m_firstRequested, true)) return;
     refreshServerEvents();
-    pending::refreshMakeoverEvent();
+    if (ActivityHelper::isOpen(ActivityType::Transformation))
+        TransformationActivityModel::getInstance()->sendGetInfo(false);
 }
 
 void ScheduleManager::resetMailUpdateTime() { m_mailTime = getServerTime(); }
@@ -199,7 +204,7 @@ void ScheduleManager::dailyUpdate(int now)
     const auto isValid = [now](const auto& card) { return card.second >= now; };
     if (std::ranges::any_of(game.monthlyCardData.cards, isValid))
         GameTaskUtils::addGameTaskPlane(GameTaskSource::MonthlyCardDay, 1);
-    game.activityData.startDay();
+    ActivityHelper::onActivityDailyUpdate();
     Events::get().dispatch("99DailyUpdate");
 }
 
@@ -247,7 +252,7 @@ void ScheduleManager::fullServerEventUpdate(int now)
     refreshServerEvents();
 }
 
-void ScheduleManager::lookBookEventUpdate(int now) { pending::startWeekOfLookBookEvents(now); }
+void ScheduleManager::lookBookEventUpdate(int now) { LBEventModel::getInstance()->updateWeek(now); }
 
 // --- stamina ---
 

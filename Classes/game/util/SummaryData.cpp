@@ -6,6 +6,7 @@
 #include "config/tables/Draws.h"
 #include "config/tables/General.h"
 #include "config/tables/Levels.h"
+#include "events/ActivityModel.h"
 
 namespace {
 
@@ -102,7 +103,7 @@ void SummaryData::refreshTaskData()
 
 int SummaryData::getTaskFreePassTimes(int taskId) const
 {
-    return TaskConfigHelper::isEventTask(taskId) ? eventFreePassTimes : valueOf(taskFreePassTimes, taskId);
+    return TaskConfigHelper::isEventTask(taskId) ? ActivityModel::getInstance()->chapterLastNum : valueOf(taskFreePassTimes, taskId);
 }
 
 int SummaryData::getDailyGoalVotoCount(int key) const { return valueOf(dailyGoalVoteCounts, key); }

@@ -22,7 +22,6 @@ public:
     int signInRewardTaken = 0;                              // above 0: today's is taken
     int roomEnterTaskId = 0, roomEnterTime = 0;             // the dressing room that was last entered
     std::map<int, int> taskFreePassTimes, taskBuyPassTimes; // of levels, today
-    int eventFreePassTimes = 0; // of all event levels together, as the events' own replies say
     int friendCount = 0;
     std::map<int, int> dailyGoalVoteCounts, dailyGoalTaskCounts; // by goal key
     // By task of the seven-day goals: 0 done, other values reward taken. Others aren't done.
@@ -65,6 +64,7 @@ public:
 
     // The day's passes of all levels.
     void refreshTaskData();
+    // Those of event levels are the event model's, who has one count for all.
     int getTaskFreePassTimes(int taskId) const;
 
     void setDailyGoalVotoCount(int key, int count) { dailyGoalVoteCounts[key] = count; }

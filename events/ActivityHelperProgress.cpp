@@ -1,0 +1,224 @@
+// What players do counts for the tasks and goals of open events.
+#include "Classes/brightmere/BrightmereHelper.h"
+#include "Classes/common/Pending.h"
+#include "Classes/game/util/DressItem.h"
+#include "Classes/game/util/EventTaskHelper.h"
+#include "Classes/game/util/GameManager.h"
+#include "Classes/game/util/ItemDataManager.h"
+#include "Classes/game/util/ScheduleManager.h"
+#include "Classes/game/util/TextHelper.h"
+#include "config/tables/Events.h"
+#include "config/tables/Tasks.h"
+#include "engine/Events.h"
+#include "events/ActivityHelper.h"
+#include "events/ActivityModel.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int Day = 24 * 3600;
+constexpr int MainCounter = 0;      // among an event's keys
+constexpr auto AllOfTheDay = "200"; // the type of the task that is done when the day's others are
+
+ActivityData& progress() { return GameManager::getInstance()->activityData; }
+
+// How much of what was done counts for a task of the same type that has this condition.
+int counted(int taskType, const std::string& condition, int amount, const ValueList& values)
+{
+    constexpr int FirstPackage = 200004, LastPackage = 200006;
+    const int first = values.empty() ? 0 : values.front().asInt();
+    const auto countIf = [&](bool applies) { return applies ? std::abs(amount) : 0; };
+    switch (taskType) {
+    case 2: // one of the values is asked for
+    case 4:
+    case 6:
+    case 20:
+    case 21:
+    case 24:
+    case 68:
+    case 69:
+    case 70:
+    case 71:
+    case 88:
+        return countIf(std::ranges::find(values, condition, &Value::asText) != values.end());
+    case 3: // at least so many at once
+    case 5:
+        return amount >= leadingInt(condition) ? 1 : 0;
+    case 8:
+        return countIf(!values.empty() && first == leadingInt(condition));
+    case 9:
+        return countIf(first >= FirstPackage && first <= LastPackage);
+    default:
+        return countIf(true);
+    }
+}
+
+// Says which tasks are done that weren't before, and answers them.
+std::vector<int> announce(const ActivityHelper::TaskStates& before, const ActivityHelper::TaskStates& now)
+{
+    constexpr int EventTaskIsDone = 1; // among the kinds of notices
+    std::vector<int> done;
+    for (const auto& [task, state] : before)
+        if (state == ActivityHelper::InProgress && now.contains(task) && now.at(task) == ActivityHelper::Done)
+            done.push_back(task);
+    if (!done.empty()) Events::get().dispatch("EVENT_SHOW_TOPTPIPS", EventTaskIsDone);
+    return done;
+}
+
+// A day's tasks count once those of the day before are done.
+void countForDayTasks(int id, int taskType, int amount, const ValueList& values)
+{
+    const int64_t start = TextHelper::configTimeToUTCTime(ActivityTemplate::get(id).StartTime);
+    const int64_t today = (ScheduleManager::getServerTime() - start) / Day + 1;
+    const auto days = EventTaskHelper::getEventTasks();
+    std::vector<std::pair<int, int>> additions; // by task
+    for (int day = 1; day <= std::min<int64_t>(today, std::ssize(days)); ++day) {
+        if (!EventTaskHelper::isCompleteEventTasks(id, day - 1)) break;
+        if (const auto tasks = days.find(day); tasks != days.end())
+            for (const EventTaskTemplate* task : tasks->second)
+                if (leadingInt(task->para1) == taskType)
+                    additions.emplace_back(task->id(), counted(taskType, task->para2, amount, values));
+    }
+
+    const auto before = ActivityHelper::getEventActivityStatus(id);
+    for (const auto& [task, addition] : additions) progress().addActivityPlane(id, addition, task);
+    std::vector<BrightmereEvent> reports;
+    for (const int task : announce(before, ActivityHelper::getEventActivityStatus(id)))
+        reports.emplace_back("limitedTask", ValueList{std::to_string(id), "2", std::to_string(task)});
+    if (!reports.empty()) BrightmereHelper::trackEvent(reports);
+}
+
+void countForTaskGrid(int id, int taskType, int amount, const ValueList& values)
+{
+    const auto before = ActivityHelper::getTask9BoxStatus(id);
+    for (const ActivityTaskTemplate* task : ActivityHelper::getTask9BoxConfigByActivityId(id))
+        if (leadingInt(task->Para1) == taskType)
+            progress().addActivityPlane(id, counted(taskType, task->Para2, amount, values), task->id());
+    if (!announce(before, ActivityHelper::getTask9BoxStatus(id)).empty())
+        BrightmereHelper::trackSingleEvent("Sudoku", {std::to_string(id), "2"});
+}
+
+// The piece, if this event gives points for it.
+const DressItem* pieceWithPoints(const ActivityTemplate& event, int itemId)
+{
+    const DressItem* piece = ItemDataManager::getInstance()->getDressById(itemId);
+    return piece && piece->isHaveAttrByAllTag(event.Para) ? piece : nullptr;
+}
+
+// How much an item that comes or goes adds to the event.
+int pointsFor(const ActivityTemplate& event, int itemId, int delta, bool isNew)
+{
+    switch (ActivityType{event.ActivityType}) {
+    case ActivityType::SpentTokens:
+        return event.TokenType == itemId ? std::max(0, -delta) : 0;
+    case ActivityType::GainedTokens:
+        return event.TokenType == itemId ? std::max(0, delta) : 0;
+    case ActivityType::ClothesPoints:
+        if (const DressItem* piece = isNew && delta > 0 ? pieceWithPoints(event, itemId) : nullptr) return piece->star;
+        return 0;
+    default:
+        return 0;
+    }
+}
+
+} // namespace
+
+void ActivityHelper::addActivityPlane(int taskType, int amount, const ValueList& values)
+{
+    for (const int id : getOpenActivitysByType(ActivityType::DayTasks)) countForDayTasks(id, taskType, amount, values);
+    for (const int id : getOpenActivitysByType(ActivityType::TaskGrid)) countForTaskGrid(id, taskType, amount, values);
+}
+
+void ActivityHelper::addActivityPlaneByItems(int itemId, int delta, bool isNew)
+{
+    for (const ActivityTemplate& event : ActivityTemplate::all()) {
+        const int points = pointsFor(event, itemId, delta, isNew);
+        if (points <= 0 || !isOpen(&event)) continue;
+        progress().addActivityPlane(event.id(), points, MainCounter);
+        Events::get().dispatch("activityRefrishTokenEvent");
+    }
+}
+
+void ActivityHelper::addRechargeActivityPlane(int purchaseId)
+{
+    for (const int id : getOpenActivitysByType(ActivityType::AccumulatedRecharge))
+        progress().addActivityPlane(id, 1, MainCounter);
+
+    const float paid = pending::storePrice(purchaseId);
+    for (const int id : getOpenActivitysByType(ActivityType::RechargeReward)) {
+        const float wanted = pending::storePriceOf(ActivityTemplate::get(id).Para);
+        if (wanted > 0 && paid >= wanted && !progress().isClaimActivityReward(id, 0))
+            progress().addActivityPlane(id, 1, MainCounter);
+    }
+}
+
+void ActivityHelper::onActivityDailyUpdate()
+{
+    ActivityModel& model = *ActivityModel::getInstance();
+    for (const int id : getOpenActivitysByType(ActivityType::TaskGrid)) {
+        model.initTask9BoxData();
+        if (model.canRefreshTask9Box(id)) model.refreshTask9Box(id);
+    }
+    for (const int id : getOpenActivitysByType(ActivityType::LoginRewards))
+        progress().getLoginRewardActivityData(id).flag = false;
+    for (const int id : getOpenActivitysByType(ActivityType::GreetingCards))
+        progress().getGreetingCardsActivityData(id).dailyTime = 0;
+    if (isOpen(ActivityType::RecallFriends)) progress().shareCodeShared = progress().shareCodeShareRewarded = false;
+    for ([[maybe_unused]] const int id : getOpenActivitysByType(ActivityType::GuessScore))
+        model.dailyUpdateGuessScore();
+    if (isOpen(ActivityType::EventChapter)) model.initChapterCount();
+}
+
+ActivityHelper::TaskStates ActivityHelper::getEventActivityStatus(int id)
+{
+    TaskStates states;
+    for (const auto& [day, tasks] : EventTaskHelper::getEventTasks()) {
+        const EventTaskTemplate* wholeDay = nullptr;
+        int done = 0;
+        for (const EventTaskTemplate* task : tasks) {
+            if (task->para1 == AllOfTheDay) {
+                wholeDay = task;
+                continue;
+            }
+            const bool isDone = progress().getActivityPlane(id, task->id()) >= leadingInt(task->para3);
+            const bool isClaimed = progress().isClaimActivityReward(id, task->id());
+            states[task->id()] = isClaimed ? Claimed : isDone ? Done : InProgress;
+            done += isClaimed || isDone;
+        }
+        if (!wholeDay) continue;
+        const bool isClaimed = progress().isClaimActivityReward(id, wholeDay->id());
+        states[wholeDay->id()] = isClaimed ? Claimed : done >= std::ssize(tasks) - 1 ? Done : InProgress;
+    }
+    return states;
+}
+
+std::vector<const ActivityTaskTemplate*> ActivityHelper::getTask9BoxConfigByActivityId(int id)
+{
+    std::vector<const ActivityTaskTemplate*> tasks;
+    for (const auto& [task, value] : progress().getActivityPlaneMap(id))
+        if (const auto* row = ActivityTaskTemplate::find(task)) tasks.push_back(row);
+    std::ranges::stable_sort(tasks, {}, &ActivityTaskTemplate::Index);
+    return tasks;
+}
+
+ActivityHelper::TaskStates ActivityHelper::getTask9BoxStatus(int id)
+{
+    TaskStates states;
+    for (const ActivityTaskTemplate* task : getTask9BoxConfigByActivityId(id)) {
+        const bool isDone = progress().getActivityPlane(id, task->id()) >= leadingInt(task->Para3);
+        const bool isClaimed = progress().isClaimActivityReward(id, task->id());
+        states[task->id()] = isClaimed ? Claimed : isDone ? Done : InProgress;
+    }
+    return states;
+}
+
+ActivityHelper::Points ActivityHelper::getPointActivityPointByItemId(int itemId)
+{
+    const ItemBase* item = ItemDataManager::getInstance()->getItemById(itemId);
+    if (!item || !item->isNewlyActivated) return {};
+    for (const int id : getOpenActivitysByType(ActivityType::ClothesPoints))
+        if (const DressItem* piece = pieceWithPoints(ActivityTemplate::get(id), itemId))
+            return {piece->star, ActivityTemplate::get(id).ScoreIcon + ".png"};
+    return {};
+}

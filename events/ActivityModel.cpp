@@ -1,0 +1,19 @@
+#include "events/ActivityModel.h"
+
+#include "Classes/game/util/ScheduleManager.h"
+#include "Classes/game/util/TextHelper.h"
+#include "config/tables/General.h"
+
+ActivityModel* ActivityModel::getInstance()
+{
+    static ActivityModel instance;
+    return &instance;
+}
+
+bool ActivityModel::isInSpecialActivity()
+{
+    const ParaConfigTemplate *begin = ParaConfigTemplate::find("401"), *end = ParaConfigTemplate::find("402");
+    const int now = ScheduleManager::getServerTime();
+    return begin && end && TextHelper::configTimeToUTCTime(begin->para) <= now &&
+           now < TextHelper::configTimeToUTCTime(end->para);
+}

@@ -1,0 +1,45 @@
+#include "Classes/game/util/ScheduleManager.h"
+#include "Classes/game/util/TextHelper.h"
+#include "config/tables/Events.h"
+#include "config/tables/General.h"
+#include "engine/Json.h"
+#include "events/ActivityModel.h"
+
+void ActivityModel::initCampFightData(const engine::Json* status)
+{
+    campScoreMap.clear();
+    campContribution = campAwardStatus = 0;
+    if (!status) return;
+    campScoreMap = {{Bright, status->getInt("campbright")}, {Dark, status->getInt("campdark")}};
+    campContribution = status->getInt("mycon");
+    campAwardStatus = status->getInt("awardstatus");
+}
+
+int ActivityModel::getCampFightScore(int camp) const
+{
+    const auto score = campScoreMap.find(camp);
+    return score == campScoreMap.end() ? 0 : score->second;
+}
+
+int ActivityModel::getAllCampFightScore() const
+{
+    int sum = 0;
+    for (const auto& [camp, score] : campScoreMap) sum += score;
+    return sum;
+}
+
+bool ActivityModel::isCloseCampFight(const ActivityTemplate& event)
+{
+    const int64_t hours = event.OpenTime - ParaConfigTemplate::get("34008").para;
+    return ScheduleManager::getServerTime() > TextHelper::configTimeToUTCTime(event.StartTime) + hours * 3600;
+}
+
+bool ActivityModel::canClaimCampFightAward(const ActivityTemplate& event) const
+{
+    constexpr int IsClaimed = 1;
+    if (campContribution == 0 || campAwardStatus == IsClaimed || !campScoreMap.contains(selectedCamp)) return false;
+    // Both camps win when they are equal.
+    const int own = campScoreMap.at(selectedCamp);
+    return isCloseCampFight(event) &&
+           std::ranges::all_of(campScoreMap, [own](const auto& camp) { return camp.second <= own; });
+}

@@ -1,0 +1,25 @@
+#include "Classes/common/GameErrorCode.h"
+#include "Classes/game/util/ItemDataManager.h"
+#include "Classes/game/util/ItemIds.h"
+#include "config/tables/General.h"
+#include "engine/Events.h"
+#include "engine/Json.h"
+#include "events/ActivityModel.h"
+#include "events/EventRequest.h"
+
+void ActivityModel::sendChapterBuyTimes(int activityId)
+{
+    const auto onBought = [this](const engine::Json& reply) {
+        ItemDataManager::getInstance()->changeItemCount(ItemId::Diamonds, -reply.getInt("dec_diamond"));
+        chapterLastNum = reply.getInt("last_num");
+        chapterBuyNum = reply.getInt("buy_num");
+        engine::Events::get().dispatch("EVENT_BUY_AC_CD");
+    };
+    sendEventRequest("/buy_ac_cd", {{"activity_id", activityId}}, GameErrorCode::BuyEventChapterTimes, onBought);
+}
+
+void ActivityModel::initChapterCount()
+{
+    chapterBuyNum = 0;
+    chapterLastNum = std::max(chapterLastNum, ParaConfigTemplate::get("1204").para);
+}

@@ -1,0 +1,56 @@
+#include "Classes/game/util/GameManager.h"
+#include "Classes/game/util/ScheduleManager.h"
+#include "Classes/game/util/TextHelper.h"
+#include "config/tables/Contests.h"
+#include "config/tables/Events.h"
+#include "config/tables/General.h"
+#include "events/ActivityHelper.h"
+#include "events/ActivityModel.h"
+
+namespace {
+
+constexpr int64_t Hour = 3600;
+
+int64_t startOfContest(int contest) { return TextHelper::configTimeToUTCTime(CompetitionTemplate::get(contest).date); }
+
+// The last phase is as many hours long as `Para` says.
+int64_t startOfLastPhase(const ActivityTemplate& event)
+{
+    return TextHelper::configTimeToUTCTime(event.StartTime) + (event.OpenTime - leadingInt(event.Para)) * Hour;
+}
+
+} // namespace
+
+bool ActivityModel::isUsedDress(int itemId) const
+{
+    return std::ranges::find(usedDressList, itemId) != usedDressList.end();
+}
+
+ActivityModel::CompetitionPhase ActivityModel::getCompetitionEventState(int activityId)
+{
+    const ActivityTemplate& event = ActivityTemplate::get(activityId);
+    const int64_t now = ScheduleManager::getServerTime(), start = TextHelper::configTimeToUTCTime(event.StartTime);
+    const int64_t lastPhase = startOfLastPhase(event);
+    if (now < start) return CompetitionPhase::NotStarted;
+    if (now > start + event.OpenTime * Hour) return CompetitionPhase::Over;
+    if (now < lastPhase) return CompetitionPhase::Running;
+    for (const ContestType type : {ContestType::Voting, ContestType::Finished})
+        for (const int contest : GameManager::getInstance()->contestData.contestLists[type])
+            if (startOfContest(contest) < lastPhase) return CompetitionPhase::Counting;
+    return CompetitionPhase::Closing;
+}
+
+int ActivityModel::getOpenCompetitionEvent(int contestId)
+{
+    int64_t begin = ScheduleManager::getServerTime();
+    if (contestId) begin = std::min(begin, startOfContest(contestId));
+    for (const int id : ActivityHelper::getOpenActivitysByType(ActivityType::Competition))
+        if (begin < startOfLastPhase(ActivityTemplate::get(id))) return id;
+    return 0;
+}
+
+void ActivityModel::dailyUpdateGuessScore()
+{
+    guessVoteNum += ParaConfigTemplate::get("5001").para;
+    guessDailyBuyTime = 0;
+}

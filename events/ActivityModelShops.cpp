@@ -1,0 +1,73 @@
+#include "Classes/brightmere/BrightmereHelper.h"
+#include "Classes/common/GameErrorCode.h"
+#include "Classes/game/util/ItemDataManager.h"
+#include "Classes/game/util/SaveReply.h"
+#include "config/tables/Purchases.h"
+#include "engine/Events.h"
+#include "events/ActivityModel.h"
+#include "events/EventRequest.h"
+
+void ActivityModel::initLimitShopData(const engine::Json* purchases)
+{
+    limitShopLimitTimesMap.clear();
+    save::forEachId(purchases, [this](int event, const engine::Json& items) {
+        ItemCounts& counts = limitShopLimitTimesMap[event] = {};
+        save::forEachId(&items, [&](int item, const engine::Json& count) { counts[item] = count.asInt(); });
+    });
+}
+
+int ActivityModel::getLimitShopLimitTimes(int activityId, int itemId) const
+{
+    const auto shop = limitShopLimitTimesMap.find(activityId);
+    if (shop == limitShopLimitTimesMap.end()) return 0;
+    const auto item = shop->second.find(itemId);
+    return item == shop->second.end() ? 0 : item->second;
+}
+
+void ActivityModel::addLimitShopLimitTimes(int activityId, int itemId, int amount)
+{
+    limitShopLimitTimesMap[activityId][itemId] += amount;
+}
+
+// --- one package of several ---
+
+int ActivityModel::getChooseStatus(int package) const
+{
+    const auto status = chooseMap.find(package);
+    return status == chooseMap.end() ? NotChosen : status->second;
+}
+
+bool ActivityModel::canClaimChoose(int activityId) const
+{
+    return std::ranges::none_of(chooseMap, [activityId](const auto& choice) {
+        const ChooseTemplate* package = ChooseTemplate::find(choice.first);
+        return choice.second != NotChosen && package && package->activityID == activityId;
+    });
+}
+
+void ActivityModel::sendClaimChoosePkg(int activityId, int package)
+{
+    constexpr int ForPackage = 32; // among the destinations of what players spend
+    const auto onClaimed = [this, package](const engine::Json& reply) {
+        ItemDataManager& items = *ItemDataManager::getInstance();
+        std::vector<ItemCount> rewards;
+        std::vector<BrightmereEvent> reports;
+        save::forEachId(reply.find("rewards"), [&](int item, const engine::Json& count) {
+            items.changeItemCount(item, count.asInt());
+            rewards.push_back({item, count.asInt()});
+            reports.push_back(BrightmereHelper::genSingleRewardItemEvent(item, count.asInt(), BrightmereSource::Event));
+        });
+        bool isBought = false;
+        save::forEachId(reply.find("cost"), [&](int item, const engine::Json& count) {
+            items.changeItemCount(item, -count.asInt());
+            reports.push_back(BrightmereHelper::genConsumptionEvent(item, count.asInt(), ForPackage, package));
+            isBought = true;
+        });
+        BrightmereHelper::trackEvent(reports);
+        setChooseStatus(package, isBought ? Bought : ChosenForFree);
+        engine::Events::get().dispatch("EVENT_SHOW_AWARD", rewards);
+        engine::Events::get().dispatch("EVENT_CHOOSE_CLAIM_PKG");
+    };
+    sendEventRequest("/activitychoose", {{"activity_id", activityId}, {"pack_id", package}},
+                     GameErrorCode::EventExchange, onClaimed);
+}

@@ -1,0 +1,52 @@
+#pragma once
+
+// How a timed event is played: the column `ActivityType` of its row in ActivityTemplate.
+enum class ActivityType : int {
+    Exchange = 1,
+    SpentTokens = 2, // rewards for tokens spent, ...
+    MysteryShop = 3,
+    GainedTokens = 4,  // ... for tokens gained
+    ClothesPoints = 5, // ... and for new clothes with the event's tag
+    TreasureMap = 6,
+    RechargeReward = 7,
+    TaskGrid = 9,
+    LoginRewards = 10,
+    GiveFlowers = 11,
+    LimitedLottery = 12,
+    RecallFriends = 13,
+    GreetingCards = 14,
+    FavorPoints = 15,
+    DayTasks = 16,
+    FullServer = 17, // everybody on the server together
+    WorldBoss = 18,
+    RateUpDraw = 19,
+    Bargain = 20,
+    BoutiqueDiscount = 21,
+    AccumulatedRecharge = 22,
+    ClothingDesign = 23,
+    Transformation = 24,
+    FullServerPackages = 25,
+    TreasureHunt = 26,
+    TokenShopDiscount = 27,
+    LimitedDyeing = 28,
+    LimitedSale = 29,
+    PassAward = 30,
+    OptionalPackage = 31,
+    RecallPackage = 32,
+    WebBox = 33,
+    NineGrid = 34,
+    GuessScore = 35,
+    Competition = 36,
+    ClothingDesignNew = 37,
+    CampExchange = 38,
+    LimitShop = 39,
+    CampFight = 40,
+    EventChapter = 41,
+    CampChoice = 42,
+    ChooseOneOfThree = 43,
+    LimitedOrders = 44,
+    RecycleShop = 46,
+    AnniversaryReview = 47,
+    FirstRecharge = 100,
+    DailyGoals = 102,
+};

@@ -1,0 +1,33 @@
+#include "events/TransformationActivityModel.h"
+
+#include "Classes/common/GameErrorCode.h"
+#include "Classes/game/util/NetworkDataHelper.h"
+#include "engine/Events.h"
+#include "engine/Json.h"
+#include "events/EventRequest.h"
+
+TransformationActivityModel* TransformationActivityModel::getInstance()
+{
+    static TransformationActivityModel instance;
+    return &instance;
+}
+
+void TransformationActivityModel::sendGetInfo(bool refreshView)
+{
+    const auto onInfo = [this, refreshView](const engine::Json& reply) {
+        if (const engine::Json* state = reply.find("reform")) {
+            totalScore = state->getInt("total_score");
+            curThemes = state->getInt("cur_themes");
+            bestScore = state->getInt("best_score");
+            times = state->getInt("times");
+        }
+        collocation.setClothesMap({});
+        if (const engine::Json* outfit = reply.find("collocation"); outfit && outfit->size() > 0)
+            NetworkDataHelper::parseClothesSet(outfit, collocation);
+        if (refreshView) engine::Events::get().dispatch("EVENT_TRANSFORMATION_REFRESHVIEW");
+    };
+    NetworkData options = EventRequestOptions;
+    options.zeroTimestamp = true;
+    options.showCoverLayer = refreshView;
+    sendEventRequest("/openactivityrefrom", {}, GameErrorCode::TransformationInfo, onInfo, options);
+}
