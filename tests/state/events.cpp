@@ -71,7 +71,7 @@ TEST_F(TimedEvents, TheFirstClearOfALevelOpensThem)
         LevelResultRecord result;
         result.levelId = 105;
         result.score = {.total = 10, .rank = rank};
-        DataManager::getInstance()->handleStageClearData(DataManager::ClearRoad::Played, result, 0, 1);
+        DataManager::getInstance()->handleStageClearData(DataManager::ClearRoad::Played, result);
     };
     play(ScoreRank::F);
     EXPECT_FALSE(ActivityHelper::isOpen(5));
