@@ -131,12 +131,64 @@ TEST_F(Title, ASaveThatCantBeCreatedIsTriedAgain)
     player.waitFor("confirm_btn");
     answer("/initsave", 9);
     player.wait(0.6);
+    player.tap("skin_label");
+    player.tap("item02_layer");
     player.tap("confirm_btn");
     EXPECT_TRUE(player.seesSoon("18009"));
-    player.wait(1);
-    player.tap(Vec2{384, 700});
-    player.waitFor("confirm_btn");
     player.wait(0.6);
+    player.takePicture("title-look-again");
     player.tap("confirm_btn");
     EXPECT_TRUE(arrive());
+    EXPECT_THAT(sent("/initsave"), HasSubstr(R"("skin":2)")) << "the look is remembered";
+}
+
+TEST_F(Title, ASaveThatCantBeLoadedIsTriedAgain)
+{
+    open();
+    becomePlayer();
+    stop();
+    for (const Fault& fault : {Fault{.path = "/getsave", .dropBefore = true}, Fault{.path = "/getsave", .rt = 9},
+                               Fault{.path = "/getsave", .text = R"({"data":{"rt":0,"save":{"items":{}}}})"}}) {
+        servers.game.listener().clearFaults();
+        servers.game.listener().addFault(fault);
+        start();
+        player.waitFor("start_label", 30);
+        closeNews();
+        player.tap(Vec2{384, 700});
+        EXPECT_TRUE(player.seesSoon("Place : 181"));
+        player.wait(2);
+        player.tap(Vec2{384, 700});
+        EXPECT_TRUE(arrive());
+        stop();
+    }
+}
+
+// An event's map is gone when the event is over.
+TEST_F(Title, WhoPlayedAnEventLastBeginsOnTheFirstMap)
+{
+    open();
+    becomePlayer();
+    DataManager::getInstance()->setLastTaskEntered(100101);
+    stop();
+    open();
+    player.tap(Vec2{384, 700});
+    ChapterMapCommand* command = arrive();
+    ASSERT_TRUE(command);
+    EXPECT_EQ(command->chapter, 1);
+}
+
+// The road begins anew below an open dialog: the dialog goes.
+TEST_F(Title, MaintenanceDuringALoginLeadsBackToTheButtons)
+{
+    open();
+    player.tap("already_account");
+    player.wait(0.6);
+    player.tap("id_input_field");
+    player.type("ann@example.com");
+    servers.game.listener().addFault({.path = "/getatoken", .rt = 999, .message = "Sewing"});
+    player.tap("button_001");
+    EXPECT_TRUE(player.seesSoon("We're tidying up"));
+    player.wait(0.6);
+    player.tap("button_001");
+    EXPECT_TRUE(player.waitUntil([this] { return !shows("id_input_field") && shows("play_btn"); }, 30));
 }

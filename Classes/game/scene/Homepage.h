@@ -197,6 +197,7 @@ private:
     void getSave();
     void leaveUserInfoInitScene();
     bool startGame(const Json* data, GameErrorCode error);
+    void failSave(const char* textId, GameErrorCode error, int code);
 
     LoginStatus m_loginStatus = LoginStatus::Undecided;
     // How far the way has come. A session that ends on it begins it anew.
@@ -212,4 +213,5 @@ private:
     Ref<Node> m_noticePage, m_noticeClose;
     Ref<Node> m_newPlayerLayer;
     Ref<TipDialog> m_skinDialog;
+    Looks m_looks; // chosen there
 };

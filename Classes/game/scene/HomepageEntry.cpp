@@ -143,12 +143,11 @@ void Homepage::showStartLabel(void (Homepage::*onClick)())
     background->stopAllActions();
     background->runActionDelay(StrayTouches, [background] { background->setEnabled(true, false); });
 
-    auto* label = need<QzLayer>("start_label");
-    label->setVisible(true);
-    label->setCascadesOpacity(true);
-    label->setOpacity(0);
-    label->stopAllActions();
-    label->runAction(act::repeatForever(act::sequence({act::fadeIn(1), act::fadeOut(1)})));
+    need<QzLayer>("start_label")->setVisible(true);
+    auto* words = need<QzLayer>("start_text_label")->userObjectAs<Label>();
+    words->setOpacity(0);
+    words->stopAllActions();
+    words->runAction(act::repeatForever(act::sequence({act::fadeIn(1), act::fadeTo(1, 80)})));
 }
 
 void Homepage::onPlayButtonClick()
@@ -266,8 +265,10 @@ void Homepage::showAccountDialog(PopupDialog* dialog)
 
 void Homepage::closeAccountDialog()
 {
-    if (m_accountDialog && m_accountDialog->isRunning()) m_accountDialog->closeDialog();
-    m_accountDialog = nullptr;
+    const Ref<PopupDialog> dialog = std::exchange(m_accountDialog, nullptr);
+    if (!dialog || !dialog->isRunning()) return;
+    dialog->setCloseDialogEvent({});
+    dialog->closeDialog();
 }
 
 // --- the news ---

@@ -8,6 +8,7 @@
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/scene/SceneManager.h"
 #include "Classes/game/util/AudioHelper.h"
+#include "Classes/game/util/ChapterConfigHelper.h"
 #include "Classes/game/util/DataManager.h"
 #include "Classes/game/util/FunctionConfigHelper.h"
 #include "Classes/game/util/GameManager.h"
@@ -106,7 +107,8 @@ void Homepage::leaveUserInfoInitScene()
 
 void Homepage::showSkinDialog()
 {
-    TipDialog* dialog = createDefaultAvatarDialog({}, this, [this](const Looks& looks) {
+    TipDialog* dialog = createDefaultAvatarDialog(m_looks, this, [this](const Looks& looks) {
+        m_looks = looks;
         showCoverLayer(true);
         NetworkDataHelper::initSave("", looks.skin, looks.makeup, looks.hair, looks.dress,
                                     whileShown([this](int code, const Json* data) { onInitSaveCallback(code, data); }));
@@ -122,11 +124,8 @@ void Homepage::onInitSaveCallback(int code, const Json* data)
 {
     constexpr int Exists = 1;
     hideCoverLayer();
-    if (code != ReplyCode::Success) {
-        showTextTipByErrorCode(TextHelper::translateEntryById("400002"), GameErrorCode::CreateSave, code);
-        if (code == Exists) getSave();
-        return;
-    }
+    if (code == Exists) return getSave();
+    if (code != ReplyCode::Success) return failSave("400002", GameErrorCode::CreateSave, code);
     if (!startGame(data, GameErrorCode::CreateSave)) return;
     SceneManager::getInstance()->pushScene(GameNumber::ChapterMap, ChapterMapCommand::create(Plain, 1, 0));
     SceneManager::getInstance()->showTopEntryScene(true);
@@ -145,15 +144,21 @@ void Homepage::getSave()
 void Homepage::onGetSaveCallback(int code, const Json* data)
 {
     hideCoverLayer();
-    if (code != 0 && code != 1)
-        return showTextTipByErrorCode(TextHelper::translateEntryById("400002"), GameErrorCode::LoadSave, code);
+    if (code != 0 && code != 1) return failSave("400002", GameErrorCode::LoadSave, code);
     if (!startGame(data, GameErrorCode::LoadSave)) return;
     const int arrival = FunctionConfigHelper::isFunctionUnlocked(MenuFunctionCode::ChapterMap) ? AfterLogin : Plain;
-    SceneManager::getInstance()->pushScene(
-        GameNumber::ChapterMap,
-        ChapterMapCommand::create(arrival, DataManager::getInstance()->getLastChapterEntered(), 0));
+    const int last = DataManager::getInstance()->getLastChapterEntered(); // an event may be over
+    const int chapter = ChapterConfigHelper::isChapterAccessible(last) ? last : 1;
+    SceneManager::getInstance()->pushScene(GameNumber::ChapterMap, ChapterMapCommand::create(arrival, chapter, 0));
     SceneManager::getInstance()->showTopEntryScene(true);
     trackArrival({});
+}
+
+// The title still has its buttons; a new player is asked for the look once more.
+void Homepage::failSave(const char* textId, GameErrorCode error, int code)
+{
+    showTextTipByErrorCode(TextHelper::translateEntryById(textId), error, code);
+    if (m_newPlayerLayer) showSkinDialog();
 }
 
 // False, and the player is told, for a save that can't be read.
@@ -161,7 +166,7 @@ bool Homepage::startGame(const Json* data, GameErrorCode error)
 {
     closeAccountDialog();
     if (!NetworkDataHelper::parseSaveInHttpResponse(data->find("save"))) {
-        showTextTipByErrorCode(TextHelper::translateEntryById("400004"), error, ReplyCode::Failed);
+        failSave("400004", error, ReplyCode::Failed);
         return false;
     }
     ScheduleManager::getInstance()->startBackgroundUpdate();

@@ -65,6 +65,7 @@ void openStorageSettings(TipDialog*) { QzUtils::callaction_void(OpenStorageSetti
 
 void Homepage::getSeverReq()
 {
+    closeAccountDialog();
     leaveUserInfoInitScene();
     setButtonVisible("start_label", false);
     setButtonVisible("logout_btn", false);

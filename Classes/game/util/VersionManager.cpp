@@ -75,7 +75,7 @@ void VersionManager::startUpgradeDownloads()
                 return post(
                     {.updateType = UpdateInfoType::UpdateFailed, .text = TextHelper::translateEntryById("401017")});
             Log::write(Log::Warning, "VersionManager", "updates are not loaded: the game goes on with its own files");
-        DataManager::getInstance()->setResVersion(resVersion);
+            DataManager::getInstance()->setResVersion(resVersion);
             releaseAllConfigFilesInMemory();
             pending::syncPurchases();
             post({.updateType = UpdateInfoType::UpdateFinished});
