@@ -79,5 +79,6 @@ std::span<const Endpoint> saveEndpoints();
 std::span<const Endpoint> levelEndpoints();
 std::span<const Endpoint> shopEndpoints();
 std::span<const Endpoint> newsEndpoints();
+std::span<const Endpoint> eventEndpoints();
 
 } // namespace outside

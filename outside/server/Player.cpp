@@ -2,6 +2,7 @@
 
 #include "config/tables/Items.h"
 #include "framework/ZvCryptUtils.h"
+#include "outside/server/Rules.h"
 
 #include <algorithm>
 #include <array>
@@ -106,7 +107,8 @@ void Player::refresh(int64_t now)
         day = today;
         passesUsed.clear();
         passesBought.clear();
-        eventPlaysUsed = eventPlaysBought = shares = 0;
+        renewEventPlays(*this);
+        shares = 0;
     }
 }
 

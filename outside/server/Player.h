@@ -103,14 +103,16 @@ struct Player {
     std::map<int, Outfit> bestOutfits;
     std::set<int> waitingRewards; // levels whose one-time reward can be fetched
 
+    std::map<int, int64_t> eventStarts; // of the events that levels open
     // Since the last daily renewal
     int64_t day = 0;
-    std::map<int, int> passesUsed, passesBought; // by level
-    int eventPlaysUsed = 0, eventPlaysBought = 0;
+    std::map<int, int> passesUsed, passesBought;  // by level
+    int eventPlaysUsed = 0, eventPlaysBought = 0; // below 0: left from the day before
     int shares = 0;
 
     std::map<int, Uses> offers;
     std::map<int, int64_t> activePackages;
+    std::map<int, int> packagesChosen; // in events that give one: 1 for free, 2 bought
 
     // Members of the save that no request changes so far, as JSON text. They replace what a new player has there.
     std::map<std::string, std::string> others;
@@ -152,6 +154,7 @@ struct Player {
         member("levels", player.levels);
         member("bestOutfits", player.bestOutfits);
         member("waitingRewards", player.waitingRewards);
+        member("eventStarts", player.eventStarts);
         member("day", player.day);
         member("passesUsed", player.passesUsed);
         member("passesBought", player.passesBought);
@@ -160,6 +163,7 @@ struct Player {
         member("shares", player.shares);
         member("offers", player.offers);
         member("activePackages", player.activePackages);
+        member("packagesChosen", player.packagesChosen);
         member("others", player.others);
         member("replies", player.replies);
     }

@@ -1,5 +1,6 @@
 #include "outside/server/Rules.h"
 
+#include "config/tables/Events.h"
 #include "config/tables/General.h"
 #include "config/tables/Levels.h"
 
@@ -43,6 +44,24 @@ void usePlays(Player& player, int level, int count)
 {
     if (!playsLeft(player, level)) return;
     (isEventLevel(level) ? player.eventPlaysUsed : player.passesUsed[level]) += count;
+}
+
+void renewEventPlays(Player& player)
+{
+    const int bought = player.eventPlaysBought * parameter(EventPlaysBought);
+    player.eventPlaysUsed = std::min(0, player.eventPlaysUsed - bought);
+    player.eventPlaysBought = 0;
+}
+
+bool isEventOpen(const Player& player, int event, int64_t now)
+{
+    enum { ByCalendar = 1, ByLevel = 2 };
+    const ActivityTemplate& row = ActivityTemplate::get(event);
+    int64_t start = 0;
+    if (row.OpenType == ByCalendar) start = secondsOf(row.StartTime);
+    if (row.OpenType == ByLevel)
+        if (const auto begun = player.eventStarts.find(event); begun != player.eventStarts.end()) start = begun->second;
+    return start > 0 && start <= now && (row.OpenTime <= 0 || now <= start + row.OpenTime * 3600LL);
 }
 
 int secondsToNextDay(int64_t now) { return static_cast<int>(secondsADay - (now - dayTurns) % secondsADay); }

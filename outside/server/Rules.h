@@ -19,6 +19,10 @@ std::optional<int> playsLeft(const Player& player, int level);
 // Event levels share one count.
 int eventPlaysLeft(const Player& player);
 void usePlays(Player& player, int level, int count);
+// A new day: bought ones that are left stay.
+void renewEventPlays(Player& player);
+
+bool isEventOpen(const Player& player, int event, int64_t now);
 
 // Seconds until the day turns, at 11:00 UTC.
 int secondsToNextDay(int64_t now);

@@ -151,6 +151,7 @@ JsonObject saveOf(const Player& player, int64_t now)
     eventPlays("last_num", eventPlaysLeft(player));
     eventPlays("buy_num", player.eventPlaysBought);
     save("activity_chapter_cd", eventPlays);
+    save("choose", player.packagesChosen);
 
     for (const auto& [name, value] : unchanged)
         if (!player.others.contains(name)) save.addRaw(name, value);

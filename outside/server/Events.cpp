@@ -1,0 +1,93 @@
+// Timed events.
+#include "config/ItemCount.h"
+#include "config/tables/Events.h"
+#include "config/tables/Levels.h"
+#include "config/tables/Purchases.h"
+#include "config/tables/Shops.h"
+#include "outside/server/Endpoint.h"
+#include "outside/server/Rules.h"
+
+namespace outside {
+
+namespace {
+
+enum { Done = 0, TooPoor = 1, SoldOut = 2, Failed = 9 };
+
+// One more round of attempts at the levels of events.
+int buyAttempts(Call& call)
+{
+    constexpr int ForEvents = 5; // among the kinds of prices
+    Player& player = call.player();
+    for (const StepChargeTemplate& price : StepChargeTemplate::all()) {
+        if (price.type != ForEvents || price.id() % 100 != player.eventPlaysBought + 1) continue;
+        if (player.count(Diamonds) < price.priceNum) return TooPoor;
+        player.change(Diamonds, -price.priceNum, call.now);
+        ++player.eventPlaysBought;
+        call.reply("dec_diamond", price.priceNum);
+        call.reply("last_num", eventPlaysLeft(player));
+        call.reply("buy_num", player.eventPlaysBought);
+        return Done;
+    }
+    return SoldOut;
+}
+
+// The first package of an event is free, all others cost tokens.
+int choosePackage(Call& call)
+{
+    Player& player = call.player();
+    const int id = call.number("pack_id"), event = call.number("activity_id");
+    const auto* package = ChooseTemplate::find(id);
+    if (!package || package->activityID != event || !isEventOpen(player, event, call.now)) return Failed;
+    if (player.packagesChosen.contains(id)) return SoldOut;
+
+    const bool isFree = std::ranges::none_of(player.packagesChosen, [event](const auto& choice) {
+        return ChooseTemplate::get(choice.first).activityID == event;
+    });
+    std::map<int, int> rewards, cost;
+    if (!isFree) {
+        if (player.count(package->TokenId) < package->TokenNum) return TooPoor;
+        player.change(package->TokenId, -package->TokenNum, call.now);
+        cost[package->TokenId] = package->TokenNum;
+    }
+    for (const int item : itemsOf(package->ItemIdRun())) ++rewards[item];
+    give(player, rewards, call.now);
+    player.packagesChosen[id] = isFree ? 1 : 2;
+    call.reply("rewards", rewards);
+    call.reply("cost", cost);
+    return Done;
+}
+
+// Nobody has fought a boss or made somebody over so far: those events tell how a new player stands.
+
+int getBossReward(Call& call)
+{
+    call.reply("isReward", 0);
+    return Done;
+}
+
+int getMakeover(Call& call)
+{
+    constexpr int attemptsADay = 3;
+    const auto themes = ChangeTemplate::all();
+    JsonObject state;
+    state("total_score", 0);
+    state("best_score", 0);
+    state("times", attemptsADay);
+    state("cur_themes", themes.empty() ? 0 : themes.begin()->id());
+    call.reply("reform", state);
+    call.reply("collocation", JsonObject());
+    return Done;
+}
+
+constexpr Endpoint endpoints[] = {
+    {"/buy_ac_cd", "activity_id:i tranid:t", buyAttempts},
+    {"/activitychoose", "activity_id:i pack_id:i tranid:t", choosePackage},
+    {"/getbossrewardstatus", "tranid:t", getBossReward},
+    {"/openactivityrefrom", "tranid:t", getMakeover},
+};
+
+} // namespace
+
+std::span<const Endpoint> eventEndpoints() { return endpoints; }
+
+} // namespace outside
