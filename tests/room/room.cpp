@@ -1,5 +1,13 @@
 #include "tests/room/Dressing.h"
 
+#include "config/ConfigTableWriter.h"
+#include "config/tables/Shops.h"
+#include "engine/Clock.h"
+#include "engine/Director.h"
+#include "engine/Touch.h"
+
+#include <filesystem>
+
 using enum DressType;
 
 // --- from the figure to the server ---
@@ -56,6 +64,35 @@ TEST_F(Dressing, SubmissionsThatFailLeaveTheRoomAsItWas)
         EXPECT_EQ(worn(), outfit);
         EXPECT_EQ(catalogue.getItemCountById(ItemId::Stamina), 30);
     }
+    player.wait(3);
+    player.tap("submit_button");
+    EXPECT_TRUE(player.waitUntil([] { return shown() == GameNumber::RatingNewScene; }));
+}
+
+TEST_F(Dressing, AReplyThatNeverComesIsGivenUp)
+{
+    enter({.taskId = 101, .clothesSet = ClothesSet("31:310002;32:320007;51:510001;")});
+    servers.game.listener().addFault({.path = "/stageclear", .hold = true});
+    const Vec2 submit = Player::middleOf(player.find("submit_button"));
+    Input::get().touchBegan(0, submit);
+    player.step(3);
+    Input::get().touchEnded(0, submit);
+    EXPECT_TRUE(servers.journal.wait("/stageclear"));
+    // The player's own steps would wait for the reply.
+    const auto pass = [](int seconds) {
+        for (; seconds > 0; --seconds) {
+            Clock::advance(1);
+            Director::get().frame(1);
+        }
+    };
+    pass(20);
+    EXPECT_TRUE(room->isCovered());
+    pass(60);
+    EXPECT_FALSE(room->isCovered());
+    servers.game.listener().release();
+    EXPECT_EQ(shown(), GameNumber::Room);
+    EXPECT_EQ(worn(Dress), 320007);
+
     player.wait(3);
     player.tap("submit_button");
     EXPECT_TRUE(player.waitUntil([] { return shown() == GameNumber::RatingNewScene; }));
@@ -226,7 +263,9 @@ TEST_F(Dressing, TheRoomOpensWhereItWasLeft)
 TEST_F(Dressing, OthersDressHerByEvents)
 {
     for (const int itemId : {410001, 410002}) catalogue.setItemCountById(itemId, 1);
+    catalogue.getDressById(410002)->setIsNewItem(true, false);
     enter(101);
+    EXPECT_TRUE(player.find("new"));
     const auto ask = [this](const char* event, int itemId) {
         Events::get().dispatch(event, itemId);
         player.wait(1);
@@ -239,6 +278,9 @@ TEST_F(Dressing, OthersDressHerByEvents)
     EXPECT_EQ(worn(Necklace), 410001) << "also while the slots are folded";
     ask("EVENT_TAKEOFF_CLOTH", 410001);
     EXPECT_EQ(worn(Necklace), 0);
+    tapAndSettle("back_block");
+    EXPECT_EQ(menu->menuStatus(), RoomMenuStatus::Accessories);
+    EXPECT_FALSE(player.find("new"));
 }
 
 TEST_F(Dressing, TheMakeoverEventCountsAccessories)
@@ -288,6 +330,11 @@ TEST_F(Dressing, ListsFollowTheFingerAndTheMenuComesBackToItsPlace)
     const float place = list->y();
     player.drag(Vec2{650, 400}, Vec2{650, 700}, 1);
     EXPECT_GT(list->y(), place + 200);
+    EXPECT_EQ(worn(), before);
+    // Whoever stops a list that still moves means no piece in it.
+    player.drag(Vec2{650, 300}, Vec2{650, 700}, 0.1);
+    player.step(4);
+    player.tap(Vec2{650, 600});
     EXPECT_EQ(worn(), before);
     player.wait(1);
     player.takePicture("room_scrolled");
@@ -411,6 +458,75 @@ TEST_F(Dressing, SkinsOutfitsAndFormerLooks)
     EXPECT_EQ(room->getRoomModel()->outfit().skin, 2);
 }
 
+TEST_F(Dressing, OutfitsOfHerOwnAreWornAndTakenOffAgain)
+{
+    for (const int itemId : {310002, 330001, 340001, 380001}) catalogue.setItemCountById(itemId, 1);
+    enum Box { Picnic, PicnicInShoes, Half };
+    catalogue.addCustomOutfit(Picnic, "Picnic", {310002, 330001, 340001, 510001});
+    catalogue.addCustomOutfit(PicnicInShoes, "Picnic in shoes", {310002, 330001, 340001, 380001, 510001});
+    catalogue.addCustomOutfit(Half, "A top and a lost bow", {310001, 330001, 340000, 430001, 510001});
+    enter(101);
+    tapAndSettle("outfit_button");
+    const std::tuple<Box, const char*, bool> taps[] = {
+        {Picnic, "310002 330001 340001 510001", true},
+        {PicnicInShoes, "310002 330001 340001 380001 510001", true},
+        {Half, "310001 330001 340000 510001", true},
+        {Half, "310001 320000 510001", false},
+    };
+    for (const auto& [tapped, outfit, isMarked] : taps) {
+        tapItem(tapped);
+        EXPECT_EQ(worn(), outfit);
+        for (const Box box : {Picnic, PicnicInShoes, Half})
+            EXPECT_EQ(entry(box)->getSelectStatus(), isMarked && box == tapped) << tapped << " " << box;
+    }
+    catalogue.clearAllCustomOutfit();
+}
+
+// --- what the boutique suggests for a level ---
+
+class DressingWithSuggestions : public Dressing {
+protected:
+    DressingWithSuggestions()
+    {
+        std::vector<FashionshopTemplate> rows;
+        for (FashionshopTemplate row : FashionshopTemplate::all()) {
+            row.levelshow = ";101;";
+            rows.push_back(std::move(row));
+        }
+        const std::string folder = Files::get().writablePath() + "boutique/";
+        const auto table = writeConfigTable(rows);
+        std::filesystem::create_directories(folder + "configXml");
+        Files::get().writeBytes(table.data(), table.size(), folder + FashionshopTemplate::table.file());
+        Files::get().addSearchPath(folder, true);
+        FashionshopTemplate::Release();
+    }
+    ~DressingWithSuggestions() override
+    {
+        Files::get().setSearchPaths(formerPaths_);
+        FashionshopTemplate::Release();
+    }
+
+private:
+    const std::vector<std::string> formerPaths_ = Files::get().searchPaths();
+};
+
+TEST_F(DressingWithSuggestions, APieceIsTriedOnWithItsPrice)
+{
+    enter(101);
+    open("dress");
+    tapItem(320002);
+    EXPECT_EQ(worn(Dress), 320002);
+    player.tap(menu->getPriceLayerBuyBtn()->nodeInstance());
+    player.wait(0.5);
+    player.takePicture("room_price");
+    EXPECT_TRUE(player.sees("2400"));
+    player.tap("submit_button");
+    player.wait(1);
+    EXPECT_EQ(servers.journal.count("/stageclear"), 0) << "not before it is paid for";
+    tapItem(320007);
+    EXPECT_FALSE(player.sees("2400"));
+}
+
 // --- screens ---
 
 class DressingOnAPhone : public Dressing {
@@ -449,7 +565,9 @@ TEST_F(Dressing, SuggestedClothesArePutOnAtOnce)
     player.wait(0.6);
     player.takePicture("room_suggestions");
     ASSERT_NE(worn(Dress), 320007);
-    player.tap(Vec2{243, 729}); // "Wear", on the first piece
+    const auto* command = commandAs<RoomCommand>(SceneManager::getInstance()->topSceneEntry()->command());
+    EXPECT_EQ(command->clothesSet, room->getRoomModel()->outfit()) << "kept for whoever looks for a piece elsewhere";
+    player.tap(Vec2{243, 820}); // "Wear", on the first piece
     EXPECT_TRUE(player.waitUntil([this] { return worn(Dress) == 320007; }, 3));
     player.takePicture("room_suggestion_worn");
 }

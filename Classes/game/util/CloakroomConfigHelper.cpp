@@ -11,10 +11,7 @@ int CloakroomConfigHelper::getTotalItemCountInCloset()
 {
     const auto dresses = DressTemplate::all();
     return static_cast<int>(std::ranges::count_if(dresses, [](const DressTemplate& dress) {
-        const int id = dress.id();
-        const bool isPlaceholder =
-            id == ClothesSet::defaultDress || id == ClothesSet::defaultTop || id == ClothesSet::defaultBottom;
-        return !isPlaceholder && GameQuestions::get().isItemShown(id);
+        return !ClothesSet::isPlaceholder(dress.id()) && GameQuestions::get().isItemShown(dress.id());
     }));
 }
 

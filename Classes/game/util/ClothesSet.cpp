@@ -102,7 +102,7 @@ int ClothesSet::getDressLimitStatisfied(const DressLimitStruct& requirement) con
 {
     int satisfied = 0;
     for (const auto& [slot, itemId] : clothesMap_) {
-        if (itemId == defaultDress || itemId == defaultTop || itemId == defaultBottom) continue;
+        if (isPlaceholder(itemId)) continue;
         const DressItem* item = ItemDataManager::getInstance()->getDressById(itemId);
         if (item && item->isItemSatisfyDressLimitInfo(requirement))
             satisfied += ItemTypeToDressType(item->type) == DressType::Dress ? 2 : 1;
@@ -115,8 +115,8 @@ bool ClothesSet::checkAvailable(int levelId)
     const std::vector<int> lent = levelId > 0 ? TaskConfigHelper::getTaskLimit(levelId).itemIds : std::vector<int>();
     bool isAvailable = true;
     for (const auto& [slot, itemId] : std::map(clothesMap_)) {
-        if (std::ranges::count(lent, itemId) > 0 || ItemDataManager::getInstance()->getItemCountById(itemId) > 0)
-            continue;
+        const bool isOwned = ItemDataManager::getInstance()->getItemCountById(itemId) > 0;
+        if (isOwned || isPlaceholder(itemId) || std::ranges::count(lent, itemId) > 0) continue;
         removeItem(slot);
         isAvailable = false;
     }

@@ -16,6 +16,11 @@ public:
     // Items that stand in for an empty slot of their kind.
     static constexpr int defaultHair = 310001, defaultDress = 320000, defaultTop = 330000, defaultBottom = 340000,
                          defaultMakeup = 510001;
+    // No dress, no top, no bottom: nobody chooses them or needs to own them.
+    static constexpr bool isPlaceholder(int itemId)
+    {
+        return itemId == defaultDress || itemId == defaultTop || itemId == defaultBottom;
+    }
 
     ClothesSet() = default;
     // Default hair, dress and makeup. Looks that aren't given are the player's.

@@ -36,11 +36,7 @@ auto shownNow()
 
 bool isOwned(const ItemBase& item, bool ownedOnly = true) { return !ownedOnly || item.count > 0; }
 
-bool isPlaceholder(const DressItem& dress)
-{
-    return dress.id == ClothesSet::defaultDress || dress.id == ClothesSet::defaultTop ||
-           dress.id == ClothesSet::defaultBottom;
-}
+bool isPlaceholder(const DressItem& dress) { return ClothesSet::isPlaceholder(dress.id); }
 
 bool passes(const DressItem& dress, const Filter& filter)
 {

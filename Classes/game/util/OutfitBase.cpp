@@ -131,3 +131,15 @@ void CustomOutfitBase::setCustomOutfitItems(std::vector<int> items)
 }
 
 Dresses CustomOutfitBase::getPartVec() const { return dressesOf(itemIds); }
+
+std::vector<int> outfitPieces(const ItemBase* item)
+{
+    if (const auto* own = dynamic_cast<const CustomOutfitBase*>(item)) return own->itemIds;
+    std::vector<int> ids;
+    const auto addIds = [&ids](const auto* outfit) {
+        if (outfit) std::ranges::transform(outfit->parts, std::back_inserter(ids), &DressItem::id);
+    };
+    addIds(dynamic_cast<const OutfitBase*>(item));
+    addIds(dynamic_cast<const DyeingOutfitBase*>(item));
+    return ids;
+}

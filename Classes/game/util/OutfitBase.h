@@ -71,3 +71,6 @@ public:
     // Without ids that name no clothes.
     std::vector<DressItem*> getPartVec() const;
 };
+
+// The clothes of an outfit of any kind. Other items have none.
+std::vector<int> outfitPieces(const ItemBase* item);

@@ -105,9 +105,12 @@ void Room::initButtons()
     tips->setVisible(!limitsAccessories() && FunctionConfigHelper::isFunctionUnlocked(MenuFunctionCode::Suggestions));
     tips->loadSpriteTexture(suggestionButtonPicture(m_taskId), false);
     onTap("suggestion_tips_button", [this] {
+        track("1");
+        keepOutfit();
         if (TipDialog* dialog = createSuggestionDialog(m_taskId, this)) dialog->show(this, SuggestionZ);
     });
     need<QzLayer>("boss_access_limit_layer")->setVisible(limitsAccessories());
+    need<QzSprite>("hint_button")->setVisible(!limitsAccessories()); // a story of its own, which opens later
     showLayoutTexts();
 }
 
@@ -193,7 +196,6 @@ void Room::onClearButtonClicked()
     RoomBase::onClearButtonClicked();
     m_pRoomModel->resetToDefault();
     wearLentItems();
-    track("5");
 }
 
 void Room::onMemoryEntryClicked(const std::string& name)
@@ -213,9 +215,7 @@ void Room::wearOutfit(ClothesSet outfit)
     outfit.makeupType = player.getMakeup();
     outfit.hairType = player.getHair();
     outfit.dressType = player.getDress();
-    const ClothesSet whole = outfit;
-    checkClothesSet(outfit, m_limit.itemIds);
-    if (outfit != whole) showTextTip(TextHelper::translateEntryById("1016"));
+    if (!outfit.checkAvailable(m_taskId)) showTextTip(TextHelper::translateEntryById("1016"));
     m_pRoomModel->loadClothesSet(outfit, false, true);
     wearLentItems();
 }

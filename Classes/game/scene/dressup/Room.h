@@ -95,6 +95,8 @@ private:
     void wearOutfit(ClothesSet outfit);
 
     RoomCommand* presentCommand() const;
+    // For whoever comes back from another scene.
+    void keepOutfit() const;
 
     void initRequirmentLayer();
     RequirementRow addRequirement(const DressLimitStruct& requirement, QzLayer* original);

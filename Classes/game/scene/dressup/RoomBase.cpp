@@ -16,17 +16,17 @@ namespace {
 // The menu has opened an item's list by then.
 constexpr float WearDelay = 0.6f, TakeOffDelay = 0.3f;
 
-bool isOwned(int itemId)
+// New clothes are new until they were tried.
+void markAsSeen(int itemId)
 {
-    const DressItem* dress = ItemDataManager::getInstance()->getDressById(itemId);
-    return dress && dress->count > 0;
+    DressItem* dress = ItemDataManager::getInstance()->getDressById(itemId);
+    if (dress && dress->isNewItem) dress->setIsNewItem(false, true);
 }
 
 bool isWearable(int itemId)
 {
-    if (itemId == ClothesSet::defaultDress || itemId == ClothesSet::defaultTop || itemId == ClothesSet::defaultBottom)
-        return true;
-    return isOwned(itemId) && !ItemDataManager::getInstance()->getDressById(itemId)->isHide();
+    const DressItem* dress = ItemDataManager::getInstance()->getDressById(itemId);
+    return ClothesSet::isPlaceholder(itemId) || (dress && dress->count > 0 && !dress->isHide());
 }
 
 bool coversBody(DressType slot) { return slot >= DressType::Hair && slot <= DressType::Coat; }
@@ -90,8 +90,7 @@ void RoomBase::dressClothes(int itemId)
     const DressType slot = ItemTypeToDressType(itemId / 10000);
     m_pRoomModel->onModelItemChange(slot, itemId, slot == DressType::Top || slot == DressType::Bottom, true);
     m_pRoomModel->playItemChangeParticle(slot, itemId);
-    if (DressItem* dress = ItemDataManager::getInstance()->getDressById(itemId); dress && dress->count > 0)
-        dress->setIsNewItem(false, true);
+    markAsSeen(itemId);
 }
 
 void RoomBase::undressClothes(int itemId)
@@ -99,6 +98,7 @@ void RoomBase::undressClothes(int itemId)
     if (itemId == ClothesSet::defaultHair || itemId == ClothesSet::defaultMakeup) return;
     const DressType slot = ItemTypeToDressType(itemId / 10000);
     m_pRoomModel->onModelItemChange(slot, 0, coversBody(slot), true);
+    markAsSeen(itemId);
 }
 
 void RoomBase::dressOutfit(const std::vector<int>& itemIds)
@@ -106,8 +106,12 @@ void RoomBase::dressOutfit(const std::vector<int>& itemIds)
     m_pRoomModel->resetToDefault();
     bool isComplete = true;
     for (const int itemId : itemIds) {
-        isComplete &= isOwned(itemId);
-        if (isOwned(itemId)) m_pRoomModel->onModelItemChange(ItemTypeToDressType(itemId / 10000), itemId, false, true);
+        if (ClothesSet::isPlaceholder(itemId)) continue;
+        const bool isOwned = ItemDataManager::getInstance()->getItemCountById(itemId) > 0;
+        isComplete &= isOwned;
+        if (!isOwned) continue;
+        m_pRoomModel->onModelItemChange(ItemTypeToDressType(itemId / 10000), itemId, false, true);
+        markAsSeen(itemId);
     }
     if (!isComplete) showTextTip(TextHelper::translateEntryById("1016"));
 }

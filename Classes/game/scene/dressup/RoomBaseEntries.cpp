@@ -20,21 +20,6 @@ constexpr int TipZOrder = 3000, FavoriteLimit = 1001, FavoritesFullPopup = 1131;
 
 void playButtonSound() { AudioHelper::getInstance()->playGameEffect("Common:button"); }
 
-std::vector<int> idsOf(const std::vector<DressItem*>& dresses)
-{
-    std::vector<int> ids;
-    for (const DressItem* dress : dresses) ids.push_back(dress->id);
-    return ids;
-}
-
-std::vector<int> piecesOf(const ItemBase* item)
-{
-    if (const auto* own = dynamic_cast<const CustomOutfitBase*>(item)) return own->itemIds;
-    if (const auto* outfit = dynamic_cast<const OutfitBase*>(item)) return idsOf(outfit->parts);
-    if (const auto* dyed = dynamic_cast<const DyeingOutfitBase*>(item)) return idsOf(dyed->parts);
-    return {};
-}
-
 } // namespace
 
 // --- clothes ---
@@ -44,6 +29,7 @@ bool RoomBase::onDressEntryTouchAble(RoomScrollItem* entry, QzTouchEvent& event)
     // Parts of an entry may stand outside the list's view.
     RoomScrollLayer* list = m_pRoomMenu->getCurViewRoomScrollLayer();
     if (!list || !list->containsTouchLocation(event.touch)) return false;
+    releaseEntry(); // an earlier touch may have left a tip
     m_pressedItemId = entry->itemId();
     m_pressTime = 0;
     return true;
@@ -75,7 +61,6 @@ void RoomBase::onDressEntryTouchEnded(RoomScrollItem* entry, QzTouchEvent& event
         dressClothes(entry->itemId());
     else
         showItemForAWhile(entry->itemId());
-    entry->setNewTag(entry->getItemBase()->isNewItem);
 }
 
 void RoomBase::releaseEntry()
@@ -137,7 +122,7 @@ void RoomBase::onOutfitEntryClicked(RoomScrollItem* entry)
     if (entry->getSelectStatus())
         m_pRoomModel->resetToDefault();
     else
-        dressOutfit(piecesOf(entry->getItemBase()));
+        dressOutfit(outfitPieces(entry->getItemBase()));
 }
 
 void RoomBase::onSkinEntryClicked(RoomScrollItem* entry)

@@ -44,6 +44,11 @@ RoomCommand* Room::presentCommand() const
                                 .activityType = m_activityType});
 }
 
+void Room::keepOutfit() const
+{
+    SceneManager::getInstance()->updateTopEntryCommand(GameNumber::Room, presentCommand());
+}
+
 void Room::updateEnterCommand(int)
 {
     RoomCommand* command = presentCommand();

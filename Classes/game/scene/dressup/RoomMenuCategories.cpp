@@ -56,6 +56,12 @@ void RoomMenuLayer::refreshCategories()
     }
 }
 
+void RoomMenuLayer::lookInto(RoomScrollType drawer)
+{
+    for (auto& [name, button] : m_categories)
+        if (DressTypeToRoomScrollType(StringTypeToDressType(name)) == drawer) button.setNewMark(false);
+}
+
 void RoomMenuLayer::refreshAccessMark()
 {
     m_categories["access"].setNewMark(

@@ -6,7 +6,6 @@
 #include "framework/QzLayerJson.h"
 
 #include <algorithm>
-#include <functional>
 
 // The buttons at the menu's side: lists that aren't categories of clothes, and undoing.
 namespace {
@@ -27,6 +26,15 @@ constexpr FunctionButton functions[] = {
     {RoomMenuStatus::Memory, "memory", RoomScrollType::None, "14"},
 };
 
+struct ChangeButton {
+    const char* name;
+    void (RoomBase::*change)();
+    const char* clickCode;
+};
+constexpr ChangeButton changes[] = {{"clear_button", &RoomBase::onClearButtonClicked, "5"},
+                                    {"prev_button", &RoomBase::onPrevButtonClicked, "6"},
+                                    {"next_button", &RoomBase::onNextButtonClicked, "7"}};
+
 std::string nodeName(const FunctionButton& button) { return std::string(button.name) + "_button"; }
 
 const FunctionButton& buttonOf(RoomMenuStatus function)
@@ -43,10 +51,12 @@ void RoomMenuLayer::initSideMenu()
         m_sideButtonPositions.push_back(node->position());
         node->setVisible(false);
     }
-    const std::pair<const char*, void (RoomBase::*)()> fixed[] = {{"clear_button", &RoomBase::onClearButtonClicked},
-                                                                  {"prev_button", &RoomBase::onPrevButtonClicked},
-                                                                  {"next_button", &RoomBase::onNextButtonClicked}};
-    for (const auto& [name, handler] : fixed) onTap(name, [this, change = std::mem_fn(handler)] { change(m_pRoom); });
+    for (const ChangeButton& button : changes) {
+        onTap(button.name, [this, button] {
+            (m_pRoom->*button.change)();
+            trackClick(button.clickCode);
+        });
+    }
     for (const char* name : {"last", "best"})
         PBase::enlargeButtonTouchRect(
             onTap(std::string(name) + "_button", [this, name] { m_pRoom->onMemoryEntryClicked(name); }), 2, 2);

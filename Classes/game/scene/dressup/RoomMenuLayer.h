@@ -126,6 +126,8 @@ protected:
     // Whether lists with clothes of all kinds may hold it.
     virtual bool isAllowed(const DressItem&) const { return true; }
     virtual void onListFilled(RoomScrollLayer*) {}
+    // The marks on the list's entries say what is worn now.
+    virtual void refreshPriceLayerByByClothes(RoomScrollLayer*) {}
     virtual void trackClick(const char*) const {}
 
     QzLayerJson* screenLayout() const override { return m_pLayerJson; }
@@ -161,6 +163,8 @@ private:
     void refreshFunctionButtons();
 
     std::map<DressType, Drawer> drawers() const;
+    // The player has seen what is new there.
+    void lookInto(RoomScrollType drawer);
 
     void showList(RoomScrollType kind, int itemId);
     std::vector<ItemBase*> itemsOf(RoomScrollType kind) const;

@@ -97,6 +97,7 @@ RoomScrollLayer* RoomMenuLayer::addList(RoomScrollType kind, std::vector<ItemBas
     auto* area = need<QzLayer>("scroll_layer");
     m_pScroll = RoomScrollLayer::create(kind);
     m_pScroll->setViewData(std::move(items), templateOf(kind), {{}, area->contentSize()}, order);
+    area->addChild(m_pScroll, ListZOrder); // which shows the first page, without the space before it
     m_pScroll->setSpaces(SpaceBefore, SpaceAfter);
     m_pScroll->setItemsStatusByClothes(m_pRoom->getRoomModel()->outfit());
 
@@ -118,7 +119,7 @@ RoomScrollLayer* RoomMenuLayer::addList(RoomScrollType kind, std::vector<ItemBas
     if (kind == RoomScrollType::SpecialModels)
         for (RoomScrollItem* entry : m_pScroll->entries()) entry->setShowCategory(true);
     onListFilled(m_pScroll);
-    area->addChild(m_pScroll, ListZOrder);
+    refreshPriceLayerByByClothes(m_pScroll);
     return m_pScroll;
 }
 
@@ -137,6 +138,7 @@ void RoomMenuLayer::showList(RoomScrollType kind, int itemId)
     slide([this, kind, itemId] {
         removeList();
         removeSubCategoryMenu();
+        lookInto(kind);
         if (isCategory(kind) && getDressTypesByScrollType(kind).size() > 1) {
             initSubCategoryLayer(kind);
             setPanel(m_pSubCategoryLayer, RoomMenuStatus::List, kind, {.sort = true});
@@ -173,7 +175,9 @@ void RoomMenuLayer::refreshList()
 
 void RoomMenuLayer::setScrollSelectedByClothesSet(const ClothesSet& outfit)
 {
-    if (m_pScroll) m_pScroll->setItemsStatusByClothes(outfit);
+    if (!m_pScroll) return;
+    m_pScroll->setItemsStatusByClothes(outfit);
+    refreshPriceLayerByByClothes(m_pScroll);
 }
 
 void RoomMenuLayer::refreshScrollFavorites(int itemId)

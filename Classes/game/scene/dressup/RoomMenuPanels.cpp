@@ -111,6 +111,5 @@ void RoomMenuLayer::pressCategory(const std::string& name)
     if (button.state() == CategoryButton::Locked)
         return m_pRoom->showTextTip(TextHelper::translateEntryByParamName("partlimit"));
     if (name == "access") return showMenuByRoomMenuStatus(RoomMenuStatus::Accessories);
-    button.setNewMark(false);
     showRoomScrollByRoomScrollType(DressTypeToRoomScrollType(StringTypeToDressType(name)));
 }

@@ -15,7 +15,7 @@ namespace {
 
 using enum ItemBaseAccess;
 
-constexpr int TitleLength = 10;
+constexpr std::size_t TitleLength = 7;
 
 bool isOpen(const ItemBase& item, ItemBaseAccess access)
 {
@@ -57,7 +57,7 @@ void RoomMenuLayer::showSearchScroll(const DressLimitStruct& requirement, int it
         refreshSortStatus();
         addList(RoomScrollType::Search, std::move(found), ItemSortMethod::Latest);
         std::string title = requirement.text;
-        TextHelper::replacePattern(title, "<br>", " ");
+        TextHelper::replacePattern(title, "<br>", "");
         UILabelHelper::reloadLabelWithLayerTemplate(need<QzLayer>("search_scroll_label"),
                                                     TextHelper::subLongString(title, TitleLength));
         setPanel(m_pScroll, RoomMenuStatus::List, RoomScrollType::Search, {.sort = true, .title = true});

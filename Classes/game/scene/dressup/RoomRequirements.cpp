@@ -111,9 +111,7 @@ int Room::getRoomModelDressLimitStatisfied(const DressLimitStruct& requirement) 
     int count = 0;
     for (const auto& [slot, itemId] : m_pRoomModel->outfit().clothesMap()) {
         const DressItem* item = ItemDataManager::getInstance()->getDressById(itemId);
-        const bool standsForNothing = itemId == ClothesSet::defaultDress || itemId == ClothesSet::defaultTop ||
-                                      itemId == ClothesSet::defaultBottom;
-        if (!item || standsForNothing || isLent(itemId) || !m_limit.allows(slot)) continue;
+        if (!item || ClothesSet::isPlaceholder(itemId) || isLent(itemId) || !m_limit.allows(slot)) continue;
         if (item->isItemSatisfyDressLimitInfo(requirement)) count += slot == DressType::Dress ? 2 : 1;
     }
     return count;

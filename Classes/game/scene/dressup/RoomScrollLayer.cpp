@@ -2,26 +2,18 @@
 
 #include "Classes/game/scene/dressup/RoomScrollItem.h"
 #include "Classes/game/util/ClothesSet.h"
-#include "Classes/game/util/ItemBase.h"
-#include "Classes/game/util/ItemKinds.h"
-#include "config/tables/Outfits.h"
+#include "Classes/game/util/ItemDataManager.h"
 #include "config/tables/Shops.h"
 #include "engine/View.h"
 
 #include <algorithm>
-#include <charconv>
+#include <cmath>
 #include <tuple>
 
 namespace {
 
 // Views are built this far outside the screen.
 constexpr float LoadMargin = 200;
-
-bool standsForNothing(const ItemBase* item)
-{
-    return item->id == ClothesSet::defaultDress || item->id == ClothesSet::defaultTop ||
-           item->id == ClothesSet::defaultBottom;
-}
 
 // Smaller ones stand first.
 auto sortKey(const ItemBase& item, bool needBuy, ItemSortMethod order)
@@ -30,11 +22,13 @@ auto sortKey(const ItemBase& item, bool needBuy, ItemSortMethod order)
     return std::tuple(!item.isNewItem, item.count <= 0, !(needBuy && item.count <= 0), -merit, item.id);
 }
 
-bool isSetWorn(const ClothesSet& outfit, int outfitId)
+// Pieces of a set that she wears; none as long as one is missing that the player owns.
+std::ptrdiff_t piecesWorn(const ClothesSet& outfit, const ItemBase* set)
 {
-    const OutfitsTemplate* row = OutfitsTemplate::find(outfitId);
-    return row && std::ranges::all_of(row->partRun(),
-                                      [&](int part) { return part <= 0 || outfit.isItemInClothesSetByItemId(part); });
+    std::vector<int> pieces = outfitPieces(set);
+    std::erase_if(pieces, [](int itemId) { return ItemDataManager::getInstance()->getItemCountById(itemId) < 1; });
+    const auto isWorn = [&](int itemId) { return outfit.isItemInClothesSetByItemId(itemId); };
+    return std::ranges::all_of(pieces, isWorn) ? std::ssize(pieces) : 0;
 }
 
 } // namespace
@@ -56,7 +50,7 @@ bool RoomScrollLayer::init(RoomScrollType scrollType)
 void RoomScrollLayer::setViewData(std::vector<ItemBase*> items, const RoomScrollItem* entryTemplate, const Rect& view,
                                   ItemSortMethod order)
 {
-    std::erase_if(items, standsForNothing);
+    std::erase_if(items, [](const ItemBase* item) { return ClothesSet::isPlaceholder(item->id); });
     if (!entryTemplate) items.clear();
     if (order != ItemSortMethod::AsGiven)
         std::ranges::sort(items, {}, [order](const ItemBase* item) { return sortKey(*item, false, order); });
@@ -120,8 +114,10 @@ void RoomScrollLayer::listenToTouches(RoomScrollItem* entry)
     entry->noClickMoveEffect();
     entry->setTouchSwallowsTouches(false);
     entry->setCustomizeTouchRect({{}, entry->contentSize()}, true);
-    entry->setOnTouchAble(
-        [this, entry](Node*, QzTouchEvent& event) { return !events_.began || events_.began(entry, event); });
+    // A finger that stops the list means no entry.
+    entry->setOnTouchAble([this, entry](Node*, QzTouchEvent& event) {
+        return !isMoving_ && (!events_.began || events_.began(entry, event));
+    });
     // The entry itself stays where it is.
     entry->setOnWillMoveTo([this, entry](Node*, QzTouchEvent& event) {
         if (events_.moved) events_.moved(entry, event);
@@ -177,6 +173,7 @@ void RoomScrollLayer::setSelectStatus(RoomScrollItem* entry, bool selected)
     std::erase_if(selected_, sameType);
     if (selected) selected_.push_back(entry);
     if (entry->getSelectStatus() != selected) entry->setSelectStatus(selected);
+    entry->setNewTag(entry->getItemBase()->isNewItem);
 }
 
 void RoomScrollLayer::clearAllSelectedStatus()
@@ -189,25 +186,35 @@ void RoomScrollLayer::setItemsStatusByClothes(const ClothesSet& outfit)
 {
     if (scrollType_ == RoomScrollType::Backgrounds) return;
     if (scrollType_ == RoomScrollType::Skins) return setSelectStatusById(outfit.skin, true);
-    if (scrollType_ == RoomScrollType::Outfits) return selectSetOf(outfit);
-    const auto isWorn = [&](const RoomScrollItem* entry) { return outfit.isItemInClothesSetByItemId(entry->itemId()); };
+    RoomScrollItem* set = scrollType_ == RoomScrollType::Outfits ? wornSet(outfit) : nullptr;
+    const auto isWorn = [&](const RoomScrollItem* entry) {
+        return entry == set || outfit.isItemInClothesSetByItemId(entry->itemId());
+    };
     for (RoomScrollItem* entry : std::vector(selected_))
         if (!isWorn(entry)) setSelectStatus(entry, false);
     for (const auto& [slot, itemId] : outfit.clothesMap()) setSelectStatusById(itemId, true);
+    setSelectStatus(set, true);
 }
 
-void RoomScrollLayer::selectSetOf(const ClothesSet& outfit)
+// Sets may be parts of others: the largest counts.
+RoomScrollItem* RoomScrollLayer::wornSet(const ClothesSet& outfit) const
 {
-    clearAllSelectedStatus();
-    const auto worn =
-        std::ranges::find_if(entries_, [&](const RoomScrollItem* entry) { return isSetWorn(outfit, entry->itemId()); });
-    if (worn != entries_.end()) setSelectStatus(*worn, true);
+    RoomScrollItem* largest = nullptr;
+    std::ptrdiff_t mostPieces = 0;
+    for (RoomScrollItem* entry : entries_) {
+        const std::ptrdiff_t pieces = piecesWorn(outfit, entry->getItemBase());
+        if (pieces <= mostPieces) continue;
+        largest = entry;
+        mostPieces = pieces;
+    }
+    return largest;
 }
 
 // --- every frame ---
 
 void RoomScrollLayer::update(float)
 {
+    isMoving_ = std::abs(y() - lastPosition_) > 2;
     if (y() != lastPosition_ && onChangePosition_) onChangePosition_();
     lastPosition_ = y();
     updateItemView();

@@ -60,7 +60,7 @@ public:
     void setSelectStatus(RoomScrollItem* entry, bool selected);
     void setSelectStatusById(int itemId, bool selected) { setSelectStatus(getRoomItemByItemId(itemId), selected); }
     void clearAllSelectedStatus();
-    // Exactly what the outfit wears: clothes, the skin, or a set of which every part is worn.
+    // Exactly what the outfit wears: clothes, the skin, or a set as far as the player owns it.
     void setItemsStatusByClothes(const ClothesSet& outfit);
     // The one that was selected first, or null.
     RoomScrollItem* getSelectedItem() const { return selected_.empty() ? nullptr : selected_.front(); }
@@ -70,11 +70,12 @@ public:
 private:
     void updateItemView();
     void listenToTouches(RoomScrollItem* entry);
-    void selectSetOf(const ClothesSet& outfit);
+    RoomScrollItem* wornSet(const ClothesSet& outfit) const;
 
     RoomScrollType scrollType_{};
     std::vector<RoomScrollItem*> entries_, selected_; // children
     ItemEvents events_;
     std::function<void()> onChangePosition_;
     float lastPosition_ = 0;
+    bool isMoving_ = false;
 };

@@ -88,7 +88,7 @@ void Room::stageClear()
 
 void Room::buyStamina()
 {
-    SceneManager::getInstance()->updateTopEntryCommand(GameNumber::Room, presentCommand());
+    keepOutfit();
     PopupDialog* popup = CommonGameDialog::createCommonShopItemDialog(ItemId::Stamina, this);
     if (!popup) return;
     popup->show(this);

@@ -5,7 +5,6 @@
 #include "Classes/game/scene/dressup/RoomDressPriceLayer.h"
 #include "Classes/game/scene/dressup/RoomScrollItem.h"
 #include "Classes/game/scene/dressup/RoomScrollLayer.h"
-#include "Classes/game/scene/figure/RoomModel.h"
 #include "Classes/game/util/AudioHelper.h"
 #include "Classes/game/util/DressItem.h"
 #include "Classes/game/util/ShopConfigHelper.h"
@@ -47,12 +46,17 @@ bool TaskRoomMenuLayer::isAllowed(const DressItem& item) const
            m_limit.allows(ItemTypeToDressType(item.type));
 }
 
-void TaskRoomMenuLayer::onListFilled(RoomScrollLayer* list)
+void TaskRoomMenuLayer::onListFilled(RoomScrollLayer* list) { list->setItemNeedBuy(m_taskId); }
+
+void TaskRoomMenuLayer::refreshPriceLayerByByClothes(RoomScrollLayer* list)
 {
-    list->setItemNeedBuy(m_taskId);
-    const ClothesSet& worn = m_pRoom->getRoomModel()->outfit();
+    RoomScrollItem* borrowed = nullptr;
     for (RoomScrollItem* entry : list->entries())
-        if (worn.isItemInClothesSetByItemId(entry->itemId())) showPriceLayer(entry);
+        if (entry->getSelectStatus() && entry->isNeedBuy()) borrowed = entry;
+    if (!borrowed)
+        hidePriceLayer();
+    else if (m_pPriceLayer && m_pPriceLayer->parent() != borrowed)
+        showPriceLayer(borrowed);
 }
 
 bool TaskRoomMenuLayer::showPriceLayer(RoomScrollItem* entry)

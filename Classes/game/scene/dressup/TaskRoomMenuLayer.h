@@ -28,6 +28,7 @@ protected:
     int levelId() const override { return m_taskId; }
     bool isAllowed(const DressItem& item) const override;
     void onListFilled(RoomScrollLayer* list) override;
+    void refreshPriceLayerByByClothes(RoomScrollLayer* list) override;
     void trackClick(const char* code) const override;
 
 private:
