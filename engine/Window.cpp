@@ -1,6 +1,7 @@
 #include "engine/Window.h"
 
 #include "engine/Application.h"
+#include "engine/Clock.h"
 #include "engine/Director.h"
 #include "engine/Keyboard.h"
 #include "engine/Log.h"
@@ -8,6 +9,7 @@
 #include "engine/Touch.h"
 #include "engine/View.h"
 
+#include <GLES2/gl2.h>
 #include <SDL.h>
 
 namespace engine {
@@ -72,7 +74,30 @@ void Window::resize(Size pixels)
     SDL_DestroyWindow(former);
 }
 
-void Window::show() { SDL_GL_SwapWindow(window_); }
+void Window::show()
+{
+    SDL_GL_SwapWindow(window_);
+    // Without a screen nothing is swapped, and the driver would pile up what was drawn.
+    if (settings_.headless) glFlush();
+}
+
+void Window::run(double seconds)
+{
+    Director& director = Director::get();
+    const int64_t start = Clock::milliseconds();
+    int64_t last = start;
+    while (!director.hasEnded()) {
+        handleEvents();
+        const int64_t now = Clock::milliseconds();
+        director.frame(static_cast<float>(now - last) / 1000);
+        last = now;
+        show();
+        if (seconds > 0 && static_cast<double>(now - start) >= seconds * 1000) director.end();
+        // Where the screen sets no pace, the frame interval does.
+        const auto rest = static_cast<int64_t>(director.frameInterval() * 1000) - (Clock::milliseconds() - now);
+        if (rest > 0) SDL_Delay(static_cast<Uint32>(rest));
+    }
+}
 
 void Window::handleEvents()
 {

@@ -31,6 +31,8 @@ public:
     void handleEvents();
     // Shows what has been drawn.
     void show();
+    // The main loop, at the director's pace and until that ends; with seconds, no longer than those.
+    void run(double seconds = 0);
 
 private:
     Window() = default;

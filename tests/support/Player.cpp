@@ -129,6 +129,8 @@ void Player::step(int frames)
         Clock::advance(interval);
         if (window()) window()->handleEvents();
         Director::get().frame(interval);
+        // A driver may keep all that was drawn until somebody wants to see it.
+        if (drawing_ && window()) window()->show();
     }
 }
 
@@ -143,7 +145,11 @@ bool Player::waitUntil(const std::function<bool()>& condition, double atMost)
     return condition();
 }
 
-void Player::setDrawing(bool on) { Director::get().setDrawing(on); }
+void Player::setDrawing(bool on)
+{
+    drawing_ = on;
+    Director::get().setDrawing(on);
+}
 
 // --- looking ---
 

@@ -95,4 +95,5 @@ private:
 
     std::unique_ptr<engine::Application> application_;
     std::string folder_;
+    bool drawing_ = false;
 };
