@@ -1,11 +1,18 @@
 #include "benches/Bench.h"
 
+#include "engine/Log.h"
+
 #include <benchmark/benchmark.h>
+#include <gtest/gtest.h>
 
 #include <algorithm>
 #include <cstdio>
+#include <cstdlib>
 #include <limits>
 #include <vector>
+
+#include <sys/wait.h>
+#include <unistd.h>
 
 namespace {
 
@@ -56,6 +63,22 @@ std::vector<double> shortestTimes(const std::vector<bench::Work>& works)
     return times.nanoseconds;
 }
 
+// In a process of its own: no topic finds what another has left behind. False when a goal was missed.
+bool measureApart(const Topic& topic)
+{
+    const pid_t child = fork();
+    if (child == 0) {
+        topic.measure();
+        std::fflush(nullptr);
+        const bool found = testing::UnitTest::GetInstance()->ad_hoc_test_result().Passed(); // what players looked for
+        std::_Exit(allGoalsMet && found ? EXIT_SUCCESS : EXIT_FAILURE);
+    }
+    int end = 0;
+    waitpid(child, &end, 0);
+    if (!WIFEXITED(end)) std::printf("%s: ended by signal %d\n", topic.name.c_str(), WTERMSIG(end));
+    return end == 0;
+}
+
 } // namespace
 
 bool bench::list(const char* topic, void (*measure)())
@@ -92,9 +115,11 @@ int main(int count, char** arguments)
     int optionCount = 2;
     benchmark::Initialize(&optionCount, options);
 
+    engine::Log::setPrinted(engine::Log::Error); // the figures stand alone
     const std::string wanted = count > 1 ? arguments[1] : "";
     std::ranges::sort(topics(), {}, &Topic::name);
+    bool good = true;
     for (const Topic& topic : topics())
-        if (topic.name.find(wanted) != std::string::npos) topic.measure();
-    return allGoalsMet ? 0 : 1;
+        if (topic.name.find(wanted) != std::string::npos) good = measureApart(topic) && good;
+    return good ? EXIT_SUCCESS : EXIT_FAILURE;
 }

@@ -3,7 +3,8 @@
 #include <functional>
 #include <string>
 
-// Rows of ./bench: a name, a figure and its goal. One function for each topic prepares what it needs and measures:
+// Rows of ./bench: a name, a figure and its goal. One function for each topic, which runs in a process of its own,
+// prepares what it needs and measures:
 //
 //     BENCH(shop)
 //     {

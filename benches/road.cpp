@@ -2,17 +2,43 @@
 #include "Classes/common/PBase.h"
 #include "benches/Bench.h"
 #include "config/Settings.h"
+#include "engine/Clock.h"
 #include "engine/Director.h"
 #include "engine/Files.h"
 #include "engine/Renderer.h"
+#include "engine/Scheduler.h"
+#include "engine/Window.h"
 #include "framework/ZvDecryptFileUtils.h"
 #include "outside/LocalServers.h"
 #include "outside/android/Android.h"
 #include "tests/support/EndOfGame.h"
+#include "tests/support/WritableFolder.h"
 
+#include <gtest/gtest.h>
+
+#include <ctime>
+#include <filesystem>
 #include <fstream>
 
+using namespace engine;
+
 namespace {
+
+bool isShown(GameNumber number) { return PBase::getInstance() && PBase::getInstance()->getGameNumber() == number; }
+
+// The servers of this process, in the settings of its game.
+struct Outside {
+    Outside()
+    {
+        ZvDecryptFileUtils::install(settings().assetScramble);
+        servers.emplace(outside::LocalServers::Options());
+        Settings local = settings();
+        servers->enterAddresses(local);
+        useSettings(std::move(local));
+    }
+    std::optional<outside::LocalServers> servers;
+    outside::Android android{Files::get().writablePath() + "phone/"};
+};
 
 double megabytesUsed()
 {
@@ -22,53 +48,85 @@ double megabytesUsed()
     return 0;
 }
 
-void measureFrame(const std::string& where)
+// Of this thread alone, whatever else the machine does.
+double millisecondsWorked()
 {
-    engine::Renderer::get().setDropsCalls(true);
-    milliseconds("A frame " + where + ", draw calls dropped", 4, [] { engine::Director::get().frame(1 / 60.f); });
-    engine::Renderer::get().setDropsCalls(false);
+    timespec time{};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) / 1e6;
+}
+
+// Ten seconds of the game as they come: time goes on, things move, everything in sight is drawn.
+void measureFrames(const std::string& where)
+{
+    const float interval = Director::get().frameInterval();
+    std::vector<double> frames(600);
+    Renderer::get().setDropsCalls(true);
+    for (double& frame : frames) {
+        Clock::advance(interval);
+        const double start = millisecondsWorked();
+        Director::get().frame(interval);
+        frame = millisecondsWorked() - start;
+    }
+    Renderer::get().setDropsCalls(false);
+    std::ranges::sort(frames);
+    figure("99 of 100 frames " + where + ", draw calls dropped", frames[frames.size() * 99 / 100], bench::Goal::AtMost,
+           4, "ms");
 }
 
 } // namespace
 
+// From an empty screen to the title, as long as it really takes.
+BENCH(start)
+{
+    constexpr double splash = 3;
+    const int64_t start = Clock::milliseconds();
+    const WritableFolder folder;
+    Files::get().setPackageRoot(std::filesystem::absolute("build/package").string());
+    GameApplication application;
+    const Outside outside;
+    const auto window = Window::open({.pixels = {768, 1363}, .headless = true});
+    application.launched();
+    const auto watch = [](float) {
+        if (isShown(GameNumber::Homepage)) Director::get().end();
+    };
+    Scheduler::get().schedule(&watch, "title", watch, 0);
+    window->run(10 * splash);
+    figure("The title after the splash", static_cast<double>(Clock::milliseconds() - start) / 1000 - splash,
+           bench::Goal::AtMost, 1, "s");
+    Director::get().shutDown();
+}
+
 // The client's own work on the screens where players spend their time.
 BENCH(road)
 {
-    const Settings former = settings();
     Player player;
-    ZvDecryptFileUtils::install(former.assetScramble);
-    outside::Android android{engine::Files::get().writablePath() + "phone/"};
-    outside::LocalServers servers{{}};
-    Settings local = former;
-    servers.enterAddresses(local);
-    useSettings(std::move(local));
-
+    const Outside outside;
     const auto arrive = [&](GameNumber number) {
-        player.waitUntil([&] { return PBase::getInstance() && PBase::getInstance()->getGameNumber() == number; }, 40);
-        player.wait(1);
+        EXPECT_TRUE(player.waitUntil([number] { return isShown(number); }, 40)) << static_cast<int>(number);
     };
     player.start(std::make_unique<GameApplication>());
     player.tap("play_btn");
     player.tap("confirm_btn");
-    arrive(GameNumber::ChapterMap);
     player.setDrawing(true);
-    measureFrame("on the map");
+    arrive(GameNumber::ChapterMap);
+    measureFrames("on the map");
 
     player.tap("level_button_001");
     player.tap("button_40001");
     arrive(GameNumber::Dialogue);
+    player.wait(1);
     player.tap("skip_button");
     arrive(GameNumber::Room);
-    measureFrame("in the dressing room");
+    measureFrames("in the dressing room");
+    player.wait(1);
     figure("Memory in the dressing room", megabytesUsed(), bench::Goal::AtMost, 300, "MB");
 
     player.tap("dress_icon");
     player.wait(1);
-    player.tap(engine::Vec2{640, 1100}); // the first one in the list
+    player.tap(Vec2{640, 1100}); // the first one in the list
     player.tap("submit_button");
     arrive(GameNumber::RatingNewScene);
-    measureFrame("of a result");
-
+    measureFrames("of a result");
     endGame(player);
-    useSettings(former);
 }
