@@ -7,6 +7,7 @@
 #include <algorithm>
 #include <fstream>
 #include <iterator>
+#include <random>
 #include <set>
 
 using namespace engine;
@@ -24,7 +25,9 @@ Store::Store(std::string file) : file_(std::move(file))
 
 const Store::Purchase& Store::buy(const std::string& product)
 {
-    purchases_.push_back({product, "order-" + std::to_string(purchases_.size() + 1)});
+    // No other phone may have the same: a server honours each order once.
+    std::random_device random;
+    purchases_.push_back({product, "order-" + std::to_string(random()) + std::to_string(random())});
     save();
     return purchases_.back();
 }
