@@ -8,13 +8,7 @@
 #include <cstdio>
 #include <cstdlib>
 
-namespace {
-
-constexpr int port = 8080; // as settings.json names it
-
-} // namespace
-
-int runServers(const std::string& host, const std::string& progressFile)
+int runServers(const std::string& host, int port, const std::string& progressFile)
 {
     sigset_t ending;
     sigemptyset(&ending);

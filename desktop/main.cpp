@@ -1,66 +1,31 @@
 #include "Classes/GameApplication.h"
 #include "Classes/common/PBase.h"
+#include "Classes/game/scene/Scenes.h"
+#include "config/Settings.h"
+#include "desktop/Options.h"
+#include "desktop/Rehearsal.h"
 #include "desktop/Server.h"
 #include "engine/Audio.h"
-#include "engine/Clock.h"
 #include "engine/Director.h"
 #include "engine/Files.h"
-#include "engine/Window.h"
-#include "outside/LocalServers.h"
 #include "outside/android/Android.h"
 
 #include <SDL.h>
 
 #include <cstdio>
-#include <cstring>
+#include <filesystem>
+#include <fstream>
+
+#include <fcntl.h>
+#include <sys/file.h>
+#include <unistd.h>
 
 using namespace engine;
+using outside::LocalServers;
 
 namespace {
 
-constexpr char Help[] = R"(Usage: ./run [OPTION]...
-  --headless       plays without window and loudspeaker
-  --size WxH       size of the window in pixels
-  --seconds N      ends by itself after N seconds
-  --layout FILE    shows a layout after the splash, "game/json/UI/..."
-  --server         runs the servers alone, for clients on this machine
-  --server ADDRESS the same, listening at this address: 0.0.0.0 lets other machines in
-  --help           shows this
-The mouse is the finger, Escape the back key.
-)";
-
-struct Options {
-    Window::Settings window{.title = "Ribbon Lane"};
-    double seconds = 0;
-    std::string layout;
-    std::string serverAddress; // for the servers alone
-    bool help = false;
-};
-
-// False when there is something that nobody understands.
-bool read(int count, char** arguments, Options& options)
-{
-    for (int i = 1; i < count; ++i) {
-        const std::string_view name = arguments[i];
-        const char* value = i + 1 < count ? arguments[i + 1] : "";
-        float width = 0, height = 0;
-        if (name == "--headless")
-            options.window.headless = true;
-        else if (name == "--help")
-            options.help = true;
-        else if (name == "--server")
-            options.serverAddress = std::isdigit(value[0]) ? (++i, value) : "127.0.0.1";
-        else if (name == "--size" && std::sscanf(value, "%fx%f", &width, &height) == 2 && width >= 1 && height >= 1)
-            options.window.pixels = {width, height}, ++i;
-        else if (name == "--seconds" && std::atof(value) > 0)
-            options.seconds = std::atof(value), ++i;
-        else if (name == "--layout" && *value)
-            options.layout = value, ++i;
-        else
-            return false;
-    }
-    return true;
-}
+constexpr int AdvertisingIdentifier = 105; // as the game asks its phone for it
 
 class LayoutScene : public PBase {
 public:
@@ -72,37 +37,6 @@ public:
     }
     GameNumber getGameNumber() const override { return GameNumber::None; }
 };
-
-GameApplication::FirstScene firstScene(const Options& options)
-{
-    if (options.layout.empty()) return {};
-    return [file = options.layout] { return create<LayoutScene>(file); };
-}
-
-std::string folderOf(char* path)
-{
-    const std::string folder = path ? path : "";
-    SDL_free(path);
-    return folder;
-}
-
-void play(Window& window, double seconds)
-{
-    Director& director = Director::get();
-    const int64_t start = Clock::milliseconds();
-    int64_t last = start;
-    while (!director.hasEnded()) {
-        window.handleEvents();
-        const int64_t now = Clock::milliseconds();
-        director.frame(static_cast<float>(now - last) / 1000);
-        last = now;
-        window.show();
-        if (seconds > 0 && static_cast<double>(now - start) >= seconds * 1000) director.end();
-        // Where the screen sets no pace, the frame interval does.
-        const auto rest = static_cast<int64_t>(director.frameInterval() * 1000) - (Clock::milliseconds() - now);
-        if (rest > 0) SDL_Delay(static_cast<Uint32>(rest));
-    }
-}
 
 // The back key on the title and on the map.
 bool wantsToLeave()
@@ -119,43 +53,91 @@ bool wantsToLeave()
     return SDL_ShowMessageBox(&box, &answer) != 0 || answer == 1;
 }
 
-// Game server, content network and the small hosts, on free ports of this machine.
-std::unique_ptr<outside::LocalServers> startServers(const std::string& folder)
+std::string folderOf(char* path)
 {
-    auto servers = std::make_unique<outside::LocalServers>(
-        outside::LocalServers::Options{.progressFile = folder + "players.json"});
-    Settings local = settings();
-    servers->enterAddresses(local);
-    useSettings(std::move(local));
-    return servers;
+    const std::string folder = path ? path : "";
+    SDL_free(path);
+    return folder;
+}
+
+// False when another program of ours is writing there. The place is free again when this one ends.
+bool occupy(const std::string& place)
+{
+    const int lock = open((place + ".lock").c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0600);
+    return lock >= 0 && flock(lock, LOCK_EX | LOCK_NB) == 0;
+}
+
+// Servers know a device by it: installations that shared one would share a player.
+std::string installation(const std::string& file)
+{
+    std::string identifier;
+    std::ifstream(file) >> identifier;
+    if (identifier.size() == 36) return identifier;
+    std::ifstream("/proc/sys/kernel/random/uuid") >> identifier;
+    std::ofstream(file) << identifier << '\n';
+    return identifier;
+}
+
+int complain(const std::string& what)
+{
+    std::fprintf(stderr, "%s\n", what.c_str());
+    return 2;
+}
+
+// Where this game writes: each server that is played on has a folder.
+std::string folderFor(const Options& options, const std::string& own)
+{
+    if (options.isRehearsal())
+        return std::filesystem::temp_directory_path() / ("ribbon-lane-" + std::to_string(getpid()) + '/');
+    if (!options.connect) return own;
+    return own + "elsewhere/" + options.connect->host + '-' + std::to_string(options.connect->port) + '/';
 }
 
 } // namespace
 
 int main(int count, char** arguments)
 {
-    Options options;
-    const bool understood = read(count, arguments, options);
-    if (!understood || options.help) {
-        std::fputs(Help, understood ? stdout : stderr);
-        return understood ? 0 : 2;
-    }
+    const std::optional<Options> options = readOptions(count, arguments);
+    if (!options) return complain(Help);
+    if (options->help) return std::puts(Help), 0;
+    const Rehearsal rehearsal{options->scene, options->save};
+    if (const std::string objection = rehearsal.objection(); !objection.empty()) return complain(objection);
 
     Files::get().setPackageRoot(folderOf(SDL_GetBasePath()) + "../../package");
-    const std::string own = folderOf(SDL_GetPrefPath("", "ribbon-lane"));
-    if (!options.serverAddress.empty()) return runServers(options.serverAddress, own + "players.json");
+    const std::string own = folderOf(SDL_GetPrefPath("", "ribbon-lane")), folder = folderFor(*options, own);
+    const std::string players = options->isRehearsal() ? "" : own + "players.json";
+    const bool needsPlayers = !players.empty() && !options->connect;
+    if (needsPlayers && !occupy(players))
+        return complain("The game is running already, or its server alone: --connect 127.0.0.1 plays on that.");
+    if (options->serve) return runServers(options->serve->host, options->serve->port, players);
+    std::filesystem::create_directories(folder);
+    if (!occupy(folder + "game")) return complain("The game is running already.");
 
-    std::unique_ptr<Application> application = std::make_unique<GameApplication>(firstScene(options));
-    Files::get().setWritablePath(own + "game/");
-    const auto servers = startServers(own);
-    outside::Android android(own + "phone/");
+    std::unique_ptr<LocalServers> servers;
+    std::unique_ptr<Application> application = std::make_unique<GameApplication>([&]() -> PBase* {
+        if (!options->layout.empty()) return create<LayoutScene>(options->layout);
+        return options->isRehearsal() ? rehearsal.entrance(servers->game) : createHomepage(nullptr);
+    });
+    Files::get().setWritablePath(folder + "game/");
+    Settings addresses = settings();
+    if (options->connect) {
+        LocalServers::enterAddresses(addresses, options->connect->host, options->connect->port);
+    } else {
+        servers = std::make_unique<LocalServers>(LocalServers::Options{.progressFile = players});
+        servers->enterAddresses(addresses);
+    }
+    useSettings(std::move(addresses));
+
+    outside::Android android(folder + "phone/");
+    android.setAnswer(AdvertisingIdentifier, installation(own + "installation"));
     android.setExitQuestion(wantsToLeave);
-    const std::unique_ptr<Window> window = Window::open(options.window);
+    const std::unique_ptr<Window> window = Window::open(options->window);
     if (!window) return 1;
     Audio::openDevice();
-    if (application->launched()) play(*window, options.seconds);
+    if (application->launched()) window->run(options->seconds);
     Director::get().shutDown();
     application = nullptr; // while there is a window, which its pictures need
     Audio::closeDevice();
+    if (options->isRehearsal()) std::filesystem::remove_all(folder);
     return 0;
 }

@@ -4,6 +4,20 @@
 
 namespace outside {
 
+namespace {
+
+void enter(Settings& settings, const std::string& game, const std::string& contentNetwork, const std::string& others)
+{
+    auto& addresses = settings.addresses;
+    addresses.gameServer = addresses.upgradeServer = game;
+    addresses.releasedServers = {game};
+    addresses.contentNetwork = contentNetwork + '/';
+    addresses.analytics = addresses.regionService = addresses.failureReports = addresses.website = others;
+    addresses.noticePage = others + '/';
+}
+
+} // namespace
+
 LocalServers::LocalServers(const Options& options)
     : contentNetwork(options.contentFolder, journal, options.host, options.port ? options.port + 1 : 0),
       neighbours(journal, options.host, options.port ? options.port + 2 : 0),
@@ -23,17 +37,13 @@ bool LocalServers::running() const
 
 void LocalServers::enterAddresses(Settings& settings) const
 {
-    const std::string others = neighbours.listener().address();
-    auto& addresses = settings.addresses;
-    addresses.gameServer = game.listener().address();
-    addresses.releasedServers = {addresses.gameServer};
-    addresses.upgradeServer = game.listener().address();
-    addresses.contentNetwork = contentNetwork.listener().address() + '/';
-    addresses.analytics = others;
-    addresses.regionService = others;
-    addresses.failureReports = others;
-    addresses.website = others;
-    addresses.noticePage = others + '/';
+    enter(settings, game.listener().address(), contentNetwork.listener().address(), neighbours.listener().address());
+}
+
+void LocalServers::enterAddresses(Settings& settings, const std::string& host, int port)
+{
+    const auto address = [&](int next) { return "http://" + host + ':' + std::to_string(port + next); };
+    enter(settings, address(0), address(1), address(2));
 }
 
 } // namespace outside

@@ -16,6 +16,9 @@ namespace outside {
 // then, for the servers read its tables.
 class LocalServers {
 public:
+    // Of the game server where others shall find it; the last that leaves room for its neighbours.
+    static constexpr int UsualPort = 8080, LastPort = 65533;
+
     struct Options {
         std::string progressFile;  // where players are kept; empty: nowhere
         std::string contentFolder; // what the content delivery network serves beside its manifests
@@ -32,6 +35,8 @@ public:
 
     // Enters the addresses, so that a client with these settings talks to these servers.
     void enterAddresses(Settings& settings) const;
+    // The same for servers that another program has started at this port.
+    static void enterAddresses(Settings& settings, const std::string& host, int port);
 
     Journal journal; // what all of them were asked
     ContentNetwork contentNetwork;

@@ -120,6 +120,8 @@ public:
     void onFacebookAuthSuccess();
     void onAppleAuthSuccess(const std::string& appleId, const std::string& appleToken);
     void onSDKLoginSuccess();
+    // Takes over what the reply to a login says: who plays, the token, the server's time.
+    static void beginSession(int loginType, const Json& data);
 
     // --- the save (HomepageSave.cpp) ---
 
@@ -184,7 +186,6 @@ private:
     void sendLogin(const Road& road);
     void failLogin(const std::string& textId, GameErrorCode error, int code);
     void onStoredLoginRefused();
-    void beginSession(int loginType, const Json& data);
     void onAppUserRegisterCallback(int code, const Json* data);
     void onAppUserLoginCallback(int code, const Json* data);
     void onAssociatedAccount(const Json* accounts);

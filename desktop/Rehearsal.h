@@ -1,0 +1,20 @@
+#pragma once
+
+#include <string>
+
+class PBase;
+
+namespace outside {
+class GameServer;
+}
+
+// Starts the game in a scene instead of the title, for whoever works on that scene.
+struct Rehearsal {
+    std::string scene; // as SceneTable.cpp calls it, perhaps with a level: "Room:103". Empty: the map
+    std::string save;  // a file with what the player has, as Help describes it. Empty: she is new
+
+    // Why it can't begin; empty when it can.
+    std::string objection() const;
+    // What follows the splash.
+    PBase* entrance(outside::GameServer& server) const;
+};
