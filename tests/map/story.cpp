@@ -1,6 +1,7 @@
 #include "config/tables/Story.h"
 #include "Classes/game/util/TaskConfigHelper.h"
 #include "config/ConfigTableWriter.h"
+#include "config/tables/Events.h"
 #include "engine/Files.h"
 #include "tests/support/LoggedIn.h"
 
@@ -64,6 +65,21 @@ TEST_F(Stories, SpeakersTakeTurnsUntilTheDressingRoomOpens)
     for (int taps = 0; taps < 20 && shown() == GameNumber::Dialogue; ++taps) tapOn();
     EXPECT_TRUE(comes(GameNumber::Room));
     EXPECT_EQ(scenes(), 2u) << "the way back leads past the story";
+}
+
+// The end is a picture: the ribbon is back.
+TEST_F(Stories, EveryStoryOfTheSampleGameIsReadToItsEnd)
+{
+    for (const DialogueTemplate& line : DialogueTemplate::all()) {
+        if (line.Index != 1) continue;
+        SCOPED_TRACE(line.Key);
+        tell(std::stoi(line.Level), line.SpeakPre ? 1 : 2);
+        for (int taps = 0; taps < 30 && shown() == GameNumber::Dialogue; ++taps) {
+            if (player.sees("So the ribbon came home.")) player.takePicture("story-end");
+            tapOn(1.6);
+        }
+        EXPECT_NE(shown(), GameNumber::Dialogue);
+    }
 }
 
 TEST_F(Stories, ASkippedStoryOpensTheDressingRoomAtOnce)
@@ -135,6 +151,24 @@ TEST_F(Stories, ChoicesAreTakenOnceEach)
     EXPECT_EQ(player.read("passage_major_name_label"), "Lina");
     tapOn();
     EXPECT_TRUE(comes(GameNumber::Room));
+}
+
+// Where the fight is, and only skipped by those who know it.
+TEST_F(Stories, TheStoryOfABossIsHeardOnce)
+{
+    constexpr int Boss = 9000001;
+    table<BossTemplate>({{.Key = "9000001", .Name = "The Great Moth", .Background = "game/scene/loading/winter.png"}});
+    table<DialogueTemplate>(
+        {{.Key = "7", .Level = "9000001", .Index = 1, .Character = "5", .Text = "It eats wool!", .SpeakPre = true}});
+    for (const bool isKnown : {false, true}) {
+        tell(Boss, 3);
+        EXPECT_TRUE(player.sees("The Great Moth"));
+        EXPECT_FALSE(player.find("back_button"));
+        EXPECT_EQ(player.find("skip_button") != nullptr, isKnown);
+        player.takePicture("story-boss");
+        isKnown ? player.tap("skip_button") : tapOn();
+        EXPECT_TRUE(comes(GameNumber::ChapterMap));
+    }
 }
 
 TEST_F(Stories, LettersAndPicturesGoOnByTaps)

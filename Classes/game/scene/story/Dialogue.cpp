@@ -14,6 +14,7 @@
 #include "Classes/game/util/RichTextHelper.h"
 #include "Classes/game/util/TaskConfigHelper.h"
 #include "Classes/game/util/UILabelHelper.h"
+#include "config/tables/Events.h"
 #include "config/tables/Story.h"
 #include "engine/Action.h"
 #include "engine/Label.h"
@@ -86,9 +87,11 @@ bool Dialogue::init(int part, int levelId)
 void Dialogue::initSceneJson(const std::string& path)
 {
     PBase::initSceneJson(path);
-    if (!messages_.empty()) background_ = messages_.front().backgroundFile;
+    background_ = backgroundOf(0);
     createBg();
-    UILabelHelper::createLabel(need<QzLayer>("level_name_label"), TaskConfigHelper::getTaskFullName(levelId_));
+    UILabelHelper::createLabel(need<QzLayer>("level_name_label"), isBossStory()
+                                                                      ? BossTemplate::get(levelId_).Name
+                                                                      : TaskConfigHelper::getTaskFullName(levelId_));
 
     auto* texts = need<QzLayer>("dialogue_layer");
     texts->setY(texts->y() - 24);
@@ -128,6 +131,10 @@ void Dialogue::adaptOnResolution()
     move("back_button", -wider, higher - m_marginTop);
     move("buttom_blackbg", 0, -higher);
     move("dialogue_layer", 0, -higher);
+    for (const char* small : {"pet", "lancelot", "passage_npc"}) {
+        move(small, 0, -higher);
+        need<Node>(small)->setScale(m_visibleSize.height / 1363);
+    }
     skipButton_->setPosition(skipButton_->position() + Vec2{wider, higher - m_marginTop});
 }
 
@@ -172,7 +179,9 @@ void Dialogue::initMainCharacter()
     mainModel_->setIgnoresAnchor(false);
     mainModel_->setAnchor(0, 0);
     mainModel_->setScale(FigureScale);
-    mainModel_->setPosition(place->boundingBox().origin() + Vec2{-165, -300});
+    // On tall screens the text panel lies lower; the figures still have to reach it.
+    const float higher = (m_visibleSize.height - 1363) / 2;
+    mainModel_->setPosition(place->boundingBox().origin() + Vec2{-165, -300 - 0.7f * higher});
     place->parent()->addChild(mainModel_, place->zOrder());
 }
 
@@ -185,6 +194,13 @@ void Dialogue::initSubCharacter(const std::string& name)
     const float wider = (m_visibleSize.width - 768) / 2;
     const Vec2 world{std::min(layer->getPositionWorld().x, 45.f) + wider, mainModel_->getPositionWorld().y};
     layer->setPositionWorld(world);
+}
+
+// A fight is told where it happens, the rest of a story wherever a line says.
+std::string Dialogue::backgroundOf(int index) const
+{
+    if (isBossStory()) return BossTemplate::get(levelId_).Background;
+    return index >= 0 && index < std::ssize(messages_) ? messages_[index].backgroundFile : "";
 }
 
 void Dialogue::hideDialogueFrame()
@@ -263,7 +279,7 @@ void Dialogue::showNextMessage()
     showNormalDialogueComponent(!isDark);
     hideTexts();
     if (line.nextStep == Choosing) return showBranchSelection();
-    if (!isDark && line.backgroundFile != background_) return changeBackground(line);
+    if (!isDark && backgroundOf(messageIndex_) != background_) return changeBackground(line);
 
     nextIndex();
     if (speaker == FullPicture) return showCGMessage(line);
@@ -293,26 +309,34 @@ void Dialogue::hideTexts()
 
 void Dialogue::showSpeaker(const DialogueMessage& line)
 {
+    Node* figure = figureOf(line);
+    if (!figure) return;
+    figure->setVisible(true);
+    if (std::exchange(speaker_, line.character) == line.character) return;
+    // Whoever takes the word does it with a little hop, over before the next tap counts.
+    constexpr Vec2 up{0, 18}, down{0, -18};
+    figure->runAction(act::sequence(
+        {act::ease(act::moveBy(0.1f, up), Easing::SineOut), act::ease(act::moveBy(0.12f, down), Easing::SineIn)}));
+}
+
+// With the name plate and the face that belong to the line.
+Node* Dialogue::figureOf(const DialogueMessage& line)
+{
     const int speaker = std::atoi(line.character.c_str());
     if (isPlayer(speaker)) {
         need<Node>("passage_major_layer")->setVisible(true);
-        mainModel_->setVisible(true);
         if (!line.expressionFile.empty()) mainModel_->setModelDialogueExpression(line.expressionFile);
-        return;
+        return mainModel_;
     }
     const CharacterProfileTemplate* character = CharacterProfileTemplate::find(line.character);
-    if (speaker == PasserBy || !character) return need<Node>("passage_npc")->setVisible(true);
+    if (speaker == PasserBy || !character) return need<Node>("passage_npc");
 
     need<Node>("passage_other_layer")->setVisible(true);
-    QzSprite* face = nullptr;
-    if (speaker == FirstCompanion || speaker == SecondCompanion) {
-        face = need<QzSprite>(speaker == FirstCompanion ? "pet" : "lancelot");
-        face->setVisible(true);
-    } else if (QzLayer* layer = sceneJson()->getSubLayer(character->jsonName + "_layer")) {
-        layer->setVisible(true);
-        face = sceneJson()->getSubSprite(character->jsonName + "_expression");
-    }
+    const bool isCompanion = speaker == FirstCompanion || speaker == SecondCompanion;
+    QzSprite* face = isCompanion ? need<QzSprite>(speaker == FirstCompanion ? "pet" : "lancelot")
+                                 : sceneJson()->getSubSprite(character->jsonName + "_expression");
     if (face && !line.expressionFile.empty()) face->loadSpriteTexture(line.expressionFile, false, true);
+    return isCompanion ? face : sceneJson()->getSubNode(character->jsonName + "_layer");
 }
 
 void Dialogue::showName(const DialogueMessage& line)
@@ -344,7 +368,7 @@ void Dialogue::showText(const DialogueMessage& line)
 
 void Dialogue::changeBackground(const DialogueMessage& line)
 {
-    background_ = line.backgroundFile;
+    background_ = backgroundOf(messageIndex_);
     const auto exchange = [this] {
         createBg();
         backgroundPicture_->sprite()->setOpacity(255);

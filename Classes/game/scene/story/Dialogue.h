@@ -33,6 +33,7 @@ private:
     bool isBossStory() const { return part_ == BeforeBoss || part_ == AfterBoss; }
     int firstKey() const { return std::atoi(messages_.front().key.c_str()); }
     void adaptOnResolution();
+    std::string backgroundOf(int index) const; // of a line
     // The picture of the present background, or of the map that the player came from, softened.
     void createBg();
     void initMainCharacter();
@@ -43,6 +44,7 @@ private:
     // --- lines ---
     void showNextMessage();
     void showSpeaker(const DialogueMessage& line);
+    Node* figureOf(const DialogueMessage& line);
     void showName(const DialogueMessage& line);
     void showText(const DialogueMessage& line);
     // The story goes on behind black or white with another background.
@@ -90,7 +92,7 @@ private:
     int part_ = BeforeLevel, levelId_ = 0;
     std::vector<DialogueMessage> messages_;
     int messageIndex_ = 0;
-    std::string background_, voiceKey_;
+    std::string background_, voiceKey_, speaker_;
     bool skipped_ = false;
     Ref<RenderTarget> backgroundPicture_;
     RoomModel* mainModel_ = nullptr;     // child
