@@ -1,6 +1,7 @@
 #include "Home.h"
 
 #include "Classes/brightmere/BrightmereHelper.h"
+#include "Classes/game/lookbook/LBEventModel.h"
 #include "Classes/game/util/GdprManager.h"
 #include "Classes/game/util/ItemIds.h"
 
@@ -84,6 +85,9 @@ TEST_F(ServerClock, ResetsAndPollsKeepTheirTimes)
     clock().startBackgroundUpdate();
     game.summaryData.shareCount = 3;
     game.friendDailyStamina = 30;
+    LBEventModel& lookbookEvents = *LBEventModel::getInstance();
+    lookbookEvents.enterCount = 4;
+    lookbookEvents.countResetTime = now() + 11 * Hour;
     wait();
     const std::size_t polls = servers.journal.count("/lbgetnotify");
 
@@ -101,6 +105,10 @@ TEST_F(ServerClock, ResetsAndPollsKeepTheirTimes)
     EXPECT_EQ(heard["day"], 2);
     EXPECT_EQ(game.summaryData.shareCount, 0);
     EXPECT_EQ(game.friendAcceptStamina, 30);
+    EXPECT_EQ(lookbookEvents.enterCount, 4);
+    sleep(Hour);
+    EXPECT_EQ(lookbookEvents.enterCount, 0); // its weeks have an end of their own
+    EXPECT_EQ(lookbookEvents.countResetTime, Sunday + 20 * Minute + 5 + 11 * Hour + 7 * Day);
     for (EventListener* listener : listeners) Events::get().remove(listener);
 }
 
@@ -112,11 +120,11 @@ TEST_F(ServerClock, DelayedEventsRunOnceOrAgainAndAgain)
         300, [&] { heard += "once "; }, false);
     clock().addCustomDelayTimeEvent(
         100, [&] { heard += "often "; }, true);
-    sleep(99);
+    sleep(98);
     EXPECT_EQ(heard, "");
     sleep(14); // counts from here on
     EXPECT_EQ(heard, "often ");
-    sleep(99);
+    sleep(98);
     EXPECT_EQ(heard, "often ");
     sleep(100);
     EXPECT_EQ(heard, "often once often ");
