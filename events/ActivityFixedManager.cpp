@@ -4,12 +4,6 @@
 #include "Classes/game/util/ScheduleManager.h"
 #include "config/tables/Events.h"
 
-ActivityFixedManager* ActivityFixedManager::getInstance()
-{
-    static ActivityFixedManager instance;
-    return &instance;
-}
-
 int ActivityFixedManager::getActivityTime(int id) const
 {
     const auto start = startTimes_.find(id);

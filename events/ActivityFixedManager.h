@@ -1,15 +1,14 @@
 #pragma once
 
+#include "Classes/game/util/Singleton.h"
 #include "events/ActivityType.h"
 
 #include <map>
 
 // The events that don't begin by the calendar but when the player passes a level, and when they did. The server keeps
 // these times; the save brings them back.
-class ActivityFixedManager {
+class ActivityFixedManager : public Singleton<ActivityFixedManager> {
 public:
-    static ActivityFixedManager* getInstance();
-
     // An event begins only once.
     void setActivityTime(int id, int time) { startTimes_.try_emplace(id, time); }
     // -1 for one that hasn't begun.

@@ -4,12 +4,6 @@
 #include "Classes/game/util/TextHelper.h"
 #include "config/tables/General.h"
 
-ActivityModel* ActivityModel::getInstance()
-{
-    static ActivityModel instance;
-    return &instance;
-}
-
 bool ActivityModel::isInSpecialActivity()
 {
     const ParaConfigTemplate *begin = ParaConfigTemplate::find("401"), *end = ParaConfigTemplate::find("402");

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "Classes/game/util/Singleton.h"
+
 #include <map>
 #include <optional>
 #include <vector>
@@ -26,12 +28,8 @@ struct LimitOrderInfo {
 // What the player has in the timed events, beside the progress that ActivityData counts, and what they ask of the
 // server. The save fills it. A refused request shows an error tip and changes nothing; one that was granted ends in an
 // event of its own, which views listen to.
-class ActivityModel {
+class ActivityModel : public Singleton<ActivityModel> {
 public:
-    static ActivityModel* getInstance();
-    // For a player who leaves.
-    void clear() { *this = {}; }
-
     // The season in which the list of events has a page of its own.
     static bool isInSpecialActivity();
 

@@ -6,12 +6,6 @@
 #include "engine/Json.h"
 #include "events/EventRequest.h"
 
-TransformationActivityModel* TransformationActivityModel::getInstance()
-{
-    static TransformationActivityModel instance;
-    return &instance;
-}
-
 void TransformationActivityModel::sendGetInfo(bool refreshView)
 {
     const auto onInfo = [this, refreshView](const engine::Json& reply) {

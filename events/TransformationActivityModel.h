@@ -1,14 +1,11 @@
 #pragma once
 
 #include "Classes/game/util/ClothesSet.h"
+#include "Classes/game/util/Singleton.h"
 
 // The makeover event: players dress somebody for the theme of the moment, and their scores add up.
-class TransformationActivityModel {
+class TransformationActivityModel : public Singleton<TransformationActivityModel> {
 public:
-    static TransformationActivityModel* getInstance();
-    // For a player who leaves.
-    void clear() { *this = {}; }
-
     int totalScore = 0;
     int curThemes = 0; // a row of ChangeTemplate, and the level by which outfits are scored
     int bestScore = 0;

@@ -93,10 +93,10 @@ void PBase::logout()
     ScheduleManager::destroyInstance();
     ItemDataManager::getInstance()->restoreToConfigData();
     GameManager::getInstance()->onLogout();
-    ActivityFixedManager::getInstance()->clearActicityMap();
-    ActivityModel::getInstance()->clear();
-    TransformationActivityModel::getInstance()->clear();
-    LBEventModel::getInstance()->clear();
+    ActivityFixedManager::destroyInstance();
+    ActivityModel::destroyInstance();
+    TransformationActivityModel::destroyInstance();
+    LBEventModel::destroyInstance();
     pending::forgetAccount();
     SocialManager::destoryInstance();
     VersionManager::destroyInstance();

@@ -42,8 +42,8 @@ protected:
     ~AskedEvents() override
     {
         Events::get().remove(errors_.get());
-        ActivityModel::getInstance()->clear();
-        TransformationActivityModel::getInstance()->clear();
+        ActivityModel::destroyInstance();
+        TransformationActivityModel::destroyInstance();
     }
 
     // Here and on the server.

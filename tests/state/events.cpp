@@ -36,8 +36,8 @@ protected:
     TimedEvents() { GameTaskUtils::receivers().events = ActivityHelper::addActivityPlane; }
     ~TimedEvents() override
     {
-        ActivityModel::getInstance()->clear();
-        ActivityFixedManager::getInstance()->clearActicityMap();
+        ActivityModel::destroyInstance();
+        ActivityFixedManager::destroyInstance();
     }
 
     static ActivityModel& model() { return *ActivityModel::getInstance(); }

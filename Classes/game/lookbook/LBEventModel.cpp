@@ -2,18 +2,12 @@
 
 #include "Classes/game/util/SaveReply.h"
 
-LBEventModel* LBEventModel::getInstance()
-{
-    static LBEventModel instance;
-    return &instance;
-}
-
 void LBEventModel::readSave(const engine::Json& save)
 {
-    clear();
     createCount = save.getInt("spont_create_count");
     enterCount = save.getInt("spont_enter_count");
     countResetTime = save::timeAfter(save.getInt("spont_atv_countdown"));
+    voteCounts.clear();
     save::forEachId(save.find("spont_vote_num"),
                     [this](int event, const engine::Json& votes) { voteCounts[event] = votes.asInt(); });
 }

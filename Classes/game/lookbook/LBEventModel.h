@@ -1,5 +1,7 @@
 #pragma once
 
+#include "Classes/game/util/Singleton.h"
+
 #include <map>
 
 namespace engine {
@@ -7,12 +9,8 @@ class Json;
 } // namespace engine
 
 // The events of the lookbook that players sponsor, enter and vote in.
-class LBEventModel {
+class LBEventModel : public Singleton<LBEventModel> {
 public:
-    static LBEventModel* getInstance();
-    // For a player who leaves.
-    void clear() { *this = {}; }
-
     int createCount = 0, enterCount = 0; // events sponsored and entered this week
     int countResetTime = 0;              // when both begin anew
     std::map<int, int> voteCounts;       // votes used in each event; -1 where none is offered
