@@ -151,6 +151,33 @@ TEST_F(Home, AFullSaveFillsTheGame)
     for (const auto& [value, expected] : numbers) EXPECT_EQ(value, expected) << "row " << row++;
 }
 
+TEST_F(Home, NothingOfTheFormerSaveIsLeft)
+{
+    ASSERT_TRUE(NetworkDataHelper::parseSaveInHttpResponse(fullSave().get()));
+    ASSERT_TRUE(NetworkDataHelper::parseSaveInHttpResponse(
+        Json::parse(R"({"summary":{},"scr":{},"account":{},"items":{}})").get()));
+    const GameManager& game = *GameManager::getInstance();
+    const ActivityModel& eventModel = *ActivityModel::getInstance();
+    EXPECT_THAT(game.lookbookLikeIds, IsEmpty());
+    EXPECT_THAT(game.lookbookTags, IsEmpty());
+    EXPECT_THAT(game.functionSwitches, IsEmpty());
+    EXPECT_THAT(game.limitTimeRewards, IsEmpty());
+    EXPECT_THAT(game.monthlyCardData.cards, IsEmpty());
+    EXPECT_THAT(game.contestSuits, IsEmpty());
+    EXPECT_TRUE(game.contestSuitsUsed && game.selfImageUsed);
+    EXPECT_THAT(game.activityData.activityRewardCounts, IsEmpty());
+    EXPECT_THAT(eventModel.chooseMap, IsEmpty());
+    EXPECT_THAT(eventModel.campScoreMap, IsEmpty());
+    EXPECT_THAT(eventModel.limitShopLimitTimesMap, IsEmpty());
+    EXPECT_THAT(eventModel.usedDressList, IsEmpty());
+    EXPECT_EQ(eventModel.task9BoxRefreshCount, 0);
+    EXPECT_EQ(ActivityFixedManager::getInstance()->getActivityTime(14), -1);
+    EXPECT_THAT(LBEventModel::getInstance()->voteCounts, IsEmpty());
+    int score = 0;
+    std::string rank;
+    EXPECT_NE(DataManager::getInstance()->getTaskBestScoreAndRank(101, score, rank), 0);
+}
+
 TEST_F(Home, AnIncompleteSaveChangesNothing)
 {
     const auto save = fullSave();
