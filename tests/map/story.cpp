@@ -56,6 +56,8 @@ protected:
 TEST_F(Stories, SpeakersTakeTurnsUntilTheDressingRoomOpens)
 {
     tell(101);
+    EXPECT_TRUE(player.find("letter_layer"));
+    for (int taps = 0; taps < 2; ++taps) tapOn(2);
     EXPECT_EQ(player.read("passage_other_name_label"), "Pin");
     EXPECT_TRUE(player.find("pet"));
     player.wait(1);

@@ -430,7 +430,8 @@ void Dialogue::onSkipButtonClick()
     sceneJson()->stopAllActions();
     hideProfileCard();
     hideTexts();
-    for (const char* shown : {"letter_layer", "story_branches_layer"}) need<Node>(shown)->setVisible(false);
+    putLetterAway();
+    need<Node>("story_branches_layer")->setVisible(false);
     showCGComponent(false);
     showNormalDialogueComponent(true);
     skipped_ = true;

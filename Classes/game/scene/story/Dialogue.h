@@ -9,6 +9,7 @@ namespace engine {
 class RenderTarget;
 }
 class CusTomRichText;
+class QzSkeletonAnimation;
 class RoomModel;
 struct LevelResultRecord;
 
@@ -73,6 +74,7 @@ private:
     void showEnvelopeMessage(const DialogueMessage& line);
     // A letter comes by itself; one tap opens it, the next one puts it away.
     void showNextEnvelopeStep();
+    void putLetterAway();
     void initProfileCard(const DialogueMessage& line);
     void hideProfileCard();
     void showBranchSelection();
@@ -104,7 +106,8 @@ private:
     std::vector<CGEntry> cgSteps_;
     std::size_t cgStep_ = 0;
     std::vector<std::string> cgVoiceKeys_;
-    Label* blackText_ = nullptr; // child
+    Label* blackText_ = nullptr;              // child
+    QzSkeletonAnimation* envelope_ = nullptr; // child, while a letter is read
     int envelopeStep_ = 0;
     bool envelopeBusy_ = false;
     bool profileCardPending_ = false; // so that a quick tap doesn't take it away unread

@@ -7,12 +7,12 @@
 #include "engine/Events.h"
 #include "engine/Label.h"
 #include "framework/QzLayerJson.h"
+#include "framework/QzSkeletonAnimation.h"
 
 namespace {
 
 constexpr int CardAction = 10090;
 constexpr int MostBranches = 3;
-constexpr float Folded = 0.25f; // of a letter's height
 
 // Over several lines, in the middle of its place.
 Label* write(QzLayer* place, const std::string& text)
@@ -34,8 +34,13 @@ void Dialogue::showEnvelopeMessage(const DialogueMessage& line)
     write(need<QzLayer>("title_layer"), line.letterTitle)->setOpacity(0);
     write(need<QzLayer>("text_layer"), line.text)->setOpacity(0);
     write(need<QzLayer>("name_layer"), line.letterName)->setOpacity(0);
-    need<Node>("letter_sheet")->setScale(1, 0);
-    need<Node>("letter_layer")->setVisible(true);
+    auto* letter = need<QzLayer>("letter_layer");
+    letter->setVisible(true);
+    envelope_ = QzSkeletonAnimation::createWithFile("game/skeleton/envelope/envelope");
+    if (envelope_) {
+        envelope_->setPosition(letter->contentSize().width / 2, letter->contentSize().height / 2);
+        letter->addChild(envelope_, -1);
+    }
     playPlayerSound(line.soundId);
     envelopeStep_ = 0;
     envelopeBusy_ = false;
@@ -48,26 +53,31 @@ void Dialogue::showNextEnvelopeStep()
     if (envelopeBusy_) return;
     envelopeBusy_ = true;
     enum Step { Appear, Open, Close };
+    constexpr const char* animations[] = {"appear", "open", "close"};
     const int step = envelopeStep_++;
-    const auto fadeTexts = [this](float delay, float duration, uint8_t opacity) {
+    const SkeletonPlay* play = envelope_ ? envelope_->playAnimation(animations[step], false) : nullptr;
+    const float duration = play ? play->animation->duration : 0;
+    const auto fadeTexts = [this](float delay, float time, uint8_t opacity) {
         for (const char* name : {"title_layer", "text_layer", "name_layer"})
             need<QzLayer>(name)->userObjectAs<Label>()->runAction(
-                act::sequence({act::delay(delay), act::fadeTo(duration, opacity)}));
+                act::sequence({act::delay(delay), act::fadeTo(time, opacity)}));
     };
-    auto* sheet = need<Node>("letter_sheet");
-    const auto ready = [this] { envelopeBusy_ = false; };
-    if (step == Appear) {
-        sheet->runAction(act::sequence({act::scaleTo(0.4f, 1, Folded), act::call(ready)}));
-    } else if (step == Open) {
-        fadeTexts(0.5f, 0.5f, 255);
-        sheet->runAction(act::sequence({act::scaleTo(0.5f, 1, 1), act::delay(0.5f), act::call(ready)}));
-    } else {
-        fadeTexts(0, 0.2f, 0);
-        sheet->runAction(act::sequence({act::delay(0.2f), act::scaleTo(0.4f, 1, 0), act::delay(0.1f), act::call([this] {
-                                            need<Node>("letter_layer")->setVisible(false);
-                                            showNextMessage();
-                                        })}));
-    }
+    if (step == Open) fadeTexts(1, 0.5f, 255);
+    if (step == Close) fadeTexts(0, 0.2f, 0);
+    sceneJson()->runAction(act::sequence({act::delay(duration + 0.1f), act::call([this, step] {
+                                              if (step != Close) {
+                                                  envelopeBusy_ = false;
+                                                  return;
+                                              }
+                                              putLetterAway();
+                                              showNextMessage();
+                                          })}));
+}
+
+void Dialogue::putLetterAway()
+{
+    if (envelope_) std::exchange(envelope_, nullptr)->removeFromParent();
+    need<Node>("letter_layer")->setVisible(false);
 }
 
 // --- profile cards ---
