@@ -27,10 +27,11 @@ TEST_P(RoadOnEveryScreen, LeadsFromTheTitleThroughALevelAndBack)
 
     ASSERT_TRUE(scene(GameNumber::Dialogue));
     player.wait(2);
-    takePicture("05-story");
-    player.tap(Vec2{384, 300});
-    player.wait(1);
-    takePicture("06-story");
+    for (const char* moment : {"05-letter", "06-story"}) {
+        player.tap(Vec2{384, 300});
+        player.wait(2);
+        takePicture(moment);
+    }
     player.tap("skip_button");
 
     ASSERT_TRUE(scene(GameNumber::Room));

@@ -57,6 +57,7 @@ void Dialogue::showNextEnvelopeStep()
     const int step = envelopeStep_++;
     const SkeletonPlay* play = envelope_ ? envelope_->playAnimation(animations[step], false) : nullptr;
     const float duration = play ? play->animation->duration : 0;
+    if (play && step == Appear) envelope_->addAnimation("wait", true, 0, 0);
     const auto fadeTexts = [this](float delay, float time, uint8_t opacity) {
         for (const char* name : {"title_layer", "text_layer", "name_layer"})
             need<QzLayer>(name)->userObjectAs<Label>()->runAction(
