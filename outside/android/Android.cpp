@@ -36,6 +36,7 @@ enum Question {
 
 enum Action {
     YesNo = 3,
+    SharePicture = 8,
     ShowBanner = 12,
     HideBanner = 13,
     Exit = 16,
@@ -91,6 +92,7 @@ std::string fileNames(const std::string& question)
     std::string names;
     std::error_code error;
     for (const auto& entry : std::filesystem::directory_iterator(question.substr(0, bar), error)) {
+        if (!entry.is_regular_file(error)) continue;
         const std::string name = entry.path().filename();
         if (bar == std::string::npos || name.ends_with(question.substr(bar + 1))) names += name + '|';
     }
@@ -240,6 +242,8 @@ std::vector<Android::Callback> Android::usualReaction(const Call& call)
     case HideBanner:
         bannerShown_ = call.code == ShowBanner;
         return {};
+    case SharePicture:
+        return {{56, "sharePhotoCompleted,", 0, 1}};
     case Exit:
         if (exitQuestion_ && !exitQuestion_()) return {};
         return {{16}};
@@ -254,6 +258,12 @@ std::vector<Android::Callback> Android::usualReaction(const Call& call)
         return call.text.empty() ? std::vector<Callback>() : std::vector<Callback>{{141}};
     case HideFeedList:
         return {{142}};
+    case FetchPackage:
+        packages_.fetch(call.text);
+        return {};
+    case PausePackage:
+        packages_.pause();
+        return {};
     case RequestPermission:
         return {{6002, "Y"}};
     case ChannelLogin:

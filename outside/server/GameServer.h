@@ -45,18 +45,19 @@ public:
     World snapshot();
     void restore(World world);
 
-private:
     struct Key {
         std::string name;
-        std::string_view kind;
+        std::string_view kind; // "i", "t", "[]" or "{}"
         bool optional = false;
     };
     struct Row {
         const Endpoint* endpoint;
         std::vector<Key> keys;
     };
-
+    // All endpoints by their paths, with what a request must hold.
     static std::unordered_map<std::string_view, Row> rows();
+
+private:
     static std::vector<Key> keysOf(std::string_view list);
     HttpReply handle(const HttpRequest& request);
     std::string answer(const HttpRequest& request, const Json& envelope);

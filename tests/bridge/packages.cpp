@@ -40,6 +40,11 @@ TEST_F(Phone, FetchesPackagesAndGoesOnWhereItStopped)
     EXPECT_GT(range, "bytes=0");
     EXPECT_EQ(Files::get().readText(Files::get().writablePath() + "packages/3.zip"), package);
 
+    QzUtils::callaction_void(4000,
+                             network.address() + "/4.zip," + ZvCryptUtils::MD5Digest(package) + ",http://reports");
+    EXPECT_TRUE(
+        player.waitUntil([] { return Files::get().exists(Files::get().writablePath() + "phone/packages/4.zip"); }, 2));
+
     fetch("another digest");
     EXPECT_TRUE(ends(R"(4003{"code":-3)"));
     network.addFault({.path = "/3.zip", .status = 404});

@@ -53,6 +53,53 @@ TEST_F(Wire, AnyBytesOnAnyPortAreAnswered)
     EXPECT_EQ(ann.ask("/getsave"), 0);
 }
 
+// A client that has lost its mind, or somebody who would like to have it all.
+TEST_F(Wire, NoRequestBreaksTheBooks)
+{
+    tables.world.addSampleGame();
+    ASSERT_TRUE(ann.begin());
+    std::mt19937 random(1);
+    const auto oneOf = [&](const std::vector<std::string>& values) { return values[random() % values.size()]; };
+    std::vector<std::string> ids{"0", "1", "2", "5", "50", "-1", "2147483647", "-2147483648", "1e300"};
+    const auto addKeys = [&ids](const auto& rows) {
+        for (const auto& row : rows) ids.push_back(row.Key);
+    };
+    addKeys(ItemTemplate::all()), addKeys(IAPTemplate::all()), addKeys(PackageTemplate::all());
+    addKeys(LevelScoreTemplate::all()), addKeys(ChapterTemplate::all());
+    const auto number = [&] { return random() % 2 ? ids[random() % 9] : oneOf(ids); };
+    const auto value = [&](std::string_view kind) -> std::string {
+        if (kind == "i") return number();
+        if (kind == "t")
+            return oneOf(
+                {R"("")", R"("1")", R"("-1;101")", R"("\u0000{}[]%s\"")", "\"\xff\xc0\"", '"' + number() + '"'});
+        if (kind == "[]")
+            return oneOf({"[]", "[[[]]]", R"(["x",{}])", '[' + number() + ']', '[' + number() + ',' + number() + ']'});
+        return oneOf({"{}", R"({"x":{"":[]}})", "{\"" + number() + "\":" + number() + '}'});
+    };
+
+    for (const auto& [path, row] : outside::GameServer::rows()) {
+        for (int i = 0; i < 100; ++i) {
+            std::string data;
+            for (const auto& [name, kind, optional] : row.keys)
+                data += (data.empty() ? "\"" : ",\"") + name + "\":" + value(kind);
+            if (ann.ask(path, data) >= 0) continue;
+            FAIL() << path << ' ' << data;
+        }
+    }
+
+    const outside::World world = servers.game.snapshot();
+    for (const auto& [code, player] : world.players)
+        for (const auto& [item, count] : player.items) EXPECT_GE(count, 0) << "item " << item;
+    EXPECT_LT(world.players.at(ann.code).count(outside::Diamonds), 1000) << "somebody has found a mint";
+    // All of it can be kept.
+    const std::string text = outside::toJson(world);
+    rapidjson::Document document;
+    document.Parse(text);
+    outside::World again;
+    EXPECT_TRUE(outside::readJson(document, again));
+    EXPECT_EQ(outside::toJson(again), text);
+}
+
 TEST_F(Wire, RequestsMayComeInEveryFormThatTheClientSends)
 {
     // Plain text whatever the header says, an empty token, a doubled slash, all three ciphers for the reply.
