@@ -139,9 +139,11 @@ int registerMail(Call& call)
 
 int loginMail(Call& call)
 {
+    constexpr int unknown = 8;
     if (!call.world.redeemPreToken(call.number("atoken"))) return PreTokenRefused;
     Player* player = call.world.findAccount("mail", call.text("vq"));
-    if (!player || !player->mailPassword.matches(call.text("pw"))) return Refused;
+    if (!player) return unknown;
+    if (!player->mailPassword.matches(call.text("pw"))) return Refused;
     call.reply("activated", 0);
     logIn(call, *player);
     return player->hasSave ? Done : NoSaveYet;
