@@ -7,6 +7,7 @@
 #include "engine/Action.h"
 #include "engine/Label.h"
 #include "engine/Log.h"
+#include "engine/Shader.h"
 #include "framework/QzSkeletonAnimation.h"
 #include "framework/QzSprite.h"
 
@@ -145,7 +146,13 @@ void TextButton::addRayOfLight()
 void TextButton::setTouchEnabledGrayEffect(bool enabled)
 {
     setEnabled(enabled, true);
-    background_->setGrayEnabled(!enabled, true);
+    setGrayEnabled(!enabled, true);
+}
+
+void TextButton::setGrayEnabled(bool gray, bool withChildren)
+{
+    QzLayer::setGrayEnabled(gray, withChildren);
+    if (label_) label_->setShader(gray ? engine::create<ShaderState>(ShaderProgram::gray()) : nullptr);
 }
 
 void TextButton::addByPlaceHolder(Node* placeholder)

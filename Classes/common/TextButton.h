@@ -31,6 +31,8 @@ public:
     void setClickCallback(std::function<void()> callback);
     // A veil while it is pressed.
     TextButton* setClickEffectType(ClickEffectType type);
+    // Its text as well.
+    void setGrayEnabled(bool gray, bool withChildren) override;
     // Grey, and takes no taps.
     void setTouchEnabledGrayEffect(bool enabled);
     // In place of a node of the layout, with the press effect.
