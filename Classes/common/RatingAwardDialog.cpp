@@ -5,11 +5,14 @@
 #include "Classes/game/util/ExpConfigHelper.h"
 #include "Classes/game/util/GameQuestions.h"
 #include "Classes/game/util/ItemIds.h"
+#include "engine/Action.h"
 #include "engine/ProgressNode.h"
 #include "framework/QzLayerJson.h"
 #include "framework/QzScrollLayer.h"
 
 namespace {
+
+constexpr float ShowTime = 0.3f, BetweenRewards = 0.12f; // seconds: the dialog, then one reward after the other
 
 class Dialog : public TipDialog {
 public:
@@ -41,8 +44,12 @@ private:
         bar->setAnchor(0.5f, 0.5f);
         bar->setPosition(picture->position());
         bar->setScale(picture->scaleX(), picture->scaleY());
-        const int done = experience - ExpConfigHelper::totalExpToLastLevel(level);
-        bar->setPercentage(static_cast<float>(done * 100.0 / ExpConfigHelper::getLevelUpExp(level)));
+        const auto percent = [level](int reached) {
+            const int done = std::max(0, reached - ExpConfigHelper::totalExpToLastLevel(level));
+            return static_cast<float>(done * 100.0 / ExpConfigHelper::getLevelUpExp(level));
+        };
+        bar->setPercentage(percent(experience - gained));
+        bar->runAction(act::sequence({act::delay(ShowTime), act::progressTo(0.6f, percent(experience))}));
         picture->parent()->addChild(bar, picture->zOrder());
     }
 
@@ -58,6 +65,7 @@ private:
         content->setIgnoresAnchor(false);
         content->setAnchor(0, 0);
 
+        float wait = ShowTime;
         float x = (content->contentSize().width - width * static_cast<float>(rewards.size()) + width) / 2;
         for (const ItemCount& reward : rewards) {
             Node* cell = model->clone(false, false)->nodeInstance();
@@ -71,6 +79,9 @@ private:
             if (count && reward.count > 1)
                 UILabelHelper::reloadLabelWithLayerTemplate(count, std::to_string(reward.count));
             if (Node* mark = cell->findByName("s_drop")) mark->setVisible(false);
+            cell->setScale(0.01f);
+            cell->runAction(act::sequence({act::delay(wait), act::ease(act::scaleTo(0.3f, 1), Easing::BackOut)}));
+            wait += BetweenRewards;
             x += width;
         }
         auto* list = engine::create<QzHScrollLayer>();

@@ -49,6 +49,7 @@ private:
     // All at once when it isn't animated.
     void showScore(bool animate);
     void showStars(bool animate);
+    void rainConfetti();
     float layersOf(int points) const;
     float fillTime(int points) const;
     // A pace of 0 shows it at once, one above 1 takes longer than usual.

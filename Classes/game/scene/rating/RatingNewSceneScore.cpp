@@ -16,6 +16,8 @@ namespace {
 constexpr int BarCount = 5, MostLayers = 3;
 constexpr int LayerPoints = 30000, FailedLayerPoints = 10000;
 constexpr float FullLayerTime = 100 / 70.f, PauseBetweenLayers = 0.05f; // seconds
+constexpr float TimeToEnjoy = 0.7f;                                     // before the rewards cover everything
+constexpr int ConfettiZ = 60;
 constexpr char Pictures[] = "game/ui/system/rating/";
 
 int layerTag(int bar, int layer) { return 3000 + layer * 1000 + bar; }
@@ -47,14 +49,23 @@ void roll(QzLayer* place, int number, float duration)
         label->setText(std::to_string(number));
 }
 
-void pop(Node* node, float wait, float duration, bool animate)
+void pop(Node* node, float wait, float duration, bool animate, std::function<void()> landed = {})
 {
     node->stopAllActions();
     node->setVisible(!animate || wait <= 0);
     node->setScale(animate ? 2 : 1);
     if (animate)
         node->runAction(
-            act::sequence({act::delay(wait), act::show(), act::ease(act::scaleTo(duration, 1), Easing::BackOut)}));
+            act::sequence({act::delay(wait), act::show(), act::ease(act::scaleTo(duration, 1), Easing::BackOut),
+                           landed ? act::call(std::move(landed)) : nullptr}));
+}
+
+// Something has been reached.
+void pulse(Node* node)
+{
+    const float scale = node->scaleX();
+    node->runAction(
+        act::sequence({act::scaleTo(0.1f, scale * 1.25f), act::ease(act::scaleTo(0.3f, scale), Easing::BackOut)}));
 }
 
 } // namespace
@@ -169,9 +180,13 @@ void RatingNewScene::showScore(bool animate)
         stage_ = ShowsRewards;
         showAward();
     };
-    if (animate) return runActionDelay(duration, end);
-    stopAllActions(); // the end that was still to come
-    end();
+    if (!animate) {
+        stopAllActions(); // the end that was still to come
+        return end();
+    }
+    runAction(act::sequence({act::delay(duration),
+                             act::call([this] { pulse(need<QzLayer>("score_num_label")->userObjectAs<Label>()); }),
+                             act::delay(TimeToEnjoy), act::call(end)}));
 }
 
 void RatingNewScene::showStars(bool animate)
@@ -192,8 +207,19 @@ void RatingNewScene::showStars(bool animate)
         star->setVisible(i < count);
         if (i >= count) continue;
         star->loadSpriteTexture(std::string(Pictures) + pictures[i], false);
-        pop(star, static_cast<float>(i) * (perfect ? 0.2f : 0.3f), perfect ? 0.3f : 0.2f, animate);
+        pop(star, static_cast<float>(i) * (perfect ? 0.2f : 0.3f), perfect ? 0.3f : 0.2f, animate, [this, star, i] {
+            AudioHelper::getInstance()->playGameEffect("Common:star" + std::to_string(i + 1));
+            playParticle("particles/star_lands.plist", star->parent(), star->position(), star->zOrder() + 1);
+        });
     }
+    if (perfect && animate) rainConfetti();
+}
+
+void RatingNewScene::rainConfetti()
+{
+    const Vec2 top = sceneJson()->toNode({m_visibleRect.center().x, m_visibleRect.top() + 40});
+    for (const char* file : {"particles/confetti_petals.plist", "particles/confetti_stars.plist"})
+        playParticle(file, sceneJson(), top, ConfettiZ);
 }
 
 void RatingNewScene::showBar(int bar, int points, float pace)
@@ -207,10 +233,11 @@ void RatingNewScene::showBar(int bar, int points, float pace)
         auto* ring = dynamic_cast<ProgressNode*>(group->childByTag(layerTag(bar, layer)));
         if (!ring) continue;
         const float part = layer < count ? 1 : layers - static_cast<float>(layer - 1);
-        const auto showPlate = [this, bar, layer] {
-            if (layer > 1)
-                need<QzSprite>(barName(bar, "_num_bg"))
-                    ->loadSpriteTexture(Pictures + ("rating_num_bg0" + std::to_string(layer)) + ".png", false);
+        const auto showPlate = [this, bar, layer, pace] {
+            if (layer == 1) return;
+            auto* plate = need<QzSprite>(barName(bar, "_num_bg"));
+            plate->loadSpriteTexture(Pictures + ("rating_num_bg0" + std::to_string(layer)) + ".png", false);
+            if (pace > 0) pulse(plate);
         };
         ring->stopAllActions();
         if (pace > 0) {
