@@ -23,6 +23,7 @@ namespace {
 
 constexpr int MakeoverEvent = 24, MaxAccessories = 12;
 constexpr int SubmitButton = 10059;
+constexpr float HatHeight = 24; // above her head
 constexpr int MenuZOrder = 2000, SuggestionZ = 500;
 
 } // namespace
@@ -132,7 +133,7 @@ void Room::adaptOnResolution()
 
     // The figure fills what buttons, requirements and wardrobe leave her.
     const auto* area = need<QzLayer>("model_layer");
-    const float top = std::min(area->y() + area->contentSize().height + above, requirementsBottom());
+    const float top = std::min(area->y() + area->contentSize().height + above, requirementsBottom() - HatHeight);
     const Size room{area->contentSize().width, top - (area->y() - below)};
     const Size figure = RoomModel::ModelSize;
     const float scale = std::min(room.width / figure.width, room.height / figure.height);

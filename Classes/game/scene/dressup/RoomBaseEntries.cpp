@@ -86,7 +86,7 @@ void RoomBase::showItemTipLayer(int itemId)
         if (!m_pItemTipLayer) return;
         addChild(m_pItemTipLayer, TipZOrder);
     }
-    m_pItemTipLayer->setPosition(m_winSize.width / 2 - 120, m_winSize.height / 2);
+    m_pItemTipLayer->setPosition(m_winSize.width / 2 - 120, m_winSize.height / 2 - 90); // below her face
     m_pItemTipLayer->showItem(itemId);
 }
 

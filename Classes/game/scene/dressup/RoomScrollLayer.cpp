@@ -94,8 +94,8 @@ void RoomScrollLayer::setSpaces(float before, float after)
     const float overhang = entriesLength() - getScrollRect().height;
     const float furthest = std::max(-before, overhang + after);
     setScrollFirstLastSpace(before, furthest - std::max(0.f, overhang));
+    stopActionsByTag(ScrollActionTag);
     setY(getMinPosition());
-    updateScrollPosition(0, 0);
 }
 
 void RoomScrollLayer::setItemNeedBuy(int levelId)
