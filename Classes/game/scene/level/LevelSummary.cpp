@@ -136,7 +136,11 @@ private:
     {
         const std::vector<TaskConfigHelper::RewardInfo> drops = TaskConfigHelper::getTaskRewardInfo(levelId_);
         const int used = std::min(static_cast<int>(drops.size()), DropSlots);
-        need<QzLayer>("drop_caption_label")->setVisible(used > 0);
+        if (used == 0) { // in the place of the prizes
+            auto* caption = need<QzLayer>("drop_caption_label");
+            caption->setY(need<QzLayer>(slotNode(1, "_layer"))->y() + caption->contentSize().height);
+            write("drop_caption_label", TextHelper::translateEntryById("805016"));
+        }
         const float step = need<QzLayer>(slotNode(2, "_layer"))->x() - need<QzLayer>(slotNode(1, "_layer"))->x();
         for (int slot = 1; slot <= DropSlots; ++slot) {
             const bool isUsed = slot <= used;

@@ -17,7 +17,7 @@
 namespace {
 
 constexpr char Layout[] = "game/json/UI/System/level/level_choose.json";
-constexpr size_t ChaptersInRow = 3, RowsInView = 2;
+constexpr size_t ChaptersInRow = 3;
 constexpr float BetweenChapters = 40, BetweenRows = 18, NearEnd = 75;
 
 class ChapterChooseDialog : public TipDialog {
@@ -26,6 +26,7 @@ public:
     {
         if (!TipDialog::init(Layout, scene)) return false;
         travel_ = std::move(travel);
+        showMode(advanced);
         showLayoutTexts();
         need<QzLayer>("chapter_layer")->setVisible(false);
         showChapters(ChapterConfigHelper::getChapterList(advanced));
@@ -34,14 +35,26 @@ public:
     }
 
 private:
+    // Once there are master chapters, too.
+    void showMode(bool advanced)
+    {
+        need<QzLayer>("mode_layer")->setVisible(ChapterConfigHelper::isAdvancedChapterPreConditionFinished());
+        if (!advanced) return;
+        need<QzSprite>("normal_icon")
+            ->loadSpriteTexture("game/ui/common/button/mode_change_button/master_bg.png", false);
+        UILabelHelper::reloadLabelWithLayerTemplate(need<QzLayer>("mode_label"),
+                                                    TextHelper::translateEntryById("804031"));
+    }
+
     void showChapters(const std::vector<int>& chapters)
     {
         ObjectList<QzScrollItem> rows;
         for (size_t first = 0; first < chapters.size(); first += ChaptersInRow)
             rows.push_back(
                 createRow(std::span(chapters).subspan(first, std::min(ChaptersInRow, chapters.size() - first))));
-        const bool hasMore = rows.size() > RowsInView;
         auto* frame = need<QzLayer>("chapter_scroll_rect");
+        const bool hasMore =
+            rows.size() * need<QzLayer>("chapter_layer")->contentSize().height > frame->contentSize().height;
         QzScrollLayer* list = QzScrollLayer::create(false);
         list->initWithItems(std::move(rows), Rect({}, frame->contentSize()),
                             {.clickable = false, .itemSpacing = BetweenRows});

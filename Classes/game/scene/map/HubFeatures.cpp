@@ -110,6 +110,13 @@ HubMark freeDraws() { return dotIf(GameManager::getInstance()->summaryData.getLo
 HubMark newGoods() { return dotIf(ShopConfigHelper::hasNewItemByShop(DressStoreType::Any)); }
 HubMark lookBookNews() { return dotIf(!GameManager::getInstance()->lookbookNotifies.empty()); }
 
+void openPackages(ChapterMap* map)
+{
+    constexpr int Packages = 3;
+    BrightmereHelper::trackSingleEvent("clickButton", {"", "17"});
+    map->openScene(GameNumber::IapStore, IapStoreCommand::create(Packages, 0, 1));
+}
+
 void openCommunity(ChapterMap*) { PBase::openCommunityURL(); }
 void openChapters(ChapterMap* map) { map->showChapterChooseDialog(); }
 
@@ -132,7 +139,7 @@ std::span<const HubFeature> hubFeatures()
         // button, place, tracking, unlocked by, scene, in place of just opening it, what waits there
         {"mail_button", TopBar, "21", 0, None},
 
-        {"package_button", RightColumn, "5", 0, None},
+        {"package_button", RightColumn, "5", 0, IapStore, openPackages},
         {"achievement_button", RightColumn, "6", 0, Achievement},
         {"fitting_button", RightColumn, "7", 0, FreeDressRoom, openFitting},
         {"community_button", RightColumn, "8", 0, None, openCommunity},

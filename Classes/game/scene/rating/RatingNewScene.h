@@ -28,7 +28,8 @@ public:
     void onShareLayerClosed(Node* node) override;
 
 private:
-    bool isMakeover() const { return result_.eventType == 24; }
+    static constexpr int MakeoverEvent = 24;
+    bool isMakeover() const { return result_.eventType == MakeoverEvent; }
     bool isWorldBoss() const { return result_.levelId >= 9000001 && result_.levelId <= 9999999; }
     std::string title() const;
     void adaptOnResolution();
@@ -42,6 +43,7 @@ private:
 
     std::vector<std::string> parameters() const;
     int pointsOf(const std::string& parameter) const;
+    bool isFailure() const;
     int layerCount(int points) const;
     void initScoreDetail();
     void initEventBonus();

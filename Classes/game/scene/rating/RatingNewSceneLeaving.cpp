@@ -5,6 +5,7 @@
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/scene/SceneManager.h"
 #include "Classes/game/scene/figure/RoomModel.h"
+#include "Classes/game/scene/level/LevelSweep.h"
 #include "Classes/game/util/AudioHelper.h"
 #include "Classes/game/util/GameManager.h"
 #include "Classes/game/util/ItemDataManager.h"
@@ -17,9 +18,6 @@ namespace {
 
 constexpr const char* HiddenInPictures[] = {"share_button_layer", "common_help", "rating_pet", "rating_comment",
                                             "tap_to_continue"};
-
-// Advanced levels and those of events can be played so many times a day.
-bool isMetered(int levelId) { return (levelId >= 10001 && levelId <= 99999) || TaskConfigHelper::isEventTask(levelId); }
 
 } // namespace
 
@@ -41,7 +39,7 @@ void RatingNewScene::onRetryButtonClick()
     const int level = result_.levelId;
     if (ItemDataManager::getInstance()->getItemCountById(ItemId::Stamina) < TaskConfigHelper::getTaskStaminaCost(level))
         return showTextTip(TextHelper::getItemNotEnoughFeedback(ItemId::Stamina));
-    if (isMetered(level) && GameManager::getInstance()->summaryData.getTaskFreePassTimes(level) < 1)
+    if (LevelSweep::isMetered(level) && GameManager::getInstance()->summaryData.getTaskFreePassTimes(level) < 1)
         return showTextTip(TextHelper::translateEntryById("1166"));
 
     leave();

@@ -2,10 +2,12 @@
 
 #include "Classes/common/LabelChange.h"
 #include "Classes/game/util/AudioHelper.h"
+#include "Classes/game/util/GameQuestions.h"
 #include "Classes/game/util/ItemConfigHelper.h"
 #include "Classes/game/util/TaskConfigHelper.h"
 #include "Classes/game/util/TextHelper.h"
 #include "Classes/game/util/UILabelHelper.h"
+#include "config/tables/Events.h"
 #include "engine/Action.h"
 #include "engine/Label.h"
 #include "engine/ProgressNode.h"
@@ -90,9 +92,12 @@ int RatingNewScene::pointsOf(const std::string& parameter) const
     return points == result_.score.points.end() ? 0 : points->second;
 }
 
+// A failure has one layer, which fills sooner. Against the world boss nobody fails.
+bool RatingNewScene::isFailure() const { return result_.score.rank == ScoreRank::F && !isWorldBoss(); }
+
 int RatingNewScene::layerCount(int points) const
 {
-    if (result_.score.rank == ScoreRank::F) return 1;
+    if (isFailure()) return 1;
     return std::clamp((points - 1) / LayerPoints + 1, 1, MostLayers);
 }
 
@@ -125,6 +130,12 @@ void RatingNewScene::initEventBonus()
     TextHelper::replacePattern(text, "<count>", std::to_string(result_.score.additions));
     UILabelHelper::createLabel(need<QzLayer>("event_bonus_label"), text);
     bonus->setOpacity(0);
+    const std::vector<int> events = GameQuestions::get().openEvents(MakeoverEvent);
+    if (events.empty()) return;
+    const std::string& picture = ActivityTemplate::get(events.front()).Para;
+    bonus->setVisible(!picture.empty());
+    if (!picture.empty())
+        need<QzSprite>("event_icon")->loadSpriteTexture("game/ui/common/icon/item_event/" + picture + ".png", false);
 }
 
 void RatingNewScene::createScoreBarProgress(int bar, int layer)
@@ -151,7 +162,7 @@ float RatingNewScene::fillTime(int points) const
 // How many layers the points fill; may be more than there are.
 float RatingNewScene::layersOf(int points) const
 {
-    return static_cast<float>(points) / (result_.score.rank == ScoreRank::F ? FailedLayerPoints : LayerPoints);
+    return static_cast<float>(points) / (isFailure() ? FailedLayerPoints : LayerPoints);
 }
 
 void RatingNewScene::showScore(bool animate)
