@@ -138,7 +138,7 @@ private:
         const int used = std::min(static_cast<int>(drops.size()), DropSlots);
         if (used == 0) { // in the place of the prizes
             auto* caption = need<QzLayer>("drop_caption_label");
-            caption->setY(need<QzLayer>(slotNode(1, "_layer"))->y() + caption->contentSize().height);
+            caption->setY(need<QzLayer>(slotNode(1, "_layer"))->y() + 2 * caption->contentSize().height);
             write("drop_caption_label", TextHelper::translateEntryById("805016"));
         }
         const float step = need<QzLayer>(slotNode(2, "_layer"))->x() - need<QzLayer>(slotNode(1, "_layer"))->x();
