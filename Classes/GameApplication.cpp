@@ -5,11 +5,11 @@
 #include "Classes/brightmere/BrightmereHelper.h"
 #include "Classes/common/Common.h"
 #include "Classes/common/PBase.h"
-#include "Classes/common/Pending.h"
 #include "Classes/game/scene/Scenes.h"
 #include "Classes/game/util/GameManager.h"
 #include "Classes/game/util/GameQuestions.h"
 #include "Classes/game/util/GameTimerManager.h"
+#include "Classes/game/util/IapManager.h"
 #include "Classes/game/util/ItemIds.h"
 #include "Classes/game/util/ScheduleManager.h"
 #include "Classes/game/util/TextHelper.h"
@@ -116,7 +116,7 @@ void GameApplication::reloadSoon(bool withPurchases)
     const auto reload = [withPurchases](float) {
         if (const CommonTemplate* id = CommonTemplate::find("Google:THIS_APP_ID"))
             QzUtils::updateMoreGameData("", true, id->Value);
-        if (withPurchases) pending::syncPurchases();
+        if (withPurchases) IapManager::syncIapInfo();
     };
     Scheduler::get().scheduleOnce(this, "reload", reload, ReloadDelay);
 }

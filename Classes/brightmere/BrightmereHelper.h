@@ -14,6 +14,7 @@ struct LevelResultRecord;
 enum class BrightmereSource : int {
     Purchase = 100,
     Package = 150,
+    FreeOffer = 200,
     PrizeWheel = 300,
     Event = 400,
     EventDraw = 401,

@@ -10,6 +10,9 @@
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/util/GameQuestions.h"
 #include "Classes/game/util/GdprManager.h"
+#include "Classes/game/util/IapCooldownManager.h"
+#include "Classes/game/util/IapGiftPackageManager.h"
+#include "Classes/game/util/IapManager.h"
 #include "Classes/game/util/ItemIds.h"
 #include "Classes/game/util/TextHelper.h"
 #include "engine/Label.h"
@@ -46,6 +49,14 @@ constexpr Shortage shortages[] = {
     {ItemId::ContestTickets, 2101, {ToStore, ToScene, Close}, 2, 0, GameNumber::ContestPortal, Contests},
 };
 
+// The offer that the store shows first: the currency itself, or the last package that brings it.
+int storeTarget(const Shortage& shortage)
+{
+    if (shortage.storeTab != PackageTab) return shortage.itemId;
+    const auto packages = IapGiftPackageManager::getInstance()->getOpenedGiftPkgItemsByRewardId(shortage.itemId, true);
+    return packages.empty() ? 0 : packages.back()->id;
+}
+
 // The purchase store shows the offer itself. Who is out of breath may want to see more than one there.
 void openStore(PBase* scene, const Shortage& shortage, TipDialog* dialog)
 {
@@ -54,9 +65,8 @@ void openStore(PBase* scene, const Shortage& shortage, TipDialog* dialog)
         return;
     }
     const bool isMoney = shortage.itemId == ItemId::Gold || shortage.itemId == ItemId::Diamonds;
-    const int target = shortage.storeTab == PackageTab ? pending::openPackageWith(shortage.itemId) : shortage.itemId;
     dialog->playButtonEffect();
-    scene->openScene(GameNumber::IapStore, IapStoreCommand::create(shortage.storeTab, target, 1), false,
+    scene->openScene(GameNumber::IapStore, IapStoreCommand::create(shortage.storeTab, storeTarget(shortage), 1), false,
                      isMoney ? MoneyIsShort : 0);
     AppsflyerHelper::trackEvent("iapopen");
 }
@@ -84,7 +94,7 @@ void watchVideo(PBase* scene, int offer, TipDialog* dialog)
     if (!QzUtils::isGetFreeRewardVideoReady(source)) {
         scene->showTextTip(TextHelper::translateEntryById("1228"));
     } else {
-        pending::setLastFreeOffer(offer);
+        IapManager::s_lastGetFreeIapId = offer;
         if (isAllowed())
             playVideo(scene, source);
         else
@@ -120,7 +130,7 @@ void go(Way way, PBase* scene, const Shortage& shortage, TipDialog* dialog)
 
 std::string timeToOffer(int offer)
 {
-    return TextHelper::convertTimeToHourMinuteSecondFormat(pending::secondsToFreeOffer(offer));
+    return TextHelper::convertTimeToHourMinuteSecondFormat(IapCooldownManager::getInstance()->getIapCooldown(offer));
 }
 
 // All videos of the day are watched: the button counts down to the next ones.
@@ -131,7 +141,7 @@ void countDown(PopupDialog* popup, TextButton* button, int offer)
     button->parent()->addChild(time, button->zOrder() + 10);
     button->setTouchEnabledGrayEffect(false);
     popup->playCustomEventUpdate(1, [button, time, offer](PopupDialog*) {
-        const bool isReady = pending::freeOffersLeft(offer) != 0;
+        const bool isReady = IapCooldownManager::getInstance()->getIapFreeTimes(offer) != 0;
         if (isReady) button->setTouchEnabledGrayEffect(true);
         time->setVisible(!isReady);
         time->setText(timeToOffer(offer));
@@ -152,7 +162,8 @@ PopupDialog* CommonGameDialog::createCommonShopItemDialog(int itemId, PBase* sce
             go(way, scene, *shortage, dialog);
         });
     TextButton* video = popup->getButtonByIndex(2);
-    if (shortage->freeOffer != 0 && video && pending::freeOffersLeft(shortage->freeOffer) == 0)
+    if (shortage->freeOffer != 0 && video &&
+        IapCooldownManager::getInstance()->getIapFreeTimes(shortage->freeOffer) == 0)
         countDown(popup, video, shortage->freeOffer);
     std::string text = popup->contentText();
     TextHelper::replacePattern(text, "<money_name>", GameQuestions::get().itemName(itemId));

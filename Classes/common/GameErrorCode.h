@@ -101,6 +101,7 @@ enum class GameErrorCode : int {
     DyeingItems = 621,
     BuyDyeingItems = 622,
 
+    FirstRechargeReward = 701,
     BuyCardTemplate = 721,
 
     OrderInfo = 731,

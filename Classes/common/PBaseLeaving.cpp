@@ -7,6 +7,8 @@
 #include "Classes/game/scene/Scenes.h"
 #include "Classes/game/util/AudioHelper.h"
 #include "Classes/game/util/GameManager.h"
+#include "Classes/game/util/IapCooldownManager.h"
+#include "Classes/game/util/IapGiftPackageManager.h"
 #include "Classes/game/util/ItemDataManager.h"
 #include "Classes/game/util/NetworkMsgQueue.h"
 #include "Classes/game/util/ScheduleManager.h"
@@ -97,6 +99,8 @@ void PBase::logout()
     ActivityModel::destroyInstance();
     TransformationActivityModel::destroyInstance();
     LBEventModel::destroyInstance();
+    IapCooldownManager::destroyInstance();
+    IapGiftPackageManager::destroyInstance();
     pending::forgetAccount();
     SocialManager::destoryInstance();
     VersionManager::destroyInstance();

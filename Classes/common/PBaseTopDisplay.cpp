@@ -3,13 +3,13 @@
 #include "Classes/appsflyersdk/AppsflyerHelper.h"
 #include "Classes/brightmere/BrightmereHelper.h"
 #include "Classes/common/CommonGameDialog.h"
-#include "Classes/common/Pending.h"
 #include "Classes/common/PopupDialog.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/scene/SceneManager.h"
 #include "Classes/game/util/AudioHelper.h"
 #include "Classes/game/util/FunctionConfigHelper.h"
 #include "Classes/game/util/GameQuestions.h"
+#include "Classes/game/util/IapManager.h"
 #include "Classes/game/util/ItemDataManager.h"
 #include "Classes/game/util/ItemIds.h"
 #include "Classes/game/util/TaskConfigHelper.h"
@@ -204,7 +204,7 @@ void PBase::onGetFreeVideoUnlocked(const std::string& key)
 {
     if (key != "201" && key != "207" && key != "210") return;
     BrightmereHelper::trackSingleEvent("ads", {"0", "5", key, "", ""});
-    pending::buyLastFreeOffer();
+    IapManager::getInstance()->internalPurchaseRequest(IapManager::s_lastGetFreeIapId);
 }
 
 // --- features that are still locked ---

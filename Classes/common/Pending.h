@@ -23,7 +23,6 @@ inline void forgetSocialFriends() {}
 inline void openWithLevel(int) {}
 
 // What the server's clock starts and refreshes.
-inline void resetPurchaseCounters() {}
 inline void refreshFriends(int) {}
 inline void refreshMails() {}
 inline void refreshDailyGoals() {}
@@ -32,7 +31,7 @@ inline int dailyGoalsTimeGone() { return 0; }
 // Their event has begun.
 inline void startDailyGoals() {}
 
-// What else belongs to one account: daily goals, purchases, achievements, friends, downloads.
+// What else belongs to one account: daily goals, achievements, friends, downloads.
 inline void forgetAccount() {}
 
 // Guides and dialogs.
@@ -41,22 +40,6 @@ inline bool isGuideWaitingForPopup() { return false; }
 // A node that guides can point at, and let the present guide go on.
 inline void showGuideTarget(const char*, QzBase*) {}
 inline void hideGuideTarget(const char*) {}
-
-// Purchases.
-inline void startPurchases() {}
-inline void syncPurchases() {}
-// The event of the first recharge has begun.
-inline void offerFirstRecharge() {}
-// What the platform's store asks for a purchase, by its id or by the store's product id; -1 for one that isn't sold.
-inline float storePrice(int) { return -1; }
-inline float storePriceOf(const std::string&) { return -1; }
-inline void buyLastFreeOffer() {}
-inline void setLastFreeOffer(int) {}
-// How often a free offer can still be had for a video, -1 when it knows no limit, and the seconds until it can again.
-inline int freeOffersLeft(int) { return -1; }
-inline int secondsToFreeOffer(int) { return 0; }
-// The last of the open packages that bring this item; 0 for none.
-inline int openPackageWith(int) { return 0; }
 
 // Items: what a random box may hold, and where an item can be got.
 inline void showRandomBox(int, PBase*) {}

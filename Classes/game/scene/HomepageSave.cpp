@@ -1,7 +1,6 @@
 #include "Classes/brightmere/BrightmereHelper.h"
 #include "Classes/common/GameErrorCode.h"
 #include "Classes/common/Loading.h"
-#include "Classes/common/Pending.h"
 #include "Classes/common/PopupDialog.h"
 #include "Classes/game/scene/DefaultAvatarDialog.h"
 #include "Classes/game/scene/Homepage.h"
@@ -12,6 +11,7 @@
 #include "Classes/game/util/DataManager.h"
 #include "Classes/game/util/FunctionConfigHelper.h"
 #include "Classes/game/util/GameManager.h"
+#include "Classes/game/util/IapManager.h"
 #include "Classes/game/util/NetworkDataHelper.h"
 #include "Classes/game/util/ScheduleManager.h"
 #include "Classes/game/util/SocialManager.h"
@@ -170,7 +170,7 @@ bool Homepage::startGame(const Json* data, GameErrorCode error)
         return false;
     }
     ScheduleManager::getInstance()->startBackgroundUpdate();
-    pending::startPurchases();
+    IapManager::getInstance()->start();
     std::string account, info;
     DataManager::getInstance()->getFormalUserAccountInfo(SocialAccount, account, info);
     if (!account.empty()) SocialManager::getInstance()->refreshesFriends = true;

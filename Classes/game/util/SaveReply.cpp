@@ -96,8 +96,8 @@ void readLevels(const Json& save)
 void readAll(const Json& save)
 {
     constexpr void (*Readers[])(const Json&) = {
-        readSummary, readAccount,  readLevels, readItems,  readProfile, readOutfits,  readTasks,
-        readFriends, readContests, readDraws,  readPasses, readEvents,  readLookbook, readTimedRewards,
+        readSummary,  readAccount, readLevels, readItems,     readProfile, readOutfits,  readTasks,        readFriends,
+        readContests, readDraws,   readPasses, readPurchases, readEvents,  readLookbook, readTimedRewards,
     };
     for (const auto read : Readers) read(save);
 }

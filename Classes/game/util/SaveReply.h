@@ -27,6 +27,7 @@ void readFriends(const engine::Json& save);
 void readContests(const engine::Json& save);
 void readDraws(const engine::Json& save);
 void readPasses(const engine::Json& save);
+void readPurchases(const engine::Json& save);
 void readEvents(const engine::Json& save);
 void readLookbook(const engine::Json& save);
 void readTimedRewards(const engine::Json& save);

@@ -1,8 +1,13 @@
-// Free draws, advertisements and passes for levels.
+// Free draws, advertisements, passes for levels, and what the purchase store sells.
 #include "Classes/game/util/AdsLotteryHelper.h"
+#include "Classes/game/util/FirstChargeModel.h"
 #include "Classes/game/util/GameManager.h"
+#include "Classes/game/util/IapCooldownManager.h"
+#include "Classes/game/util/IapGiftPackageManager.h"
 #include "Classes/game/util/SaveReply.h"
 #include "config/tables/Draws.h"
+#include "config/tables/General.h"
+#include "config/tables/Shops.h"
 #include "engine/Clock.h"
 
 using namespace engine;
@@ -34,6 +39,68 @@ void readPrizeWheel(const Json* wheel)
     const int wait = wheel->getInt("daily_cd");
     status.nextDailyTime = wait > 0 ? save::timeAfter(wait) : 0;
     game.summaryData.spinDropId = wheel->getInt("next_pack_id");
+}
+
+// --- the purchase store ---
+
+void readOffers(const Json* status)
+{
+    if (!status) return;
+    IapCooldownManager& offers = *IapCooldownManager::getInstance();
+    save::forEachId(status, [&offers](int id, const Json& offer) {
+        if (const Json* free = offer.find("getfree"))
+            offers.setIapCooldownInfoFromServer(id, IapCooldownManager::FreeClaims, free->getInt("free"),
+                                                free->getInt("cd"));
+        else if (const Json* daily = offer.find("daily_limit"))
+            offers.setIapCooldownInfoFromServer(id, IapCooldownManager::Purchases, daily->getInt("limit"),
+                                                daily->getInt("cd"));
+    });
+    offers.startCooldownUpdate();
+}
+
+// The price falls with the number of players who bargain, the percentages and numbers are in the table.
+int bargainedDiscount(const DiscountTemplate& row, int players)
+{
+    const int per = ParaConfigTemplate::get(100).para, factor = ParaConfigTemplate::get(101).para;
+    const auto discounts = row.DiscountRun(), thresholds = row.DiscountNumRun();
+    for (std::size_t step = discounts.size(); step-- > 0;)
+        if (players >= (per == 0 ? 0 : thresholds[step] * factor / per)) return discounts[step];
+    return 0;
+}
+
+void setDiscount(IapGiftPackageItem& package, int price, int percent)
+{
+    package.originalPrice = percent == 0 ? 0 : price;
+    package.topLeftType = percent != 0;
+    if (percent != 0) package.topLeftText = "-" + std::to_string(percent) + "%";
+}
+
+void readPackages(const Json& save)
+{
+    IapGiftPackageManager& packages = *IapGiftPackageManager::getInstance();
+    packages.initWithPackageTemplateConfig();
+    for (const DiscountTemplate& row : DiscountTemplate::all())
+        if (IapGiftPackageItem* package = packages.getIapGiftPkgItemById(row.PackageId)) setDiscount(*package, 0, 0);
+    if (const Json* bargains = save.find("activity_all_bargain"))
+        for (const Json& players : *bargains) {
+            const DiscountTemplate* row = DiscountTemplate::find(players.name());
+            IapGiftPackageItem* package = row ? packages.getIapGiftPkgItemById(row->PackageId) : nullptr;
+            if (!package) continue;
+            const int discount = bargainedDiscount(*row, players.asInt());
+            package->price = (100 - discount) * row->Price / 100;
+            setDiscount(*package, row->Price, discount);
+        }
+
+    save::forEachId(save.find("gift_active"), [&packages](int id, const Json& time) {
+        if (IapGiftPackageItem* package = packages.getIapGiftPkgItemById(id)) package->startTime = time.asInt();
+    });
+    save::forEachId(save.find("gift_status"), [&packages](int id, const Json& status) {
+        if (IapGiftPackageItem* package = packages.getIapGiftPkgItemById(id))
+            package->setBuyedCountDataByServer(status.getInt("times"), status.getInt("cd"));
+    });
+    packages.clearPkgGuaranteedTimes();
+    save::forEachId(save.find("package_guaranteed"),
+                    [&packages](int id, const Json& count) { packages.setPkgGuaranteedTimes(id, count.asInt()); });
 }
 
 } // namespace
@@ -77,4 +144,11 @@ void save::readPasses(const Json& save)
     };
     read("times", summary.taskFreePassTimes);
     read("BuyTimes", summary.taskBuyPassTimes);
+}
+
+void save::readPurchases(const Json& save)
+{
+    readOffers(save.find("mall_status"));
+    readPackages(save);
+    if (save.find("first_cash_reward")) FirstChargeModel::getInstance()->state = save.getInt("first_cash_reward");
 }

@@ -8,6 +8,7 @@
 #include "Classes/game/util/DataManager.h"
 #include "Classes/game/util/GameManager.h"
 #include "Classes/game/util/GameTaskUtils.h"
+#include "Classes/game/util/IapCooldownManager.h"
 #include "Classes/game/util/ItemDataManager.h"
 #include "Classes/game/util/ItemIds.h"
 #include "Classes/game/util/SocialManager.h"
@@ -200,7 +201,7 @@ void ScheduleManager::dailyUpdate(int now)
     DataManager::getInstance()->setVoteContestTimes(0);
     game.initDailyTaskMaps();
     game.initDailyTaskPointMaps();
-    pending::resetPurchaseCounters();
+    IapCooldownManager::getInstance()->dailyUpdate();
     const auto isValid = [now](const auto& card) { return card.second >= now; };
     if (std::ranges::any_of(game.monthlyCardData.cards, isValid))
         GameTaskUtils::addGameTaskPlane(GameTaskSource::MonthlyCardDay, 1);

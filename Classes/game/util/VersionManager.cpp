@@ -1,8 +1,8 @@
 #include "Classes/game/util/VersionManager.h"
 
 #include "Classes/brightmere/BrightmereHelper.h"
-#include "Classes/common/Pending.h"
 #include "Classes/game/util/DataManager.h"
+#include "Classes/game/util/IapManager.h"
 #include "Classes/game/util/TextHelper.h"
 #include "config/ConfigTable.h"
 #include "engine/Events.h"
@@ -77,7 +77,7 @@ void VersionManager::startUpgradeDownloads()
             Log::write(Log::Warning, "VersionManager", "updates are not loaded: the game goes on with its own files");
             DataManager::getInstance()->setResVersion(resVersion);
             releaseAllConfigFilesInMemory();
-            pending::syncPurchases();
+            IapManager::syncIapInfo();
             post({.updateType = UpdateInfoType::UpdateFinished});
         }));
 }

@@ -1,0 +1,79 @@
+#include "Classes/game/util/FirstChargeModel.h"
+
+#include "Classes/brightmere/BrightmereHelper.h"
+#include "Classes/common/GameErrorCode.h"
+#include "Classes/common/SceneEvents.h"
+#include "Classes/game/util/GameQuestions.h"
+#include "Classes/game/util/ItemDataManager.h"
+#include "Classes/game/util/NetworkDataHelper.h"
+#include "Classes/game/util/SaveReply.h"
+#include "Classes/game/util/TextHelper.h"
+#include "engine/Events.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int FirstRechargeEvent = 100;
+constexpr const char* Refresh = "EVENT_FIRST_CHARGE_REFRESH";
+
+const char* textOf(int code)
+{
+    switch (code) {
+    case 1:
+        return "2418"; // taken already
+    case 2:
+        return "2450"; // nothing was bought
+    case 3:
+        return "2412"; // the event is over
+    default:
+        return "400002";
+    }
+}
+
+} // namespace
+
+FirstChargeModel* FirstChargeModel::getInstance()
+{
+    static FirstChargeModel model;
+    return &model;
+}
+
+bool FirstChargeModel::isOpenedFirstCharge() const
+{
+    return state != Received && !GameQuestions::get().openEvents(FirstRechargeEvent).empty();
+}
+
+bool FirstChargeModel::canReceiveFirstChargeReward() const { return state == Recharged && isOpenedFirstCharge(); }
+
+void FirstChargeModel::recharged()
+{
+    if (state != Open) return;
+    state = Recharged;
+    Events::get().dispatch(Refresh);
+}
+
+void FirstChargeModel::receiveFirstChargeRewardReq()
+{
+    NetworkDataHelper::sendMessage(
+        "/getfirstcashbuyreward", {},
+        [this](int code, const Json* data) { onReceiveFirstChargeRewardResp(code, data); },
+        {.addUserCode = true, .addStamina = true, .addToken = true, .addTransactionId = true, .showCoverLayer = true});
+}
+
+void FirstChargeModel::onReceiveFirstChargeRewardResp(int code, const Json* data)
+{
+    if (code != ReplyCode::Success) {
+        const ErrorTip tip{TextHelper::translateEntryById(textOf(code)), GameErrorCode::FirstRechargeReward, code};
+        return Events::get().dispatch("EVENT_SHOW_ERROR_TIPS", tip);
+    }
+    state = Received;
+    if (const Json* rewards = data ? data->find("rewards") : nullptr) {
+        std::vector<ItemCount> items;
+        save::forEachId(rewards, [&items](int item, const Json& count) { items.push_back({item, count.asInt()}); });
+        for (const ItemCount& item : items) ItemDataManager::getInstance()->changeItemCount(item.itemId, item.count);
+        BrightmereHelper::trackEvent(BrightmereHelper::genRewardItemEvents(items, BrightmereSource::FirstPurchase));
+        Events::get().dispatch("EVENT_SHOW_AWARD", items);
+    }
+    Events::get().dispatch(Refresh);
+}
