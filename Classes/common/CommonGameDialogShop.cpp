@@ -137,7 +137,7 @@ std::string timeToOffer(int offer)
 void countDown(PopupDialog* popup, TextButton* button, int offer)
 {
     Label* time = UILabelHelper::createLabelWithConfig(timeToOffer(offer), CountdownStyle);
-    time->setPosition(button->x() + std::trunc(button->contentSize().width) * 0.375f, button->y());
+    time->setPosition(button->x(), button->y() + button->contentSize().height / 2 + 14);
     button->parent()->addChild(time, button->zOrder() + 10);
     button->setTouchEnabledGrayEffect(false);
     popup->playCustomEventUpdate(1, [button, time, offer](PopupDialog*) {

@@ -2,16 +2,16 @@
 
 #include "config/ConfigColumns.h"
 
-// An offer of the purchase store, by goods id. `IapId` is the platform store's product id. `PriceType` 1 is gold, 2
-// diamonds, 3 real money, anything else an item. It can be bought `LimitTimes` times until the daily reset (`CDType` 1)
-// or within `CDNum` minutes.
+// An offer of the purchase store, by goods id. `IapId` is the platform store's product id, of those sold for real
+// money. `PriceType` 0 is nothing, 1 gold, 2 diamonds, anything else an item. It can be had `FreeTimes` times for
+// nothing or bought `LimitTimes` times until the daily reset (`CDType` 1) or within `CDNum` minutes.
 CONFIG_TABLE(IAPTemplate, string(Key), string(IapId), string(Page), string(Icon), string(Model), string(ItemName),
              int(ItemId), int(ItemNum), string(BonusName), int(BonusId), int(BonusNum), int(PriceType), int(Price),
              string(Discount), int(LimitTimes), int(FreeTimes), int(CDType), int(CDNum), string(Show), int(Platform),
              int(arrange), int(LuckyValue))
 
-// A gift package, by package id. `PriceType` 1 is gold, 2 diamonds, 3 and 5 real money, 6 and 7 tokens. It is sold from
-// the config time `StartTime` for `OpenTime` hours (0: for ever); up to 1000000000, `StartTime` is the level that
+// A gift package, by package id. `PriceType` 1 is gold, 2 diamonds, 3 real money, 5 nothing, 6 and 7 tokens. It is sold
+// from the config time `StartTime` for `OpenTime` hours (0: for ever); up to 1000000000, `StartTime` is the level that
 // offers it. `TaskStart` is the level to be cleared first.
 CONFIG_TABLE(PackageTemplate, string(Key), string(IapId1), string(IapId2), string(PackageName), int(Class),
              string(Icon), bool(Type), string(Model), int(PriceType), int(Price), float(Original), bool(TopLeftType),

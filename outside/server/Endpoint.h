@@ -19,10 +19,12 @@ struct Gifts {
     std::map<int, int> start{{310001, 1}, {510001, 1}};
     std::map<int, std::map<int, int>> levels; // on reaching a player level
     std::map<int, int> ageSurvey;
+    std::map<int, int> firstRecharge;
 
     static void members(auto& gifts, auto member)
     {
         member("start", gifts.start), member("levels", gifts.levels), member("ageSurvey", gifts.ageSurvey);
+        member("firstRecharge", gifts.firstRecharge);
     }
 };
 

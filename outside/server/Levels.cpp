@@ -2,6 +2,7 @@
 #include "config/tables/Levels.h"
 #include "config/tables/Items.h"
 #include "config/tables/Outfits.h"
+#include "config/tables/Shops.h"
 #include "outside/server/Endpoint.h"
 #include "outside/server/Judge.h"
 #include "outside/server/Rules.h"
@@ -226,6 +227,37 @@ int sweepStage(Call& call)
     return Done;
 }
 
+// The price of the n-th purchase of a kind; none when there are no more.
+const StepChargeTemplate* priceOf(int kind, int number)
+{
+    for (const StepChargeTemplate& step : StepChargeTemplate::all())
+        if (step.type == kind && numberOf(step.Key) % 100 == number) return &step;
+    return nullptr;
+}
+
+// Once more the plays of a day.
+int buyPlays(Call& call)
+{
+    enum { TooPoor = 1, NoMoreToday = 2 };
+    enum PriceList { Advanced = 1, EventLevel = 3, OfEvent = 5 };
+    const int level = call.number("stage"), number = call.number("type_num");
+    Player& player = call.player();
+    if (!LevelScoreTemplate::find(level) || !playsLeft(player, level)) return Failed;
+    const bool isShared = isEventLevel(level);
+    const auto former = player.passesBought.find(level);
+    const int bought = isShared ? player.eventPlaysBought : former == player.passesBought.end() ? 0 : former->second;
+    if (number != bought + 1) return Failed;
+
+    const int list = isShared ? EventLevel : call.number("type") == OfEvent ? OfEvent : Advanced;
+    const StepChargeTemplate* price = priceOf(list, number);
+    if (!price) return NoMoreToday;
+    if (player.count(price->priceType) < price->priceNum) return TooPoor;
+    player.change(price->priceType, -price->priceNum, call.now);
+    ++player.passesBought[level];
+    if (isShared) ++player.eventPlaysBought;
+    return Done;
+}
+
 bool isCleared(const Player& player, int level)
 {
     const auto record = player.levels.find(level);
@@ -270,6 +302,7 @@ int askForChapter(Call& call)
 constexpr Endpoint endpoints[] = {
     {"/stageclear", "stage:i stamina:i", clearStage},
     {"/stagesweep", "stage:i num:i stamina:i", sweepStage},
+    {"/buysd", "stage:i type:i type_num:i", buyPlays},
     {"/getca", "chapter:i", askForChapter},
 };
 

@@ -1,4 +1,5 @@
 // The save: everything that the client shows of its player, and how a new one begins.
+#include "config/tables/General.h"
 #include "config/tables/Tasks.h"
 #include "outside/server/Endpoint.h"
 #include "outside/server/Rules.h"
@@ -46,7 +47,6 @@ constexpr std::pair<const char*, const char*> unchanged[] = {
     {"com_enroll_info", "{}"},
     {"competition_dress", "[]"},
     {"flag_iap", "0"},
-    {"first_cash_reward", "0"},
     {"treasure_hunt_times", "0"},
     {"gift_status", "{}"},
     {"package_guaranteed", "{}"},
@@ -120,6 +120,23 @@ JsonObject dailyTasksOf(const Player& player)
     return tasks;
 }
 
+// Films for the prize wheel and for the mystery shop. Nobody has watched one so far.
+JsonObject filmsOf(int64_t now)
+{
+    constexpr int firstPrizes = 101;
+    const auto &wheel = AdsTemplate::get("1"), &shop = AdsTemplate::get("2");
+    JsonObject films, forWheel, forShop;
+    forWheel("left_cont_times", wheel.Times);
+    forWheel("cont_cd", 0);
+    forWheel("left_daily_times", wheel.DailyLimit);
+    forWheel("daily_cd", secondsToNextDay(now));
+    forWheel("next_pack_id", firstPrizes);
+    forShop("left_daily_times", shop.DailyLimit);
+    films("100", forWheel);
+    films("0", forShop);
+    return films;
+}
+
 JsonObject saveOf(const Player& player, int64_t now)
 {
     JsonObject save, account, eventPlays;
@@ -146,7 +163,9 @@ JsonObject saveOf(const Player& player, int64_t now)
     save("draw_status", drawStatus());
     save("sd_status", passesOf(player, now));
     save("mall_status", offerStatus(player, now));
+    save("ads_draw_status", filmsOf(now));
     save("gift_active", player.activePackages);
+    save("first_cash_reward", player.firstRecharge);
     save("self_suits_status", showcase(player));
     eventPlays("last_num", eventPlaysLeft(player));
     eventPlays("buy_num", player.eventPlaysBought);

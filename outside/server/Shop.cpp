@@ -89,6 +89,19 @@ int activatePackage(Call& call)
     return Done;
 }
 
+int thankForFirstRecharge(Call& call)
+{
+    enum { Thanked = 1, NothingBought = 2 };
+    enum State { Made = 2, Over = 3 };
+    int& state = call.player().firstRecharge;
+    if (state == Over) return Thanked;
+    if (state != Made) return NothingBought;
+    state = Over;
+    give(call.player(), call.gifts.firstRecharge, call.now);
+    call.reply("rewards", call.gifts.firstRecharge);
+    return Done;
+}
+
 int answerAgeSurvey(Call& call)
 {
     const int age = call.number("age");
@@ -134,6 +147,7 @@ int getDrawStatus(Call& call)
 constexpr Endpoint endpoints[] = {
     {"/mallbuy", "channel:t bid:i stamina:i", buyOffer},
     {"/giftactivate", "gid:i", activatePackage},
+    {"/getfirstcashbuyreward", "stamina:i tranid:t", thankForFirstRecharge},
     {"/agesurvey", "age:i", answerAgeSurvey},
     {"/fbshared", "type:i stamina:i", thankForShare},
     {"/addwearitemtobookmark", "item_id:i tranid:t", addBookmark},

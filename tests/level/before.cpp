@@ -3,7 +3,9 @@
 #include "Classes/game/scene/level/LevelSweep.h"
 #include "Classes/game/scene/map/ChapterMap.h"
 #include "Classes/game/util/TextHelper.h"
+#include "config/tables/Levels.h"
 #include "engine/Json.h"
+#include "outside/android/Android.h"
 #include "tests/level/Levels.h"
 
 class BeforeLevel : public Levels {
@@ -146,4 +148,73 @@ TEST_F(BeforeLevel, LevelsOfAdvancedChaptersHaveTheirRoundsOfTheDay)
     player.tap("button_40001");
     player.wait(1.5);
     EXPECT_EQ(shown(), GameNumber::ChapterMap);
+}
+
+TEST_F(BeforeLevel, MoreRoundsOfTheDayAreBought)
+{
+    constexpr int level = 10101;
+    std::vector<LevelScoreTemplate> levels;
+    for (const LevelScoreTemplate& row : LevelScoreTemplate::all()) levels.push_back(row);
+    levels.push_back({.Key = std::to_string(level), .name = "The Garden Again", .energyConsume = 4, .limitTimes = 3});
+    table(levels);
+    SummaryData& summary = GameManager::getInstance()->summaryData;
+    summary.refreshTaskData();
+    summary.taskFreePassTimes[level] = 0;
+    servers.game.change([&](outside::World& world) { world.players.at(server.code).passesUsed[level] = 3; });
+    catalogue.setItemCountById(ItemId::Diamonds, 30);
+
+    openMap();
+    openLevelSummary(PBase::getInstance(), level, false);
+    player.wait(0.6);
+    player.tap("daily_pass_add");
+    player.wait(0.6);
+    player.takePicture("more_rounds");
+    EXPECT_TRUE(player.sees("+3"));
+    player.tap("button_40039");
+    EXPECT_TRUE(player.waitUntil([&] { return summary.taskFreePassTimes[level] == 3; }));
+    player.wait(1.5);
+    player.takePicture("more_rounds_bought");
+    EXPECT_FALSE(player.find("daily_pass_add"));
+    EXPECT_TRUE(player.sees("3/3"));
+    EXPECT_EQ(count(ItemId::Diamonds), 20);
+    EXPECT_EQ(countOnServer(ItemId::Diamonds), 90);
+
+    // The next ones are dearer.
+    summary.taskFreePassTimes[level] = 0;
+    catalogue.setItemCountById(ItemId::Diamonds, 19);
+    player.wait(1);
+    player.tap("daily_pass_add");
+    player.wait(0.6);
+    player.tap("button_40039");
+    player.wait(0.6);
+    player.takePicture("more_rounds_too_dear");
+    EXPECT_EQ(summary.taskFreePassTimes[level], 0);
+    EXPECT_EQ(summary.taskBuyPassTimes[level], 1);
+}
+
+TEST_F(BeforeLevel, AFilmBringsWhatIsShort)
+{
+    const outside::Android android(engine::Files::get().writablePath() + "phone/");
+    openLevel(101);
+    const auto startTired = [this] {
+        catalogue.setItemCountById(ItemId::Stamina, 3);
+        servers.game.change(
+            [this](outside::World& world) { world.players.at(server.code).items[ItemId::Stamina] = 3; });
+        player.tap("button_40001");
+        player.wait(0.6);
+    };
+    for (int film = 1; film <= 3; ++film) {
+        startTired();
+        player.tap("button_002");
+        EXPECT_TRUE(player.waitUntil([this] { return count(ItemId::Stamina) == 13; })) << film;
+        player.wait(1);
+        player.takePicture("film_reward");
+        player.tap(Vec2{20, 20});
+        player.wait(1);
+    }
+    startTired();
+    player.takePicture("films_all_seen");
+    player.tap("button_002");
+    player.wait(3);
+    EXPECT_EQ(count(ItemId::Stamina), 3) << "there are three a day";
 }

@@ -22,20 +22,6 @@ protected:
         replace<GameNumber::Room>();
         open(GameNumber::ChapterMap, ChapterMapCommand::create(0, 1, 0));
     }
-    ~Stories() override { ConfigTable::releaseAll(); }
-
-    // In place of the sample game's rows.
-    template <class Record>
-    void table(const std::vector<Record>& rows)
-    {
-        const std::string folder = Files::get().writablePath() + "tables/";
-        const std::filesystem::path file = folder + Record::table.file();
-        std::filesystem::create_directories(file.parent_path());
-        const auto bytes = writeConfigTable(rows);
-        std::ofstream(file, std::ios::binary).write(reinterpret_cast<const char*>(bytes.data()), bytes.size());
-        Files::get().addSearchPath(folder, true);
-        Record::Release();
-    }
     void tell(int level, int part = 1)
     {
         open(GameNumber::Dialogue, DialogueCommand::create(part, level));

@@ -2,6 +2,8 @@
 
 #include "Classes/game/util/DataManager.h"
 #include "Classes/game/util/GameManager.h"
+#include "Classes/game/util/IapCooldownManager.h"
+#include "Classes/game/util/IapGiftPackageManager.h"
 #include "Classes/game/util/ItemDataManager.h"
 #include "Classes/game/util/NetworkDataHelper.h"
 #include "Classes/game/util/ScheduleManager.h"
@@ -55,6 +57,8 @@ protected:
         NetworkMsgQueue::clearQueue();
         NetworkMsgQueue::clearAutoQueue();
         ScheduleManager::destroyInstance();
+        IapCooldownManager::destroyInstance();
+        IapGiftPackageManager::destroyInstance();
         GameManager::destroyInstance();
         ItemDataManager::destroyInstance();
         DataManager::destroyInstance();

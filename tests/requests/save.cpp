@@ -2,6 +2,7 @@
 
 #include "Classes/game/lookbook/LBEventModel.h"
 #include "Classes/game/util/ClothesSet.h"
+#include "Classes/game/util/FirstChargeModel.h"
 #include "Classes/game/util/ItemIds.h"
 #include "events/ActivityFixedManager.h"
 #include "events/ActivityModel.h"
@@ -147,7 +148,30 @@ TEST_F(Home, AFullSaveFillsTheGame)
         {lookbookEvents.countResetTime, now + 1000},
         {lookbookEvents.voteCounts[61], 3},
     };
+    // Purchases
+    IapCooldownManager& offers = *IapCooldownManager::getInstance();
+    IapGiftPackageManager& packages = *IapGiftPackageManager::getInstance();
+    const auto package = [&packages](int id) -> IapGiftPackageItem& { return *packages.getIapGiftPkgItemById(id); };
+    EXPECT_EQ(package(100021).topLeftText, "-20%");
+    EXPECT_FALSE(package(100022).topLeftType);
+    EXPECT_FALSE(package(100001).isHavaBuyCount());
+    const std::pair<int, int> purchases[] = {
+        {offers.getIapFreeTimes(207), 0},
+        {offers.getIapCooldown(207), clock.getNextDailyTimesCD()},
+        {offers.getIapLimitTimes(202), 2},
+        {offers.getIapFreeTimes(201), 3},
+        {package(100021).price, 96},
+        {package(100021).originalPrice, 120},
+        {package(100022).price, 140},
+        {package(100022).originalPrice, 0},
+        {package(100005).startTime, 1767225000},
+        {package(100001).getRefreshCountCooldownTime(), 60},
+        {packages.getPkgGuaranteedTimes(100002), 7},
+        {FirstChargeModel::getInstance()->state, FirstChargeModel::Recharged},
+    };
     int row = 0;
+    for (const auto& [value, expected] : purchases) EXPECT_EQ(value, expected) << "purchase row " << row++;
+    row = 0;
     for (const auto& [value, expected] : numbers) EXPECT_EQ(value, expected) << "row " << row++;
 }
 

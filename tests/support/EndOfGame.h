@@ -3,6 +3,8 @@
 #include "Classes/game/scene/SceneManager.h"
 #include "Classes/game/util/DataManager.h"
 #include "Classes/game/util/GameManager.h"
+#include "Classes/game/util/IapCooldownManager.h"
+#include "Classes/game/util/IapGiftPackageManager.h"
 #include "Classes/game/util/ItemDataManager.h"
 #include "Classes/game/util/NetworkHelper.h"
 #include "Classes/game/util/ScheduleManager.h"
@@ -15,6 +17,8 @@ inline void endGame(Player& player)
     SceneManager::getInstance()->clear();
     SceneManager::s_inServerLogoutProcess = false;
     ScheduleManager::destroyInstance();
+    IapCooldownManager::destroyInstance();
+    IapGiftPackageManager::destroyInstance();
     ItemDataManager::destroyInstance();
     GameManager::destroyInstance();
     DataManager::destroyInstance();

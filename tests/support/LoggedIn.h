@@ -6,14 +6,20 @@
 #include "Classes/game/scene/SceneTable.h"
 #include "Classes/game/util/DataManager.h"
 #include "Classes/game/util/GameManager.h"
+#include "Classes/game/util/IapCooldownManager.h"
+#include "Classes/game/util/IapGiftPackageManager.h"
 #include "Classes/game/util/ItemDataManager.h"
 #include "Classes/game/util/ItemIds.h"
 #include "Classes/game/util/NetworkHelper.h"
+#include "config/ConfigTableWriter.h"
 #include "config/Settings.h"
+#include "engine/Files.h"
 #include "outside/LocalServers.h"
 #include "tests/support/Player.h"
 #include "tests/support/Wire.h"
 
+#include <filesystem>
+#include <fstream>
 #include <gtest/gtest.h>
 
 // Stands in the place of another scene.
@@ -64,7 +70,11 @@ protected:
         for (const SceneRow& row : scenes_) exchangeSceneRow(row);
         NetworkHelper::s_server.clear();
         useSettings(former_);
+        IapCooldownManager::destroyInstance();
+        IapGiftPackageManager::destroyInstance();
         DataManager::destroyInstance();
+        if (!changedTables_.empty()) engine::Files::get().setSearchPaths({});
+        for (ConfigTable* table : changedTables_) table->release();
     }
 
     // With a scene that only bears the number, as long as the test runs.
@@ -75,6 +85,19 @@ protected:
         row.create = [](SceneEnterCommand*) -> PBase* { return engine::create<Neighbour>(Number); };
         row.preload = nullptr;
         scenes_.push_back(exchangeSceneRow(row));
+    }
+    // In place of the sample game's rows.
+    template <class Record>
+    void table(const std::vector<Record>& rows)
+    {
+        const std::string folder = engine::Files::get().writablePath() + "tables/";
+        const std::filesystem::path file = folder + Record::table.file();
+        std::filesystem::create_directories(file.parent_path());
+        const auto bytes = writeConfigTable(rows);
+        std::ofstream(file, std::ios::binary).write(reinterpret_cast<const char*>(bytes.data()), bytes.size());
+        engine::Files::get().addSearchPath(folder, true);
+        Record::Release();
+        changedTables_.push_back(&Record::table);
     }
     void open(GameNumber number, SceneEnterCommand* command)
     {
@@ -95,5 +118,6 @@ protected:
 
 private:
     std::vector<SceneRow> scenes_;
+    std::vector<ConfigTable*> changedTables_;
     const Settings former_ = settings();
 };

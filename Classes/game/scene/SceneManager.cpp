@@ -4,6 +4,7 @@
 #include "Classes/common/PBase.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/scene/SceneTable.h"
+#include "Classes/game/util/TextHelper.h"
 #include "engine/Director.h"
 #include "engine/Log.h"
 
@@ -110,7 +111,10 @@ void SceneManager::showTopEntryScene(bool withLoading)
     popSceneEntry();
     if (vanished) stack_.push_back(vanished);
     // Whoever wanted to leave has disabled the present scene.
-    if (PBase* scene = PBase::getInstance()) scene->stay();
+    PBase* scene = PBase::getInstance();
+    if (!scene) return;
+    scene->stay();
+    if (!row.create) scene->showTextTip(TextHelper::translateEntryById("800090"));
 }
 
 PBase* SceneManager::createSceneNode(SceneEntry* entry)

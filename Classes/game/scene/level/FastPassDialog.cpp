@@ -3,6 +3,7 @@
 #include "Classes/common/PBase.h"
 #include "Classes/common/TextButton.h"
 #include "Classes/common/TipDialog.h"
+#include "Classes/game/scene/level/BuyTaskPassTimesDialog.h"
 #include "Classes/game/scene/level/LevelStars.h"
 #include "Classes/game/scene/level/LevelSweep.h"
 #include "Classes/game/scene/rating/Experience.h"
@@ -234,7 +235,7 @@ private:
     {
         if (!QzUtils::canClick("RepeatButton", 500)) return;
         const int rounds = LevelSweep::possibleRounds(levelId_, wanted);
-        if (rounds < 1) return ownerScene->showTextTip(TextHelper::translateEntryById("1166"));
+        if (rounds < 1) return offerTaskPassTimes(ownerScene, levelId_);
         if (!LevelSweep::hasStamina(ownerScene, levelId_, rounds)) return;
         LevelSweep::start(ownerScene, levelId_, rounds, whileShown([this](const LevelSweep& sweep) {
                               initContents(sweep);

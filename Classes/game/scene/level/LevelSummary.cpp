@@ -1,15 +1,15 @@
 #include "Classes/game/scene/level/LevelSummary.h"
 
 #include "Classes/brightmere/BrightmereHelper.h"
-#include "Classes/common/CommonGameDialog.h"
 #include "Classes/common/GetRewardsDialog.h"
+#include "Classes/common/LabelChange.h"
 #include "Classes/common/PBase.h"
 #include "Classes/common/Pending.h"
-#include "Classes/common/PopupDialog.h"
 #include "Classes/common/TextButton.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/scene/SceneManager.h"
 #include "Classes/game/scene/dressup/SuggestionDialog.h"
+#include "Classes/game/scene/level/BuyTaskPassTimesDialog.h"
 #include "Classes/game/scene/level/FastPassDialog.h"
 #include "Classes/game/scene/level/LevelRankScroll.h"
 #include "Classes/game/scene/level/LevelStars.h"
@@ -26,6 +26,7 @@
 #include "Classes/game/util/TaskConfigHelper.h"
 #include "Classes/game/util/TextHelper.h"
 #include "config/tables/Levels.h"
+#include "engine/Action.h"
 #include "engine/Events.h"
 #include "engine/Label.h"
 #include "framework/QzLayerJson.h"
@@ -59,8 +60,12 @@ public:
     {
         TipDialog::onEnter();
         listen("99FriendLevelDataUpdate" + std::to_string(levelId_ / 100), [this] { initRankScroll(); });
-        for (const char* event : {"EVENT_BUYTASKPASSTIMES", "EVENT_FASTTASKCLEAR", "EVENT_BUY_AC_CD"})
-            listen(event, [this] { refresh(); });
+        listen("EVENT_FASTTASKCLEAR", [this] { refresh(); });
+        for (const char* event : {"EVENT_BUYTASKPASSTIMES", "EVENT_BUY_AC_CD"})
+            listen(event, [this] {
+                refresh();
+                countPassesUp();
+            });
         if (isMetered())
             schedule(
                 "passes", [this](float) { updateDailyPassTimes(); }, 1);
@@ -229,10 +234,14 @@ private:
         const std::string text =
             std::to_string(passes) + "/" + std::to_string(TaskConfigHelper::getTaskDailyFreeTimes(levelId_));
         write("daily_pass_num_label", text);
-        if (auto* label = place->userObjectAs<Label>())
+        if (auto* label = place->userObjectAs<Label>()) {
+            label->stopAllActions();
             UILabelHelper::reloadLabelWithConfig(label, text,
                                                  passes > 0 ? UILabelHelper::getLabelFontId(place) : NoPassesStyle);
-        need<QzSprite>("daily_pass_add")->setVisible(passes == 0 || isEventLevel());
+        }
+        auto* add = need<QzSprite>("daily_pass_add");
+        add->setVisible(passes == 0 || isEventLevel());
+        add->setGrayEnabled(!canBuyTaskPassTimes(levelId_), true);
 
         const int seconds = ScheduleManager::getInstance()->getNextDailyTimesCD();
         if (!isMetered() || seconds < 0) return;
@@ -240,13 +249,20 @@ private:
         if (auto* label = need<QzLayer>("daily_pass_limit")->userObjectAs<Label>()) label->setVisible(passes == 0);
     }
 
+    // New ones are worth watching.
+    void countPassesUp()
+    {
+        auto* label = need<QzLayer>("daily_pass_num_label")->userObjectAs<Label>();
+        if (!label) return;
+        const std::string limit = std::to_string(TaskConfigHelper::getTaskDailyFreeTimes(levelId_));
+        label->runAction(act::sequence({act::delay(0.3f), LabelChange::create(0.5f, 0, static_cast<float>(passesLeft()),
+                                                                              ("%.0f/" + limit).c_str())}));
+    }
+
     void onDailyPassAddButtonClick()
     {
         if (passesLeft() > 0 && !isEventLevel()) return;
-        if (PopupDialog* popup = CommonGameDialog::createCommonTipsDialog(1001, ownerScene)) {
-            popup->show(ownerScene, PopupZ);
-            popup->setClickOutsideCloseByTipModalDialog(true);
-        }
+        offerTaskPassTimes(ownerScene, levelId_);
     }
 
     // --- buttons ---

@@ -87,17 +87,22 @@ bool LevelSweep::hasStamina(PBase* scene, int levelId, int rounds)
 {
     const int needed = rounds * TaskConfigHelper::getTaskStaminaCost(levelId);
     if (needed <= ItemDataManager::getInstance()->getItemCountById(ItemId::Stamina)) return true;
+    showShortage(scene, ItemId::Stamina, levelId);
+    return false;
+}
+
+void LevelSweep::showShortage(PBase* scene, int itemId, int levelId)
+{
     const auto comeBackToLevel = [scene, levelId](int button) {
         constexpr int ToStore = 1;
         if (button == ToStore && scene->getGameNumber() == GameNumber::ChapterMap)
             SceneManager::getInstance()->updateTopEntryCommand(GameNumber::ChapterMap,
                                                                ChapterMapCommand::create(2, levelId / 100, levelId));
     };
-    if (PopupDialog* popup = CommonGameDialog::createCommonShopItemDialog(ItemId::Stamina, scene, comeBackToLevel)) {
+    if (PopupDialog* popup = CommonGameDialog::createCommonShopItemDialog(itemId, scene, comeBackToLevel)) {
         popup->show(scene, ShortageZ);
         popup->setClickOutsideCloseByTipModalDialog(true);
     }
-    return false;
 }
 
 void LevelSweep::start(PBase* scene, int levelId, int rounds, std::function<void(const LevelSweep&)> onDone)

@@ -30,4 +30,6 @@ struct LevelSweep {
     static void start(PBase* scene, int levelId, int rounds, std::function<void(const LevelSweep&)> onDone);
     // The popup that leads to more stamina, if there is too little. True when there is enough.
     static bool hasStamina(PBase* scene, int levelId, int rounds);
+    // The popup that leads to more of a currency, and back to this level.
+    static void showShortage(PBase* scene, int itemId, int levelId);
 };

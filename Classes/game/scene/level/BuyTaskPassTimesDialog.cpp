@@ -1,0 +1,129 @@
+#include "Classes/game/scene/level/BuyTaskPassTimesDialog.h"
+
+#include "Classes/brightmere/BrightmereHelper.h"
+#include "Classes/common/CommonGameDialog.h"
+#include "Classes/common/GameErrorCode.h"
+#include "Classes/common/PBase.h"
+#include "Classes/common/PopupDialog.h"
+#include "Classes/game/scene/level/LevelSweep.h"
+#include "Classes/game/util/GameManager.h"
+#include "Classes/game/util/ItemDataManager.h"
+#include "Classes/game/util/NetworkDataHelper.h"
+#include "Classes/game/util/TaskConfigHelper.h"
+#include "Classes/game/util/TextHelper.h"
+#include "config/tables/General.h"
+#include "config/tables/Levels.h"
+#include "engine/Events.h"
+#include "framework/QzSprite.h"
+#include "framework/QzUtils.h"
+
+namespace {
+
+constexpr int PopupZ = 3001;
+constexpr int CancelButton = 40040, BuyButton = 40039;
+constexpr int SpentOnRounds = 5; // for analytics
+
+int boughtToday(int levelId)
+{
+    const std::map<int, int>& bought = GameManager::getInstance()->summaryData.taskBuyPassTimes;
+    const auto found = bought.find(levelId);
+    return found == bought.end() ? 0 : found->second;
+}
+
+// By which rounds are counted and priced; 0 is what goes with the level.
+int purchaseType(int activityId)
+{
+    constexpr int OfEvent = 5;
+    return activityId > 0 ? OfEvent : 0;
+}
+
+class BuyTaskPassTimesDialog : public TipDialog {
+public:
+    bool init(PBase* scene, int levelId, int activityId)
+    {
+        if (!TipDialog::init("game/json/UI/System/level/daily_buy_popup.json", scene)) return false;
+        levelId_ = levelId;
+        activityId_ = activityId;
+        showLayoutTexts();
+        std::string question = TextHelper::translateEntryById("1155");
+        TextHelper::replacePattern(question, "<level>", TextHelper::getTaskLevelText(levelId));
+        write("title_text_label", TextHelper::translateEntryById("807001"));
+        write("text_label", question);
+        const ItemCount cost = price();
+        PBase::initItemIcon(need<QzSprite>("model_icon"), cost.itemId);
+        write("model_count", std::to_string(cost.count));
+        write("daily_time_count", "+" + std::to_string(LevelScoreTemplate::get(levelId).limitTimes));
+
+        initButton(false, CancelButton);
+        initButton(true, BuyButton);
+        setOnYesButtonCallBack([this](TipDialog*) {
+            if (QzUtils::canClick("BuyTaskPassTimes", 1000)) buyTaskPassTimes();
+        });
+        return true;
+    }
+
+private:
+    void onShow() override { setClickOutsideCloseByTipModalDialog(true); }
+    void write(const char* name, const std::string& text)
+    {
+        UILabelHelper::reloadLabelWithLayerTemplate(need<QzLayer>(name), text);
+    }
+
+    ItemCount price() const
+    {
+        return TaskConfigHelper::getTaskBuyPriceByTimes(boughtToday(levelId_) + 1, levelId_, purchaseType(activityId_))
+            .value_or(ItemCount());
+    }
+
+    void buyTaskPassTimes()
+    {
+        const ItemCount cost = price();
+        if (ItemDataManager::getInstance()->getItemCountById(cost.itemId) < cost.count)
+            return LevelSweep::showShortage(ownerScene, cost.itemId, levelId_);
+        ownerScene->showCoverLayer(true);
+        // What was bought counts, even if the dialog has been closed meanwhile.
+        NetworkDataHelper::buyDailyPass(
+            levelId_, boughtToday(levelId_) + 1, std::max(1, purchaseType(activityId_)),
+            [self = Ref(this), cost](int code, const Json*) { self->onBuyDailyPassCallback(code, cost); });
+    }
+
+    void onBuyDailyPassCallback(int code, const ItemCount& cost)
+    {
+        ownerScene->hideCoverLayer();
+        if (code != ReplyCode::Success) {
+            constexpr int Refused = 9;
+            const bool isSoldOut = code > 0 && code != Refused;
+            return ownerScene->showTextTipByErrorCode(TextHelper::translateEntryById(isSoldOut ? "1176" : "400002"),
+                                                      GameErrorCode::BuyFastPass, code);
+        }
+        closeDialog();
+        ItemDataManager::getInstance()->changeItemCount(cost.itemId, -cost.count);
+        SummaryData& summary = GameManager::getInstance()->summaryData;
+        ++summary.taskBuyPassTimes[levelId_];
+        summary.taskFreePassTimes[levelId_] = LevelScoreTemplate::get(levelId_).limitTimes;
+        Events::get().dispatch("EVENT_BUYTASKPASSTIMES");
+        BrightmereHelper::trackEvent({BrightmereHelper::genConsumptionEvent(cost.itemId, cost.count, SpentOnRounds)});
+    }
+
+    int levelId_ = 0, activityId_ = 0;
+};
+
+} // namespace
+
+bool canBuyTaskPassTimes(int levelId, int activityId)
+{
+    return boughtToday(levelId) < TaskConfigHelper::getMaxBuyCount(levelId, purchaseType(activityId));
+}
+
+void offerTaskPassTimes(PBase* scene, int levelId, int activityId)
+{
+    constexpr int NoMoreToday = 1001;
+    TipDialog* dialog = nullptr;
+    if (canBuyTaskPassTimes(levelId, activityId))
+        dialog = engine::create<BuyTaskPassTimesDialog>(scene, levelId, activityId);
+    else
+        dialog = CommonGameDialog::createCommonTipsDialog(NoMoreToday, scene);
+    if (!dialog) return;
+    dialog->show(scene, PopupZ);
+    dialog->setClickOutsideCloseByTipModalDialog(true);
+}
