@@ -1,6 +1,7 @@
 #include "events/ActivityFixedManager.h"
 
 #include "Classes/common/Pending.h"
+#include "Classes/game/util/FirstChargeModel.h"
 #include "Classes/game/util/ScheduleManager.h"
 #include "config/tables/Events.h"
 
@@ -24,6 +25,7 @@ void ActivityFixedManager::checkOpenActivity(int openType, int value)
         if (event.OpenType != openType || event.StartTime != value) continue;
         setActivityTime(event.id(), now - 1);
         if (ActivityType{event.ActivityType} == ActivityType::DailyGoals) pending::startDailyGoals();
-        if (ActivityType{event.ActivityType} == ActivityType::FirstRecharge) pending::offerFirstRecharge();
+        if (ActivityType{event.ActivityType} == ActivityType::FirstRecharge)
+            FirstChargeModel::getInstance()->state = FirstChargeModel::Open;
     }
 }

@@ -1,9 +1,9 @@
 // What players do counts for the tasks and goals of open events.
 #include "Classes/brightmere/BrightmereHelper.h"
-#include "Classes/common/Pending.h"
 #include "Classes/game/util/DressItem.h"
 #include "Classes/game/util/EventTaskHelper.h"
 #include "Classes/game/util/GameManager.h"
+#include "Classes/game/util/IapManager.h"
 #include "Classes/game/util/ItemDataManager.h"
 #include "Classes/game/util/ScheduleManager.h"
 #include "Classes/game/util/TextHelper.h"
@@ -145,9 +145,9 @@ void ActivityHelper::addRechargeActivityPlane(int purchaseId)
     for (const int id : getOpenActivitysByType(ActivityType::AccumulatedRecharge))
         progress().addActivityPlane(id, 1, MainCounter);
 
-    const float paid = pending::storePrice(purchaseId);
+    const float paid = IapManager::getInstance()->getIapItemPriceByIapId(purchaseId);
     for (const int id : getOpenActivitysByType(ActivityType::RechargeReward)) {
-        const float wanted = pending::storePriceOf(ActivityTemplate::get(id).Para);
+        const float wanted = IapManager::getInstance()->getIapItemPriceByIapKey(ActivityTemplate::get(id).Para);
         if (wanted > 0 && paid >= wanted && !progress().isClaimActivityReward(id, 0))
             progress().addActivityPlane(id, 1, MainCounter);
     }
