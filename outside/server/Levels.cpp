@@ -231,7 +231,7 @@ int sweepStage(Call& call)
 const StepChargeTemplate* priceOf(int kind, int number)
 {
     for (const StepChargeTemplate& step : StepChargeTemplate::all())
-        if (step.type == kind && numberOf(step.Key) % 100 == number) return &step;
+        if (step.type == kind && step.id() % 100 == number) return &step;
     return nullptr;
 }
 

@@ -14,6 +14,7 @@
 #include "config/tables/General.h"
 #include "config/tables/Levels.h"
 #include "engine/Events.h"
+#include "events/ActivityModel.h"
 #include "framework/QzSprite.h"
 #include "framework/QzUtils.h"
 
@@ -23,8 +24,10 @@ constexpr int PopupZ = 3001;
 constexpr int CancelButton = 40040, BuyButton = 40039;
 constexpr int SpentOnRounds = 5; // for analytics
 
-int boughtToday(int levelId)
+// Event levels share one count.
+int boughtToday(int levelId, int activityId)
 {
+    if (activityId > 0 || TaskConfigHelper::isEventTask(levelId)) return ActivityModel::getInstance()->chapterBuyNum;
     const std::map<int, int>& bought = GameManager::getInstance()->summaryData.taskBuyPassTimes;
     const auto found = bought.find(levelId);
     return found == bought.end() ? 0 : found->second;
@@ -45,14 +48,14 @@ public:
         levelId_ = levelId;
         activityId_ = activityId;
         showLayoutTexts();
-        std::string question = TextHelper::translateEntryById("1155");
+        std::string question = TextHelper::translateEntryById(isEventLevel() ? "400012" : "1155");
         TextHelper::replacePattern(question, "<level>", TextHelper::getTaskLevelText(levelId));
-        write("title_text_label", TextHelper::translateEntryById("807001"));
+        write("title_text_label", TextHelper::translateEntryById(isEventLevel() ? "400013" : "807001"));
         write("text_label", question);
         const ItemCount cost = price();
         PBase::initItemIcon(need<QzSprite>("model_icon"), cost.itemId);
         write("model_count", std::to_string(cost.count));
-        write("daily_time_count", "+" + std::to_string(LevelScoreTemplate::get(levelId).limitTimes));
+        write("daily_time_count", "+" + std::to_string(rounds()));
 
         initButton(false, CancelButton);
         initButton(true, BuyButton);
@@ -62,8 +65,27 @@ public:
         return true;
     }
 
+    void onEnter() override
+    {
+        TipDialog::onEnter();
+        const auto onEventRoundsBought = [this](Event&) { closeDialog(); };
+        listener_ = Events::get().on("EVENT_BUY_AC_CD", onEventRoundsBought, -1);
+    }
+    void onLeave() override
+    {
+        Events::get().remove(listener_);
+        TipDialog::onLeave();
+    }
+
 private:
     void onShow() override { setClickOutsideCloseByTipModalDialog(true); }
+    bool isEventLevel() const { return TaskConfigHelper::isEventTask(levelId_); }
+    int rounds() const
+    {
+        constexpr int ForEventLevels = 1205;
+        return isEventLevel() ? ParaConfigTemplate::get(ForEventLevels).para
+                              : LevelScoreTemplate::get(levelId_).limitTimes;
+    }
     void write(const char* name, const std::string& text)
     {
         UILabelHelper::reloadLabelWithLayerTemplate(need<QzLayer>(name), text);
@@ -71,7 +93,8 @@ private:
 
     ItemCount price() const
     {
-        return TaskConfigHelper::getTaskBuyPriceByTimes(boughtToday(levelId_) + 1, levelId_, purchaseType(activityId_))
+        const int number = boughtToday(levelId_, activityId_) + 1;
+        return TaskConfigHelper::getTaskBuyPriceByTimes(number, levelId_, purchaseType(activityId_))
             .value_or(ItemCount());
     }
 
@@ -80,10 +103,11 @@ private:
         const ItemCount cost = price();
         if (ItemDataManager::getInstance()->getItemCountById(cost.itemId) < cost.count)
             return LevelSweep::showShortage(ownerScene, cost.itemId, levelId_);
+        if (isEventLevel()) return ActivityModel::getInstance()->sendChapterBuyTimes(activityId_);
         ownerScene->showCoverLayer(true);
         // What was bought counts, even if the dialog has been closed meanwhile.
         NetworkDataHelper::buyDailyPass(
-            levelId_, boughtToday(levelId_) + 1, std::max(1, purchaseType(activityId_)),
+            levelId_, boughtToday(levelId_, activityId_) + 1, std::max(1, purchaseType(activityId_)),
             [self = Ref(this), cost](int code, const Json*) { self->onBuyDailyPassCallback(code, cost); });
     }
 
@@ -100,19 +124,20 @@ private:
         ItemDataManager::getInstance()->changeItemCount(cost.itemId, -cost.count);
         SummaryData& summary = GameManager::getInstance()->summaryData;
         ++summary.taskBuyPassTimes[levelId_];
-        summary.taskFreePassTimes[levelId_] = LevelScoreTemplate::get(levelId_).limitTimes;
+        summary.taskFreePassTimes[levelId_] = rounds();
         Events::get().dispatch("EVENT_BUYTASKPASSTIMES");
         BrightmereHelper::trackEvent({BrightmereHelper::genConsumptionEvent(cost.itemId, cost.count, SpentOnRounds)});
     }
 
     int levelId_ = 0, activityId_ = 0;
+    Ref<EventListener> listener_;
 };
 
 } // namespace
 
 bool canBuyTaskPassTimes(int levelId, int activityId)
 {
-    return boughtToday(levelId) < TaskConfigHelper::getMaxBuyCount(levelId, purchaseType(activityId));
+    return boughtToday(levelId, activityId) < TaskConfigHelper::getMaxBuyCount(levelId, purchaseType(activityId));
 }
 
 void offerTaskPassTimes(PBase* scene, int levelId, int activityId)
