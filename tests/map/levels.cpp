@@ -60,6 +60,21 @@ TEST_F(Maps, TheMapIsDraggedAndGlidesOffItsEdge)
     EXPECT_TRUE(player.sees("Please finish level 1-4 first."));
 }
 
+TEST_F(Maps, AClearedLevelLeadsOnToTheNextOne)
+{
+    hasPlayed({{101, "S"}, {102, "S"}, {103, "S"}});
+    data->setLastNormalTaskEntered(103);
+    data->setTaskFirstCleared(1);
+    openMap();
+    const auto height = [this](const char* level) { return Player::middleOf(player.find(level)).y; };
+    const float before = height("level_button_004");
+    player.wait(3);
+    EXPECT_LT(height("level_button_004"), before - 100);
+    player.tap("level_button_004");
+    player.wait(0.5);
+    EXPECT_TRUE(map()->getLevelSummary());
+}
+
 TEST_F(Maps, TheServerAgreesBeforeANewChapterIsEntered)
 {
     hasPlayed({{101, "S"}, {102, "S"}, {103, "S"}, {104, "S"}});

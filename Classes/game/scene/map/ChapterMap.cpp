@@ -98,12 +98,18 @@ Vec2 ChapterMap::offTheEdge(Vec2 place) const
 
 void ChapterMap::moveToLevelToFocus(int level)
 {
+    sceneJson()->stopActionsByTag(WalkAction);
+    sceneJson()->setPosition(placeToSee(level));
+}
+
+Vec2 ChapterMap::placeToSee(int level)
+{
     auto* target = level > taskCount_ ? need<QzSprite>("next_chapter_button") : levelButton(level);
     const Vec2 seen = target->getPositionWorld();
     // Sideways the map stays in its middle while the level can be seen there: so its neighbours can be seen as well.
     const float middle = m_winSize.width / 2, x = seen.x - sceneJson()->x() + middle;
     const float shown = std::clamp(x, m_visibleRect.x + SideRoom, m_visibleRect.right() - SideRoom);
-    sceneJson()->setPosition(offTheEdge({middle + shown - x, sceneJson()->y() + m_visibleRect.center().y - seen.y}));
+    return offTheEdge({middle + shown - x, sceneJson()->y() + m_visibleRect.center().y - seen.y});
 }
 
 void ChapterMap::focusFirstLevel()
@@ -125,7 +131,10 @@ void ChapterMap::focusFirstLevel()
             focus = last == taskCount_ || firstCleared < 1 ? last : last + 1;
     }
     setEnteredLevel(focus);
-    moveToLevelToFocus(focus);
+    // Whoever has just cleared a level comes from there.
+    const bool goesOn = firstCleared >= 1 && focus > last && last >= 1;
+    moveToLevelToFocus(goesOn ? last : focus);
+    if (goesOn) walk(last, focus);
 }
 
 // --- on stage ---

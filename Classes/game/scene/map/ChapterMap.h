@@ -46,6 +46,8 @@ public:
     void enableLevelButton(bool enabled);
     // Marks the level that was played last.
     void setEnteredLevel(int level);
+    // From a level to the next one: its star leads the way, hop by hop, and the map follows.
+    void walk(int from, int to);
     void onLevelButtonClick(int level);
     // Of another chapter, too.
     void showLevelSummaryByLevel(int taskId);
@@ -64,10 +66,12 @@ public:
 private:
     enum LevelLook { Cleared, Locked, Current };
     enum class Popup { Congratulation };
+    static constexpr int WalkAction = 1;
 
     void initDragging();
     // The nearest place for the layout at which the map's edge isn't on the screen's.
     Vec2 offTheEdge(Vec2 place) const;
+    Vec2 placeToSee(int level);
     void focusFirstLevel();
 
     void queuePopups(const ChapterMapFields& command);

@@ -173,6 +173,33 @@ void ChapterMap::setEnteredLevel(int entered)
     }
 }
 
+void ChapterMap::walk(int from, int to)
+{
+    constexpr float look = 0.8f, hopTime = 0.28f;
+    constexpr int hops = 4;
+    constexpr Vec2 up{0, 45}, bump{0, 20};
+    const auto hop = [](float time, Vec2 way, Vec2 height) {
+        return act::sequence({act::ease(act::moveBy(time / 2, way / 2 + height), Easing::SineOut),
+                              act::ease(act::moveBy(time / 2, way / 2 - height), Easing::SineIn)});
+    };
+    sceneJson()
+        ->runAction(act::sequence(
+            {act::delay(look), act::ease(act::moveTo(hops * hopTime, placeToSee(to)), Easing::SineInOut)}))
+        ->setTag(WalkAction);
+
+    QzLayer* goal = to > taskCount_ ? need<QzLayer>("next_chapter_layer") : levelLayer(to);
+    goal->runAction(act::sequence({act::delay(look + hops * hopTime), hop(hopTime, {}, bump)}));
+    Node* star = goal->childByTag(Star);
+    if (!star) return;
+    const Vec2 way = goal->position() - levelLayer(from)->position();
+    star->stopAllActions();
+    star->setPosition(star->position() - way);
+    std::vector<Action*> course{act::delay(look)};
+    for (int i = 0; i < hops; ++i) course.push_back(hop(hopTime, way / hops, up));
+    course.push_back(act::call([star] { star->runAction(nod(10)); }));
+    star->runAction(act::sequence(course));
+}
+
 void ChapterMap::enableLevelButton(bool enabled)
 {
     for (int level = 1; level <= taskCount_; ++level) levelButton(level)->setEnabled(enabled, true);
