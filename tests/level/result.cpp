@@ -235,3 +235,16 @@ TEST_F(Finale, IsToldAfterALevelThatWentWell)
     }
     EXPECT_TRUE(player.waitUntil([] { return shown() == GameNumber::ChapterMap; }));
 }
+
+TEST_F(Result, PoorOnesOpenAPackageForTheLevel)
+{
+    IapGiftPackageManager::getInstance()->initWithPackageTemplateConfig();
+    const auto active = [this] { return servers.game.snapshot().players.at(server.code).activePackages.size(); };
+    for (const std::size_t opened : {0, 1}) {
+        showResult(resultOf(203, ScoreRank::F, 9000));
+        player.waitUntil([this] { return scene()->stage() >= RatingNewScene::ShowsRewards; });
+        player.wait(1);
+        EXPECT_EQ(active(), opened);
+    }
+    EXPECT_TRUE(IapGiftPackageManager::getInstance()->getIapTaskGiftPkgItemByTaskId(203)->isOpen());
+}

@@ -8,6 +8,7 @@
 #include "Classes/game/scene/map/ChapterMap.h"
 #include "Classes/game/util/FunctionConfigHelper.h"
 #include "Classes/game/util/GameManager.h"
+#include "Classes/game/util/IapGiftPackageManager.h"
 #include "Classes/game/util/ItemDataManager.h"
 #include "Classes/game/util/NetworkDataHelper.h"
 #include "Classes/game/util/OutfitConfigHelper.h"
@@ -107,6 +108,8 @@ HubMark tasks()
 }
 HubMark outfits() { return dotIf(ItemDataManager::getInstance()->isHaveCanGetOutfitReward(0)); }
 HubMark freeDraws() { return dotIf(GameManager::getInstance()->summaryData.getLotteryAllFreeTimes() > 0); }
+bool hasFreePackage() { return IapGiftPackageManager::getInstance()->hasFreePkg(); }
+HubMark freePackages() { return dotIf(hasFreePackage()); }
 HubMark newGoods() { return dotIf(ShopConfigHelper::hasNewItemByShop(DressStoreType::Any)); }
 HubMark lookBookNews() { return dotIf(!GameManager::getInstance()->lookbookNotifies.empty()); }
 
@@ -114,7 +117,8 @@ void openPackages(ChapterMap* map)
 {
     constexpr int Packages = 3;
     BrightmereHelper::trackSingleEvent("clickButton", {"", "17"});
-    map->openScene(GameNumber::IapStore, IapStoreCommand::create(Packages, 0, 1));
+    const PackageTagType tab = hasFreePackage() ? PackageTagType::Limited : PackageTagType::Clothes;
+    map->openScene(GameNumber::IapStore, IapStoreCommand::create(Packages, 0, static_cast<int>(tab)));
 }
 
 void openCommunity(ChapterMap*) { PBase::openCommunityURL(); }
@@ -139,7 +143,7 @@ std::span<const HubFeature> hubFeatures()
         // button, place, tracking, unlocked by, scene, in place of just opening it, what waits there
         {"mail_button", TopBar, "21", 0, None},
 
-        {"package_button", RightColumn, "5", 0, IapStore, openPackages},
+        {"package_button", RightColumn, "5", 0, IapStore, openPackages, freePackages},
         {"achievement_button", RightColumn, "6", 0, Achievement},
         {"fitting_button", RightColumn, "7", 0, FreeDressRoom, openFitting},
         {"community_button", RightColumn, "8", 0, None, openCommunity},

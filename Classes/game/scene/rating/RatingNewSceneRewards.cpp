@@ -5,12 +5,27 @@
 #include "Classes/common/TipDialog.h"
 #include "Classes/game/scene/dressup/SuggestionDialog.h"
 #include "Classes/game/scene/rating/Experience.h"
+#include "Classes/game/util/IapGiftPackageManager.h"
 #include "Classes/game/util/ItemDataManager.h"
 #include "Classes/game/util/ItemIds.h"
+#include "Classes/game/util/NetworkDataHelper.h"
 #include "engine/Action.h"
+
+namespace {
+
+// Whoever has trouble with a level is offered a package for it. The server remembers since when.
+void countForPackage(int levelId, ScoreRank rank)
+{
+    IapGiftPackageManager& packages = *IapGiftPackageManager::getInstance();
+    if (packages.addTaskIapGiftPkgPlane(levelId, 1, rank))
+        NetworkDataHelper::setIapGiftPackageActive(packages.getIapTaskGiftPkgItemByTaskId(levelId)->id);
+}
+
+} // namespace
 
 void RatingNewScene::showAward()
 {
+    countForPackage(result_.levelId, result_.score.rank);
     std::vector<ItemCount> rewards;
     for (const EarnedItem& item : result_.rewardItems) rewards.push_back({item.itemId, item.count});
     if (result_.gold > 0) rewards.push_back({ItemId::Gold, result_.gold});

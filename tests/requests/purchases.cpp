@@ -1,0 +1,28 @@
+#include "Home.h"
+
+#include "Classes/common/SceneEvents.h"
+#include "Classes/game/util/FirstChargeModel.h"
+#include "Classes/game/util/ItemIds.h"
+
+TEST_F(Home, TheFirstPurchaseIsThankedForOnce)
+{
+    std::vector<std::string> said;
+    const auto onError = [&said](Event& event) { said.push_back(event.get<ErrorTip>()->message); };
+    const Ref<EventListener> errors = Events::get().on("EVENT_SHOW_ERROR_TIPS", onError);
+    FirstChargeModel& model = *FirstChargeModel::getInstance();
+    const auto ask = [&] {
+        model.receiveFirstChargeRewardReq();
+        wait();
+        return ItemDataManager::getInstance()->getItemCountById(ItemId::Diamonds);
+    };
+    model.state = FirstChargeModel::Recharged;
+    const int diamonds = ask();
+    EXPECT_EQ(model.state, FirstChargeModel::Recharged);
+
+    servers.game.change([this](outside::World& world) { world.players.at(ann.code).firstRecharge = 2; });
+    EXPECT_EQ(ask(), diamonds + 60);
+    EXPECT_EQ(model.state, FirstChargeModel::Received);
+    EXPECT_EQ(ask(), diamonds + 60);
+    EXPECT_THAT(said, ElementsAre("This present comes with your first purchase.", "You've already had this present."));
+    Events::get().remove(errors);
+}
