@@ -18,8 +18,7 @@ For whoever works on a screen, and nothing of it is kept:
   --scene NAME        starts in this scene, perhaps with its chapter or level: Room:103
   --save FILE         with what the file says of the player: a progress file, or what differs from a new player,
                       {"items": {"20001": 500}, "levels": {"101": {"score": 900, "level": 50}}}
-  --layout FILE       shows a layout: game/json/UI/...
-)";
+  --layout FILE       shows a layout: game/json/UI/...)";
 
 namespace {
 
@@ -66,5 +65,7 @@ std::optional<Options> readOptions(int count, char** arguments)
             return std::nullopt;
         if (takesValue) ++i;
     }
+    // A rehearsal has a server of its own, which does as it is told.
+    if (options.connect && options.isRehearsal()) return std::nullopt;
     return options;
 }

@@ -16,7 +16,7 @@
 
 namespace {
 
-// What a scene is opened with when it needs a command.
+// What a scene is opened with. Those that need a command can only begin with a row here.
 struct Opening {
     int commandType = 0;
     int usual = 0; // chapter, level or what else the command names

@@ -81,10 +81,10 @@ std::string installation(const std::string& file)
 int complain(const std::string& what)
 {
     std::fprintf(stderr, "%s\n", what.c_str());
-    return 2;
+    return EXIT_FAILURE;
 }
 
-// Where this game writes: each server that is played on has a folder.
+// Where this game writes: there is a folder for each server that is played on.
 std::string folderFor(const Options& options, const std::string& own)
 {
     if (options.isRehearsal())
@@ -93,51 +93,65 @@ std::string folderFor(const Options& options, const std::string& own)
     return own + "elsewhere/" + options.connect->host + '-' + std::to_string(options.connect->port) + '/';
 }
 
+// The servers that the game talks to: those of another machine, or its own, which live as long as the result.
+std::unique_ptr<LocalServers> reachServers(const std::optional<Address>& elsewhere, const std::string& players)
+{
+    std::unique_ptr<LocalServers> own;
+    Settings reached = settings();
+    if (elsewhere) {
+        LocalServers::enterAddresses(reached, elsewhere->host, elsewhere->port);
+    } else {
+        own = std::make_unique<LocalServers>(LocalServers::Options{.progressFile = players});
+        own->enterAddresses(reached);
+    }
+    useSettings(std::move(reached));
+    return own;
+}
+
+int play(const Options& options, const std::string& folder, const std::string& players, const std::string& identifier)
+{
+    const Rehearsal rehearsal{options.scene, options.save};
+    if (const std::string objection = rehearsal.objection(); !objection.empty()) return complain(objection);
+
+    std::unique_ptr<LocalServers> servers;
+    std::unique_ptr<Application> application = std::make_unique<GameApplication>([&]() -> PBase* {
+        if (!options.layout.empty()) return create<LayoutScene>(options.layout);
+        return options.isRehearsal() ? rehearsal.entrance(servers->game) : createHomepage(nullptr);
+    });
+    Files::get().setWritablePath(folder + "game/");
+    servers = reachServers(options.connect, players);
+    outside::Android android(folder + "phone/");
+    android.setAnswer(AdvertisingIdentifier, identifier);
+    android.setExitQuestion(wantsToLeave);
+
+    const std::unique_ptr<Window> window = Window::open(options.window);
+    if (!window) return EXIT_FAILURE;
+    Audio::openDevice();
+    if (application->launched()) window->run(options.seconds);
+    Director::get().shutDown();
+    application = nullptr; // while there is a window, which its pictures need
+    Audio::closeDevice();
+    return EXIT_SUCCESS;
+}
+
 } // namespace
 
 int main(int count, char** arguments)
 {
     const std::optional<Options> options = readOptions(count, arguments);
     if (!options) return complain(Help);
-    if (options->help) return std::puts(Help), 0;
-    const Rehearsal rehearsal{options->scene, options->save};
-    if (const std::string objection = rehearsal.objection(); !objection.empty()) return complain(objection);
+    if (options->help) return std::puts(Help), EXIT_SUCCESS;
 
     Files::get().setPackageRoot(folderOf(SDL_GetBasePath()) + "../../package");
     const std::string own = folderOf(SDL_GetPrefPath("", "ribbon-lane")), folder = folderFor(*options, own);
-    const std::string players = options->isRehearsal() ? "" : own + "players.json";
-    const bool needsPlayers = !players.empty() && !options->connect;
-    if (needsPlayers && !occupy(players))
+    const std::string players = options->connect || options->isRehearsal() ? "" : own + "players.json";
+    if (!players.empty() && !occupy(players))
         return complain("The game is running already, or its server alone: --connect 127.0.0.1 plays on that.");
     if (options->serve) return runServers(options->serve->host, options->serve->port, players);
+
     std::filesystem::create_directories(folder);
     if (!occupy(folder + "game")) return complain("The game is running already.");
-
-    std::unique_ptr<LocalServers> servers;
-    std::unique_ptr<Application> application = std::make_unique<GameApplication>([&]() -> PBase* {
-        if (!options->layout.empty()) return create<LayoutScene>(options->layout);
-        return options->isRehearsal() ? rehearsal.entrance(servers->game) : createHomepage(nullptr);
-    });
-    Files::get().setWritablePath(folder + "game/");
-    Settings addresses = settings();
-    if (options->connect) {
-        LocalServers::enterAddresses(addresses, options->connect->host, options->connect->port);
-    } else {
-        servers = std::make_unique<LocalServers>(LocalServers::Options{.progressFile = players});
-        servers->enterAddresses(addresses);
-    }
-    useSettings(std::move(addresses));
-
-    outside::Android android(folder + "phone/");
-    android.setAnswer(AdvertisingIdentifier, installation(own + "installation"));
-    android.setExitQuestion(wantsToLeave);
-    const std::unique_ptr<Window> window = Window::open(options->window);
-    if (!window) return 1;
-    Audio::openDevice();
-    if (application->launched()) window->run(options->seconds);
-    Director::get().shutDown();
-    application = nullptr; // while there is a window, which its pictures need
-    Audio::closeDevice();
+    const int result = play(*options, folder, players, installation(own + "installation"));
     if (options->isRehearsal()) std::filesystem::remove_all(folder);
-    return 0;
+    return result;
 }

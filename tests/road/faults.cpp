@@ -74,12 +74,15 @@ TEST_F(Faults, NothingWonIsLostOrPaidTwice)
         Fault fault;
     };
     const Trouble troubles[] = {
+        {"a server that is away for a while", First, {.path = "/getaddr", .times = 3, .dropBefore = true}},
         {"no account", First, {.path = "/aregist", .dropBefore = true}},
         {"an account that she doesn't hear of", First, {.path = "/aregist", .dropAfter = true}},
         {"a save that she doesn't hear of", First, {.path = "/initsave", .dropAfter = true}},
         {"a session that ends before the save", First, {.path = "/initsave", .status = 203}},
         {"no ticket for the login", Next, {.path = "/getatoken", .status = 500}},
         {"a login that she doesn't hear of", Next, {.path = "/alogin", .dropAfter = true}},
+        {"maintenance", Next, {.path = "/alogin", .rt = 999, .message = "We're ironing."}},
+        {"half a save", Next, {.path = "/getsave", .cut = 100}},
         {"no save", Next, {.path = "/getsave", .dropBefore = true}},
         {"a session that ends at once", Next, {.path = "/getsave", .status = 203}},
         {"an outfit that never arrives", Next, {.path = "/stageclear", .dropBefore = true}},
