@@ -167,7 +167,7 @@ JsonObject ContentNetwork::assetsOf(const Release& release) const
     std::error_code error;
     for (const auto& entry : fs::recursive_directory_iterator(folder_, error)) {
         const std::string path = fs::relative(entry.path(), folder_).string();
-        if (!entry.is_regular_file() || packages.contains(path)) continue;
+        if (!entry.is_regular_file() || packages.contains(path) || release.assets.contains(path)) continue;
         const std::string content = readFile(entry.path()).value_or("");
         add(path, ZvCryptUtils::MD5Digest(content), content.size());
     }

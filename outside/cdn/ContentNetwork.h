@@ -19,7 +19,7 @@ struct Release {
     std::string packagesVersion;    // of the initial-resource packages
     int packagesMegabytes = 0;
     std::map<std::string, std::string> packages; // "3" -> "packages/3.zip" in the folder
-    std::map<std::string, std::string> assets;   // further paths and their digests, whether such files exist or not
+    std::map<std::string, std::string> assets;   // paths and their digests, whether such files exist and fit or not
 };
 
 // The content delivery network: serves the files of a folder as they are at that moment. "version.manifest" and
