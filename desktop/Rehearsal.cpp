@@ -76,6 +76,7 @@ bool read(const std::string& file, outside::Player& player)
     const std::map<int, int> items = player.items;
     const bool good = outside::readJson(*save, player);
     player.code = code;
+    player.hasSave = true;
     player.items.insert(items.begin(), items.end());
     return good;
 }

@@ -8,6 +8,31 @@
 #include <cstdio>
 #include <cstdlib>
 
+#include <arpa/inet.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
+namespace {
+
+// This machine as others on its network see it; empty without a network.
+std::string ownAddress()
+{
+    sockaddr_in place{};
+    place.sin_family = AF_INET;
+    place.sin_port = htons(9);
+    inet_pton(AF_INET, "192.0.2.1", &place.sin_addr); // anywhere outside; nothing is sent
+    const int way = socket(AF_INET, SOCK_DGRAM | SOCK_CLOEXEC, 0);
+    socklen_t size = sizeof place;
+    char text[INET_ADDRSTRLEN] = "";
+    if (connect(way, reinterpret_cast<sockaddr*>(&place), size) == 0 &&
+        getsockname(way, reinterpret_cast<sockaddr*>(&place), &size) == 0)
+        inet_ntop(AF_INET, &place.sin_addr, text, sizeof text);
+    close(way);
+    return text;
+}
+
+} // namespace
+
 int runServers(const std::string& host, int port, const std::string& progressFile)
 {
     sigset_t ending;
@@ -19,7 +44,8 @@ int runServers(const std::string& host, int port, const std::string& progressFil
     if (!ZvDecryptFileUtils::install(settings().assetScramble)) return EXIT_FAILURE;
     const outside::LocalServers servers({.progressFile = progressFile, .host = host, .port = port});
     if (!servers.running()) return EXIT_FAILURE;
-    std::printf("Game server at %s. Ctrl+C ends it.\n", servers.game.listener().address().c_str());
+    const std::string address = host == "0.0.0.0" ? ownAddress() : host;
+    std::printf("Play with ./run --connect %s:%d. Ctrl+C ends the server.\n", address.c_str(), port);
     std::fflush(stdout);
 
     int signal = 0;
