@@ -160,6 +160,21 @@ void RatingNewScene::onEntered()
     playBackgroundLightEffect();
     AudioHelper::getInstance()->playGameEffect("Common:rating_enter");
     showScore(true);
+    letCommentAppear();
+}
+
+// Whoever comments has seen the stars first, and jumps for joy at three.
+void RatingNewScene::letCommentAppear()
+{
+    constexpr float afterStars = 0.9f;
+    auto* bubble = need<QzSprite>("rating_comment");
+    QzUtils::setNodeAnchorPoint(bubble, {0.1f, 0});
+    bubble->setScale(0.01f);
+    bubble->runAction(act::sequence({act::delay(afterStars), act::ease(act::scaleTo(0.35f, 1), Easing::BackOut)}));
+    const unsigned hops = result_.score.rank == ScoreRank::S ? 3 : 1;
+    Action* hop = act::sequence({act::ease(act::moveBy(0.14f, {0, 26}), Easing::SineOut),
+                                 act::ease(act::moveBy(0.14f, {0, -26}), Easing::SineIn)});
+    need<QzSprite>("rating_pet")->runAction(act::sequence({act::delay(afterStars), act::repeat(hop, hops)}));
 }
 
 void RatingNewScene::onLeave()

@@ -37,6 +37,7 @@ private:
     void initComment();
     void initModel();
     void playBackgroundLightEffect();
+    void letCommentAppear();
     void onMaskLayerClick();
 
     // --- the score (RatingNewSceneScore.cpp) ---

@@ -10,6 +10,7 @@
 #include "Classes/game/util/ItemIds.h"
 #include "Classes/game/util/NetworkDataHelper.h"
 #include "engine/Action.h"
+#include "framework/QzSprite.h"
 
 namespace {
 
@@ -32,7 +33,9 @@ void RatingNewScene::showAward()
     RatingAwardDialog::showView(rewards, result_.expGained, whileShown([this] {
                                     const bool isWeak =
                                         result_.score.rank <= ScoreRank::C && result_.levelId > 0 && !isWorldBoss();
-                                    isWeak && !isMakeover() ? showSuggestionDialog() : showBtn();
+                                    if (!isWeak || isMakeover()) return showBtn();
+                                    // When it is light again.
+                                    runActionDelay(0.3f, [this] { showSuggestionDialog(); });
                                 }),
                                 this);
     if (!isMakeover() && result_.newMaxStamina > 0) showLevelUp();
@@ -64,4 +67,7 @@ void RatingNewScene::showBtn()
     auto* buttons = need<QzLayer>("rating002");
     buttons->setVisible(true);
     buttons->runAction(act::sequence({act::fadeIn(0.5f), act::call([this] { stage_ = Done; })}));
+    need<QzSprite>("tap_to_continue")
+        ->runAction(act::repeatForever(act::sequence({act::ease(act::scaleTo(0.7f, 1.06f), Easing::SineInOut),
+                                                      act::ease(act::scaleTo(0.7f, 1), Easing::SineInOut)})));
 }
