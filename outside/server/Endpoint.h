@@ -20,11 +20,13 @@ struct Gifts {
     std::map<int, std::map<int, int>> levels; // on reaching a player level
     std::map<int, int> ageSurvey;
     std::map<int, int> firstRecharge;
+    Mail welcome; // to every new player
 
     static void members(auto& gifts, auto member)
     {
         member("start", gifts.start), member("levels", gifts.levels), member("ageSurvey", gifts.ageSurvey);
         member("firstRecharge", gifts.firstRecharge);
+        member("welcome", gifts.welcome);
     }
 };
 
@@ -82,5 +84,7 @@ std::span<const Endpoint> levelEndpoints();
 std::span<const Endpoint> shopEndpoints();
 std::span<const Endpoint> newsEndpoints();
 std::span<const Endpoint> eventEndpoints();
+std::span<const Endpoint> friendEndpoints();
+std::span<const Endpoint> mailEndpoints();
 
 } // namespace outside

@@ -94,8 +94,8 @@ GameServer::GameServer(const Options& options, const ContentNetwork& contentNetw
 std::unordered_map<std::string_view, GameServer::Row> GameServer::rows()
 {
     std::unordered_map<std::string_view, Row> rows;
-    for (const auto& table :
-         {accountEndpoints(), saveEndpoints(), levelEndpoints(), shopEndpoints(), newsEndpoints(), eventEndpoints()})
+    for (const auto& table : {accountEndpoints(), saveEndpoints(), levelEndpoints(), shopEndpoints(), newsEndpoints(),
+                              eventEndpoints(), friendEndpoints(), mailEndpoints()})
         for (const Endpoint& endpoint : table) rows[endpoint.path] = {&endpoint, keysOf(endpoint.keys)};
     return rows;
 }
@@ -213,6 +213,7 @@ std::string GameServer::answer(const HttpRequest& request, const Json& envelope)
     if (endpoint->access == Endpoint::Session) {
         if (const int code = findSender(envelope, call)) return replyText(code);
         call.player().refresh(call.now);
+        call.player().lastPlayed = call.now;
         if (data->HasMember("code") && call.number("code") != call.player().code)
             complain(path, "the player code isn't the token's");
     }

@@ -1,4 +1,4 @@
-// What the client asks for from time to time, and what it reports. Friends, mails and events have no entries yet.
+// What the client asks for from time to time, and what it reports. Events have no entries yet.
 #include "engine/Log.h"
 #include "outside/server/Endpoint.h"
 #include "outside/server/Rules.h"
@@ -9,15 +9,11 @@ namespace {
 
 constexpr int done = 0;
 
-// An answer that is one empty list.
-template <const char* Name>
-int nothingNew(Call& call)
+int getNotices(Call& call)
 {
-    call.reply(Name, JsonObject());
+    call.reply("notifies", JsonObject());
     return done;
 }
-
-constexpr char mails[] = "mailList", friends[] = "flist", friendsLevels[] = "fstages", notes[] = "notifies";
 
 int getEventTotals(Call& call)
 {
@@ -34,8 +30,6 @@ int getLoadingScreen(Call& call)
     return done;
 }
 
-int importFriends(Call&) { return done; }
-
 int takeErrorReport(Call&)
 {
     engine::Log::write(engine::Log::Warning, "server", "a client reports a cipher fault");
@@ -43,16 +37,10 @@ int takeErrorReport(Call&)
 }
 
 constexpr Endpoint endpoints[] = {
-    {"/maillist", "lastnotifyid:i lastmailid:i lastgameid:i lastfmid:i lastcomid:i lastrankid:i lastspontid:i",
-     nothingNew<mails>},
-    {"/flist", "type:i", nothingNew<friends>},
-    {"/getfinvites", "", nothingNew<friends>},
-    {"/getfstages", "chapter:i", nothingNew<friendsLevels>},
-    {"/lbgetnotify", "num:i", nothingNew<notes>},
+    {"/lbgetnotify", "num:i", getNotices},
     {"/getflowerserver", "atv_id:i", getEventTotals},
     {"/getbuyserver", "atv_id:i", getEventTotals},
     {"/getloadingres", "type:i", getLoadingScreen},
-    {"/importfbf", "fccode:t ffbids:[]", importFriends},
     {"/writeclog", "name:t msg:t device", takeErrorReport, Endpoint::Open},
 };
 

@@ -112,6 +112,12 @@ void Player::refresh(int64_t now)
     }
 }
 
+void Player::send(Mail mail)
+{
+    mail.id = ++lastMail;
+    mails.push_back(std::move(mail));
+}
+
 int Player::secondsToNextStamina(int64_t now) const
 {
     if (count(Stamina) >= count(StaminaMaximum)) return 0;

@@ -8,6 +8,7 @@
 #include <set>
 #include <string>
 #include <string_view>
+#include <vector>
 
 namespace outside {
 
@@ -62,6 +63,26 @@ struct Uses {
     static void members(auto& uses, auto member) { member("count", uses.count), member("until", uses.until); }
 };
 
+struct Mail {
+    // As requests and replies name them, one bit each.
+    enum Kind { Notice = 1, System = 2, Game = 4, Gift = 8, HotRank = 32, EventRank = 64 };
+
+    int id = 0, kind = System;
+    int type = 0; // what it is about, by numbers that each kind has for itself
+    int64_t time = 0, expire = 0;
+    std::string title, sender, content;
+    std::map<int, int> items;
+    bool read = false;
+
+    static void members(auto& mail, auto member)
+    {
+        member("id", mail.id), member("kind", mail.kind), member("type", mail.type);
+        member("time", mail.time), member("expire", mail.expire);
+        member("title", mail.title), member("sender", mail.sender), member("content", mail.content);
+        member("items", mail.items), member("status", mail.read);
+    }
+};
+
 // The reply to a request that may come twice, found again by its transaction id.
 struct KeptReply {
     std::string id, path;
@@ -87,7 +108,7 @@ struct Player {
 
     // Everything from here on exists since "/initsave".
     bool hasSave = false;
-    int64_t created = 0;
+    int64_t created = 0, lastPlayed = 0;
     std::string name, country = "NONE", greeting;
     int frame = 0, nameChanges = 0, age = 0, guideStage = 0;
     Outfit image;
@@ -110,6 +131,11 @@ struct Player {
     int eventPlaysUsed = 0, eventPlaysBought = 0; // below 0: left from the day before
     int shares = 0;
 
+    std::set<int> friends, asking;   // players' codes; who asks waits for an answer
+    std::set<int64_t> socialFriends; // by their ids in the social network, whether they play or not
+    std::vector<Mail> mails;
+    int lastMail = 0;
+
     std::map<int, Uses> offers;
     std::map<int, int64_t> activePackages;
     std::map<int, int> packagesChosen; // in events that give one: 1 for free, 2 bought
@@ -127,6 +153,8 @@ struct Player {
     // Brings everything up to date that time gives back: stamina, and at 11:00 UTC what comes anew each day.
     void refresh(int64_t now);
     int secondsToNextStamina(int64_t now) const;
+    // The mail gets its number.
+    void send(Mail mail);
 
     static void members(auto& player, auto member)
     {
@@ -138,6 +166,7 @@ struct Player {
         member("socialName", player.socialName);
         member("hasSave", player.hasSave);
         member("created", player.created);
+        member("lastPlayed", player.lastPlayed);
         member("name", player.name);
         member("country", player.country);
         member("greeting", player.greeting);
@@ -162,6 +191,11 @@ struct Player {
         member("eventPlaysUsed", player.eventPlaysUsed);
         member("eventPlaysBought", player.eventPlaysBought);
         member("shares", player.shares);
+        member("friends", player.friends);
+        member("asking", player.asking);
+        member("socialFriends", player.socialFriends);
+        member("mails", player.mails);
+        member("lastMail", player.lastMail);
         member("offers", player.offers);
         member("activePackages", player.activePackages);
         member("packagesChosen", player.packagesChosen);

@@ -38,5 +38,6 @@ void give(Player& player, const std::map<int, int>& items, int64_t now);
 JsonObject drawStatus();
 JsonObject offerStatus(const Player& player, int64_t now);
 JsonObject showcase(const Player& player); // how the loading screen shows the player
+JsonObject imageOf(const Player& player);  // how others see the player
 
 } // namespace outside

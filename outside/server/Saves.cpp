@@ -83,16 +83,6 @@ JsonObject summaryOf(const Player& player, int64_t now)
     return summary;
 }
 
-JsonObject imageOf(const Player& player)
-{
-    JsonObject image;
-    const std::string outfit = toJson(player.image);
-    image.setMembers(outfit.substr(1, outfit.size() - 2));
-    image("greeting", player.greeting);
-    image("bg", player.background);
-    return image;
-}
-
 JsonObject passesOf(const Player& player, int64_t now)
 {
     std::map<int, int> left;
@@ -178,6 +168,14 @@ JsonObject saveOf(const Player& player, int64_t now)
     return save;
 }
 
+void welcome(Player& player, Mail mail, int64_t now)
+{
+    if (mail.title.empty()) return;
+    mail.time = now;
+    mail.expire = now + 365 * int64_t{secondsADay};
+    player.send(std::move(mail));
+}
+
 int createSave(Call& call)
 {
     Player& player = call.player();
@@ -193,6 +191,7 @@ int createSave(Call& call)
     give(player, {{Stamina, 30}, {StaminaMaximum, 30}, {PlayerLevel, 1}}, call.now);
     give(player, call.gifts.start, call.now);
     player.refresh(call.now);
+    welcome(player, call.gifts.welcome, call.now);
     call.reply("save", saveOf(player, call.now));
     return Done;
 }
@@ -210,6 +209,16 @@ constexpr Endpoint endpoints[] = {
 };
 
 } // namespace
+
+JsonObject imageOf(const Player& player)
+{
+    JsonObject image;
+    const std::string outfit = toJson(player.image);
+    image.setMembers(outfit.substr(1, outfit.size() - 2));
+    image("greeting", player.greeting);
+    image("bg", player.background);
+    return image;
+}
 
 JsonObject showcase(const Player& player)
 {
