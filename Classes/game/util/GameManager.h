@@ -238,6 +238,11 @@ public:
     void readContestSuits(const engine::Json* suits);
     void readSelfImage(const engine::Json* image);
 
+    // --- mail ---
+
+    // What is new. Whoever looks at the mailbox hears of failures, the periodic jobs don't.
+    void refreshMailList(bool silent);
+
     // --- events of the whole server ---
 
     void refreshFullServerEvent();

@@ -9,6 +9,7 @@
 #include "config/ConfigTable.h"
 #include "engine/Events.h"
 #include "engine/Json.h"
+#include "mail/MailManager.h"
 
 using engine::Json;
 
@@ -153,6 +154,8 @@ void GameManager::readNotices(const Json* notices)
         if (hasText(type) || type == Reward) lookbookNotifies.push_back(noticeOf(json, now));
     }
 }
+
+void GameManager::refreshMailList(bool silent) { MailManager::getInstance()->reqGetMails({}, silent); }
 
 void GameManager::refreshFullServerEvent()
 {

@@ -17,6 +17,7 @@
 #include "Classes/game/util/ShopConfigHelper.h"
 #include "config/tables/Outfits.h"
 #include "engine/Json.h"
+#include "mail/MailManager.h"
 
 namespace {
 
@@ -106,6 +107,7 @@ HubMark tasks()
     if (game->canReceiveEnergyReward()) return HubMark::Energy;
     return dotIf(game->getAvailDailyTaskCount() > 0 || game->summaryData.isSignInRewardAvail());
 }
+HubMark mails() { return MailManager::getInstance()->getNoReadedMailCount() > 0 ? HubMark::Shake : HubMark::None; }
 HubMark outfits() { return dotIf(ItemDataManager::getInstance()->isHaveCanGetOutfitReward(0)); }
 HubMark freeDraws() { return dotIf(GameManager::getInstance()->summaryData.getLotteryAllFreeTimes() > 0); }
 bool hasFreePackage() { return IapGiftPackageManager::getInstance()->hasFreePkg(); }
@@ -141,7 +143,7 @@ std::span<const HubFeature> hubFeatures()
     // clang-format off
     static constexpr HubFeature features[] = {
         // button, place, tracking, unlocked by, scene, in place of just opening it, what waits there
-        {"mail_button", TopBar, "21", 0, None},
+        {"mail_button", TopBar, "21", 0, None, nullptr, mails},
 
         {"package_button", RightColumn, "5", 0, IapStore, openPackages, freePackages},
         {"achievement_button", RightColumn, "6", 0, Achievement},

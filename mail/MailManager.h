@@ -1,0 +1,46 @@
+#pragma once
+
+#include "mail/MailBase.h"
+
+#include <functional>
+
+namespace engine {
+class Json;
+}
+
+// The player's mailbox. It outlives a log-out and is emptied when somebody else asks for mail. "EVENT_NEW_MAIL_NOTIFY"
+// tells that there may be more or fewer mails to read.
+class MailManager {
+public:
+    using Mails = engine::ObjectList<MailBase>;
+
+    static MailManager* getInstance();
+
+    // Asks for what has come since the last time. The callback only hears of success; the player is told of a failure
+    // unless it is a silent one.
+    void reqGetMails(std::function<void(int code)> done = {}, bool silent = true);
+
+    // Takes the place of one with the same id and kind.
+    void insertMail(MailBase* mail);
+    void deleteMail(int id, MailType type);
+    // Null when there is none.
+    MailBase* getMail(int id, MailType type) const;
+    // 0 without a mail of this kind.
+    int getMaxMailId(MailType type) const;
+
+    static bool mailIsExpire(const MailBase& mail);
+    // Of one kind, or of all (0).
+    int getNoReadedMailCount(int type = 0) const;
+    // Of these kinds, in the order in which they came.
+    Mails getMails(int types, bool includeExpired) const;
+    // First what has an attachment, then what is unread, then the latest.
+    Mails getMailsBySort(int types, bool includeExpired) const;
+
+private:
+    void onGetMailsRsp(const engine::Json& data);
+    void trackContestMails() const;
+
+    Mails mails_;
+    int owner_ = 0; // the code of the player
+    bool hasNews_ = false;
+};
