@@ -1,6 +1,7 @@
 #include "Classes/common/PBase.h"
 
 #include "Classes/common/Pending.h"
+#include "Classes/game/friend/FriendManager.h"
 #include "Classes/game/lookbook/LBEventModel.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/scene/SceneManager.h"
@@ -101,6 +102,7 @@ void PBase::logout()
     LBEventModel::destroyInstance();
     IapCooldownManager::destroyInstance();
     IapGiftPackageManager::destroyInstance();
+    FriendManager::destroyInstance();
     pending::forgetAccount();
     SocialManager::destoryInstance();
     VersionManager::destroyInstance();

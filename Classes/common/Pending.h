@@ -16,22 +16,17 @@ enum class ItemBaseAccess : int;
 // own calls in the place of these. Questions go to GameQuestions.
 namespace pending {
 
-// Those of the social network.
-inline void forgetSocialFriends() {}
-
 // Limited tasks that wait for the first clear of this level.
 inline void openWithLevel(int) {}
 
 // What the server's clock starts and refreshes.
-inline void refreshFriends(int) {}
-inline void refreshMails() {}
 inline void refreshDailyGoals() {}
 inline int dailyGoalsTimeLeft() { return 0; }
 inline int dailyGoalsTimeGone() { return 0; }
 // Their event has begun.
 inline void startDailyGoals() {}
 
-// What else belongs to one account: daily goals, achievements, friends, downloads.
+// What else belongs to one account: daily goals, achievements, downloads.
 inline void forgetAccount() {}
 
 // Guides and dialogs.

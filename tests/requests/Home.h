@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Classes/game/friend/FriendManager.h"
 #include "Classes/game/util/DataManager.h"
 #include "Classes/game/util/GameManager.h"
 #include "Classes/game/util/IapCooldownManager.h"
@@ -59,6 +60,7 @@ protected:
         ScheduleManager::destroyInstance();
         IapCooldownManager::destroyInstance();
         IapGiftPackageManager::destroyInstance();
+        FriendManager::destroyInstance();
         GameManager::destroyInstance();
         ItemDataManager::destroyInstance();
         DataManager::destroyInstance();

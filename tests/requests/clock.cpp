@@ -89,12 +89,21 @@ TEST_F(ServerClock, ResetsAndPollsKeepTheirTimes)
     lookbookEvents.enterCount = 4;
     lookbookEvents.countResetTime = now() + 11 * Hour;
     wait();
-    const std::size_t polls = servers.journal.count("/lbgetnotify");
+    servers.journal.clear();
+    const auto polls = [&](const char* path) { return servers.journal.count(path); };
 
     sleep(30 * Minute);
     EXPECT_EQ(heard["hour"], 0);
-    EXPECT_EQ(servers.journal.count("/lbgetnotify"), polls + 1);
-    sleep(10 * Minute);
+    for (const char* path : {"/flist", "/getfinvites", "/maillist", "/lbgetnotify"}) EXPECT_EQ(polls(path), 1) << path;
+    // Who looks into the mailbox has the next mails five minutes later.
+    Clock::advance(200);
+    game.refreshMailList(false);
+    wait();
+    sleep(200);
+    EXPECT_EQ(polls("/flist"), 2);
+    EXPECT_EQ(polls("/maillist"), 2);
+    sleep(3 * Minute + 20);
+    EXPECT_EQ(polls("/maillist"), 3);
     EXPECT_EQ(heard["hour"], 1);
     sleep(5 * Hour); // once for all that was missed
     EXPECT_EQ(heard["hour"], 2);
@@ -158,6 +167,13 @@ TEST_F(ServerClock, ShortPausesDontEndASession)
     };
     EXPECT_THAT(leave(25, 100), report(start, start + 40));
     EXPECT_THAT(leave(8, 20), report(start + 140, start + 148));
+
+    // Who logs out while the game is in the background has been told of already.
+    Clock::advance(60);
+    clock().checkUserSession(true);
+    android.clearCalls();
+    ScheduleManager::destroyInstance();
+    EXPECT_EQ(android.last("trackAppsFlyerEvent").text, "");
 }
 
 TEST_F(ServerClock, AStayBeyondMidnightCountsAsTwo)

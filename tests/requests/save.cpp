@@ -62,6 +62,9 @@ TEST_F(Home, AFullSaveFillsTheGame)
                                                        "32:320001;");
     EXPECT_EQ(summary.countryCode, "DE");
     EXPECT_TRUE(game.robotFriendAdded);
+    const Friend* asked = FriendManager::instance()->getFriendById(100077, FriendType::Asked);
+    ASSERT_TRUE(asked);
+    EXPECT_EQ(asked->requestTime, now);
     EXPECT_FALSE(game.dressRecommendFlag); // only 1 switches it on
     EXPECT_EQ(clock.staminaTime(), now + 100 - 360);
 

@@ -112,6 +112,7 @@ TEST_F(Players, InheritNothingFromWhoeverPlayedBefore)
     EXPECT_NE(everything(), annAlone);
 
     PBase::logout();
+    EXPECT_FALSE(FriendManager::instance()->getFriendById(100077));
     logInAsAnn();
     EXPECT_EQ(everything(), annAlone);
 }

@@ -2,8 +2,12 @@
 
 #include <string>
 
-// A friend as the local database and the server's friend lists describe one.
+// A friend as the local database keeps one.
 struct GameFriend {
+    static GameFriend createAsPlayer();
+    // Without a name while no robot is configured.
+    static GameFriend createByRobot();
+
     int id = 0;
     int type = 0;
     int status = 0;

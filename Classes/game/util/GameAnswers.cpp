@@ -1,5 +1,6 @@
 #include "Classes/game/util/GameAnswers.h"
 
+#include "Classes/game/friend/FriendManager.h"
 #include "Classes/game/util/ClothesSet.h"
 #include "Classes/game/util/DataManager.h"
 #include "Classes/game/util/GameManager.h"
@@ -52,6 +53,16 @@ std::vector<GameQuestions::FriendResult> GameAnswers::friendResults(int taskId) 
 }
 
 bool GameAnswers::hasRobotFriend() const { return game().robotFriendAdded; }
+
+bool GameAnswers::isFriend(int playerId) const
+{
+    return FriendManager::instance()->getFriendByIdInGameAndFaceList(playerId);
+}
+
+bool GameAnswers::isSocialFriend(int playerId) const
+{
+    return FriendManager::instance()->isInFriendListByFriendType(playerId, FriendType::Social);
+}
 
 std::optional<ClothesSet> GameAnswers::lastOutfit(int taskId) const
 {

@@ -17,6 +17,8 @@ public:
     int highestAdvancedLevelCleared() const override;
     std::vector<FriendResult> friendResults(int taskId) const override;
     bool hasRobotFriend() const override;
+    bool isFriend(int playerId) const override;
+    bool isSocialFriend(int playerId) const override;
     std::optional<ClothesSet> lastOutfit(int taskId) const override;
     std::optional<ClothesSet> bestOutfit(int taskId) const override;
 

@@ -1,8 +1,12 @@
 #include "Classes/game/util/RobotHelper.h"
 
 #include "Classes/game/util/ChapterConfigHelper.h"
+#include "Classes/game/util/ClothesSet.h"
 #include "Classes/game/util/GameQuestions.h"
+#include "Classes/game/util/ItemKinds.h"
+#include "config/ItemCount.h"
 #include "config/tables/Levels.h"
+#include "engine/Clock.h"
 
 #include <algorithm>
 
@@ -32,3 +36,12 @@ const RobotTemplate* RobotHelper::getRobotConfigByRobotChapterId(int robotId)
     const auto row = std::ranges::find(rows, robotId, &RobotTemplate::robotId);
     return row == rows.end() ? nullptr : &*row;
 }
+
+ClothesSet RobotHelper::getClothesSet(const RobotTemplate& robot)
+{
+    ClothesSet outfit;
+    for (const int item : itemsOf(robot.dressRun())) outfit.setItem(ItemTypeToDressType(item / 10000), item);
+    return outfit;
+}
+
+int RobotHelper::getLastPlayed() { return static_cast<int>(engine::Clock::seconds()) - 600; }

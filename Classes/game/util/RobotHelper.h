@@ -1,5 +1,6 @@
 #pragma once
 
+class ClothesSet;
 struct RobotTemplate;
 
 // The robot friend that every player has. It grows with the player: the row of the table is that of the progress.
@@ -11,4 +12,7 @@ public:
     static const RobotTemplate* getRobotConfigByPlayerChapter(int progress);
     static const RobotTemplate* getCurRobotConfig();
     static const RobotTemplate* getRobotConfigByRobotChapterId(int robotId);
+    static ClothesSet getClothesSet(const RobotTemplate& robot);
+    // Ten minutes ago, whenever one asks.
+    static int getLastPlayed();
 };

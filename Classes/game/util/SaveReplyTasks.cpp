@@ -1,4 +1,5 @@
 // Tasks, friends and contests.
+#include "Classes/game/friend/FriendManager.h"
 #include "Classes/game/util/GameManager.h"
 #include "Classes/game/util/SaveReply.h"
 #include "engine/Clock.h"
@@ -53,6 +54,8 @@ void save::readTasks(const Json& save)
 
 void save::readFriends(const Json& save)
 {
+    for (const int player : integers(save.find("friend_request")))
+        FriendManager::instance()->addFriend(player, FriendType::Asked);
     const Json* friends = save.find("friend");
     if (!friends) return;
     GameManager& game = *GameManager::getInstance();

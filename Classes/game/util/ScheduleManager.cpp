@@ -3,6 +3,7 @@
 #include "Classes/appsflyersdk/AppsflyerHelper.h"
 #include "Classes/brightmere/BrightmereHelper.h"
 #include "Classes/common/Pending.h"
+#include "Classes/game/friend/FriendManager.h"
 #include "Classes/game/lookbook/LBEventModel.h"
 #include "Classes/game/util/AdsLotteryHelper.h"
 #include "Classes/game/util/DataManager.h"
@@ -29,8 +30,6 @@ constexpr int PollPeriod = 300;
 constexpr int FramesBetweenChecks = 10;
 constexpr int ShortPause = 10; // seconds that don't end a session
 
-enum FriendList { GameFriends = 1, SocialFriends = 2, FriendRequests = 1001 };
-
 // Moves a recorded time forward by whole periods, as far as `now` allows. False when not even one has passed.
 bool advance(int& time, int now, int period)
 {
@@ -43,6 +42,18 @@ bool advance(int& time, int now, int period)
 int previousBoundary(int now, int sincePeriodBegan, int start, int period)
 {
     return now - sincePeriodBegan + start - (sincePeriodBegan > start ? 0 : period);
+}
+
+void refreshFriends(FriendType type)
+{
+    constexpr bool force = true, isAuto = true;
+    FriendManager::instance()->refreshFriendList(type, force, {}, isAuto);
+}
+
+void refreshMails()
+{
+    GameManager::getInstance()->refreshMailList(true);
+    GameManager::getInstance()->onGetLookBookNotifysReq();
 }
 
 void refreshServerEvents()
@@ -133,11 +144,9 @@ void ScheduleManager::startBackgroundUpdate()
     m_dailyTime = getPrevDailyUpdateTime();
     m_hourlyTime = now - now % Hour;
     m_friendTime = m_mailTime = m_fullServerTime = now;
-    GameManager& game = *GameManager::getInstance();
-    for (const int list : {GameFriends, FriendRequests, SocialFriends}) pending::refreshFriends(list);
-    pending::refreshMails();
-    game.onGetLookBookNotifysReq();
-    game.contestData.initContestListInStatus();
+    for (const FriendType type : {FriendType::Game, FriendType::Asking, FriendType::Social}) refreshFriends(type);
+    refreshMails();
+    GameManager::getInstance()->contestData.initContestListInStatus();
     m_dailyGoalTime = getNextDailyGoalTaskUpdateTime();
     m_sessionStart = now;
     m_sessionPause = 0;
@@ -221,17 +230,16 @@ void ScheduleManager::friendUpdate(int now)
 {
     SocialManager::getInstance()->updateUserRefreshFriendTime();
     if (!advance(m_friendTime, now, PollPeriod)) return;
-    pending::refreshFriends(GameFriends);
-    pending::refreshFriends(FriendRequests);
-    if (SocialManager::getInstance()->refreshesFriends) pending::refreshFriends(SocialFriends);
+    refreshFriends(FriendType::Game);
+    refreshFriends(FriendType::Asking);
+    if (SocialManager::getInstance()->refreshesFriends) refreshFriends(FriendType::Social);
 }
 
 void ScheduleManager::mailUpdate(int now)
 {
     if (now - m_mailTime < PollPeriod) return;
     m_mailTime = now;
-    pending::refreshMails();
-    GameManager::getInstance()->onGetLookBookNotifysReq();
+    refreshMails();
 }
 
 void ScheduleManager::scheduleDailyGoalTaskUpdate(int now)
@@ -313,6 +321,7 @@ void ScheduleManager::checkUserSession(bool background)
     if (!m_serverTimeSet) return;
     const int now = getServerTime();
     if (background) {
+        if (m_sessionStart == 0) return; // it has been told of, or hasn't begun
         if (now - m_sessionStart <= ShortPause) {
             m_sessionPause = now;
             return;

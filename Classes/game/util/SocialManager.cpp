@@ -1,9 +1,10 @@
 #include "Classes/game/util/SocialManager.h"
 
-#include "Classes/common/Pending.h"
+#include "Classes/game/friend/FriendManager.h"
 #include "Classes/game/util/DataManager.h"
 #include "Classes/game/util/GameManager.h"
 #include "Classes/game/util/GameQuestions.h"
+#include "Classes/game/util/NetworkDataHelper.h"
 #include "Classes/game/util/TextHelper.h"
 #include "engine/Director.h"
 #include "engine/Events.h"
@@ -26,6 +27,7 @@ enum Code {
     LoginCancelled,
 };
 enum StoredAccount { MakersAccount = 1, SocialAccount = 2 };
+enum RefreshResult { Over = 0, Imported = 1, MayRefresh = 2 };
 enum LoginType { ByDevice = 1, ByMakersAccount = 2, BySocialAccount = 3 };
 
 constexpr int64_t RefreshPause = 1200;
@@ -107,13 +109,30 @@ void SocialManager::onUnbindFacebookAccountSuccess(const std::string& password)
         data->setFormalAppPassword(password);
     }
     facebookId_ = facebookUserInfo_ = {};
+    facebookFriendIds.clear();
     refreshesFriends = false;
     logoutFacebookAccount();
-    pending::forgetSocialFriends();
+    FriendManager::instance()->removeFriendByFriendType(FriendType::Social);
     GameManager::getInstance()->clearAndRepetReqFriendLevelData();
 }
 
-void SocialManager::getFacebookFriendList() { tellRefreshResult(0); }
+void SocialManager::getFacebookFriendList()
+{
+    isFriendRefreshPending = false;
+    tellRefreshResult(Over);
+}
+
+void SocialManager::importFacebookFriendToServer()
+{
+    const auto reply = [](int code, const Json*) {
+        bool& isPending = getInstance()->isFriendRefreshPending;
+        const bool done = code == ReplyCode::Success;
+        log("onImportFacebookFriendToServerCallback",
+            done ? "Import Facebook Friend Success!" : "Import Facebook Friend Failed!");
+        if (done ? isPending : std::exchange(isPending, false)) tellRefreshResult(done ? Imported : Over);
+    };
+    NetworkDataHelper::importFacebookFriend(hashFriendList(facebookFriendIds), facebookFriendIds, reply);
+}
 
 void SocialManager::setUserRefreshFriendTime() { lastRefresh_ = GameQuestions::get().serverTime(); }
 
@@ -121,7 +140,7 @@ void SocialManager::updateUserRefreshFriendTime()
 {
     if (lastRefresh_ <= 0 || GameQuestions::get().serverTime() - lastRefresh_ <= RefreshPause) return;
     lastRefresh_ = 0;
-    tellRefreshResult(2);
+    tellRefreshResult(MayRefresh);
 }
 
 std::string SocialManager::hashFriendList(const std::vector<std::string>& ids)

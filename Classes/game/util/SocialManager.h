@@ -25,9 +25,13 @@ public:
     // Whether the periodic jobs ask for friends of the social network, too.
     bool refreshesFriends = false;
 
-    // "99SocialFriendRefreshResult" tells how a refresh of friends went: 0 it is over, 2 the player may ask again,
-    // which is so 1200 seconds after the last time.
+    // "99SocialFriendRefreshResult" tells how a refresh of friends went: 0 it is over, 1 the server knows them now, 2
+    // the player may ask again, which is so 1200 seconds after the last time.
     void getFacebookFriendList();
+    // Tells the game server who the player's friends are there. Heard of only while a refresh is pending.
+    void importFacebookFriendToServer();
+    std::vector<std::string> facebookFriendIds;
+    bool isFriendRefreshPending = false;
     void setUserRefreshFriendTime();
     void updateUserRefreshFriendTime();
     bool isRefreshCoolingDown() const { return lastRefresh_ > 0; }

@@ -3,6 +3,7 @@
 #include "Classes/appsflyersdk/AppsflyerHelper.h"
 #include "Classes/brightmere/BrightmereHelper.h"
 #include "Classes/common/Pending.h"
+#include "Classes/game/friend/FriendManager.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/scene/SceneTable.h"
 #include "Classes/game/scene/map/ChapterMap.h"
@@ -108,6 +109,7 @@ HubMark tasks()
     return dotIf(game->getAvailDailyTaskCount() > 0 || game->summaryData.isSignInRewardAvail());
 }
 HubMark mails() { return MailManager::getInstance()->getNoReadedMailCount() > 0 ? HubMark::Shake : HubMark::None; }
+HubMark requests() { return dotIf(!FriendManager::instance()->getFriendsByFriendType(FriendType::Asking).empty()); }
 HubMark outfits() { return dotIf(ItemDataManager::getInstance()->isHaveCanGetOutfitReward(0)); }
 HubMark freeDraws() { return dotIf(GameManager::getInstance()->summaryData.getLotteryAllFreeTimes() > 0); }
 bool hasFreePackage() { return IapGiftPackageManager::getInstance()->hasFreePkg(); }
@@ -150,7 +152,7 @@ std::span<const HubFeature> hubFeatures()
         {"fitting_button", RightColumn, "7", 0, FreeDressRoom, openFitting},
         {"community_button", RightColumn, "8", 0, None, openCommunity},
         {"task_button", RightColumn, "9", 4, None, nullptr, tasks},
-        {"friend_button", RightColumn, "10", 9, FriendScene, openFriends},
+        {"friend_button", RightColumn, "10", 9, FriendScene, openFriends, requests},
         {"activity_button", RightColumn, "11", 5, ContestPortal, openContests},
         {"lookbook_button", RightColumn, "12", 15, LookBookHomePage, openLookBook, lookBookNews},
 

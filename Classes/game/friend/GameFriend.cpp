@@ -1,0 +1,33 @@
+#include "Classes/game/friend/GameFriend.h"
+
+#include "Classes/game/util/GameManager.h"
+#include "Classes/game/util/ItemDataManager.h"
+#include "Classes/game/util/ItemIds.h"
+#include "Classes/game/util/RobotHelper.h"
+#include "Classes/game/util/TaskConfigHelper.h"
+#include "config/tables/Levels.h"
+
+GameFriend GameFriend::createAsPlayer()
+{
+    const PlayerData& player = GameManager::getInstance()->playerData;
+    ItemDataManager& items = *ItemDataManager::getInstance();
+    return {.collection = static_cast<int>(items.getHavedDress().size()),
+            .level = items.getItemCountById(ItemId::PlayerLevel),
+            .nickname = player.name,
+            .socialNickname = player.fbName,
+            .clothes = player.getClothesSet().print(),
+            .greeting = player.greeting};
+}
+
+GameFriend GameFriend::createByRobot()
+{
+    GameFriend robot{.id = TaskConfigHelper::robotFriendId, .type = 1, .status = 1};
+    if (const RobotTemplate* row = RobotHelper::getCurRobotConfig()) {
+        robot.collection = row->collection;
+        robot.level = row->robotLevel;
+        robot.lastPlayed = RobotHelper::getLastPlayed();
+        robot.nickname = row->robotName;
+        robot.clothes = RobotHelper::getClothesSet(*row).print();
+    }
+    return robot;
+}
