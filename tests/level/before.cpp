@@ -190,6 +190,9 @@ TEST_F(BeforeLevel, MoreRoundsOfTheDayAreBought)
     player.takePicture("more_rounds_too_dear");
     EXPECT_EQ(summary.taskFreePassTimes[level], 0);
     EXPECT_EQ(summary.taskBuyPassTimes[level], 1);
+    player.tap("button_001");
+    EXPECT_TRUE(player.seesSoon(TextHelper::translateEntryById("800090"), 1));
+    player.takePicture("store_not_open");
 }
 
 TEST_F(BeforeLevel, AFilmBringsWhatIsShort)
