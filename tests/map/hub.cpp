@@ -37,6 +37,17 @@ TEST_F(Hub, LeadsToItsFeatures)
     }
 }
 
+TEST_F(Hub, HasABarThatIsDraggedByItsButtons)
+{
+    openMap();
+    player.wait(0.6);
+    player.drag("shop_button", {-240, 0}, 1);
+    player.wait(1);
+    EXPECT_EQ(shown(), GameNumber::ChapterMap) << "a drag is no tap";
+    player.tap("address_button");
+    EXPECT_TRUE(player.seesSoon("Where to?", 1));
+}
+
 TEST_F(Hub, OpensOutfitsWhereARewardWaits)
 {
     openMap();

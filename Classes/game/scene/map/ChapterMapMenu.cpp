@@ -104,7 +104,11 @@ void ChapterMapMenu::initAvatar()
     avatar->setPosition(place->position());
     avatar->setScale(132 / avatar->contentSize().width);
     place->parent()->addChild(avatar, place->zOrder() - 1); // below her name and level
-    if (sceneRow(GameNumber::GameSettings).create) {
+    const bool hasSettings = sceneRow(GameNumber::GameSettings).create != nullptr;
+    // The first new name is for free.
+    need<QzSprite>("rename_pen")
+        ->setVisible(hasSettings && GameManager::getInstance()->summaryData.nicknameEditCount <= 0);
+    if (hasSettings) {
         avatar->noClickMoveEffect();
         avatar->setOnClick([this](Node*, QzTouchEvent&) {
             BrightmereHelper::trackSingleEvent("mainButton", {"22"});
