@@ -2,6 +2,7 @@
 
 #include "Classes/common/PBase.h"
 #include "Classes/common/TipDialog.h"
+#include "Classes/game/util/AudioHelper.h"
 #include "Classes/game/util/ExpConfigHelper.h"
 #include "Classes/game/util/GameQuestions.h"
 #include "Classes/game/util/ItemIds.h"
@@ -80,7 +81,13 @@ private:
                 UILabelHelper::reloadLabelWithLayerTemplate(count, std::to_string(reward.count));
             if (Node* mark = cell->findByName("s_drop")) mark->setVisible(false);
             cell->setScale(0.01f);
-            cell->runAction(act::sequence({act::delay(wait), act::ease(act::scaleTo(0.3f, 1), Easing::BackOut)}));
+            // The first one and the gold can be heard, too.
+            const char* key = reward.itemId == ItemId::Gold ? "Common:coin"
+                              : &reward == &rewards.front() ? "Common:get"
+                                                            : nullptr;
+            Action* sound = key ? act::call([key] { AudioHelper::getInstance()->playGameEffect(key); }) : nullptr;
+            cell->runAction(
+                act::sequence({act::delay(wait), sound, act::ease(act::scaleTo(0.3f, 1), Easing::BackOut)}));
             wait += BetweenRewards;
             x += width;
         }

@@ -45,6 +45,7 @@ void roll(QzLayer* place, int number, float duration)
     auto* label = place->userObjectAs<Label>();
     if (!label) return;
     label->stopAllActions();
+    label->setScale(1);
     if (duration > 0)
         label->runAction(LabelChange::create(duration, 0, static_cast<float>(number), "%.0f"));
     else
