@@ -58,13 +58,16 @@ int getFriends(Call& call)
     return show(call, call.number("type") == InTheSocialNetwork ? socialFriendsOf(call) : call.player().friends);
 }
 
-int getRequests(Call& call) { return show(call, call.player().asking); }
+int getRequests(Call& call)
+{
+    return show(call, othersWho(call, [&](const Player& other) { return other.asked.contains(call.player().code); }));
+}
 
 int recommendPlayers(Call& call)
 {
     constexpr int most = 10;
     const std::set<int> strangers = othersWho(call, [&](const Player& other) {
-        return !call.player().friends.contains(other.code) && !call.player().asking.contains(other.code);
+        return !call.player().friends.contains(other.code) && !other.asked.contains(call.player().code);
     });
     std::set<int> some;
     std::ranges::sample(strangers, std::inserter(some, some.end()), most, call.world.random);

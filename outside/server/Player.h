@@ -131,7 +131,7 @@ struct Player {
     int eventPlaysUsed = 0, eventPlaysBought = 0; // below 0: left from the day before
     int shares = 0;
 
-    std::set<int> friends, asking;   // players' codes; who asks waits for an answer
+    std::set<int> friends, asked;    // by their codes; those who were asked have yet to answer
     std::set<int64_t> socialFriends; // by their ids in the social network, whether they play or not
     std::vector<Mail> mails;
     int lastMail = 0;
@@ -139,7 +139,7 @@ struct Player {
     std::map<int, Uses> offers;
     std::map<int, int64_t> activePackages;
     std::map<int, int> packagesChosen; // in events that give one: 1 for free, 2 bought
-    int firstRecharge = 0; // 1 possible, 2 made, 3 thanked for
+    int firstRecharge = 0;             // 1 possible, 2 made, 3 thanked for
 
     // Members of the save that no request changes so far, as JSON text. They replace what a new player has there.
     std::map<std::string, std::string> others;
@@ -192,7 +192,7 @@ struct Player {
         member("eventPlaysBought", player.eventPlaysBought);
         member("shares", player.shares);
         member("friends", player.friends);
-        member("asking", player.asking);
+        member("asked", player.asked);
         member("socialFriends", player.socialFriends);
         member("mails", player.mails);
         member("lastMail", player.lastMail);

@@ -18,8 +18,9 @@ enum { Done = 0, SaveExists = 1, Failed = 9 };
 constexpr int secondsADay = 86400;
 
 constexpr std::array counters{
-    "f_cnt",    "buy_cnt",          "make_cnt",     "gold_draw_cnt", "sign_cnt",  "competition_cnt",     "dyeing_cnt",
-    "vote_cnt", "diamond_draw_cnt", "syn_draw_cnt", "friend_cnt",    "npc_added", "dress_recommend_flg", "grade_flag",
+    "f_cnt",      "buy_cnt",  "make_cnt",         "gold_draw_cnt", "sign_cnt",  "competition_cnt",
+    "dyeing_cnt", "vote_cnt", "diamond_draw_cnt", "syn_draw_cnt",  "npc_added", "dress_recommend_flg",
+    "grade_flag",
 };
 
 // What a player has there as long as no request changes it.
@@ -39,7 +40,6 @@ constexpr std::pair<const char*, const char*> unchanged[] = {
     {"achieve_received", "[]"},
     {"achieve_available", "[]"},
     {"limit_task", "{}"},
-    {"friend_request", "[]"},
     {"friend", R"({"max":50,"daily_stamina":30,"accept_stamina":30,"npc_stamina_cd":0})"},
     {"daily_vote", "0"},
     {"last_vote_competition", "0"},
@@ -76,6 +76,7 @@ JsonObject summaryOf(const Player& player, int64_t now)
     summary("level", player.count(PlayerLevel));
     summary("create_time", player.created);
     summary("stage_id", player.guideStage);
+    summary("friend_cnt", player.friends.size());
     for (const char* counter : counters) {
         const auto found = player.counters.find(counter);
         summary(counter, found == player.counters.end() ? 0 : found->second);
@@ -148,6 +149,7 @@ JsonObject saveOf(const Player& player, int64_t now)
     save("otstages", player.waitingRewards);
     save("di_record", player.bestOutfits);
     save("image", imageOf(player));
+    save("friend_request", player.asked);
     save("age", player.age);
     save("daily_task", dailyTasksOf(player));
     save("draw_status", drawStatus());

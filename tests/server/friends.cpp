@@ -15,7 +15,7 @@ protected:
             world.players.at(bo.code).levels = {{101, {900, outside::A}}, {102, {5, outside::F}}, {201, {900, 50}}};
             world.players.at(cy.code).socialId = 77;
             world.players.at(ann.code).friends = {bo.code};
-            world.players.at(ann.code).asking = {cy.code};
+            world.players.at(cy.code).asked = {ann.code};
         });
     }
     // Whom a reply tells of.
@@ -40,6 +40,8 @@ TEST_F(Neighbours, SeeEachOther)
     EXPECT_EQ(ann.text("/flist/" + std::to_string(bo.code) + "/nick"), "Bo");
     EXPECT_EQ(ann.number("/flist/" + std::to_string(bo.code) + "/image/31"), 310001);
     EXPECT_EQ(told("/getfinvites"), "Cy");
+    EXPECT_EQ(cy.ask("/getsave"), 0);
+    EXPECT_EQ(cy.number("/save/friend_request/0"), ann.code);
     EXPECT_EQ(told("/getfrecomm"), "");
     EXPECT_EQ(told("/usearch", R"("search":"B")"), "Bo");
     EXPECT_EQ(told("/usearch", R"("search":"")"), "");

@@ -72,7 +72,7 @@ TEST_F(Friends, AreAskedForEveryHalfHour)
 
 TEST_F(Friends, BeginWithARequest)
 {
-    change(ann.code, [&](outside::Player& player) { player.asking = {bo.code}; });
+    change(bo.code, [&](outside::Player& player) { player.asked = {ann.code}; });
     int updates = 0;
     const Ref<EventListener> listener = Events::get().on("99ReqFriendUpdate", [&](Event&) { ++updates; });
     friends.refreshFriendList(FriendType::Asking, false);

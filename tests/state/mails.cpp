@@ -1,6 +1,7 @@
 #include "tests/requests/Home.h"
 
 #include "Classes/common/SceneEvents.h"
+#include "Classes/game/util/GdprManager.h"
 #include "mail/MailManager.h"
 
 namespace {
@@ -66,6 +67,7 @@ TEST_F(Mails, WelcomeANewPlayer)
 
 TEST_F(Mails, ComeInSevenKinds)
 {
+    GdprManager::getInstance()->functionAllOpen();
     const std::string soon = std::to_string(now + 10);
     answer(
         R"({"sys":[{"id":1,"type":1,"time":5,"expire":)" + soon +
@@ -88,6 +90,10 @@ TEST_F(Mails, ComeInSevenKinds)
     EXPECT_EQ(dynamic_cast<FriendMail*>(mailbox.getMail(3, MailBase::Friend))->senderId, 100077);
     EXPECT_EQ(ids(MailBase::Contest), "20 21 ") << "the reward of one waits";
     EXPECT_TRUE(mailbox.getMail(21, MailBase::Contest)->received);
+    const auto tracked = servers.journal.entries();
+    EXPECT_TRUE(std::ranges::any_of(tracked, [](const auto& entry) {
+        return entry.sent.find("judgeMail") != std::string::npos && entry.sent.find("1.68") != std::string::npos;
+    }));
     EXPECT_EQ(mailbox.getNoReadedMailCount(), 8);
     EXPECT_EQ(mailbox.getNoReadedMailCount(MailBase::Contest), 1);
 
