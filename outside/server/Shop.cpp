@@ -2,6 +2,7 @@
 #include "config/tables/Draws.h"
 #include "config/tables/General.h"
 #include "config/tables/Items.h"
+#include "config/tables/Levels.h"
 #include "config/tables/Purchases.h"
 #include "outside/server/Endpoint.h"
 #include "outside/server/Rules.h"
@@ -114,6 +115,20 @@ int answerAgeSurvey(Call& call)
     return Done;
 }
 
+// What a level gives once, when it was won well enough.
+int openPresent(Call& call)
+{
+    const int level = call.number("stage");
+    if (!call.player().waitingRewards.erase(level)) return Failed;
+    const auto& present = LevelRewardTemplate::get(level);
+    std::map<int, int> items;
+    items[leadingInt(present.Onetime1id)] += present.Onetime1amounts;
+    items[leadingInt(present.Onetime2id)] += present.Onetime2amounts;
+    give(call.player(), items, call.now);
+    call.reply("items", listOf(items));
+    return Done;
+}
+
 // Each share of a day has its own reward, up to the last row.
 int thankForShare(Call& call)
 {
@@ -149,6 +164,7 @@ constexpr Endpoint endpoints[] = {
     {"/giftactivate", "gid:i", activatePackage},
     {"/getfirstcashbuyreward", "stamina:i tranid:t", thankForFirstRecharge},
     {"/agesurvey", "age:i", answerAgeSurvey},
+    {"/getonetimereward", "stage:i stamina:i", openPresent},
     {"/fbshared", "type:i stamina:i", thankForShare},
     {"/addwearitemtobookmark", "item_id:i tranid:t", addBookmark},
     {"/deletewearitemtobookmark", "item_id:i tranid:t", removeBookmark},

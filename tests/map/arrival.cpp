@@ -111,3 +111,37 @@ TEST_F(Maps, LittleStaminaShowsTheTimeToTheNextPoint)
     player.wait(1);
     EXPECT_TRUE(player.sees("9 (04:")) << "of six minutes";
 }
+
+// Announced on the map, opened once, and gone.
+TEST_F(Maps, ALevelWonWellEnoughGivesItsPresentOnce)
+{
+    servers.game.change([this](outside::World& world) { world.find(server.code)->waitingRewards = {102}; });
+    hasPlayed({{101, "S"}, {102, "C"}});
+    data->insertOnetimeRewardReadyTask(102);
+    const int diamonds = catalogue.getItemCountById(ItemId::Diamonds);
+    SceneManager::getInstance()->pushScene(GameNumber::ChapterMap, ChapterMapCommand::create(1, 1, 102));
+    SceneManager::getInstance()->showTopEntryScene(false);
+    player.waitFor("button_001");
+    player.wait(0.6);
+    player.takePicture("map-present");
+    answer("/getonetimereward", 5);
+    player.tap("button_001");
+    EXPECT_TRUE(player.seesSoon("20105"));
+    player.wait(2);
+    player.tap("button_001");
+    EXPECT_TRUE(player.waitUntil([&] { return catalogue.getItemCountById(ItemId::Diamonds) == diamonds + 10; }));
+    player.wait(1);
+    player.tap(Vec2{384, 100}); // what was won is put away
+    player.wait(1);
+    EXPECT_TRUE(player.sees("Thank you, opened!"));
+    player.tap("next_button");
+    player.wait(0.6);
+    player.takePicture("map-present-later");
+    EXPECT_TRUE(player.sees("to open this present."));
+    player.tap("title_close");
+    player.wait(1.5);
+    player.takePicture("map-presents");
+    openMap();
+    player.wait(1);
+    EXPECT_EQ(servers.journal.count("/getonetimereward"), 2u);
+}

@@ -1,6 +1,7 @@
 #include "Classes/brightmere/BrightmereHelper.h"
 #include "Classes/common/Common.h"
 #include "Classes/common/PopupDialog.h"
+#include "Classes/common/TextButton.h"
 #include "Classes/game/scene/Homepage.h"
 #include "Classes/game/scene/SceneManager.h"
 #include "Classes/game/util/ItemDataManager.h"
@@ -351,8 +352,12 @@ void Homepage::showServerMaintenanceMessage(const std::string& address)
         dialog->closeAndPlayCloseEffect();
         getSeverReq();
     };
-    showPopup(Maintenance, closeAndGoOn, [closeAndGoOn, address](TipDialog* dialog) {
+    PopupDialog* popup = showPopup(Maintenance, closeAndGoOn, [closeAndGoOn, address](TipDialog* dialog) {
         openPage(address);
         closeAndGoOn(dialog);
     });
+    if (!popup || !address.empty()) return;
+    Node *again = popup->getButtonByIndex(1), *readMore = popup->getButtonByIndex(2);
+    readMore->setVisible(false);
+    again->setX((again->x() + readMore->x()) / 2);
 }

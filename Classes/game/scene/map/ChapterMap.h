@@ -3,6 +3,7 @@
 #include "Classes/common/PBase.h"
 
 #include <deque>
+#include <map>
 
 namespace engine {
 class SpriteFrame;
@@ -56,6 +57,11 @@ public:
     void enterPreludeDialogue(int level);
     void goToChapter(int chapter);
 
+    // --- presents of levels (ChapterMapRewards.cpp) ---
+
+    // All of the chapter's, beginning with this level's.
+    void showLevelRewardDialog(int taskId, std::function<void()> onFinished = {});
+
     // --- dialogs of the hub (ChapterMapDialogs.cpp) ---
 
     // What opens the next chapter.
@@ -65,7 +71,8 @@ public:
 
 private:
     enum LevelLook { Cleared, Locked, Current };
-    enum class Popup { Congratulation };
+    // Shows itself, and calls the given function when it has closed.
+    using Popup = std::function<void(std::function<void()> onFinished)>;
     static constexpr int WalkAction = 1;
 
     void initDragging();
@@ -86,6 +93,8 @@ private:
     void initNextChapterButton();
     void onNextChapterClick();
     void tipLevelNeeded(int taskId);
+    static bool isPresentWaiting(int taskId);
+    void initLevelReward(int level);
     QzLayer* levelLayer(int level);
     QzSprite* levelButton(int level);
     // The part of the map that is seen now, or with the level in its middle.
@@ -93,6 +102,7 @@ private:
 
     int chapter_ = 0, taskCount_ = 0;
     ChapterMapMenu* menu_ = nullptr; // child
+    std::map<int, QzSprite*> presents_; // by task, on the layout
     Weak<TipDialog> levelSummary_, ageSurvey_;
     std::deque<Popup> popups_;
 };

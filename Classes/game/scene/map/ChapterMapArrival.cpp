@@ -63,7 +63,10 @@ void ChapterMap::queuePopups(const ChapterMapFields& command)
     switch (command.enterType) {
     case LevelCleared:
         DataManager::getInstance()->setTaskFirstCleared(0);
-        break;
+        if (!isPresentWaiting(command.argument)) break;
+        return popups_.push_back([this, level = command.argument](std::function<void()> next) {
+            showLevelRewardDialog(level, std::move(next));
+        });
     case Visit:
         if (askForRating()) return;
         break;
@@ -74,7 +77,7 @@ void ChapterMap::queuePopups(const ChapterMapFields& command)
     default: // back from an offer or an event: the player has seen enough
         return;
     }
-    popups_.push_back(Popup::Congratulation);
+    popups_.push_back([this](std::function<void()> next) { showCongratNotice(std::move(next)); });
 }
 
 // Once in each chapter but the first, while the next one is still ahead.
@@ -101,10 +104,7 @@ void ChapterMap::showPopupQueue()
     if (popups_.empty()) return;
     const Popup popup = popups_.front();
     popups_.pop_front();
-    switch (popup) {
-    case Popup::Congratulation:
-        return showCongratNotice([this] { showPopupQueue(); });
-    }
+    popup(whileShown([this] { showPopupQueue(); }));
 }
 
 void ChapterMap::showCongratNotice(std::function<void()> onFinished)

@@ -79,7 +79,10 @@ QzSprite* ChapterMap::levelButton(int level) { return need<QzSprite>(numbered("l
 
 void ChapterMap::initLevelButtonStatus()
 {
-    for (int level = 1; level <= taskCount_; ++level) initLevelButton(level);
+    for (int level = 1; level <= taskCount_; ++level) {
+        initLevelButton(level);
+        initLevelReward(level);
+    }
     initPrevChapterButton();
     initNextChapterButton();
 }

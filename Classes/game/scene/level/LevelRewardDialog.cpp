@@ -1,0 +1,187 @@
+#include "Classes/game/scene/level/LevelRewardDialog.h"
+
+#include "Classes/brightmere/BrightmereHelper.h"
+#include "Classes/common/GameErrorCode.h"
+#include "Classes/common/PBase.h"
+#include "Classes/common/TextButton.h"
+#include "Classes/common/TipDialog.h"
+#include "Classes/game/util/AudioHelper.h"
+#include "Classes/game/util/ChapterConfigHelper.h"
+#include "Classes/game/util/DataManager.h"
+#include "Classes/game/util/GameManager.h"
+#include "Classes/game/util/ItemDataManager.h"
+#include "Classes/game/util/ItemIds.h"
+#include "Classes/game/util/NetworkDataHelper.h"
+#include "Classes/game/util/Scorer.h"
+#include "Classes/game/util/TaskConfigHelper.h"
+#include "Classes/game/util/TextHelper.h"
+#include "engine/Events.h"
+#include "engine/Json.h"
+#include "engine/Label.h"
+#include "framework/QzLayerJson.h"
+#include "framework/QzScrollLayer.h"
+#include "framework/QzSprite.h"
+#include "framework/QzTrackBar.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr char Layout[] = "game/json/UI/System/popup/popup_common019.json";
+constexpr int ClaimButton = 40052, RewardZ = 2999, MostRewards = 2;
+
+class LevelRewardDialog : public TipDialog {
+public:
+    bool init(PBase* scene, int taskId, std::function<void(int)> onTaken)
+    {
+        if (!TipDialog::init(Layout, scene)) return false;
+        onTaken_ = std::move(onTaken);
+        claim_ = TextButton::createFromConfig(ClaimButton, "game_arial");
+        claim_->addByPlaceHolder(need<Node>("button_001"));
+        claim_->setClickCallback([this] { claim(); });
+        onTap("prev_button", [this] { pages_->showPrevPage(); });
+        onTap("next_button", [this] { pages_->showNextPage(); });
+
+        const int chapter = taskId / 100;
+        for (const int serial : ChapterConfigHelper::getTaskWithOnetimeRewardInChapter(chapter))
+            if (!TaskConfigHelper::isStoryOnly(chapter * 100 + serial)) levels_.push_back(chapter * 100 + serial);
+        if (levels_.empty()) return false;
+        showPages();
+        const auto first = std::ranges::find(levels_, taskId);
+        page_ = first == levels_.end() ? 0 : first - levels_.begin();
+        pages_->showPage(static_cast<float>(page_), true, false);
+        showStatus();
+        return true;
+    }
+
+private:
+    void showPages()
+    {
+        auto* frame = need<QzLayer>("item_rect");
+        ObjectList<QzScrollItem> pages;
+        for (const int level : levels_)
+            pages.push_back(
+                QzScrollItem::create(createPage(level), frame->contentSize().width, frame->contentSize().height));
+        pages_ = QzScrollLayer::create(true);
+        pages_->setPageMode(true);
+        pages_->initWithItems(std::move(pages), Rect({}, frame->contentSize()), {.clickable = false});
+        frame->addChild(pages_);
+
+        auto* place = need<QzSprite>("page001");
+        place->setVisible(false);
+        QzTrackBar* dots = QzTrackBar::create();
+        dots->setSpriteFile("game/ui/common/ui/page.png", "game/ui/common/ui/page_choose.png", 0.6f, 9);
+        dots->setPosition(place->position());
+        place->parent()->addChild(dots, place->zOrder());
+        pages_->setPageChangedTrackbar(dots);
+        pages_->setOnPageChange([this](QzScrollLayer*, int page, int) {
+            AudioHelper::getInstance()->playGameEffect("Common:button2");
+            page_ = page;
+            showStatus();
+        });
+    }
+
+    QzLayer* createPage(int level)
+    {
+        auto* page = dynamic_cast<QzLayer*>(need<QzLayer>("reward_layer")->clone(false, false)->nodeInstance());
+        page->setVisible(true);
+        const std::vector<ItemCount> rewards = TaskConfigHelper::getTaskOneTimeRewardInfo(level);
+        for (std::size_t i = 0; i < MostRewards; ++i) {
+            const std::string name = "reward00" + std::to_string(i + 1);
+            const bool exists = i < rewards.size();
+            for (const char* part : {"_item_bg", "_item_icon", "_claimed", "_knapsack_count_label"})
+                page->findByName(name + part)->setVisible(exists);
+            if (!exists) continue;
+            PBase::initItemIcon(dynamic_cast<QzSprite*>(page->findByName(name + "_item_icon")), rewards[i].itemId);
+            UILabelHelper::reloadLabelWithLayerTemplate(
+                dynamic_cast<QzLayer*>(page->findByName(name + "_knapsack_count_label")),
+                std::to_string(rewards[i].count));
+        }
+        // A single one lies in the middle.
+        const float aside = page->findByName("reward002_item_bg")->x() - page->findByName("reward001_item_bg")->x();
+        if (rewards.size() == 1)
+            for (const Ref<Node>& part : page->children()) part->setX(part->x() + aside / 2);
+        return page;
+    }
+
+    // Reached, and not there to be taken any more.
+    static bool isTaken(int level)
+    {
+        std::vector<int> waiting;
+        DataManager::getInstance()->getOnetimeRewardReadyTaskListInChapter(level / 100, waiting);
+        return GameManager::getInstance()->canClaimTaskReward(level) &&
+               std::ranges::find(waiting, level) == waiting.end();
+    }
+
+    void showStatus()
+    {
+        const int level = levels_[page_];
+        const bool taken = isTaken(level), reached = GameManager::getInstance()->canClaimTaskReward(level);
+        const ScoreRank needed = TaskConfigHelper::getTaskOneTimeRewardRank(level);
+        const auto fillIn = [&](const char* textId) {
+            std::string text = TextHelper::translateEntryById(textId);
+            TextHelper::replacePattern(text, "<level>", TaskConfigHelper::getTaskSerial(level));
+            TextHelper::replacePattern(text, "<num>", Scorer::rankToStartNum(needed));
+            return text;
+        };
+        UILabelHelper::reloadLabelWithLayerTemplate(need<QzLayer>("title_text_label"), fillIn("600030"));
+        const char* status = taken ? "1185" : reached ? "1186" : needed > ScoreRank::C ? "2739" : "1184";
+        setDialogText("text_label", fillIn(status), StatusStyle);
+        claim_->setVisible(!taken);
+        claim_->setTouchEnabledGrayEffect(reached);
+        for (std::size_t i = 0; i < MostRewards; ++i)
+            if (Node* mark = pages_->getItem(static_cast<int>(page_))
+                                 ->getContentBase()
+                                 ->nodeInstance()
+                                 ->findByName("reward00" + std::to_string(i + 1) + "_claimed"))
+                mark->setVisible(taken && i < TaskConfigHelper::getTaskOneTimeRewardInfo(level).size());
+        need<QzSprite>("prev_button")->setVisible(page_ > 0);
+        need<QzSprite>("next_button")->setVisible(page_ + 1 < levels_.size());
+    }
+
+    void claim()
+    {
+        AudioHelper::getInstance()->playGameEffect("Common:button");
+        const int level = levels_[page_];
+        ownerScene->showCoverLayer(true);
+        NetworkDataHelper::getOnetimeReward(level, whileShown([this, level](int code, const Json* data) {
+                                                ownerScene->hideCoverLayer();
+                                                if (code == ReplyCode::Success) return take(level, *data);
+                                                ownerScene->showTextTipByErrorCode(
+                                                    TextHelper::translateEntryById("400002"),
+                                                    GameErrorCode::LevelReward, code);
+                                            }));
+    }
+
+    void take(int level, const Json& data)
+    {
+        std::vector<ItemCount> rewards;
+        if (const Json* items = data.find("items"))
+            for (const Json& item : *items) rewards.push_back({item.getInt("item"), item.getInt("num", 1)});
+        for (const ItemCount& reward : rewards)
+            ItemDataManager::getInstance()->changeItemCount(reward.itemId, reward.count);
+        DataManager::getInstance()->removeOnetimeRewardReadyTask(level);
+        showStatus();
+        onTaken_(level);
+        Events::get().dispatch("EVENT_GET_EVENT_CHAPTER_REWARD");
+        ownerScene->showItemDetailList(rewards, 0, RewardZ);
+    }
+
+    static constexpr int StatusStyle = 9003;
+    std::vector<int> levels_;
+    std::size_t page_ = 0;
+    std::function<void(int)> onTaken_;
+    QzScrollLayer* pages_ = nullptr; // children
+    TextButton* claim_ = nullptr;
+};
+
+} // namespace
+
+TipDialog* openLevelRewardDialog(PBase* scene, int taskId, std::function<void(int taskId)> onTaken)
+{
+    auto* dialog = engine::create<LevelRewardDialog>(scene, taskId, std::move(onTaken));
+    if (!dialog) return nullptr;
+    dialog->show(scene);
+    dialog->setClickOutsideCloseByTipModalDialog(true);
+    return dialog;
+}

@@ -1,0 +1,10 @@
+#pragma once
+
+#include <functional>
+
+class PBase;
+class TipDialog;
+
+// The presents that the levels of a chapter give once, a page for each; this level's comes first. Tells whose present
+// the player has taken.
+TipDialog* openLevelRewardDialog(PBase* scene, int taskId, std::function<void(int taskId)> onTaken);

@@ -1,0 +1,57 @@
+#include "Classes/common/TipDialog.h"
+#include "Classes/game/scene/level/LevelRewardDialog.h"
+#include "Classes/game/scene/map/ChapterMap.h"
+#include "Classes/game/util/DataManager.h"
+#include "Classes/game/util/GameManager.h"
+#include "Classes/game/util/TaskConfigHelper.h"
+#include "engine/Action.h"
+#include "engine/Random.h"
+#include "framework/QzLayerJson.h"
+#include "framework/QzSprite.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr int PresentZ = 5800, WobbleAction = 550;
+constexpr float BetweenPopups = 0.65f;
+
+} // namespace
+
+bool ChapterMap::isPresentWaiting(int taskId)
+{
+    std::vector<int> waiting;
+    DataManager::getInstance()->getOnetimeRewardReadyTaskListInChapter(taskId / 100, waiting);
+    return std::ranges::find(waiting, taskId) != waiting.end();
+}
+
+// It wobbles while it can be taken, and is gone when it was.
+void ChapterMap::initLevelReward(int level)
+{
+    const int taskId = chapter_ * 100 + level;
+    if (TaskConfigHelper::getTaskOneTimeRewardInfo(taskId).empty()) return;
+    QzSprite* present = copyJsonSprite(sceneJson(), "level_reward");
+    addQzSpriteTouchDefEffact(present);
+    present->setTouchSwallowsTouches(true);
+    present->setOnClick([this, taskId](Node*, QzTouchEvent&) { showLevelRewardDialog(taskId); });
+    levelLayer(level)->addChild(present, PresentZ);
+    presents_[taskId] = present;
+
+    const bool isReached = GameManager::getInstance()->canClaimTaskReward(taskId), isWaiting = isPresentWaiting(taskId);
+    present->setVisible(isWaiting || !isReached);
+    if (!isReached) present->loadSpriteTexture("game/ui/system/level/map/map_bonus.png", false);
+    if (!isWaiting) return;
+    const float delay = static_cast<float>(Random::between(0, 30)) / 10;
+    present->runActionDelay(delay, [present] { runRewardAction(present, WobbleAction); });
+}
+
+void ChapterMap::showLevelRewardDialog(int taskId, std::function<void()> onFinished)
+{
+    TipDialog* dialog = openLevelRewardDialog(this, taskId, [this](int taken) {
+        if (const auto present = presents_.find(taken); present != presents_.end()) present->second->setVisible(false);
+    });
+    if (!onFinished) return;
+    if (!dialog) return onFinished();
+    dialog->setOnDialogCloseByTipModalDialog(
+        [this, next = std::move(onFinished)](ZvModalDialog*) { runActionDelay(BetweenPopups, next); });
+}
