@@ -357,7 +357,9 @@ void Homepage::showServerMaintenanceMessage(const std::string& address)
         closeAndGoOn(dialog);
     });
     if (!popup || !address.empty()) return;
+    // There is nothing to read: the other button takes the middle, with its placeholder.
     Node *again = popup->getButtonByIndex(1), *readMore = popup->getButtonByIndex(2);
+    const float middle = (again->x() + readMore->x()) / 2;
     readMore->setVisible(false);
-    again->setX((again->x() + readMore->x()) / 2);
+    for (Node* node : {again, popup->need<Node>("button_001")}) node->setX(middle);
 }
