@@ -6,6 +6,7 @@
 #include "framework/QzLayerJson.h"
 
 #include <algorithm>
+#include <functional>
 
 // The buttons at the menu's side: lists that aren't categories of clothes, and undoing.
 namespace {
@@ -53,7 +54,7 @@ void RoomMenuLayer::initSideMenu()
     }
     for (const ChangeButton& button : changes) {
         onTap(button.name, [this, button] {
-            (m_pRoom->*button.change)();
+            std::invoke(button.change, m_pRoom);
             trackClick(button.clickCode);
         });
     }
