@@ -98,10 +98,12 @@ private:
         list_ = engine::create<QzVScrollLayer>();
         list_->initWithItems(rows, {{}, room}, {.clickable = false, .startOffset = std::max(0.f, -hidden / 2)});
         area->addChild(list_);
-        // The rows move up as they appear.
+        // Once the view is full, the rows move up as they appear.
+        const auto fitting = static_cast<float>(static_cast<int>(room.height / size.height));
         if (hidden > 0)
-            list_->runAction(act::sequence(
-                {act::delay(RowTime), act::moveBy(static_cast<float>(count - 1) * RowTime, {0, hidden})}));
+            list_->runAction(
+                act::sequence({act::delay(fitting * RowTime),
+                               act::moveBy((static_cast<float>(count) - fitting) * RowTime, {0, hidden})}));
 
         auto* complete = need<QzSprite>("complete_icon");
         complete->stopAllActions();
