@@ -134,7 +134,9 @@ void ChapterMap::focusFirstLevel()
     // Whoever has just cleared a level comes from there.
     const bool goesOn = firstCleared >= 1 && focus > last && last >= 1;
     moveToLevelToFocus(goesOn ? last : focus);
-    if (goesOn) walk(last, focus);
+    if (!goesOn) return;
+    walk(last, focus);
+    data->setTaskFirstCleared(0); // once
 }
 
 // --- on stage ---

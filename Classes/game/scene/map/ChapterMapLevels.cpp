@@ -28,6 +28,7 @@ namespace {
 constexpr char Pictures[] = "game/ui/system/level/map/";
 enum ChildTag { Glow = 5400, Beam = 5500, Star = 5600, Sparkle = 5900, InnerRing = 40081, OuterRing = 40082 };
 constexpr int RankZ = 5800, NumberZ = 200;
+constexpr float NumberWidth = 88;
 enum LabelStyle { NumberStyle = 103, CurrentNumberStyle = 353 };
 
 std::string numbered(const char* name, int number)
@@ -96,6 +97,7 @@ void ChapterMap::initLevelButton(int level)
         UILabelHelper::createLabelWithConfig(TaskConfigHelper::getTaskSerial(chapter_ * 100 + level),
                                              look == Current && mainLine ? CurrentNumberStyle : NumberStyle);
     number->setPosition(need<Node>("level_note")->position());
+    number->setScale(std::min(1.f, NumberWidth / number->contentSize().width));
     layer->addChild(number, NumberZ);
     layer->setUserObject(number);
 
