@@ -1,6 +1,7 @@
 #include "tests/room/Dressing.h"
 
 #include "config/ConfigTableWriter.h"
+#include "config/tables/Outfits.h"
 #include "config/tables/Shops.h"
 #include "engine/Clock.h"
 #include "engine/Director.h"
@@ -449,6 +450,12 @@ TEST_F(Dressing, SkinsOutfitsAndFormerLooks)
     player.takePicture("room_outfits");
     tapItem(1001);
     EXPECT_EQ(worn(Dress), 320001);
+    settle();
+    player.takePicture("room_outfit_pieces");
+    tapItem(460001);
+    EXPECT_EQ(worn(Bag), 0) << "each piece can be taken off";
+    tapItem(460001);
+    tapAndSettle("back_block");
     EXPECT_TRUE(entry(1001)->getSelectStatus());
     tapAndSettle("memory_button");
     player.takePicture("room_memory");
@@ -482,36 +489,79 @@ TEST_F(Dressing, OutfitsOfHerOwnAreWornAndTakenOffAgain)
     catalogue.clearAllCustomOutfit();
 }
 
-// --- what the boutique suggests for a level ---
+TEST_F(Dressing, FavouritesWaitInAListOfTheirOwn)
+{
+    for (auto& [id, dress] : catalogue.dressMap) dress.isFavorite = false;
+    enter(101);
+    tapAndSettle("favorite_button");
+    player.takePicture("room_no_favourites");
+    EXPECT_TRUE(player.sees("Give your favourite clothes a heart, and they wait here."));
+    tapAndSettle("back_block");
+    open("dress");
+    const auto tapHeart = [this](int itemId) {
+        player.tap(entry(itemId)->findByName("favorite_btn"));
+        player.wait(0.5);
+    };
+    const std::string before = worn();
+    tapHeart(320007);
+    EXPECT_EQ(worn(), before);
+    EXPECT_THAT(servers.game.snapshot().players.at(server.code).bookmarks, testing::ElementsAre(320007));
+    tapAndSettle("favorite_button");
+    player.takePicture("room_favourites");
+    tapItem(320007);
+    EXPECT_EQ(worn(Dress), 320007);
+    tapHeart(320007);
+    EXPECT_FALSE(catalogue.getDressById(320007)->isFavorite);
 
-class DressingWithSuggestions : public Dressing {
+    // A list that is full leads to itself.
+    int hearts = 50;
+    for (auto& [id, dress] : catalogue.dressMap)
+        if (id != 320008 && !ClothesSet::isPlaceholder(id) && hearts-- > 0) dress.isFavorite = true;
+    tapAndSettle("back_block");
+    open("dress");
+    tapHeart(320008);
+    player.takePicture("room_many_favourites");
+    EXPECT_FALSE(catalogue.getDressById(320008)->isFavorite);
+    tapAndSettle("button_002");
+    player.waitUntil([this] { return menu->curScrollType() == RoomScrollType::Favorites; }, 2);
+    EXPECT_EQ(menu->curScrollType(), RoomScrollType::Favorites);
+}
+
+// --- with other tables than the sample game's ---
+
+class DressingElsewhere : public Dressing {
 protected:
-    DressingWithSuggestions()
-    {
-        std::vector<FashionshopTemplate> rows;
-        for (FashionshopTemplate row : FashionshopTemplate::all()) {
-            row.levelshow = ";101;";
-            rows.push_back(std::move(row));
-        }
-        const std::string folder = Files::get().writablePath() + "boutique/";
-        const auto table = writeConfigTable(rows);
-        std::filesystem::create_directories(folder + "configXml");
-        Files::get().writeBytes(table.data(), table.size(), folder + FashionshopTemplate::table.file());
-        Files::get().addSearchPath(folder, true);
-        FashionshopTemplate::Release();
-    }
-    ~DressingWithSuggestions() override
+    ~DressingElsewhere() override
     {
         Files::get().setSearchPaths(formerPaths_);
-        FashionshopTemplate::Release();
+        for (const auto release : releases_) release();
+    }
+
+    template <class Row>
+    void setTable(const std::vector<Row>& rows)
+    {
+        const std::string folder = Files::get().writablePath() + "elsewhere/";
+        const auto table = writeConfigTable(rows);
+        std::filesystem::create_directories(folder + "configXml");
+        Files::get().writeBytes(table.data(), table.size(), folder + Row::table.file());
+        Files::get().addSearchPath(folder, true);
+        releases_.push_back(&Row::Release);
+        Row::Release();
     }
 
 private:
     const std::vector<std::string> formerPaths_ = Files::get().searchPaths();
+    std::vector<void (*)()> releases_;
 };
 
-TEST_F(DressingWithSuggestions, APieceIsTriedOnWithItsPrice)
+TEST_F(DressingElsewhere, WhatTheBoutiqueSuggestsIsTriedOnWithItsPrice)
 {
+    std::vector<FashionshopTemplate> rows;
+    for (FashionshopTemplate row : FashionshopTemplate::all()) {
+        row.levelshow = ";101;";
+        rows.push_back(std::move(row));
+    }
+    setTable(rows);
     enter(101);
     open("dress");
     tapItem(320002);
@@ -525,6 +575,24 @@ TEST_F(DressingWithSuggestions, APieceIsTriedOnWithItsPrice)
     EXPECT_EQ(servers.journal.count("/stageclear"), 0) << "not before it is paid for";
     tapItem(320007);
     EXPECT_FALSE(player.sees("2400"));
+}
+
+TEST_F(DressingElsewhere, AnOutfitIsWornInOneOfTwoWays)
+{
+    setTable<OutfitsViewTemplate>({{.Key = "1001", .part1 = 310006, .part2 = 320007}});
+    for (const int itemId : {310002, 320001, 390001, 360001, 380001, 460001, 310006})
+        catalogue.changeItemCount(itemId, 1);
+    enter(101);
+    for (const auto& [button, hair] : {std::pair("special_icon_bg", 310006), std::pair("default_icon_bg", 310002)}) {
+        tapAndSettle("outfit_button");
+        tapItem(1001);
+        EXPECT_EQ(menu->curScrollType(), RoomScrollType::Outfits);
+        player.takePicture("room_two_ways");
+        tapAndSettle(button);
+        EXPECT_EQ(worn(Hair), hair);
+        EXPECT_EQ(menu->curScrollType(), RoomScrollType::OutfitDetails);
+        EXPECT_TRUE(entry(hair)->getSelectStatus());
+    }
 }
 
 // --- screens ---

@@ -79,6 +79,15 @@ Label* UILabelHelper::reloadLabelWithLayerTemplate(QzLayer* placeholder, const s
     return label;
 }
 
+Label* UILabelHelper::reloadWrappedLabel(QzLayer* placeholder, const std::string& text)
+{
+    auto* label = placeholder->userObjectAs<Label>();
+    if (!label) label = createLabel(placeholder, text);
+    label->setText(text);
+    TextHelper::setLabelDisplayWidth(label, placeholder->contentSize().width);
+    return label;
+}
+
 Label* UILabelHelper::createLabelWithConfig(const std::string& text, UILabelConfig style)
 {
     return styledLabel(text, styleOr(style, FallbackStyle));

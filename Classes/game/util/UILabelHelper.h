@@ -32,6 +32,8 @@ engine::Label* createLabel(const std::string& textId, UILabelConfig style = 0);
 engine::Label* createLabel(QzLayer* placeholder, const std::string& text = {}, engine::Node* target = nullptr);
 // The placeholder's label, made when there is none, with a new text; shrunk to the placeholder's width.
 engine::Label* reloadLabelWithLayerTemplate(QzLayer* placeholder, const std::string& text);
+// The same, but the text wraps there.
+engine::Label* reloadWrappedLabel(QzLayer* placeholder, const std::string& text);
 
 // The text as it stands.
 engine::Label* createLabelWithConfig(const std::string& text, UILabelConfig style);

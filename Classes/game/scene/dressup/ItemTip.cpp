@@ -2,7 +2,6 @@
 
 #include "Classes/common/PBase.h"
 #include "Classes/game/util/ItemDataManager.h"
-#include "Classes/game/util/TextHelper.h"
 #include "Classes/game/util/UILabelHelper.h"
 #include "engine/Action.h"
 #include "framework/QzLayerJson.h"
@@ -29,11 +28,7 @@ void ItemTip::showItem(int itemId)
                                               false);
     UILabelHelper::reloadLabelWithLayerTemplate(need<QzLayer>("name"), item->name);
 
-    auto* place = need<QzLayer>("description");
-    auto* label = place->userObjectAs<Label>();
-    if (!label) label = UILabelHelper::createLabel(place);
-    label->setText(item->description);
-    TextHelper::setLabelDisplayWidth(label, place->contentSize().width);
+    UILabelHelper::reloadWrappedLabel(need<QzLayer>("description"), item->description);
 
     const auto* dress = dynamic_cast<const DressItem*>(item);
     for (int i = 0; i < 5; ++i) {

@@ -68,9 +68,12 @@ bool Room::initRoomMenu()
     m_pTaskMenu->setPosition(sceneJson()->contentSize().width, sceneJson()->contentSize().height / 2);
     sceneJson()->addChild(m_pTaskMenu, MenuZOrder);
 
+    m_pTaskMenu->openFunction(RoomMenuStatus::Favorites);
     m_pTaskMenu->openFunction(RoomMenuStatus::Skin);
     m_pTaskMenu->openFunction(RoomMenuStatus::Outfit);
     if (!m_limit.dressTypes.empty() || !m_limit.itemIds.empty()) m_pTaskMenu->setOutfitFunctionEnabled(false);
+    if (!ItemDataManager::getInstance()->getDressBySpecialModelAndFilter({}, true).empty())
+        m_pTaskMenu->openFunction(RoomMenuStatus::SpecialModel);
     int score = 0;
     std::string rank;
     const bool wasPlayed = DataManager::getInstance()->getTaskBestScoreAndRank(m_taskId, score, rank) == 0;

@@ -55,8 +55,11 @@ public:
     bool isEntryClicked(const RoomScrollItem* entry, const QzTouchEvent& event);
     // The list under the finger has gone.
     void releaseEntry();
-    void onDressEntryFavoriteClickEvent(RoomScrollItem* entry);
+    void onDressEntryFavoriteClickEvent(RoomScrollItem* entry, QzTouchEvent& event);
     virtual void onOutfitEntryClicked(RoomScrollItem* entry);
+    // Outfits of the album are worn as their pieces are, or as their special model shows them.
+    void onOutfitSelectDefaultModelBtnClicked(RoomScrollItem* entry);
+    void onOutfitSelectSpecialModelBtnClicked(RoomScrollItem* entry);
     void onSkinEntryClicked(RoomScrollItem* entry);
     virtual void onBgEntryClicked(RoomScrollItem*) {}
     // "last" or "best"
@@ -98,6 +101,7 @@ private:
     // What can't be worn.
     void showItemForAWhile(int itemId);
     void watchPress(float elapsed);
+    bool isInListView(const QzTouchEvent& event) const;
 
     ClothesSet m_shownOutfit;
     int m_pressedItemId = 0; // while a finger rests on an entry

@@ -10,6 +10,7 @@
 #include "Classes/game/util/AudioHelper.h"
 #include "Classes/game/util/FavoritesModel.h"
 #include "Classes/game/util/ItemDataManager.h"
+#include "Classes/game/util/OutfitConfigHelper.h"
 #include "config/tables/General.h"
 
 // What touches in the wardrobe do.
@@ -24,11 +25,16 @@ void playButtonSound() { AudioHelper::getInstance()->playGameEffect("Common:butt
 
 // --- clothes ---
 
+// Parts of an entry may stand outside it.
+bool RoomBase::isInListView(const QzTouchEvent& event) const
+{
+    RoomScrollLayer* list = m_pRoomMenu->getCurViewRoomScrollLayer();
+    return list && list->containsTouchLocation(event.touch);
+}
+
 bool RoomBase::onDressEntryTouchAble(RoomScrollItem* entry, QzTouchEvent& event)
 {
-    // Parts of an entry may stand outside the list's view.
-    RoomScrollLayer* list = m_pRoomMenu->getCurViewRoomScrollLayer();
-    if (!list || !list->containsTouchLocation(event.touch)) return false;
+    if (!isInListView(event)) return false;
     releaseEntry(); // an earlier touch may have left a tip
     m_pressedItemId = entry->itemId();
     m_pressTime = 0;
@@ -96,8 +102,9 @@ void RoomBase::showItemForAWhile(int itemId)
     if (m_pItemTipLayer) m_pItemTipLayer->runActionDelay(LookAtItem, [this] { m_pItemTipLayer->hide(); });
 }
 
-void RoomBase::onDressEntryFavoriteClickEvent(RoomScrollItem* entry)
+void RoomBase::onDressEntryFavoriteClickEvent(RoomScrollItem* entry, QzTouchEvent& event)
 {
+    if (!isInListView(event)) return;
     playButtonSound();
     if (entry->getItemBase()->isFavorite) return FavoritesModel::removeFromFavoritesReq(entry->itemId());
     const std::size_t count = ItemDataManager::getInstance()->getDressByFavoritesAndFilter({}, false).size();
@@ -107,7 +114,7 @@ void RoomBase::onDressEntryFavoriteClickEvent(RoomScrollItem* entry)
     PopupDialog* popup =
         CommonGameDialog::createCommonTipsDialog(FavoritesFullPopup, this, {}, [this](TipDialog* full) {
             full->closeDialog();
-            m_pRoomMenu->showFavoriteMenu();
+            m_pRoomMenu->showRoomScrollByRoomScrollType(RoomScrollType::Favorites);
         });
     if (!popup) return;
     popup->show(this);
@@ -119,10 +126,28 @@ void RoomBase::onDressEntryFavoriteClickEvent(RoomScrollItem* entry)
 void RoomBase::onOutfitEntryClicked(RoomScrollItem* entry)
 {
     playButtonSound();
-    if (entry->getSelectStatus())
+    if (entry->getItemBase()->type != ItemBase::CustomOutfitType) {
+        if (!m_pRoomMenu->showSelectionModelLayer(entry)) onOutfitSelectDefaultModelBtnClicked(entry);
+    } else if (entry->getSelectStatus()) {
         m_pRoomModel->resetToDefault();
-    else
+    } else {
         dressOutfit(outfitPieces(entry->getItemBase()));
+    }
+}
+
+void RoomBase::onOutfitSelectDefaultModelBtnClicked(RoomScrollItem* entry)
+{
+    dressOutfit(outfitPieces(entry->getItemBase()));
+    m_pRoomMenu->showOutfitDetailsScroll(entry->itemId(), false);
+}
+
+void RoomBase::onOutfitSelectSpecialModelBtnClicked(RoomScrollItem* entry)
+{
+    const int outfitId = entry->itemId(), specialItem = OutfitConfigHelper::getSepcialModelItemId(outfitId);
+    if (specialItem > 0 && ItemDataManager::getInstance()->getItemCountById(specialItem) < 1)
+        return showItemForAWhile(specialItem);
+    dressOutfit(OutfitConfigHelper::getOutfitSpecailModelClothes(outfitId));
+    m_pRoomMenu->showOutfitDetailsScroll(outfitId, true);
 }
 
 void RoomBase::onSkinEntryClicked(RoomScrollItem* entry)

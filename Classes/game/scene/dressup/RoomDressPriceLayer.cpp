@@ -6,30 +6,12 @@
 #include "engine/Action.h"
 #include "framework/QzSprite.h"
 
-namespace {
-
-template <class T>
-T* copyChild(QzLayer* source, const char* name, QzLayer* target)
-{
-    auto* original = dynamic_cast<T*>(source->childByName(name));
-    if (!original) return nullptr;
-    auto* copy = dynamic_cast<T*>(original->clone(false, true)->nodeInstance());
-    copy->noClickMoveEffect();
-    target->addChild(copy, original->zOrder());
-    return copy;
-}
-
-} // namespace
-
 bool RoomDressPriceLayer::init(QzLayer* source)
 {
-    if (!QzLayer::init() || !source) return false;
-    buyButton_ = copyChild<QzSprite>(source, "unget_btn", this);
-    pricePanel_ = copyChild<QzLayer>(source, "item_price_layer", this);
+    if (!EntryOverlay::init(source)) return false;
+    buyButton_ = copyPart<QzSprite>("unget_btn");
+    pricePanel_ = copyPart<QzLayer>("item_price_layer");
     if (!buyButton_ || !pricePanel_) return false;
-    setContentSize(source->contentSize());
-    setIgnoresAnchor(false);
-    setAnchor(0.5f, 0.5f);
     buyButton_->setOnClick([this](Node*, QzTouchEvent&) { onBuyButtonClicked(); });
     return true;
 }
@@ -44,16 +26,15 @@ void RoomDressPriceLayer::setPrice(int currencyId, int price)
         UILabelHelper::reloadLabelWithLayerTemplate(place, std::to_string(price));
 }
 
-void RoomDressPriceLayer::initState(RoomScrollItem* owner)
+void RoomDressPriceLayer::initState()
 {
-    owner_ = owner;
     buyButton_->setVisible(true);
     pricePanel_->setVisible(false);
 }
 
 void RoomDressPriceLayer::setComfirmBtnEvent(std::function<void(RoomScrollItem*)> onConfirm)
 {
-    pricePanel_->setOnClick([this, onConfirm = std::move(onConfirm)](Node*, QzTouchEvent&) { onConfirm(owner_); });
+    pricePanel_->setOnClick([this, onConfirm = std::move(onConfirm)](Node*, QzTouchEvent&) { onConfirm(entry()); });
 }
 
 void RoomDressPriceLayer::onBuyButtonClicked()

@@ -1,23 +1,21 @@
 #pragma once
 
-#include "framework/QzLayer.h"
+#include "Classes/game/scene/dressup/EntryOverlay.h"
 
 #include <functional>
 
 class QzSprite;
-class RoomScrollItem;
 
-// Lies on a wardrobe entry that isn't owned but can be bought: a button, which turns into the price, which buys.
-// Its menu keeps one and moves it from entry to entry.
-class RoomDressPriceLayer : public QzLayer {
+// Lies on a piece that isn't owned but can be bought: a button, which turns into the price, which buys.
+class RoomDressPriceLayer : public EntryOverlay {
 public:
-    // Copies the children "unget_btn" and "item_price_layer" of a layout's layer; false when one is missing.
+    // The source has "unget_btn" and "item_price_layer"; false when one is missing.
     bool init(QzLayer* source);
 
     // Currency 0 shows the number alone.
     void setPrice(int currencyId, int price);
     // Back to the button.
-    void initState(RoomScrollItem* owner);
+    void initState();
     void setComfirmBtnEvent(std::function<void(RoomScrollItem*)> onConfirm);
 
     QzSprite* buyButton() const { return buyButton_; }
@@ -28,5 +26,4 @@ private:
 
     QzSprite* buyButton_ = nullptr; // children
     QzLayer* pricePanel_ = nullptr;
-    RoomScrollItem* owner_ = nullptr; // the parent
 };

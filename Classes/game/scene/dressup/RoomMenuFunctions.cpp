@@ -105,9 +105,11 @@ void RoomMenuLayer::showUndoButtons(bool canUndo, bool canRedo)
 
 void RoomMenuLayer::refreshFunctionButtons()
 {
+    const bool showsPieces = m_curScrollType == RoomScrollType::OutfitDetails;
+    const RoomScrollType shown = showsPieces ? RoomScrollType::Outfits : m_curScrollType;
     for (const FunctionButton& button : functions) {
         const bool isChosen =
-            button.list == RoomScrollType::None ? m_menuStatus == button.function : m_curScrollType == button.list;
+            button.list == RoomScrollType::None ? m_menuStatus == button.function : shown == button.list;
         const std::string picture = std::string("game/ui/system/dressup/dressUpblock_") + button.name;
         need<QzSprite>(nodeName(button))->loadSpriteTexture(picture + (isChosen ? "_choose.png" : ".png"), false);
     }

@@ -3,11 +3,13 @@
 #include "Classes/game/scene/dressup/RoomBase.h"
 #include "Classes/game/scene/dressup/RoomScrollItem.h"
 #include "Classes/game/scene/dressup/RoomScrollLayer.h"
+#include "Classes/game/scene/dressup/RoomScrollSelectModelLayer.h"
 #include "Classes/game/util/AudioHelper.h"
 #include "Classes/game/util/ItemKinds.h"
 #include "framework/QzLayerJson.h"
 
 #include <algorithm>
+#include <functional>
 
 namespace {
 
@@ -18,6 +20,9 @@ Ref<RoomScrollItem> entryTemplate(QzLayer* view)
 }
 
 } // namespace
+
+RoomMenuLayer::RoomMenuLayer() = default;
+RoomMenuLayer::~RoomMenuLayer() = default;
 
 RoomMenuLayer* RoomMenuLayer::create(RoomBase* room) { return engine::create<RoomMenuLayer>(room); }
 
@@ -59,7 +64,13 @@ void RoomMenuLayer::initTemplates()
     m_pOutfitItemTemplate = entryTemplate<RoomScrollItem>(clothes);
     m_pSkinItemTemplate = entryTemplate<RoomSkinScrollItem>(clothes);
     m_pBgItemTemplate = entryTemplate<RoomBgScrollItem>(backgrounds);
-    for (QzLayer* layer : {clothes, backgrounds})
+    QzLayer* models = layout->getSubLayer("switch_suit_layer");
+    m_pSelectModelLayer = engine::create<RoomScrollSelectModelLayer>(models);
+    if (m_pSelectModelLayer)
+        m_pSelectModelLayer->setSelectBtnEvent(
+            std::bind_front(&RoomBase::onOutfitSelectDefaultModelBtnClicked, m_pRoom),
+            std::bind_front(&RoomBase::onOutfitSelectSpecialModelBtnClicked, m_pRoom));
+    for (QzLayer* layer : {clothes, backgrounds, models})
         if (layer) layer->setVisible(false);
 }
 

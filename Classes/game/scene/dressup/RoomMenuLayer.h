@@ -16,6 +16,7 @@ class ItemBase;
 class RoomBase;
 class RoomScrollItem;
 class RoomScrollLayer;
+class RoomScrollSelectModelLayer;
 struct DressLimitStruct;
 enum class DressType : int;
 enum class ItemSortMethod : int;
@@ -42,6 +43,8 @@ enum class RoomMenuStatus : int {
 // and filter.
 class RoomMenuLayer : public QzLayer, public Screen {
 public:
+    RoomMenuLayer();
+    ~RoomMenuLayer() override;
     static RoomMenuLayer* create(RoomBase* room);
     bool init(RoomBase* room);
 
@@ -95,6 +98,10 @@ public:
     void showRoomScrollByRoomScrollType(RoomScrollType kind) { showList(kind, 0); }
     // The list that holds the item, at the item. A category of several slots unfolds the right one.
     void showDefaultItemMenu(int itemId);
+    // The pieces of an outfit, or of its special model.
+    void showOutfitDetailsScroll(int outfitId, bool specialModel);
+    // Asks in which way an outfit is to be worn. False for those that have no special model.
+    bool showSelectionModelLayer(RoomScrollItem* entry);
     // Fills the present list anew, for instance after a purchase.
     void refreshList();
     // Selects what is worn.
@@ -112,13 +119,10 @@ public:
     // What satisfies one and is owned or can be had now.
     void showSearchScroll(const DressLimitStruct& requirement, int itemId);
 
-    // --- not open yet: filter, favourites, special models and the pieces of an outfit ---
+    // --- not open yet: the filter ---
 
     void showClothesFilterDialog() {}
     void setFilterMap(std::map<int, std::vector<std::string>> filter) { m_filterMap = std::move(filter); }
-    void showFavoriteMenu() {}
-    void showSpecialModelMenu() {}
-    void showOutfitDetailsScroll(int, bool) {}
 
 protected:
     // What the menus of levels and contests do otherwise.
@@ -175,6 +179,8 @@ private:
     static ItemSortMethod sortMethodFor(RoomScrollType kind);
     RoomScrollLayer* addList(RoomScrollType kind, std::vector<ItemBase*> items, ItemSortMethod order);
     void removeList();
+    // In the place of entries.
+    void showEmptyListText(RoomScrollType kind);
 
     void initSubCategoryLayer(RoomScrollType kind);
     void refreshSlots();
@@ -198,6 +204,7 @@ private:
     RoomScrollLayer* m_pScroll = nullptr; // child of the layout's scroll layer
     std::map<std::string, CategoryButton> m_categories;
     std::function<bool(DressType)> m_mayBeWorn; // empty: everything
+    Ref<RoomScrollSelectModelLayer> m_pSelectModelLayer;
     Ref<RoomScrollItem> m_pDressItemTemplate, m_pOutfitItemTemplate, m_pSkinItemTemplate, m_pBgItemTemplate;
 
     std::set<RoomMenuStatus> m_openFunctions;

@@ -2,9 +2,13 @@
 #include "Classes/game/scene/dressup/RoomMenuLayer.h"
 #include "Classes/game/scene/dressup/RoomScrollItem.h"
 #include "Classes/game/scene/dressup/RoomScrollLayer.h"
+#include "Classes/game/scene/dressup/RoomScrollSelectModelLayer.h"
 #include "Classes/game/scene/figure/RoomModel.h"
 #include "Classes/game/util/DataManager.h"
 #include "Classes/game/util/ItemDataManager.h"
+#include "Classes/game/util/OutfitConfigHelper.h"
+#include "Classes/game/util/TextHelper.h"
+#include "Classes/game/util/UILabelHelper.h"
 #include "framework/QzLayerJson.h"
 
 #include <algorithm>
@@ -15,6 +19,7 @@ namespace {
 
 constexpr float SpaceBefore = 6, SpaceAfter = 20;
 constexpr int ListZOrder = 1000;
+constexpr int NoFavorites = 810009, NoOutfits = 810010;
 
 template <class Items>
 std::vector<ItemBase*> asItems(const Items& items)
@@ -91,6 +96,14 @@ ItemSortMethod RoomMenuLayer::sortMethodFor(RoomScrollType kind)
     return method == static_cast<int>(ItemSortMethod::Latest) ? ItemSortMethod::Latest : ItemSortMethod::ByStar;
 }
 
+void RoomMenuLayer::showEmptyListText(RoomScrollType kind)
+{
+    std::string text = TextHelper::translateEntryByParamName("partempty");
+    if (kind == RoomScrollType::Favorites) text = TextHelper::translateEntryById(NoFavorites);
+    if (kind == RoomScrollType::Outfits) text = TextHelper::translateEntryById(NoOutfits);
+    UILabelHelper::reloadWrappedLabel(need<QzLayer>("empty_list_label"), text)->setHAlign(HAlign::Center);
+}
+
 RoomScrollLayer* RoomMenuLayer::addList(RoomScrollType kind, std::vector<ItemBase*> items, ItemSortMethod order)
 {
     removeList();
@@ -118,6 +131,8 @@ RoomScrollLayer* RoomMenuLayer::addList(RoomScrollType kind, std::vector<ItemBas
         m_pScroll->setItemFavoriteClickEvent(std::bind_front(&RoomBase::onDressEntryFavoriteClickEvent, room));
     if (kind == RoomScrollType::SpecialModels)
         for (RoomScrollItem* entry : m_pScroll->entries()) entry->setShowCategory(true);
+    need<QzLayer>("empty_list_label")->setVisible(m_pScroll->entries().empty());
+    if (m_pScroll->entries().empty()) showEmptyListText(kind);
     onListFilled(m_pScroll);
     refreshPriceLayerByByClothes(m_pScroll);
     return m_pScroll;
@@ -130,6 +145,7 @@ void RoomMenuLayer::removeList()
     if (m_pCurPanel == m_pScroll) m_pCurPanel = nullptr;
     m_pScroll->removeFromParent();
     m_pScroll = nullptr;
+    need<QzLayer>("empty_list_label")->setVisible(false);
 }
 
 void RoomMenuLayer::showList(RoomScrollType kind, int itemId)
@@ -157,10 +173,35 @@ void RoomMenuLayer::showDefaultItemMenu(int itemId)
     if (dress) showList(dress->roomScrollType, itemId);
 }
 
+void RoomMenuLayer::showOutfitDetailsScroll(int outfitId, bool specialModel)
+{
+    slide([this, outfitId, specialModel] {
+        ItemDataManager* catalogue = ItemDataManager::getInstance();
+        const ItemBase* outfit = catalogue->getOutfitById(outfitId);
+        if (!outfit) outfit = catalogue->getDyeingOutfitById(outfitId);
+        std::vector<ItemBase*> pieces;
+        for (const int itemId :
+             specialModel ? OutfitConfigHelper::getOutfitSpecailModelClothes(outfitId) : outfitPieces(outfit))
+            if (DressItem* dress = catalogue->getDressById(itemId); dress && (dress->count > 0 || !specialModel))
+                pieces.push_back(dress);
+        addList(RoomScrollType::OutfitDetails, std::move(pieces), ItemSortMethod::AsGiven);
+        setPanel(m_pScroll, RoomMenuStatus::List, RoomScrollType::OutfitDetails, {});
+    });
+}
+
+bool RoomMenuLayer::showSelectionModelLayer(RoomScrollItem* entry)
+{
+    if (!m_pSelectModelLayer || !RoomScrollSelectModelLayer::hasSpecialModel(entry)) return false;
+    m_pSelectModelLayer->setRoomScrollItemItem(entry);
+    return true;
+}
+
 void RoomMenuLayer::refreshList()
 {
     refreshCategories();
-    if (!m_pScroll || m_isSliding || m_curScrollType == RoomScrollType::Search) return;
+    const bool answersQuestion =
+        m_curScrollType == RoomScrollType::Search || m_curScrollType == RoomScrollType::OutfitDetails;
+    if (!m_pScroll || m_isSliding || answersQuestion) return;
     const float place = m_pScroll->y();
     if (m_openSlot >= 0) {
         const DressType slot = m_slots[static_cast<std::size_t>(m_openSlot)].type;

@@ -11,6 +11,7 @@
 namespace {
 
 constexpr int BoughtWithCurrency = 1; // the get type of backgrounds that have a price
+constexpr float HeartReach = 1.3f;    // hearts are small
 
 } // namespace
 
@@ -132,9 +133,10 @@ void RoomDressScrollItem::showItem()
 
     refreshFavoriteStatus();
     if (auto* heart = part<QzSprite>("favorite_btn")) {
-        heart->noClickMoveEffect();
-        heart->setOnClick([this](Node*, QzTouchEvent&) {
-            if (onFavorite_) onFavorite_(this);
+        PBase::enlargeButtonTouchRect(heart, HeartReach, HeartReach);
+        heart->setTouchSwallowsTouches(true);
+        heart->setOnClick([this](Node*, QzTouchEvent& event) {
+            if (onFavorite_) onFavorite_(this, event);
         });
     }
 }

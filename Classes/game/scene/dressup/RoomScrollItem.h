@@ -43,10 +43,9 @@ public:
     // For lists with clothes of all kinds.
     void setShowCategory(bool show) { setMark(showsCategory_, show); }
 
-    void setFavoriteBtnClickCallback(std::function<void(RoomScrollItem*)> callback)
-    {
-        onFavorite_ = std::move(callback);
-    }
+    // The heart of favourites; there is none without it.
+    using FavoriteClick = std::function<void(RoomScrollItem*, QzTouchEvent&)>;
+    void setFavoriteBtnClickCallback(FavoriteClick callback) { onFavorite_ = std::move(callback); }
     void refreshFavoriteStatus();
 
 protected:
@@ -68,7 +67,7 @@ protected:
     void setMark(bool& mark, bool value);
 
     bool selected_ = false, new_ = false, locked_ = false, needBuy_ = false, showsCategory_ = false;
-    std::function<void(RoomScrollItem*)> onFavorite_;
+    FavoriteClick onFavorite_;
 
 private:
     void showIcon();

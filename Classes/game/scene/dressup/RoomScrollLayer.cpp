@@ -128,7 +128,7 @@ void RoomScrollLayer::listenToTouches(RoomScrollItem* entry)
     });
 }
 
-void RoomScrollLayer::setItemFavoriteClickEvent(const std::function<void(RoomScrollItem*)>& onClick)
+void RoomScrollLayer::setItemFavoriteClickEvent(const std::function<void(RoomScrollItem*, QzTouchEvent&)>& onClick)
 {
     for (RoomScrollItem* entry : entries_) entry->setFavoriteBtnClickCallback(onClick);
 }

@@ -40,7 +40,7 @@ public:
         std::function<void(RoomScrollItem*, QzTouchEvent&)> moved, ended;
     };
     void setItemTouchEvents(ItemEvents events) { events_ = std::move(events); }
-    void setItemFavoriteClickEvent(const std::function<void(RoomScrollItem*)>& onClick);
+    void setItemFavoriteClickEvent(const std::function<void(RoomScrollItem*, QzTouchEvent&)>& onClick);
     // Whenever the list stands somewhere else than in the last frame.
     void setOnChangePositionEvent(std::function<void()> callback) { onChangePosition_ = std::move(callback); }
 

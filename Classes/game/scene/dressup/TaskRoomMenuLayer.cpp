@@ -12,12 +12,6 @@
 
 #include <algorithm>
 
-namespace {
-
-constexpr int PriceZOrder = 500;
-
-} // namespace
-
 TaskRoomMenuLayer* TaskRoomMenuLayer::create(RoomBase* room, int taskId, const TaskConfigHelper::TaskLimit& limit)
 {
     return engine::create<TaskRoomMenuLayer>(room, taskId, limit);
@@ -55,7 +49,7 @@ void TaskRoomMenuLayer::refreshPriceLayerByByClothes(RoomScrollLayer* list)
         if (entry->getSelectStatus() && entry->isNeedBuy()) borrowed = entry;
     if (!borrowed)
         hidePriceLayer();
-    else if (m_pPriceLayer && m_pPriceLayer->parent() != borrowed)
+    else if (m_pPriceLayer && m_pPriceLayer->entry() != borrowed)
         showPriceLayer(borrowed);
 }
 
@@ -64,11 +58,9 @@ bool TaskRoomMenuLayer::showPriceLayer(RoomScrollItem* entry)
     if (!m_pPriceLayer || !entry->isNeedBuy()) return false;
     const DressStoreItemPriceStruct price = ShopConfigHelper::getDressStoreItemPrice(entry->itemId());
     if (price == DressStoreItemPriceStruct{}) return false;
-    hidePriceLayer();
     m_pPriceLayer->setPrice(price.moneyType, price.price);
-    m_pPriceLayer->initState(entry);
-    m_pPriceLayer->setPosition(entry->contentSize().width / 2, entry->contentSize().height / 2);
-    entry->addChild(m_pPriceLayer, PriceZOrder);
+    m_pPriceLayer->initState();
+    m_pPriceLayer->layOver(entry);
     return true;
 }
 
