@@ -527,6 +527,47 @@ TEST_F(Dressing, FavouritesWaitInAListOfTheirOwn)
     EXPECT_EQ(menu->curScrollType(), RoomScrollType::Favorites);
 }
 
+TEST_F(Dressing, AFilterNarrowsTheLists)
+{
+    for (const int itemId : {320001, 320003, 320005}) catalogue.setItemCountById(itemId, 1);
+    enter(101);
+    open("dress");
+    const auto press = [this](std::initializer_list<const char*> names) {
+        for (const char* name : names) {
+            player.tap(name);
+            player.wait(0.5);
+        }
+    };
+    const auto listed = [this] {
+        std::vector<int> ids;
+        for (const RoomScrollItem* found : menu->getCurViewRoomScrollLayer()->entries()) ids.push_back(found->itemId());
+        return ids;
+    };
+    const std::vector<int> all = listed();
+    EXPECT_EQ(all.size(), 5u);
+
+    press({"search_button", "button_40145"});
+    EXPECT_TRUE(player.sees("Choose up to four")) << "it stays open without a choice";
+    press({"A1", "B1", "C1", "D1", "A2", "E1"});
+    EXPECT_TRUE(player.sees("Four traits are enough."));
+    press({"color_tab_layer", "Blue", "button_40145"});
+    EXPECT_TRUE(player.sees("Nothing in your wardrobe is like that."));
+    press({"button_40185", "Blue"});
+    player.takePicture("room_filter");
+    press({"button_40145"});
+    player.takePicture("room_filtered");
+    EXPECT_THAT(listed(), testing::UnorderedElementsAre(320003, 320005, 320008));
+    EXPECT_EQ(player.read("search_label"), "Filtered");
+
+    player.wait(0.5);
+    tapAndSettle("back_block");
+    player.tap("bag_icon");
+    EXPECT_TRUE(player.seesSoon("Nothing here yet. Levels and the shop will fill this drawer."));
+    press({"search_button"});
+    open("dress");
+    EXPECT_EQ(listed(), all);
+}
+
 // --- with other tables than the sample game's ---
 
 class DressingElsewhere : public Dressing {

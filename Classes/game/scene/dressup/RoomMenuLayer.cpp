@@ -1,5 +1,6 @@
 #include "Classes/game/scene/dressup/RoomMenuLayer.h"
 
+#include "Classes/game/scene/dressup/ClothesFilterDialog.h"
 #include "Classes/game/scene/dressup/RoomBase.h"
 #include "Classes/game/scene/dressup/RoomScrollItem.h"
 #include "Classes/game/scene/dressup/RoomScrollLayer.h"
@@ -34,6 +35,7 @@ bool RoomMenuLayer::init(RoomBase* room)
     initCategoryButtons();
     initSideMenu();
     initSortLayer();
+    initFilterButton();
     showLayoutTexts();
     QzBase* back = onTap("back_block", [this] {
         AudioHelper::getInstance()->playGameEffect("Common:button");
@@ -50,7 +52,7 @@ bool RoomMenuLayer::initLayout()
     if (!m_pLayerJson) return false;
     addChild(m_pLayerJson);
     setContentSize(m_pLayerJson->contentSize());
-    for (const char* hidden : {"choose_main", "choose_acces", "choose_memory", "search_button", "new", "empty"})
+    for (const char* hidden : {"choose_main", "choose_acces", "choose_memory", "new", "empty"})
         need<Node>(hidden)->setVisible(false);
     return true;
 }
@@ -83,7 +85,7 @@ void RoomMenuLayer::adaptOnResolution(float moreAbove, float moreBelow)
         const float below = moreBelow - more * (area->ignoresAnchor() ? 0 : area->anchor().y);
         area->setY(area->y() - below);
     }
-    for (const char* name : {"back_block", "sort_layer", "search_scroll_layer"})
+    for (const char* name : {"back_block", "sort_layer", "search_scroll_layer", "filter_layer"})
         need<Node>(name)->setY(need<Node>(name)->y() + moreAbove);
 }
 

@@ -10,6 +10,7 @@
 #include <string>
 #include <vector>
 
+class ClothesFilterDialog;
 class ClothesSet;
 class DressItem;
 class ItemBase;
@@ -119,10 +120,12 @@ public:
     // What satisfies one and is owned or can be had now.
     void showSearchScroll(const DressLimitStruct& requirement, int itemId);
 
-    // --- not open yet: the filter ---
+    // --- filter (RoomMenuFilter.cpp) ---
 
-    void showClothesFilterDialog() {}
-    void setFilterMap(std::map<int, std::vector<std::string>> filter) { m_filterMap = std::move(filter); }
+    void showClothesFilterDialog();
+    // Lists of clothes hold only what passes it.
+    void setFilterMap(std::map<int, std::vector<std::string>> filter);
+    bool isOpenClothesFilter() const;
 
 protected:
     // What the menus of levels and contests do otherwise.
@@ -154,6 +157,7 @@ private:
     void initTemplates();
     void initCategoryButtons();
     void initSideMenu();
+    void initFilterButton();
 
     // Out, change, in, and then it takes touches again.
     void slide(std::function<void()> change);
@@ -217,5 +221,6 @@ private:
     std::set<DressType> m_seenSlots; // whose new clothes the player has looked at
 
     std::map<int, std::vector<std::string>> m_filterMap;
+    Ref<ClothesFilterDialog> m_pFilterDialog;
     bool m_isSortMenuFolded = true;
 };

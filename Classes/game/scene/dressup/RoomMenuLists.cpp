@@ -19,7 +19,7 @@ namespace {
 
 constexpr float SpaceBefore = 6, SpaceAfter = 20;
 constexpr int ListZOrder = 1000;
-constexpr int NoFavorites = 810009, NoOutfits = 810010;
+constexpr int NoFavorites = 810009, NoOutfits = 810010, NothingFiltered = 2336;
 
 template <class Items>
 std::vector<ItemBase*> asItems(const Items& items)
@@ -101,6 +101,8 @@ void RoomMenuLayer::showEmptyListText(RoomScrollType kind)
     std::string text = TextHelper::translateEntryByParamName("partempty");
     if (kind == RoomScrollType::Favorites) text = TextHelper::translateEntryById(NoFavorites);
     if (kind == RoomScrollType::Outfits) text = TextHelper::translateEntryById(NoOutfits);
+    if (isOpenClothesFilter() && isSortable(kind) && kind != RoomScrollType::Search)
+        text = TextHelper::translateEntryById(NothingFiltered);
     UILabelHelper::reloadWrappedLabel(need<QzLayer>("empty_list_label"), text)->setHAlign(HAlign::Center);
 }
 
@@ -199,6 +201,7 @@ bool RoomMenuLayer::showSelectionModelLayer(RoomScrollItem* entry)
 void RoomMenuLayer::refreshList()
 {
     refreshCategories();
+    refreshSlots();
     const bool answersQuestion =
         m_curScrollType == RoomScrollType::Search || m_curScrollType == RoomScrollType::OutfitDetails;
     if (!m_pScroll || m_isSliding || answersQuestion) return;

@@ -74,6 +74,8 @@ void RoomMenuLayer::setPanel(Node* panel, RoomMenuStatus status, RoomScrollType 
     need<Node>("back_block")->setVisible(head.back);
     need<Node>("sort_layer")->setVisible(head.sort);
     need<Node>("search_scroll_layer")->setVisible(head.title);
+    const bool isOfDrawers = status == RoomMenuStatus::Main || status == RoomMenuStatus::Accessories;
+    need<Node>("filter_layer")->setVisible(isOfDrawers || (isSortable(kind) && !head.title));
     foldSortMenu(true);
 
     m_menuStatus = status;

@@ -66,7 +66,8 @@ void RoomMenuLayer::subCategoryMenuClicked(std::size_t index)
 void RoomMenuLayer::showSubRoomScrollByDressType(DressType slot)
 {
     const auto found = std::ranges::find(m_slots, slot, &Slot::type);
-    if (found != m_slots.end()) openSlot(static_cast<std::size_t>(found - m_slots.begin()));
+    if (found != m_slots.end() && found->button.state() == CategoryButton::HasItems)
+        openSlot(static_cast<std::size_t>(found - m_slots.begin()));
 }
 
 void RoomMenuLayer::openSlot(std::size_t index)
