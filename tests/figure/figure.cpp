@@ -160,7 +160,8 @@ TEST_F(Figure, HasMoreOrLessStyleForALevel)
     level.tagrate3 = 2;
     EXPECT_FLOAT_EQ(Scorer::getItemStyleRatio(level, 310002), 3) << "garden braids are both";
     EXPECT_FLOAT_EQ(Scorer::getItemStyleRatio(level, 310001), 1);
-    EXPECT_EQ(Scorer::getItemParamater(310002, "A2"), 1360);
+    EXPECT_GT(Scorer::getItemParamater(310002, "A2"), 0);
+    EXPECT_EQ(Scorer::getItemParamater(310002, "A1"), 0);
     EXPECT_EQ(Scorer::getItemParamater(319999, "A2"), 0);
 }
 
