@@ -146,14 +146,14 @@ bool ClothesFilterDialog::init(PBase* scene, Apply apply)
         });
     }
 
-    const auto addButton = [this](int style, void (ClothesFilterDialog::*press)()) {
+    const auto addButton = [this](int style, std::function<void()> press) {
         TextButton* button = TextButton::createFromConfig(style);
-        button->setClickCallback([this, press] { (this->*press)(); });
+        button->setClickCallback(std::move(press));
         button->addByPlaceHolder(need<QzLayer>("button_" + std::to_string(style)));
         return button;
     };
-    addButton(::Apply, &ClothesFilterDialog::confirm);
-    resetButton_ = addButton(Reset, &ClothesFilterDialog::clearPropertyAndTagsSelectState);
+    addButton(::Apply, [this] { confirm(); });
+    resetButton_ = addButton(Reset, [this] { clearPropertyAndTagsSelectState(); });
     showPage(0);
     refresh();
     return true;
