@@ -114,6 +114,7 @@ private:
         AudioHelper::getInstance()->playGameEffect("Common:button");
         showMark();
         refreshModel();
+        if (model_) model_->playItemChangeParticle({}, tab_->item);
     }
 
     void confirm()
