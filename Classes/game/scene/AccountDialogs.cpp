@@ -30,13 +30,13 @@ public:
 
 protected:
     enum Kind { Address, Password };
-    GXEditBox* addField(const std::string& name, Kind kind)
+    GXEditBox* addField(const std::string& name, Kind kind, const char* hintId)
     {
         auto* place = need<QzLayer>(name);
         auto* field = GXEditBox::create(place->contentSize(), nullptr);
         const UILabelTemplate& hint = UILabelTemplate::get(UILabelHelper::getLabelFontId(place));
         const UILabelTemplate& typed = UILabelTemplate::get(TypedStyle);
-        field->setPlaceHolder(TextHelper::translateEntryById(kind == Address ? "1501" : "1502"));
+        field->setPlaceHolder(TextHelper::translateEntryById(hintId));
         field->setPlaceholderFont(hint.font, static_cast<int>(hint.fontSize));
         field->setPlaceholderFontColor(TextHelper::convertStringToColor4B("9a7b90"));
         field->setFont(hint.font, static_cast<int>(hint.fontSize));
@@ -64,8 +64,8 @@ public:
     bool init(Homepage* title, const std::string& account, const std::string& password)
     {
         if (!AccountDialog::init(Login, title)) return false;
-        account_ = addField("id_input", Address);
-        password_ = addField("password_input", Password);
+        account_ = addField("id_input", Address, "1501");
+        password_ = addField("password_input", Password, "1502");
         account_->setText(account);
         password_->setText(password);
         setButtonEvent(1, [this](TipDialog*) { logIn(); });
@@ -96,9 +96,9 @@ public:
     bool init(Homepage* title)
     {
         if (!AccountDialog::init(Register, title)) return false;
-        account_ = addField("id_input", Address);
-        password_ = addField("password_input", Password);
-        again_ = addField("password_confirm_input", Password);
+        account_ = addField("id_input", Address, "1501");
+        password_ = addField("password_input", Password, "1502");
+        again_ = addField("password_confirm_input", Password, "800113");
         setButtonEvent(1, [this](TipDialog*) { registerAccount(); });
         return true;
     }
