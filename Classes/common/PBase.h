@@ -227,6 +227,8 @@ public:
     static void openFaceBookURL();
     static void openDiscordURL();
     static void openCommunityURL();
+    // Without an address that one opens nothing.
+    static bool hasCommunityURL();
 
     // --- items and rewards (PBaseItems.cpp, PBaseNotices.cpp) ---
 

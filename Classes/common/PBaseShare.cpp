@@ -100,6 +100,8 @@ void PBase::openCommunityURL()
     if (!page.address.empty()) QzUtils::openURL(page.address + encodeURIComponent(playerToken()), page.inside);
 }
 
+bool PBase::hasCommunityURL() { return !communityPage("orvelbbs").address.empty(); }
+
 // --- the share page ---
 
 ShareLayer* PBase::getShareLayer() const { return widgets_->share; }

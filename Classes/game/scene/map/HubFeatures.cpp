@@ -125,7 +125,6 @@ void openPackages(ChapterMap* map)
     map->openScene(GameNumber::IapStore, IapStoreCommand::create(Packages, 0, static_cast<int>(tab)));
 }
 
-void openCommunity(ChapterMap*) { PBase::openCommunityURL(); }
 void openChapters(ChapterMap* map) { map->showChapterChooseDialog(); }
 
 } // namespace
@@ -150,7 +149,7 @@ std::span<const HubFeature> hubFeatures()
         {"package_button", RightColumn, "5", 0, IapStore, openPackages, freePackages},
         {"achievement_button", RightColumn, "6", 0, Achievement},
         {"fitting_button", RightColumn, "7", 0, FreeDressRoom, openFitting},
-        {"community_button", RightColumn, "8", 0, None, openCommunity},
+        {"community_button", RightColumn, "8", 0, None},
         {"task_button", RightColumn, "9", 4, None, nullptr, tasks},
         {"friend_button", RightColumn, "10", 9, FriendScene, openFriends, requests},
         {"activity_button", RightColumn, "11", 5, ContestPortal, openContests},

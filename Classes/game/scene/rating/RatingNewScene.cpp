@@ -91,6 +91,7 @@ void RatingNewScene::initButtons()
     onTap("common_help", [] {
         if (QzUtils::canClick("ktplay_button", 1000)) openCommunityURL();
     });
+    need<QzSprite>("common_help")->setVisible(hasCommunityURL());
     onTap("share_button", [this] { onShareButtonClick(); });
 
     // Nobody shall leave by a button that can't be seen yet.
