@@ -3,11 +3,14 @@
 #include "Classes/game/scene/SceneManager.h"
 #include "Classes/game/util/DataManager.h"
 #include "Classes/game/util/GameManager.h"
+#include "Classes/game/util/GdprManager.h"
 #include "Classes/game/util/IapCooldownManager.h"
 #include "Classes/game/util/IapGiftPackageManager.h"
 #include "Classes/game/util/ItemDataManager.h"
 #include "Classes/game/util/NetworkHelper.h"
 #include "Classes/game/util/ScheduleManager.h"
+#include "engine/UserDefaults.h"
+#include "gxlib/GXRemoteTextureManager.h"
 #include "tests/support/Player.h"
 
 // Ends the game as the end of its process does: what it remembers lies in the player's folder alone.
@@ -16,6 +19,8 @@ inline void endGame(Player& player)
     player.stop();
     SceneManager::getInstance()->clear();
     SceneManager::s_inServerLogoutProcess = false;
+    gxlib::GXRemoteTextureManager::destoryInstance();
+    GdprManager::destroyInstance();
     ScheduleManager::destroyInstance();
     IapCooldownManager::destroyInstance();
     IapGiftPackageManager::destroyInstance();
@@ -23,4 +28,5 @@ inline void endGame(Player& player)
     GameManager::destroyInstance();
     DataManager::destroyInstance();
     NetworkHelper::s_server.clear();
+    engine::UserDefaults::reload();
 }
