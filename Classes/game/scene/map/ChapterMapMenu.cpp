@@ -46,7 +46,10 @@ bool ChapterMapMenu::init(ChapterMap* map)
     initTopBar();
     initSideButtons();
     initFeatures();
-    onTap("bonus_bg", [this] { map_->showChapterChooseDialog(); });
+    onTap("bonus_bg", [this] {
+        BrightmereHelper::trackSingleEvent("mainButton", {"26"});
+        map_->showChapterChooseDialog();
+    });
     UILabelHelper::reloadLabelWithLayerTemplate(need<QzLayer>("bonus_label"),
                                                 ChapterConfigHelper::getChapterName(map_->getChapterId()));
     showLayoutTexts();

@@ -100,6 +100,17 @@ void openLottery(ChapterMap* map)
     }));
 }
 
+void openPackages(ChapterMap* map)
+{
+    constexpr int Packages = 3;
+    BrightmereHelper::trackSingleEvent("clickButton", {"", "17"});
+    const PackageTagType tab =
+        IapGiftPackageManager::getInstance()->hasFreePkg() ? PackageTagType::Limited : PackageTagType::Clothes;
+    map->openScene(GameNumber::IapStore, IapStoreCommand::create(Packages, 0, static_cast<int>(tab)));
+}
+
+void openChapters(ChapterMap* map) { map->showChapterChooseDialog(); }
+
 // --- what waits ---
 
 HubMark tasks()
@@ -112,20 +123,9 @@ HubMark mails() { return MailManager::getInstance()->getNoReadedMailCount() > 0 
 HubMark requests() { return dotIf(!FriendManager::instance()->getFriendsByFriendType(FriendType::Asking).empty()); }
 HubMark outfits() { return dotIf(ItemDataManager::getInstance()->isHaveCanGetOutfitReward(0)); }
 HubMark freeDraws() { return dotIf(GameManager::getInstance()->summaryData.getLotteryAllFreeTimes() > 0); }
-bool hasFreePackage() { return IapGiftPackageManager::getInstance()->hasFreePkg(); }
-HubMark freePackages() { return dotIf(hasFreePackage()); }
+HubMark freePackages() { return dotIf(IapGiftPackageManager::getInstance()->hasFreePkg()); }
 HubMark newGoods() { return dotIf(ShopConfigHelper::hasNewItemByShop(DressStoreType::Any)); }
 HubMark lookBookNews() { return dotIf(!GameManager::getInstance()->lookbookNotifies.empty()); }
-
-void openPackages(ChapterMap* map)
-{
-    constexpr int Packages = 3;
-    BrightmereHelper::trackSingleEvent("clickButton", {"", "17"});
-    const PackageTagType tab = hasFreePackage() ? PackageTagType::Limited : PackageTagType::Clothes;
-    map->openScene(GameNumber::IapStore, IapStoreCommand::create(Packages, 0, static_cast<int>(tab)));
-}
-
-void openChapters(ChapterMap* map) { map->showChapterChooseDialog(); }
 
 } // namespace
 
