@@ -360,10 +360,13 @@ void Dialogue::showText(const DialogueMessage& line)
 
     tapHint_->setOpacity(0);
     tapHint_->runAction(act::sequence({act::delay(10), act::show(), act::fadeIn(1)})->setTag(HintAction));
+    // The panel is there at once, since it hides where the figures end; only the words take a moment.
+    richText_->setCascadesOpacity(true);
+    richText_->setOpacity(0);
+    richText_->runAction(act::fadeIn(0.25f));
     auto* texts = need<QzLayer>("dialogue_layer");
-    texts->stopAllActions();
-    texts->runAction(act::sequence({act::hide(), act::delay(0.1f), act::show(), act::delay(0.2f),
-                                    act::call([this] { sceneJson()->setEnabled(true, false); })}));
+    texts->setVisible(true);
+    texts->runAction(act::sequence({act::delay(0.3f), act::call([this] { sceneJson()->setEnabled(true, false); })}));
 }
 
 void Dialogue::changeBackground(const DialogueMessage& line)
