@@ -197,6 +197,7 @@ public:
     int removeOnetimeRewardReadyTask(int level);
     int bulkInsertOnetimeRewardReadyTask(const std::vector<int>& levels);
     int getOnetimeRewardReadyTaskListInChapter(int chapter, std::vector<int>& levels);
+    bool isOnetimeRewardReady(int level);
 
     // Books here what the server gave for a level: results, rewards, stamina, experience, and what tasks count. Several
     // clears of a fast pass come as one. A better rank keeps the higher score of a former one, also in the record.

@@ -126,3 +126,10 @@ int DataManager::getOnetimeRewardReadyTaskListInChapter(int chapter, std::vector
     for (const SqliteCell& cell : cells) levels.push_back(cell.asInt());
     return result;
 }
+
+bool DataManager::isOnetimeRewardReady(int level)
+{
+    std::vector<int> levels;
+    getOnetimeRewardReadyTaskListInChapter(level / 100, levels);
+    return std::ranges::find(levels, level) != levels.end();
+}

@@ -1,6 +1,5 @@
 #include "Classes/game/scene/level/LevelRewardDialog.h"
 
-#include "Classes/brightmere/BrightmereHelper.h"
 #include "Classes/common/GameErrorCode.h"
 #include "Classes/common/PBase.h"
 #include "Classes/common/TextButton.h"
@@ -104,19 +103,11 @@ private:
         return page;
     }
 
-    // Reached, and not there to be taken any more.
-    static bool isTaken(int level)
-    {
-        std::vector<int> waiting;
-        DataManager::getInstance()->getOnetimeRewardReadyTaskListInChapter(level / 100, waiting);
-        return GameManager::getInstance()->canClaimTaskReward(level) &&
-               std::ranges::find(waiting, level) == waiting.end();
-    }
-
     void showStatus()
     {
         const int level = levels_[page_];
-        const bool taken = isTaken(level), reached = GameManager::getInstance()->canClaimTaskReward(level);
+        const bool reached = GameManager::getInstance()->canClaimTaskReward(level);
+        const bool taken = reached && !DataManager::getInstance()->isOnetimeRewardReady(level);
         const ScoreRank needed = TaskConfigHelper::getTaskOneTimeRewardRank(level);
         const auto fillIn = [&](const char* textId) {
             std::string text = TextHelper::translateEntryById(textId);
@@ -129,12 +120,10 @@ private:
         setDialogText("text_label", fillIn(status), StatusStyle);
         claim_->setVisible(!taken);
         claim_->setTouchEnabledGrayEffect(reached);
-        for (std::size_t i = 0; i < MostRewards; ++i)
-            if (Node* mark = pages_->getItem(static_cast<int>(page_))
-                                 ->getContentBase()
-                                 ->nodeInstance()
-                                 ->findByName("reward00" + std::to_string(i + 1) + "_claimed"))
-                mark->setVisible(taken && i < TaskConfigHelper::getTaskOneTimeRewardInfo(level).size());
+        const Node* page = pages_->getItem(static_cast<int>(page_))->getContentNode();
+        for (const std::string reward : {"reward001", "reward002"})
+            page->findByName(reward + "_claimed")
+                ->setVisible(taken && page->findByName(reward + "_item_bg")->isVisible());
         need<QzSprite>("prev_button")->setVisible(page_ > 0);
         need<QzSprite>("next_button")->setVisible(page_ + 1 < levels_.size());
     }
@@ -143,14 +132,25 @@ private:
     {
         AudioHelper::getInstance()->playGameEffect("Common:button");
         const int level = levels_[page_];
+        const ItemBase* stamina = ItemDataManager::getInstance()->getItemById(ItemId::Stamina);
+        const bool overflows =
+            std::ranges::any_of(TaskConfigHelper::getTaskOneTimeRewardInfo(level), [stamina](const ItemCount& reward) {
+                return stamina && reward.itemId == stamina->id && stamina->count + reward.count > stamina->maxCount;
+            });
+        if (!overflows) return send(level);
+        PBase::showEnergyExceedLimitTips(ownerScene, ownerScene, whileShown([this, level] { send(level); }));
+    }
+
+    void send(int level)
+    {
         ownerScene->showCoverLayer(true);
-        NetworkDataHelper::getOnetimeReward(level, whileShown([this, level](int code, const Json* data) {
-                                                ownerScene->hideCoverLayer();
-                                                if (code == ReplyCode::Success) return take(level, *data);
-                                                ownerScene->showTextTipByErrorCode(
-                                                    TextHelper::translateEntryById("400002"),
-                                                    GameErrorCode::LevelReward, code);
-                                            }));
+        const auto onReply = [this, level](int code, const Json* data) {
+            ownerScene->hideCoverLayer();
+            if (code == ReplyCode::Success) return take(level, *data);
+            ownerScene->showTextTipByErrorCode(TextHelper::translateEntryById("400002"), GameErrorCode::LevelReward,
+                                               code);
+        };
+        NetworkDataHelper::getOnetimeReward(level, whileShown(onReply));
     }
 
     void take(int level, const Json& data)

@@ -93,7 +93,6 @@ private:
     void initNextChapterButton();
     void onNextChapterClick();
     void tipLevelNeeded(int taskId);
-    static bool isPresentWaiting(int taskId);
     void initLevelReward(int level);
     QzLayer* levelLayer(int level);
     QzSprite* levelButton(int level);

@@ -63,7 +63,7 @@ void ChapterMap::queuePopups(const ChapterMapFields& command)
     switch (command.enterType) {
     case LevelCleared:
         DataManager::getInstance()->setTaskFirstCleared(0);
-        if (!isPresentWaiting(command.argument)) break;
+        if (!DataManager::getInstance()->isOnetimeRewardReady(command.argument)) break;
         return popups_.push_back([this, level = command.argument](std::function<void()> next) {
             showLevelRewardDialog(level, std::move(next));
         });

@@ -9,21 +9,12 @@
 #include "framework/QzLayerJson.h"
 #include "framework/QzSprite.h"
 
-#include <algorithm>
-
 namespace {
 
 constexpr int PresentZ = 5800, WobbleAction = 550;
 constexpr float BetweenPopups = 0.65f;
 
 } // namespace
-
-bool ChapterMap::isPresentWaiting(int taskId)
-{
-    std::vector<int> waiting;
-    DataManager::getInstance()->getOnetimeRewardReadyTaskListInChapter(taskId / 100, waiting);
-    return std::ranges::find(waiting, taskId) != waiting.end();
-}
 
 // It wobbles while it can be taken, and is gone when it was.
 void ChapterMap::initLevelReward(int level)
@@ -37,7 +28,8 @@ void ChapterMap::initLevelReward(int level)
     levelLayer(level)->addChild(present, PresentZ);
     presents_[taskId] = present;
 
-    const bool isReached = GameManager::getInstance()->canClaimTaskReward(taskId), isWaiting = isPresentWaiting(taskId);
+    const bool isReached = GameManager::getInstance()->canClaimTaskReward(taskId);
+    const bool isWaiting = DataManager::getInstance()->isOnetimeRewardReady(taskId);
     present->setVisible(isWaiting || !isReached);
     if (!isReached) present->loadSpriteTexture("game/ui/system/level/map/map_bonus.png", false);
     if (!isWaiting) return;
