@@ -282,9 +282,9 @@ void QzCellList::touchMoved(const Touch& touch)
 
 void QzCellList::touchEnded(const Touch& touch)
 {
+    held_ = false;
     easing_.onTouchEnded(along(touch));
-    schedule(
-        scrollTimer, [this](float) { nextFrame(); }, 0);
+    startMoving();
     if (!easing_.isMoving() || isOverSize()) endGesture();
 }
 

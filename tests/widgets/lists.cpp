@@ -300,6 +300,12 @@ TEST_F(Lists, CloseTheGapThatRemovedCellsLeave)
     list->removeItem(9);
     player.wait(1);
     EXPECT_EQ(list->getOffset(), 500);
+
+    pullAndRest({0, 10});
+    list->removeItem(8);
+    player.wait(1);
+    EXPECT_EQ(list->getOffset(), 400) << "also after a finger has moved the list";
+
     list->removeAllItems();
     for (int i = 0; i < 9; ++i) list->insertItem({.key = i});
     EXPECT_EQ(list->getItemPos(0), (Vec2{0, 400}));
