@@ -1,6 +1,7 @@
 #include "engine/Label.h"
 
 #include "engine/Font.h"
+#include "engine/Mix.h"
 #include "engine/Renderer.h"
 #include "engine/View.h"
 
@@ -198,10 +199,7 @@ void Label::draw(Renderer& renderer, const Transform& toWorld, bool)
 
 void Label::drawLetters(Renderer& renderer, const Transform& toWorld, Color4 color, float outline, Vec2 offset) const
 {
-    const auto times = [](uint8_t a, uint8_t b) { return static_cast<uint8_t>((a * b + 127) / 255); };
-    const Color3 tint = displayedColor();
-    const Color4 shown = premultiplied(
-        {times(color.r, tint.r), times(color.g, tint.g), times(color.b, tint.b), times(color.a, displayedOpacity())});
+    const Color4 shown = premultiplied(tinted(color, displayedColor(), displayedOpacity()));
     const float size = fontSize();
     for (const Letter& letter : letters_) {
         const Font::Glyph& glyph = font_->glyph(letter.code, size, outline);

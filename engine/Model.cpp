@@ -154,7 +154,13 @@ bool SolidNode::init(const std::string& file)
     return model_;
 }
 
-void SolidNode::setPartVisible(const std::string& part, bool visible) { hidden_[part] = !visible; }
+void SolidNode::setPartVisible(const std::string& part, bool visible)
+{
+    if (visible)
+        hidden_.erase(part);
+    else
+        hidden_.insert(part);
+}
 
 Vec3 SolidNode::posed(const Model::Part& part, Vec3 point) const
 {
@@ -166,7 +172,7 @@ Box3 SolidNode::box() const
 {
     std::optional<Box3> box;
     for (const Model::Part& part : model_->parts()) {
-        if (const auto hidden = hidden_.find(part.name); hidden != hidden_.end() && hidden->second) continue;
+        if (hidden_.contains(part.name)) continue;
         for (const Vec3 corner : part.box().corners()) {
             const Vec3 place = posed(part, corner);
             box = box ? box->united({place, place}) : Box3{place, place};
@@ -192,7 +198,7 @@ void SolidNode::draw(Renderer& renderer, const Transform& toWorld, bool)
     std::vector<Triangle> triangles;
     const Color4 color = premultiplied(Color4(displayedColor(), displayedOpacity()));
     for (const Model::Part& part : model_->parts()) {
-        if (const auto hidden = hidden_.find(part.name); hidden != hidden_.end() && hidden->second) continue;
+        if (hidden_.contains(part.name)) continue;
         for (std::size_t i = 0; i < part.triangles.size(); i += 3) {
             Triangle triangle{0, picture_ ? picture_.get() : part.picture.get(), {}};
             for (std::size_t corner = 0; corner < 3; ++corner) {

@@ -6,6 +6,7 @@
 
 #include <array>
 #include <map>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -126,7 +127,7 @@ private:
     Ref<Model> model_;
     Ref<Texture> picture_;
     std::map<std::string, Model::Pose> poses_;
-    std::map<std::string, bool> hidden_;
+    std::set<std::string> hidden_;
 };
 
 // Plays a part of an animation on a model node. The animation may come from another model's file.

@@ -1,6 +1,7 @@
 #include "engine/Shader.h"
 
 #include "engine/Log.h"
+#include "engine/Lookup.h"
 #include "engine/Renderer.h"
 #include "engine/Texture.h"
 
@@ -97,11 +98,7 @@ ShaderProgram::~ShaderProgram()
     if (name_ && Renderer::get().hasContext()) glDeleteProgram(name_);
 }
 
-ShaderProgram* ShaderProgram::find(const std::string& name)
-{
-    const auto found = programs().find(name);
-    return found == programs().end() ? nullptr : found->second.get();
-}
+ShaderProgram* ShaderProgram::find(const std::string& name) { return valueOr(programs(), name); }
 
 ShaderProgram* ShaderProgram::cached(const std::string& name, const char* vertexSource, const char* fragmentSource)
 {

@@ -1,6 +1,7 @@
 #include "engine/Skeleton.h"
 
 #include "engine/Files.h"
+#include "engine/Lookup.h"
 #include "engine/Mix.h"
 #include "engine/Renderer.h"
 
@@ -47,8 +48,7 @@ Ref<Texture> SkeletonAtlas::registeredPage(const std::string& name)
 {
     PageRegistry& registry = PageRegistry::get();
     const std::lock_guard lock(registry.mutex);
-    const auto found = registry.pages.find(name);
-    return found == registry.pages.end() ? nullptr : found->second;
+    return valueOr(registry.pages, name);
 }
 
 bool SkeletonAtlas::init(const std::string& file)
@@ -63,11 +63,7 @@ bool SkeletonAtlas::init(const std::string& file)
     return !pages.empty();
 }
 
-const SkeletonAtlas::Region* SkeletonAtlas::find(const std::string& name) const
-{
-    const auto found = regions_.find(name);
-    return found == regions_.end() ? nullptr : &found->second;
-}
+const SkeletonAtlas::Region* SkeletonAtlas::find(const std::string& name) const { return lookUp(regions_, name); }
 
 bool SkeletonData::init(const std::string& jsonFile, SkeletonAtlas* atlas)
 {

@@ -17,9 +17,10 @@
 //
 // {
 //   "bones": [{"name": "root"}, {"name": "beam", "parent": "root", "x": -90, "rotation": 15, "scaleX": 2}],
-//   "slots": [{"name": "light", "bone": "beam", "attachment": "light", "alpha": 0, "color": "ffcc00", "additive":
-//   true}], "skins": {"default": {"light": {"light": {"region": "light", "x": 4, "y": 0, "rotation": 0, "width": 60,
-//                                             "height": 90}}}},
+//   "slots": [{"name": "light", "bone": "beam", "attachment": "light", "alpha": 0, "color": "ffcc00",
+//              "additive": true}],
+//   "skins": {"default": {"light": {"light": {"region": "light", "x": 4, "y": 0, "rotation": 0,
+//                                             "width": 60, "height": 90}}}},
 //   "animations": {"ckk": {"duration": 1.2,
 //       "bones": {"beam": {"move": [{"time": 0, "x": -90, "y": 0}, ...], "rotate": [{"time": 0, "angle": 30}, ...],
 //                          "scale": [{"time": 0, "x": 1, "y": 1, "ease": "smooth"}, ...]}},

@@ -1,4 +1,5 @@
 #include "engine/Log.h"
+#include "engine/Lookup.h"
 #include "engine/PropertyList.h"
 #include "engine/Texture.h"
 
@@ -8,8 +9,8 @@ namespace {
 const Value& member(const ValueMap& map, std::string_view key)
 {
     static const Value none;
-    const auto found = map.find(key);
-    return found == map.end() ? none : found->second;
+    const Value* found = lookUp(map, key);
+    return found ? *found : none;
 }
 
 // Four ways of writing the same have grown over time; null when the format is unknown.
@@ -95,12 +96,7 @@ void SpriteFrameCache::add(SpriteFrame* frame, const std::string& name) { sheet_
 
 SpriteFrame* SpriteFrameCache::find(const std::string& name) const
 {
-    auto found = sheet_.frames.find(name);
-    if (found == sheet_.frames.end()) {
-        const auto alias = sheet_.aliases.find(name);
-        if (alias != sheet_.aliases.end()) found = sheet_.frames.find(alias->second);
-    }
-    return found == sheet_.frames.end() ? nullptr : found->second.get();
+    return valueOr(sheet_.frames, sheet_.frames.contains(name) ? name : valueOr(sheet_.aliases, name));
 }
 
 void SpriteFrameCache::remove(const std::string& name) { sheet_.frames.erase(name); }

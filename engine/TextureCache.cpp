@@ -1,5 +1,6 @@
 #include "engine/Background.h"
 #include "engine/Log.h"
+#include "engine/Lookup.h"
 #include "engine/Scheduler.h"
 #include "engine/TaskPool.h"
 #include "engine/Texture.h"
@@ -38,8 +39,7 @@ struct TextureCache::State {
     Ref<Texture> find(const std::string& key) const
     {
         const std::lock_guard lock(mutex);
-        const auto found = textures.find(key);
-        return found == textures.end() ? nullptr : found->second;
+        return valueOr(textures, key);
     }
 
     // Of two that decoded the same picture, the first one's stays.

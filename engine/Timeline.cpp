@@ -2,6 +2,7 @@
 
 #include "engine/Easing.h"
 #include "engine/Files.h"
+#include "engine/Lookup.h"
 #include "engine/Mix.h"
 #include "engine/Sprite.h"
 
@@ -220,11 +221,7 @@ void TimelineAction::addTimeline(Timeline* timeline) { timelines_.emplace_back(t
 
 void TimelineAction::removeTimeline(Timeline* timeline) { std::erase(timelines_, timeline); }
 
-const TimelineAction::Range* TimelineAction::range(const std::string& name) const
-{
-    const auto found = ranges_.find(name);
-    return found == ranges_.end() ? nullptr : &found->second;
-}
+const TimelineAction::Range* TimelineAction::range(const std::string& name) const { return lookUp(ranges_, name); }
 
 // A handler may stop the action or play something else; then the rest of the step is void.
 template <class Step>

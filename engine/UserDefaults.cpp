@@ -1,6 +1,7 @@
 #include "engine/UserDefaults.h"
 
 #include "engine/Files.h"
+#include "engine/Lookup.h"
 #include "engine/PropertyList.h"
 
 #include <mutex>
@@ -23,8 +24,7 @@ ValueMap& loaded()
 Value find(const std::string& key, Value fallback)
 {
     const std::lock_guard lock(mutex);
-    const auto found = loaded().find(key);
-    return found == loaded().end() ? fallback : found->second;
+    return valueOr(loaded(), key, fallback);
 }
 
 void store(const std::string& key, Value value)

@@ -4,12 +4,11 @@
 #include "Classes/game/util/FirstChargeModel.h"
 #include "Classes/game/util/ScheduleManager.h"
 #include "config/tables/Events.h"
+#include "engine/Lookup.h"
 
-int ActivityFixedManager::getActivityTime(int id) const
-{
-    const auto start = startTimes_.find(id);
-    return start == startTimes_.end() ? -1 : start->second;
-}
+using namespace engine;
+
+int ActivityFixedManager::getActivityTime(int id) const { return valueOr(startTimes_, id, -1); }
 
 int ActivityFixedManager::getActivityTime(ActivityType type) const
 {

@@ -3,7 +3,10 @@
 #include "config/tables/Events.h"
 #include "config/tables/General.h"
 #include "engine/Json.h"
+#include "engine/Lookup.h"
 #include "events/ActivityModel.h"
+
+using namespace engine;
 
 void ActivityModel::initCampFightData(const engine::Json* status)
 {
@@ -15,11 +18,7 @@ void ActivityModel::initCampFightData(const engine::Json* status)
     campAwardStatus = status->getInt("awardstatus");
 }
 
-int ActivityModel::getCampFightScore(int camp) const
-{
-    const auto score = campScoreMap.find(camp);
-    return score == campScoreMap.end() ? 0 : score->second;
-}
+int ActivityModel::getCampFightScore(int camp) const { return valueOr(campScoreMap, camp); }
 
 int ActivityModel::getAllCampFightScore() const
 {

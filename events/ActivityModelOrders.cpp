@@ -1,9 +1,12 @@
 #include "Classes/game/util/ItemDataManager.h"
 #include "Classes/game/util/ScheduleManager.h"
 #include "engine/Json.h"
+#include "engine/Lookup.h"
 #include "events/ActivityModel.h"
 
 #include <numeric>
+
+using namespace engine;
 
 void ActivityModel::initOderData(const engine::Json* order)
 {
@@ -28,11 +31,7 @@ int ActivityModel::getOrderItemCount(int slot) const
     return std::accumulate(items.begin(), items.end(), 0, [](int sum, const auto& item) { return sum + item.second; });
 }
 
-ActivityModel::ItemCounts ActivityModel::getOrderItemMap(int slot) const
-{
-    const auto items = orderItemMap.find(slot);
-    return items == orderItemMap.end() ? ItemCounts() : items->second;
-}
+ActivityModel::ItemCounts ActivityModel::getOrderItemMap(int slot) const { return valueOr(orderItemMap, slot); }
 
 void ActivityModel::checkOrderItemMap()
 {
@@ -56,6 +55,5 @@ int ActivityModel::getOtherUsedItemCount(int itemId, int slot) const
 int ActivityModel::getUsedItemCount(int itemId, int slot) const
 {
     const ItemCounts items = getOrderItemMap(slot);
-    const auto item = items.find(itemId);
-    return item == items.end() ? 0 : item->second;
+    return valueOr(items, itemId);
 }

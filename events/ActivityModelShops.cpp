@@ -4,8 +4,11 @@
 #include "Classes/game/util/SaveReply.h"
 #include "config/tables/Purchases.h"
 #include "engine/Events.h"
+#include "engine/Lookup.h"
 #include "events/ActivityModel.h"
 #include "events/EventRequest.h"
+
+using namespace engine;
 
 void ActivityModel::initLimitShopData(const engine::Json* purchases)
 {
@@ -20,8 +23,7 @@ int ActivityModel::getLimitShopLimitTimes(int activityId, int itemId) const
 {
     const auto shop = limitShopLimitTimesMap.find(activityId);
     if (shop == limitShopLimitTimesMap.end()) return 0;
-    const auto item = shop->second.find(itemId);
-    return item == shop->second.end() ? 0 : item->second;
+    return valueOr(shop->second, itemId);
 }
 
 void ActivityModel::addLimitShopLimitTimes(int activityId, int itemId, int amount)
@@ -31,11 +33,7 @@ void ActivityModel::addLimitShopLimitTimes(int activityId, int itemId, int amoun
 
 // --- one package of several ---
 
-int ActivityModel::getChooseStatus(int package) const
-{
-    const auto status = chooseMap.find(package);
-    return status == chooseMap.end() ? NotChosen : status->second;
-}
+int ActivityModel::getChooseStatus(int package) const { return valueOr(chooseMap, package, NotChosen); }
 
 bool ActivityModel::canClaimChoose(int activityId) const
 {

@@ -7,6 +7,9 @@ namespace {
 
 enum AnimationTag { ClickPulse = 6387, IdleAnimation, Jump, PressSquash, ReleaseWobble };
 
+constexpr std::initializer_list<std::pair<float, float>> Pulse = {{1.2f, .1f}, {1, .1f},    {1.15f, .1f},
+                                                                  {1, .1f},    {1.1f, .1f}, {1, .1f}};
+
 } // namespace
 
 std::string QzButton::s_defaultClickSoundName;
@@ -60,8 +63,7 @@ void QzButton::playNormalAni()
     Action* idle = nullptr;
     switch (normalAniType_) {
     case PulseEvery5Seconds:
-        idle = act::sequence(
-            {act::delay(5), bounce({{1.2f, .1f}, {1, .1f}, {1.15f, .1f}, {1, .1f}, {1.1f, .1f}, {1, .1f}})});
+        idle = act::sequence({act::delay(5), bounce(Pulse)});
         break;
     case Breathe:
         idle = bounce({{0.8f, 1}, {1, 1}});
@@ -80,8 +82,7 @@ bool QzButton::playClickAniScale()
     if (actionByTag(ClickPulse)) return false;
     stopActionsByTag(IdleAnimation);
     stopActionsByTag(Jump);
-    Action* pulse = bounce({{1.2f, .1f}, {1, .1f}, {1.15f, .1f}, {1, .1f}, {1.1f, .1f}, {1, .1f}});
-    runAction(act::sequence({pulse, act::call([this] { playNormalAni(); })})->setTag(ClickPulse));
+    runAction(act::sequence({bounce(Pulse), act::call([this] { playNormalAni(); })})->setTag(ClickPulse));
     return true;
 }
 

@@ -1,6 +1,7 @@
 #include "framework/QzLayerJson1x.h"
 
 #include "engine/Action.h"
+#include "engine/Lookup.h"
 #include "framework/LayoutReading.h"
 #include "framework/QzLayerJsonPreload.h"
 #include "framework/QzScrollLayer.h"
@@ -348,9 +349,9 @@ QzActionTimeline* QzLayerJson1x::playAllAnimation(bool stopOthers, bool, Node*, 
 
 QzActionTimeline* QzLayerJson1x::playAnimation(const std::string& name, bool stopOthers, bool, Node*, TimelineCallback)
 {
-    const auto found = animations_.find(name);
-    if (found == animations_.end()) return nullptr;
-    for (const auto& [node, action] : found->second.parts) {
+    const QzJsonAnimation* animation = lookUp(animations_, name);
+    if (!animation) return nullptr;
+    for (const auto& [node, action] : animation->parts) {
         if (!node) continue;
         if (stopOthers)
             node->stopAllActions();
@@ -363,9 +364,9 @@ QzActionTimeline* QzLayerJson1x::playAnimation(const std::string& name, bool sto
 
 void QzLayerJson1x::stopAnimation(const std::string& name)
 {
-    const auto found = animations_.find(name);
-    if (found == animations_.end()) return;
-    for (const auto& [node, action] : found->second.parts)
+    const QzJsonAnimation* animation = lookUp(animations_, name);
+    if (!animation) return;
+    for (const auto& [node, action] : animation->parts)
         if (node) node->stopActionsByTag(action->tag());
 }
 
@@ -376,22 +377,22 @@ void QzLayerJson1x::stopAllAnimation()
 
 bool QzLayerJson1x::isAnimationLoop(const std::string& name) const
 {
-    const auto found = animations_.find(name);
-    return found != animations_.end() && found->second.loop;
+    const QzJsonAnimation* animation = lookUp(animations_, name);
+    return animation && animation->loop;
 }
 
 bool QzLayerJson1x::isAnimationPlaying(const std::string& name) const
 {
-    const auto found = animations_.find(name);
-    return found != animations_.end() && std::ranges::any_of(found->second.parts, [](const auto& part) {
+    const QzJsonAnimation* animation = lookUp(animations_, name);
+    return animation && std::ranges::any_of(animation->parts, [](const auto& part) {
                return part.node && part.node->actionByTag(part.action->tag());
            });
 }
 
 float QzLayerJson1x::getAnimationDuration(const std::string& name)
 {
-    const auto found = animations_.find(name);
-    return found == animations_.end() ? 0 : found->second.duration;
+    const QzJsonAnimation* animation = lookUp(animations_, name);
+    return animation ? animation->duration : 0;
 }
 
 // --- preloading ---

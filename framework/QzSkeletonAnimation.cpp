@@ -1,5 +1,6 @@
 #include "framework/QzSkeletonAnimation.h"
 
+#include "engine/Lookup.h"
 #include "framework/QzSkeletonDataCache.h"
 #include "framework/QzUtils.h"
 
@@ -76,11 +77,7 @@ std::string QzSkeletonAnimation::getPlayingAnimationName(int track) const
     return playing(track) ? playing(track)->animation->name : std::string();
 }
 
-std::string QzSkeletonAnimation::getAnimationName(int track) const
-{
-    const auto found = startedNames_.find(track);
-    return found == startedNames_.end() ? std::string() : found->second;
-}
+std::string QzSkeletonAnimation::getAnimationName(int track) const { return valueOr(startedNames_, track); }
 
 void QzSkeletonAnimation::onPlayStarted(int track) { startedNames_[track] = getPlayingAnimationName(track); }
 
@@ -152,10 +149,7 @@ void QzSkeletonAnimation::setTouchAbleSize(Size size)
     setCustomizeTouchRect({-size.width * anchor().x, -size.height * anchor().y, size.width, size.height}, true);
 }
 
-Rect QzSkeletonAnimation::getContentRectInWorld()
-{
-    return parent() ? parent()->toWorldTransform().apply(boundingBox()) : boundingBox();
-}
+Rect QzSkeletonAnimation::getContentRectInWorld() { return QzUtils::calculateAABBInWorld(this); }
 
 QzBase* QzSkeletonAnimation::clone(bool withTouch, bool cloneOthers)
 {

@@ -1,6 +1,7 @@
 #include "framework/QzSkeletonDataCache.h"
 
 #include "engine/Log.h"
+#include "engine/Lookup.h"
 #include "framework/QzLayerJsonPreload.h"
 
 QzSkeletonDataCache* QzSkeletonDataCache::getInstance()
@@ -46,8 +47,7 @@ void QzSkeletonDataCache::addSkeletonDataAsync(const std::string& jsonFile, cons
 Ref<SkeletonData> QzSkeletonDataCache::getSkeletonData(const std::string& jsonFile)
 {
     const std::lock_guard lock(mutex_);
-    const auto found = entries_.find(jsonFile);
-    return found == entries_.end() ? nullptr : found->second;
+    return valueOr(entries_, jsonFile);
 }
 
 void QzSkeletonDataCache::removeSkeletonData(const std::string& jsonFile)

@@ -1,6 +1,7 @@
 #include "framework/QzSprite3D.h"
 
 #include "framework/DrawNode3D.h"
+#include "framework/QzUtils.h"
 
 #include <algorithm>
 
@@ -98,10 +99,7 @@ void QzSprite3D::update(float elapsed)
     wires_->drawCube(getTouchAABB().corners(), {0, 255, 0, 255});
 }
 
-Rect QzSprite3D::getContentRectInWorld()
-{
-    return parent() ? parent()->toWorldTransform().apply(boundingBox()) : boundingBox();
-}
+Rect QzSprite3D::getContentRectInWorld() { return QzUtils::calculateAABBInWorld(this); }
 
 QzBase* QzSprite3D::clone(bool withTouch, bool cloneOthers)
 {

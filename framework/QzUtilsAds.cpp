@@ -3,6 +3,7 @@
 #include "config/Settings.h"
 #include "engine/Director.h"
 #include "engine/Log.h"
+#include "engine/Lookup.h"
 #include "engine/UserDefaults.h"
 
 namespace {
@@ -67,9 +68,9 @@ void QzUtils::playGetFreeRewardVideo(const std::string& key)
 
 bool QzUtils::isGetFreeRewardVideoReady(const std::string& key)
 {
-    const auto unlock = unlocks.find(key);
-    if (rewardInterval > 0 && unlock != unlocks.end()) {
-        const int64_t seconds = (millisecond() - unlock->second.rewarded) / 1000;
+    const Unlock* unlock = lookUp(unlocks, key);
+    if (rewardInterval > 0 && unlock) {
+        const int64_t seconds = (millisecond() - unlock->rewarded) / 1000;
         if (static_cast<float>(seconds) < rewardInterval) return false;
     }
     return callaction_retstr(52) == "1";
@@ -79,14 +80,14 @@ void QzUtils::setGetFreeUnlocked(const std::string& key, bool unlocked)
 {
     if (unlocked)
         unlocks[key] = {true, millisecond()};
-    else if (const auto unlock = unlocks.find(key); unlock != unlocks.end())
-        unlock->second.unlocked = false;
+    else if (Unlock* unlock = lookUp(unlocks, key))
+        unlock->unlocked = false;
 }
 
 bool QzUtils::isGetFreeUnlocked(const std::string& key)
 {
-    const auto unlock = unlocks.find(key);
-    return unlock != unlocks.end() && unlock->second.unlocked;
+    const Unlock* unlock = lookUp(unlocks, key);
+    return unlock && unlock->unlocked;
 }
 
 void QzUtils::clearGetFreeUnlocked() { unlocks.clear(); }

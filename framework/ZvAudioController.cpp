@@ -2,6 +2,7 @@
 
 #include "config/tables/Sounds.h"
 #include "engine/Audio.h"
+#include "engine/Lookup.h"
 #include "engine/Scheduler.h"
 #include "framework/QzUtils.h"
 
@@ -65,18 +66,18 @@ int ZvAudioController::play(const std::string& key, float volume, std::function<
 
 void ZvAudioController::stop(const std::string& key)
 {
-    const auto found = sounds_.find(key);
-    if (found == sounds_.end()) return;
-    Scheduler::get().unscheduleAll(found->second.get());
-    QzUtils::stopEffect(found->second->id);
+    const auto* sound = lookUp(sounds_, key);
+    if (!sound) return;
+    Scheduler::get().unscheduleAll(sound->get());
+    QzUtils::stopEffect((*sound)->id);
 }
 
 void ZvAudioController::pause(const std::string& key)
 {
-    const auto found = sounds_.find(key);
-    if (found == sounds_.end()) return;
-    Scheduler::get().pause(found->second.get());
-    QzUtils::pauseEffect(found->second->id);
+    const auto* sound = lookUp(sounds_, key);
+    if (!sound) return;
+    Scheduler::get().pause(sound->get());
+    QzUtils::pauseEffect((*sound)->id);
 }
 
 void ZvAudioController::preloadOne(const std::string& key)
@@ -102,9 +103,8 @@ void ZvAudioController::reset()
 std::string ZvAudioController::setVolumeFadeTo(const std::string& key, float duration, float volume,
                                                std::function<void()> done)
 {
-    const auto found = sounds_.find(key);
-    const int id = found == sounds_.end() ? -1 : found->second->id;
-    return QzUtils::setEffectVolumeFadeTo(id, duration, volume, 0, false, std::move(done));
+    const auto* sound = lookUp(sounds_, key);
+    return QzUtils::setEffectVolumeFadeTo(sound ? (*sound)->id : -1, duration, volume, 0, false, std::move(done));
 }
 
 ZvAudioController::Sound& ZvAudioController::soundFor(const std::string& key)
@@ -116,10 +116,8 @@ ZvAudioController::Sound& ZvAudioController::soundFor(const std::string& key)
 
 bool ZvAudioController::isSounding(const std::string& key) const
 {
-    const auto found = sounds_.find(key);
-    if (found == sounds_.end()) return false;
-    const Sound& sound = *found->second;
-    return Scheduler::get().isScheduled(&sound, End) || QzUtils::isEffectPlayingOrPaused(sound.id);
+    const auto* sound = lookUp(sounds_, key);
+    return sound && (Scheduler::get().isScheduled(sound->get(), End) || QzUtils::isEffectPlayingOrPaused((*sound)->id));
 }
 
 std::string ZvAudioController::getSoundFilePath(Sound& sound, const SoundTemplate& row) const

@@ -4,7 +4,7 @@
 #include <string>
 
 // Encodings, digests and ciphers over byte strings. Keeps no state: every operation may run on any thread.
-///
+//
 // The ciphers work in CBC mode with PKCS #7 padding. Keys and vectors of any length are fitted to the cipher's own
 // (AES 16 and 16 bytes, triple DES 24 and 8) by generateFixLengthByteArray.
 class ZvCryptUtils {

@@ -18,11 +18,7 @@ ZvModalDialog::~ZvModalDialog() = default;
 
 ZvModalDialog* ZvModalDialog::create(QzBase* content, bool removeOnClose)
 {
-    auto dialog = Ref<ZvModalDialog>::adopt(new ZvModalDialog);
-    if (!dialog->init(content, removeOnClose)) return nullptr;
-    dialog->retain();
-    dialog->autorelease();
-    return dialog;
+    return engine::create<ZvModalDialog>(content, removeOnClose);
 }
 
 bool ZvModalDialog::init(QzBase* content, bool removeOnClose)

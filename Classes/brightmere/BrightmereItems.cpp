@@ -1,11 +1,16 @@
 #include "Classes/brightmere/BrightmereHelper.h"
 
 #include "Classes/game/util/GameQuestions.h"
+#include "Classes/game/util/ItemIds.h"
+#include "engine/Lookup.h"
+
+using namespace engine;
 
 // Events for what the player gains and spends.
 namespace {
 
-constexpr int Gold = 10001, Diamonds = 20001, Stamina = 30001;
+using namespace ItemId;
+constexpr int RedFlower = 1200001, GoldenFlower = 1200002;
 
 struct Range {
     int first, last;
@@ -22,13 +27,13 @@ struct Resource {
 constexpr Resource resources[] = {
     {{Gold, Gold}, "gotCoin", "useCoin"},
     {{Diamonds, Diamonds}, "gotDiamond", "useDiamond"},
-    {{50001, 50001}, "gotCrown", "useCrown"},
-    {{50002, 50002}, "gotTrophy", "useTrophy"},
-    {{50003, 50003}, "gotHeart", "useHeart"},
+    {{Crowns, Crowns}, "gotCrown", "useCrown"},
+    {{Trophies, Trophies}, "gotTrophy", "useTrophy"},
+    {{HeartValue, HeartValue}, "gotHeart", "useHeart"},
     {Tokens, "gotToken", "useToken"},
-    {{1200001, 1200001}, "gotredflower", "useredflower", false},
-    {{1200002, 1200002}, "gotgoldenflower", "usegoldenflower", false},
-    {{3000002, 3000002}, "gotTicket", "useTicket"},
+    {{RedFlower, RedFlower}, "gotredflower", "useredflower", false},
+    {{GoldenFlower, GoldenFlower}, "gotgoldenflower", "usegoldenflower", false},
+    {{ContestTickets, ContestTickets}, "gotTicket", "useTicket"},
 };
 
 const Resource* resourceOf(int itemId)
@@ -112,16 +117,16 @@ Column columnOf(int itemId)
         return ForDiamonds;
     case Stamina:
         return ForStamina;
-    case 50001:
+    case Crowns:
         return ForCrowns;
-    case 50002:
+    case Trophies:
         return ForTrophies;
-    case 50003:
+    case HeartValue:
         return ForHearts;
-    case 3000002:
+    case ContestTickets:
         return ForTickets;
-    case 1200001:
-    case 1200002:
+    case RedFlower:
+    case GoldenFlower:
         return ForFlowers;
     default:
         return itemId >= Clothes.first && itemId <= Clothes.last + 1 ? ForClothes : ForItems;
@@ -184,6 +189,5 @@ std::string BrightmereHelper::getConsumptionEventName(int itemId)
 std::string BrightmereHelper::getShareSource(GameNumber scene)
 {
     static const std::map<int, std::string> places = {{3, "2"}, {5, "5"}, {11, "1"}, {13, "7"}, {21, "4"}, {23, "6"}};
-    const auto place = places.find(static_cast<int>(scene));
-    return place == places.end() ? "0" : place->second;
+    return valueOr(places, static_cast<int>(scene), "0");
 }

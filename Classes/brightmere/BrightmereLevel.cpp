@@ -4,6 +4,7 @@
 #include "Classes/game/scene/LevelResultRecord.h"
 #include "Classes/game/util/GameQuestions.h"
 #include "Classes/game/util/GameTimerManager.h"
+#include "Classes/game/util/ItemIds.h"
 #include "Classes/game/util/Scorer.h"
 #include "Classes/game/util/TaskConfigHelper.h"
 
@@ -11,8 +12,6 @@
 
 // What is told about a cleared level.
 namespace {
-
-constexpr int Gold = 10001, Diamonds = 20001, Stamina = 30001, PlayerLevel = 30004;
 
 // Levels whose first clear is a milestone for the attribution.
 const std::map<int, const char*> milestones = {{203, "level0203_achieved"}, {305, "level0305_achieved"}};
@@ -79,15 +78,16 @@ void BrightmereHelper::handleStageClearData(const LevelResultRecord& result, con
 
     std::vector<BrightmereEvent> events;
     events.push_back(BrightmereEvent(
-        "levelEnd",
-        {brightmereLevel(level), joined(game.itemCount(Stamina), game.itemCount(Gold)), game.itemCount(Diamonds),
-         clear.played ? (clear.firstClear ? 3 : 0) : 1, won ? 1 : 0, genStarParam(result.score.rank),
-         genScoreDetailParam(result.score.points), clear.played ? std::to_string(seconds) : std::string()}));
+        "levelEnd", {brightmereLevel(level), joined(game.itemCount(ItemId::Stamina), game.itemCount(ItemId::Gold)),
+                     game.itemCount(ItemId::Diamonds), clear.played ? (clear.firstClear ? 3 : 0) : 1, won ? 1 : 0,
+                     genStarParam(result.score.rank), genScoreDetailParam(result.score.points),
+                     clear.played ? std::to_string(seconds) : std::string()}));
     events.push_back(
         BrightmereEvent("levelDetail", {genDressPartParam(level, result.outfit), clear.played ? clear.hintsShown : 0,
                                         genRareDropParam(level, result.rewardItems), clear.firstClear ? 1 : 0}));
-    if (result.newMaxStamina > 0) events.push_back(BrightmereEvent("roleLevelUp", {game.itemCount(PlayerLevel)}));
-    events.push_back(genSingleRewardItemEvent(Gold, result.gold, BrightmereSource::Level));
+    if (result.newMaxStamina > 0)
+        events.push_back(BrightmereEvent("roleLevelUp", {game.itemCount(ItemId::PlayerLevel)}));
+    events.push_back(genSingleRewardItemEvent(ItemId::Gold, result.gold, BrightmereSource::Level));
     for (const EarnedItem& item : result.rewardItems)
         events.push_back(genSingleRewardItemEvent(item.itemId, item.count, BrightmereSource::Level));
     trackEvent(events);

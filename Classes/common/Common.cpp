@@ -4,6 +4,7 @@
 #include "config/Settings.h"
 #include "config/tables/Sounds.h"
 #include "engine/Log.h"
+#include "engine/Lookup.h"
 #include "engine/PropertyList.h"
 #include "engine/View.h"
 #include "framework/QzUtils.h"
@@ -63,8 +64,7 @@ void Common::loadCommonEffect()
 
 std::string Common::getGameName(GameNumber number)
 {
-    const auto name = gameNames.find(static_cast<int>(number));
-    return name == gameNames.end() ? QzUtils::stringAddInt("P", static_cast<int>(number), 3) : name->second;
+    return valueOr(gameNames, static_cast<int>(number), QzUtils::stringAddInt("P", static_cast<int>(number), 3));
 }
 
 GameNumber Common::getGameNumber(const std::string& name)
@@ -121,6 +121,5 @@ void Common::showChartBoostOnPlayButton() { QzUtils::showChartboostOnPlayButton(
 const CommonTemplate* CommonTemplate::find(std::string_view key)
 {
     static const auto rows = constants();
-    const auto row = rows.find(key);
-    return row == rows.end() ? nullptr : &row->second;
+    return lookUp(rows, key);
 }

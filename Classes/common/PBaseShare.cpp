@@ -23,6 +23,7 @@
 namespace {
 
 constexpr int ShareZ = 9000;
+constexpr int Refused = 9; // the server's answer
 enum ShareType { OfRecalledFriends = 13, OfGreetingCard = 14 };
 enum ShareStep { Opened = 0, Shared = 1, Rewarded = 4 };
 
@@ -35,7 +36,6 @@ void countShare(int type)
     if (type == OfRecalledFriends) game->activityData.shareCodeShared = true;
     if (type == OfGreetingCard) game->activityData.onAddGreetingCardActivityPlane();
 }
-constexpr int Refused = 9;
 
 // --- community pages ---
 

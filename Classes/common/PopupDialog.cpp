@@ -9,6 +9,7 @@
 #include "config/tables/Texts.h"
 #include "engine/Label.h"
 #include "engine/Log.h"
+#include "engine/Lookup.h"
 #include "framework/QzLayerJson.h"
 #include "framework/QzUtils.h"
 
@@ -103,18 +104,12 @@ void PopupDialog::createButton(int index, int style, const std::string& icon)
     showPicture("button_icon_00" + std::to_string(index), icon);
 }
 
-TextButton* PopupDialog::getButtonByIndex(int index) const
-{
-    const auto found = buttons_.find(index);
-    return found == buttons_.end() ? nullptr : found->second;
-}
+TextButton* PopupDialog::getButtonByIndex(int index) const { return valueOr(buttons_, index); }
 
 void PopupDialog::onClickButtonEvent(int index)
 {
     if (!QzUtils::canClick("PopupBtnEvent" + std::to_string(index), BetweenTaps)) return;
-    const auto found = actions_.find(index);
-    if (found == actions_.end()) return;
-    if (const auto action = found->second) action(this);
+    if (const auto action = valueOr(actions_, index)) action(this);
 }
 
 // --- on stage ---

@@ -3,6 +3,7 @@
 #include "config/Settings.h"
 #include "engine/Clock.h"
 #include "engine/Director.h"
+#include "engine/Lookup.h"
 
 #include <filesystem>
 
@@ -210,8 +211,7 @@ std::string Android::answer(int code, const std::string& text)
     case LocalizedText:
         return text;
     }
-    const auto plain = plainAnswers.find(code);
-    return plain == plainAnswers.end() ? std::string() : plain->second;
+    return engine::valueOr(plainAnswers, code);
 }
 
 // --- actions ---
@@ -304,11 +304,7 @@ std::vector<Android::Callback> Android::unfinishedPurchases() const
     return callbacks;
 }
 
-std::string Android::channel() const
-{
-    const auto scripted = answers_.find(Channel);
-    return scripted == answers_.end() ? plainAnswers.at(Channel) : scripted->second;
-}
+std::string Android::channel() const { return engine::valueOr(answers_, Channel, plainAnswers.at(Channel)); }
 
 // --- callbacks ---
 

@@ -1,6 +1,7 @@
 #include "outside/server/Player.h"
 
 #include "config/tables/Items.h"
+#include "engine/Lookup.h"
 #include "framework/ZvCryptUtils.h"
 #include "outside/server/Rules.h"
 
@@ -79,11 +80,7 @@ Secret Secret::of(std::string_view password)
 
 bool Secret::matches(std::string_view password) const { return !digest.empty() && digestOf(password, salt) == digest; }
 
-int Player::count(int item) const
-{
-    const auto found = items.find(item);
-    return found == items.end() ? 0 : found->second;
-}
+int Player::count(int item) const { return engine::valueOr(items, item); }
 
 void Player::change(int item, int by, int64_t now)
 {

@@ -3,6 +3,7 @@
 #include "config/tables/Events.h"
 #include "config/tables/General.h"
 #include "config/tables/Levels.h"
+#include "engine/Lookup.h"
 
 #include <chrono>
 
@@ -14,13 +15,6 @@ constexpr int secondsADay = 86400, dayTurns = 11 * 3600;
 
 enum Parameter { EventPlays = 1204, EventPlaysBought = 1205 };
 
-template <class Key>
-int valueOf(const std::map<Key, int>& map, Key key)
-{
-    const auto found = map.find(key);
-    return found == map.end() ? 0 : found->second;
-}
-
 } // namespace
 
 bool isStoryOnly(int level) { return LevelInfoTemplate::get(level).type == 1; }
@@ -29,7 +23,7 @@ std::optional<int> playsLeft(const Player& player, int level)
 {
     if (isAdvancedLevel(level)) {
         const int daily = LevelScoreTemplate::get(level).limitTimes;
-        return daily * (1 + valueOf(player.passesBought, level)) - valueOf(player.passesUsed, level);
+        return daily * (1 + engine::valueOr(player.passesBought, level)) - engine::valueOr(player.passesUsed, level);
     }
     if (isEventLevel(level) && !isStoryOnly(level)) return eventPlaysLeft(player);
     return std::nullopt;

@@ -1,5 +1,7 @@
 #include "outside/server/World.h"
 
+#include "engine/Lookup.h"
+
 #include <algorithm>
 
 namespace outside {
@@ -29,11 +31,7 @@ Player* World::addPlayer()
     return &player;
 }
 
-Player* World::find(int code)
-{
-    const auto found = players.find(code);
-    return found == players.end() ? nullptr : &found->second;
-}
+Player* World::find(int code) { return engine::lookUp(players, code); }
 
 Player* World::findAccount(std::string_view kind, std::string_view id)
 {

@@ -1,5 +1,7 @@
 #include "tools/packer/Drawings.h"
 
+#include "engine/Lookup.h"
+
 #include <algorithm>
 
 using namespace std::literals;
@@ -78,11 +80,7 @@ Drawings::Drawings(const Sources& sources, Complaints& complaints) : sources_(so
     }
 }
 
-const Drawing* Drawings::find(const std::string& path) const
-{
-    const auto found = all_.find(path);
-    return found == all_.end() ? nullptr : &found->second;
-}
+const Drawing* Drawings::find(const std::string& path) const { return engine::lookUp(all_, path); }
 
 const Drawing* Drawings::load(const std::string& file, const Place& place)
 {

@@ -2,6 +2,7 @@
 
 #include "config/Settings.h"
 #include "engine/Json.h"
+#include "engine/Lookup.h"
 #include "engine/PropertyList.h"
 #include "framework/AssetScramble.h"
 #include "tools/packer/JsonText.h"
@@ -104,16 +105,12 @@ void Packing::addLayouts()
     for (const std::string& file : sources_.list("layouts/", ".part"))
         parts[pathWithin("layouts/", file)] = sources_.outline(file, complaints_);
 
-    const LayoutCompiler compiler(
-        [&](const std::string& path) {
-            const auto part = parts.find(path);
-            return part == parts.end() ? nullptr : &part->second;
-        },
-        [this](const std::string& path) {
-            const Drawing* drawing = drawings_.find(path);
-            return drawing ? drawing->size : engine::Size();
-        },
-        complaints_);
+    const LayoutCompiler compiler([&](const std::string& path) { return engine::lookUp(parts, path); },
+                                  [this](const std::string& path) {
+                                      const Drawing* drawing = drawings_.find(path);
+                                      return drawing ? drawing->size : engine::Size();
+                                  },
+                                  complaints_);
     for (const std::string& file : sources_.list("layouts/", ".layout")) {
         LayoutCompiler::Result layout =
             compiler.compile(sources_.place(file).file, sources_.outline(file, complaints_));

@@ -2,27 +2,15 @@
 
 #include "Classes/game/util/LatticeConfig.h"
 #include "config/tables/Draws.h"
+#include "engine/Lookup.h"
 #include "framework/QzUtils.h"
 
 namespace {
 
-template <class Map>
-const typename Map::mapped_type* find(const Map& map, int key)
-{
-    const auto found = map.find(key);
-    return found == map.end() ? nullptr : &found->second;
-}
-
-int valueOf(const std::map<int, int>& values, int key)
-{
-    const int* value = find(values, key);
-    return value ? *value : 0;
-}
-
 int valueOf(const std::map<int, std::map<int, int>>& events, int act, int key)
 {
-    const auto* values = find(events, act);
-    return values ? valueOf(*values, key) : 0;
+    const auto* values = lookUp(events, act);
+    return values ? valueOr(*values, key) : 0;
 }
 
 } // namespace
@@ -49,7 +37,7 @@ void ActivityData::addActivityPlane(int act, int amount, int key)
 
 ActivityData::Planes ActivityData::getActivityPlaneMap(int act) const
 {
-    const Planes* planes = find(activityPlanes, act);
+    const Planes* planes = lookUp(activityPlanes, act);
     return planes ? *planes : Planes();
 }
 
@@ -72,12 +60,12 @@ void ActivityData::addActivitySelfPlane(int act, int amount, int key)
 
 int ActivityData::getActivitySelfTotal(int act) const
 {
-    const Planes* planes = find(activitySelfPlanes, act);
+    const Planes* planes = lookUp(activitySelfPlanes, act);
     if (!planes) return 0;
     return static_cast<int>(std::ranges::count_if(*planes, [](const auto& plane) { return plane.second > 0; }));
 }
 
-int ActivityData::getFullActivityPlane(int act) const { return valueOf(fullActivityPlanes, act); }
+int ActivityData::getFullActivityPlane(int act) const { return valueOr(fullActivityPlanes, act); }
 
 void ActivityData::addFullActivityPlane(int act, int amount)
 {
@@ -96,7 +84,7 @@ void ActivityData::changeActivityRewardCount(int act, int index, int delta)
 
 int ActivityData::getClaimedRewardMaxIdx(int act) const
 {
-    const auto* counts = find(activityRewardCounts, act);
+    const auto* counts = lookUp(activityRewardCounts, act);
     if (!counts) return 0;
     return counts->empty() ? 1 : std::max(0, counts->rbegin()->first) + 1;
 }
@@ -152,7 +140,7 @@ void ActivityData::setJiugonggeData(int lattice, int index, ItemCount item)
 
 int ActivityData::getJiugonggeCollectedNum(int lattice) const
 {
-    const auto* cells = find(jiugonggeMap, lattice);
+    const auto* cells = lookUp(jiugonggeMap, lattice);
     return cells ? getJiugonggeCollectedTotleNum(lattice) -
                        static_cast<int>(std::ranges::count(*cells, 0, &ItemCount::itemId))
                  : 0;
@@ -160,7 +148,7 @@ int ActivityData::getJiugonggeCollectedNum(int lattice) const
 
 int ActivityData::getJiugonggeCollectedTotleNum(int lattice) const
 {
-    const auto* cells = find(jiugonggeMap, lattice);
+    const auto* cells = lookUp(jiugonggeMap, lattice);
     return cells ? static_cast<int>(cells->size()) : 0;
 }
 
@@ -184,7 +172,7 @@ void ActivityData::checkUnlock(int lattice)
         jiugonggeUnlock[lattice] = true;
         return;
     }
-    const auto* cells = find(jiugonggeMap, previous);
+    const auto* cells = lookUp(jiugonggeMap, previous);
     std::vector<std::string> wanted;
     QzUtils::split(LatticeTemplat::get(previous).ItemId, ";", wanted);
     std::erase(wanted, "");
@@ -196,7 +184,7 @@ void ActivityData::checkUnlock(int lattice)
 
 bool ActivityData::isJiugonggeUnlock(int lattice) const
 {
-    const bool* isUnlocked = find(jiugonggeUnlock, lattice);
+    const bool* isUnlocked = lookUp(jiugonggeUnlock, lattice);
     return isUnlocked && *isUnlocked;
 }
 

@@ -6,8 +6,11 @@
 #include "Classes/game/util/TextHelper.h"
 #include "config/ConfigTable.h"
 #include "engine/Json.h"
+#include "engine/Lookup.h"
 
 #include <algorithm>
+
+using namespace engine;
 
 ClothesSet ClothesSet::getDefaultSet(int skin, int makeup, int hair, int dress)
 {
@@ -74,11 +77,7 @@ void ClothesSet::removeItem(DressType slot)
     if (item != itemIds_.end()) itemIds_.erase(item);
 }
 
-int ClothesSet::getItem(DressType slot) const
-{
-    const auto item = clothesMap_.find(slot);
-    return item == clothesMap_.end() ? 0 : item->second;
-}
+int ClothesSet::getItem(DressType slot) const { return valueOr(clothesMap_, slot); }
 
 bool ClothesSet::isItemInClothesSetByItemId(int itemId) const
 {

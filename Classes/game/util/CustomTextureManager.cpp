@@ -3,6 +3,7 @@
 #include "engine/Files.h"
 #include "engine/Image.h"
 #include "engine/Log.h"
+#include "engine/Lookup.h"
 #include "engine/PropertyList.h"
 
 using engine::create, engine::Files, engine::Image, engine::Ref, engine::Texture;
@@ -158,8 +159,7 @@ engine::SpriteFrame* CustomTextureManager::getIconSpriteFrameByName(const std::s
     if (const auto frame = icons_.frames.find(name); frame != icons_.frames.end()) return frame->second;
     const auto alias = icons_.aliases.find(name);
     if (alias == icons_.aliases.end()) return nullptr;
-    const auto frame = icons_.frames.find(alias->second);
-    return frame == icons_.frames.end() ? nullptr : frame->second.get();
+    return valueOr(icons_.frames, alias->second);
 }
 
 void CustomTextureManager::printfTextureInfo() const

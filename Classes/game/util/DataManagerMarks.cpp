@@ -1,6 +1,9 @@
 #include "Classes/game/util/DataManager.h"
 
+#include "engine/Lookup.h"
 #include "framework/db/ZvSqliteUtils.h"
+
+using namespace engine;
 
 // --- Marks of the user's clothes ---
 
@@ -62,8 +65,7 @@ int DataManager::getNewTagItemList(std::vector<int>& itemIds)
 int DataManager::getItemDBIndex(int itemId)
 {
     if (loadClothesMarks() != 0) return 0;
-    const auto number = marks_->numbers.find(itemId);
-    return number == marks_->numbers.end() ? 0 : number->second;
+    return valueOr(marks_->numbers, itemId);
 }
 
 int DataManager::setItemDBIndex(int itemId)

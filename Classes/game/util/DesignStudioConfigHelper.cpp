@@ -1,6 +1,7 @@
 #include "Classes/game/util/DesignStudioConfigHelper.h"
 
 #include "Classes/game/util/GameQuestions.h"
+#include "Classes/game/util/ItemIds.h"
 #include "config/tables/Studios.h"
 
 #include <algorithm>
@@ -8,8 +9,6 @@
 #include <tuple>
 
 namespace {
-
-constexpr int gold = 10001;
 
 std::vector<ItemCount> materialsOf(const DesignStudioTemplate& recipe)
 {
@@ -48,7 +47,7 @@ int DesignStudioConfigHelper::isRecipeExecutable(int recipeId)
 {
     const GameQuestions& game = GameQuestions::get();
     if (game.itemCount(recipeId) < 1) return NoRecipe;
-    if (getRecipeGoldCost(recipeId) > game.itemCount(gold)) return NotEnoughGold;
+    if (getRecipeGoldCost(recipeId) > game.itemCount(ItemId::Gold)) return NotEnoughGold;
     for (const ItemCount& material : getRecipeDetail(recipeId))
         if (game.itemCount(material.itemId) < material.count) return material.itemId;
     return Executable;

@@ -11,6 +11,9 @@
 #include "config/tables/Levels.h"
 #include "engine/Events.h"
 #include "engine/Json.h"
+#include "engine/Lookup.h"
+
+using namespace engine;
 
 namespace {
 
@@ -61,8 +64,7 @@ std::string RankEntity::getViewName() const { return viewName(nick, fbName, play
 
 std::vector<FriendLevelData> GameManager::getFriendLevelData(int levelId) const
 {
-    const auto friends = friendLevelData.find(levelId);
-    return friends == friendLevelData.end() ? std::vector<FriendLevelData>() : friends->second;
+    return valueOr(friendLevelData, levelId);
 }
 
 void GameManager::setFriendLevelDataMap(int levelId, std::vector<FriendLevelData> friends)

@@ -8,6 +8,9 @@
 #include "config/tables/Events.h"
 #include "config/tables/Tasks.h"
 #include "engine/Events.h"
+#include "engine/Lookup.h"
+
+using namespace engine;
 
 namespace {
 
@@ -54,19 +57,13 @@ void count(Tasks& tasks, int taskType, int amount, Finished finished)
 
 bool isReceived(const Tasks& tasks, int id)
 {
-    const auto task = tasks.find(id);
-    return task != tasks.end() && task->second.rewardReceived;
-}
-
-int stateOf(const Points& states, int id)
-{
-    const auto state = states.find(id);
-    return state == states.end() ? 0 : state->second;
+    const DailyTaskInfo* task = lookUp(tasks, id);
+    return task && task->rewardReceived;
 }
 
 void setState(Points& states, int id, int state)
 {
-    if (const auto held = states.find(id); held != states.end()) held->second = state;
+    if (int* held = lookUp(states, id)) *held = state;
 }
 
 bool cardHasEnded(const DailyTaskInfo& task)
@@ -152,8 +149,8 @@ void GameManager::changeWeeklyTaskProgress(int taskType, int amount)
 
 bool GameManager::isDailyTaskRewardReceived(int id) const { return isReceived(dailyTasks, id); }
 bool GameManager::isWeeklyTaskRewardReceived(int id) const { return isReceived(weeklyTasks, id); }
-int GameManager::getDailyTaskPointStatus(int id) const { return stateOf(dailyTaskPointStatus, id); }
-int GameManager::getWeeklyTaskPointStatus(int id) const { return stateOf(weeklyTaskPointStatus, id); }
+int GameManager::getDailyTaskPointStatus(int id) const { return valueOr(dailyTaskPointStatus, id); }
+int GameManager::getWeeklyTaskPointStatus(int id) const { return valueOr(weeklyTaskPointStatus, id); }
 void GameManager::setDailyTaskPointStatus(int id, int state) { setState(dailyTaskPointStatus, id, state); }
 void GameManager::setWeeklyTaskPointStatus(int id, int state) { setState(weeklyTaskPointStatus, id, state); }
 

@@ -4,6 +4,7 @@
 #include "Classes/game/util/ScheduleManager.h"
 #include "config/tables/Purchases.h"
 #include "engine/Log.h"
+#include "engine/Lookup.h"
 #include "engine/Scheduler.h"
 
 #include <algorithm>
@@ -70,11 +71,7 @@ void IapCooldownManager::initInfoMap()
     }
 }
 
-IapCooldownInfo* IapCooldownManager::find(int id)
-{
-    const auto offer = offers_.find(id);
-    return offer == offers_.end() ? nullptr : &offer->second;
-}
+IapCooldownInfo* IapCooldownManager::find(int id) { return lookUp(offers_, id); }
 
 // --- what is left ---
 

@@ -6,10 +6,13 @@
 #include "Classes/game/util/Scorer.h"
 #include "config/tables/Levels.h"
 #include "config/tables/Purchases.h"
+#include "engine/Lookup.h"
 
 #include <algorithm>
 #include <memory>
 #include <tuple>
+
+using namespace engine;
 
 namespace {
 
@@ -56,16 +59,11 @@ void IapGiftPackageManager::clearGiftPkgData()
     packages_.clear();
 }
 
-IapGiftPackageItem* IapGiftPackageManager::getIapGiftPkgItemById(int id)
-{
-    const auto package = packages_.find(id);
-    return package == packages_.end() ? nullptr : &package->second;
-}
+IapGiftPackageItem* IapGiftPackageManager::getIapGiftPkgItemById(int id) { return lookUp(packages_, id); }
 
 IapGiftPackageItem* IapGiftPackageManager::getIapTaskGiftPkgItemByTaskId(int levelId)
 {
-    const auto package = levelPackages_.find(levelId);
-    return package == levelPackages_.end() ? nullptr : package->second;
+    return valueOr(levelPackages_, levelId);
 }
 
 // --- packages that are open ---
@@ -148,8 +146,4 @@ std::optional<int> IapGiftPackageManager::isActivateTaskGiftPush(int levelId)
     return std::nullopt;
 }
 
-int IapGiftPackageManager::getPkgGuaranteedTimes(int id) const
-{
-    const auto count = guaranteed_.find(id);
-    return count == guaranteed_.end() ? 0 : count->second;
-}
+int IapGiftPackageManager::getPkgGuaranteedTimes(int id) const { return valueOr(guaranteed_, id); }

@@ -3,6 +3,7 @@
 #include "Classes/common/Common.h"
 #include "config/tables/Purchases.h"
 #include "engine/Clock.h"
+#include "engine/Lookup.h"
 #include "framework/QzUtils.h"
 
 #include <algorithm>
@@ -25,10 +26,7 @@ std::vector<StoreProduct> storeProducts()
 {
     std::vector<StoreProduct> products;
     for (const Value& record : Common::getProductInfoArray()) {
-        const auto member = [&map = record.map()](const char* name) {
-            const auto found = map.find(name);
-            return found == map.end() ? Value() : found->second;
-        };
+        const auto member = [&map = record.map()](const char* name) { return valueOr(map, name); };
         products.push_back({.key = member("productID").asText(),
                             .price = member("productLocalizedPrice").asText(),
                             .currency = member("productCurrencyCode").asText(),
@@ -88,8 +86,8 @@ void IapManager::readIapInfo()
 const IapProductEntry& IapManager::product(int id)
 {
     readIapInfo();
-    const auto entry = m_iapProductMap.find(id);
-    return entry == m_iapProductMap.end() ? NotSold : entry->second;
+    const IapProductEntry* entry = lookUp(m_iapProductMap, id);
+    return entry ? *entry : NotSold;
 }
 
 const IapProductEntry& IapManager::product(const std::string& productKey)

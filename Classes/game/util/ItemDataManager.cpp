@@ -5,17 +5,13 @@
 #include "Classes/game/util/ItemIds.h"
 #include "Classes/game/util/ScheduleManager.h"
 #include "engine/Events.h"
+#include "engine/Lookup.h"
+
+using namespace engine;
 
 namespace {
 
 constexpr int FreePresent = 1200003, RefillPeriod = 8 * 3600;
-
-template <class Items>
-auto* find(Items& items, int id)
-{
-    const auto found = items.find(id);
-    return found == items.end() ? nullptr : &found->second;
-}
 
 } // namespace
 
@@ -72,37 +68,37 @@ void ItemDataManager::restoreToConfigData()
 
 ItemBase* ItemDataManager::getItemById(int itemId)
 {
-    if (isDressItem(itemId)) return find(dressMap, itemId);
-    if (isTokenItem(itemId)) return find(tokenMap, itemId);
-    if (isRecipe(itemId)) return find(recipeMap, itemId);
-    if (isRoomBackground(itemId)) return find(roomBgMap, itemId);
-    if (isMaterial(itemId)) return find(materialMap, itemId);
-    if (isGreetingCardsItem(itemId)) return find(greetingCardsMap, itemId);
-    if (isGreetingCardTemplateItem(itemId)) return find(greetingCardTempMap, itemId);
-    if (isBoxItem(itemId)) return find(boxItemMap, itemId);
-    if (isCouponItem(itemId)) return find(couponItemMap, itemId);
-    if (isAvatarFrame(itemId)) return find(avatarFrameMap, itemId);
-    if (ItemBase* value = find(valueMap, itemId)) return value;
-    return find(lookBookPreMap, itemId);
+    if (isDressItem(itemId)) return lookUp(dressMap, itemId);
+    if (isTokenItem(itemId)) return lookUp(tokenMap, itemId);
+    if (isRecipe(itemId)) return lookUp(recipeMap, itemId);
+    if (isRoomBackground(itemId)) return lookUp(roomBgMap, itemId);
+    if (isMaterial(itemId)) return lookUp(materialMap, itemId);
+    if (isGreetingCardsItem(itemId)) return lookUp(greetingCardsMap, itemId);
+    if (isGreetingCardTemplateItem(itemId)) return lookUp(greetingCardTempMap, itemId);
+    if (isBoxItem(itemId)) return lookUp(boxItemMap, itemId);
+    if (isCouponItem(itemId)) return lookUp(couponItemMap, itemId);
+    if (isAvatarFrame(itemId)) return lookUp(avatarFrameMap, itemId);
+    if (ItemBase* value = lookUp(valueMap, itemId)) return value;
+    return lookUp(lookBookPreMap, itemId);
 }
 
-DressItem* ItemDataManager::getDressById(int itemId) { return find(dressMap, itemId); }
-RecipeItem* ItemDataManager::getRecipeById(int itemId) { return find(recipeMap, itemId); }
-RoomBgItem* ItemDataManager::getRoomBgById(int itemId) { return find(roomBgMap, itemId); }
-MaterialItem* ItemDataManager::getMaterialById(int itemId) { return find(materialMap, itemId); }
-GreetingCardsItem* ItemDataManager::getGreetingCardsById(int itemId) { return find(greetingCardsMap, itemId); }
+DressItem* ItemDataManager::getDressById(int itemId) { return lookUp(dressMap, itemId); }
+RecipeItem* ItemDataManager::getRecipeById(int itemId) { return lookUp(recipeMap, itemId); }
+RoomBgItem* ItemDataManager::getRoomBgById(int itemId) { return lookUp(roomBgMap, itemId); }
+MaterialItem* ItemDataManager::getMaterialById(int itemId) { return lookUp(materialMap, itemId); }
+GreetingCardsItem* ItemDataManager::getGreetingCardsById(int itemId) { return lookUp(greetingCardsMap, itemId); }
 GreetingCardTemplateItem* ItemDataManager::getGreetingCardTempById(int itemId)
 {
-    return find(greetingCardTempMap, itemId);
+    return lookUp(greetingCardTempMap, itemId);
 }
-ItemBase* ItemDataManager::getTokenById(int itemId) { return find(tokenMap, itemId); }
-OutfitBase* ItemDataManager::getOutfitById(int outfitId) { return find(outfitMap, outfitId); }
-DyeingOutfitBase* ItemDataManager::getDyeingOutfitById(int outfitId) { return find(dyeingOutfitMap, outfitId); }
-BoxItem* ItemDataManager::getBoxItemById(int itemId) { return find(boxItemMap, itemId); }
-CouponItem* ItemDataManager::getCouponItemById(int itemId) { return find(couponItemMap, itemId); }
-AvatarFrameItem* ItemDataManager::getAvatarFrameById(int itemId) { return find(avatarFrameMap, itemId); }
-CustomOutfitBase* ItemDataManager::getCustomOutfitByIndex(int box) { return find(customOutfitMap, box); }
-LookBookPreItem* ItemDataManager::getFreeLookBookPre() { return find(lookBookPreMap, FreePresent); }
+ItemBase* ItemDataManager::getTokenById(int itemId) { return lookUp(tokenMap, itemId); }
+OutfitBase* ItemDataManager::getOutfitById(int outfitId) { return lookUp(outfitMap, outfitId); }
+DyeingOutfitBase* ItemDataManager::getDyeingOutfitById(int outfitId) { return lookUp(dyeingOutfitMap, outfitId); }
+BoxItem* ItemDataManager::getBoxItemById(int itemId) { return lookUp(boxItemMap, itemId); }
+CouponItem* ItemDataManager::getCouponItemById(int itemId) { return lookUp(couponItemMap, itemId); }
+AvatarFrameItem* ItemDataManager::getAvatarFrameById(int itemId) { return lookUp(avatarFrameMap, itemId); }
+CustomOutfitBase* ItemDataManager::getCustomOutfitByIndex(int box) { return lookUp(customOutfitMap, box); }
+LookBookPreItem* ItemDataManager::getFreeLookBookPre() { return lookUp(lookBookPreMap, FreePresent); }
 
 int ItemDataManager::getDressZOrderById(int itemId, bool secondPiece)
 {
@@ -245,19 +241,19 @@ DressItem* ItemDataManager::getCustomOutfitMainDress(const std::vector<int>& ite
 
 std::vector<engine::Value> ItemDataManager::getDressGroupById(int groupId) const
 {
-    const DressGroup* group = find(dressGroupMap, groupId);
+    const DressGroup* group = lookUp(dressGroupMap, groupId);
     return group ? group->values : std::vector<engine::Value>();
 }
 
 bool ItemDataManager::isInDressGroupByType(int groupId, const engine::Value& value) const
 {
-    const DressGroup* group = find(dressGroupMap, groupId);
+    const DressGroup* group = lookUp(dressGroupMap, groupId);
     return group && std::ranges::find(group->values, value.asText(), &engine::Value::asText) != group->values.end();
 }
 
 bool ItemDataManager::isInGroupByDress(int groupId, const DressItem* dress) const
 {
-    const DressGroup* group = find(dressGroupMap, groupId);
+    const DressGroup* group = lookUp(dressGroupMap, groupId);
     if (!group) return false;
     if (group->type == DressGroup::ItemTypes) return isInDressGroupByType(groupId, dress->type);
     return group->type == DressGroup::ColorTags && std::ranges::any_of(group->values, [&](const engine::Value& color) {

@@ -1,5 +1,6 @@
 #include "Classes/game/util/ItemKinds.h"
 
+#include "Classes/game/util/ItemIds.h"
 #include "config/ConfigLanguageSetting.h"
 #include "config/tables/Texts.h"
 
@@ -106,8 +107,9 @@ std::string nameOnce(std::map<int, std::string>& names, int key, int textId)
 bool isSpecialItem(int itemId)
 {
     const auto between = [itemId](int first, int last) { return itemId >= first && itemId <= last; };
-    return itemId == 10001 || itemId == 20001 || between(30001, 30004) || between(3000001, 3000002) ||
-           between(3100001, 3100003) || between(1200001, 1200003) || isTokenItem(itemId);
+    return itemId == ItemId::Gold || itemId == ItemId::Diamonds || between(ItemId::Stamina, ItemId::PlayerLevel) ||
+           between(3000001, ItemId::ContestTickets) || between(ItemId::FirstLotteryCard, ItemId::LastLotteryCard) ||
+           between(1200001, 1200003) || isTokenItem(itemId);
 }
 
 bool isAccessaryType(DressType type) { return type >= Head && slotOf(type) && type != Bag && type != Makeup; }

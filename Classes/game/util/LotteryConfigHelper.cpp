@@ -1,6 +1,7 @@
 #include "Classes/game/util/LotteryConfigHelper.h"
 
 #include "Classes/game/util/GameQuestions.h"
+#include "Classes/game/util/ItemIds.h"
 #include "config/tables/Draws.h"
 #include "config/tables/Items.h"
 
@@ -29,9 +30,9 @@ ItemCount LotteryConfigHelper::getLotteryPrice(int drawType, bool tenfold)
     const int price = tenfold ? draw.cost10 : draw.cost1;
     switch (draw.type) {
     case 1:
-        return {10001, price};
+        return {ItemId::Gold, price};
     case 2:
-        return {20001, price};
+        return {ItemId::Diamonds, price};
     case 3:
         return {draw.TikectId, price};
     default:

@@ -1,6 +1,7 @@
 #include "Classes/game/util/ShopConfigHelper.h"
 
 #include "Classes/game/util/FunctionConfigHelper.h"
+#include "Classes/game/util/ItemIds.h"
 #include "Classes/game/util/ShopSales.h"
 #include "Classes/game/util/TaskConfigHelper.h"
 
@@ -8,9 +9,9 @@
 
 namespace {
 
-constexpr int gold = 10001, diamonds = 20001, mysteryMoney = 4, crown = 50001, trophy = 50002, heartValue = 50003;
+constexpr int mysteryMoney = 4;
 
-bool isBoutique(int moneyId) { return moneyId == gold || moneyId == diamonds; }
+bool isBoutique(int moneyId) { return moneyId == ItemId::Gold || moneyId == ItemId::Diamonds; }
 
 template <class Sale>
 int secondsLeft(bool isEventOpen)
@@ -29,15 +30,15 @@ int ShopConfigHelper::DressStoreTypeToMoneyId(DressStoreType type)
 {
     switch (type) {
     case DressStoreType::Boutique:
-        return gold;
+        return ItemId::Gold;
     case DressStoreType::Mystery:
         return mysteryMoney;
     case DressStoreType::Crown:
-        return crown;
+        return ItemId::Crowns;
     case DressStoreType::Trophy:
-        return trophy;
+        return ItemId::Trophies;
     case DressStoreType::HeartValue:
-        return heartValue;
+        return ItemId::HeartValue;
     default:
         return 0;
     }
@@ -46,16 +47,16 @@ int ShopConfigHelper::DressStoreTypeToMoneyId(DressStoreType type)
 DressStoreType ShopConfigHelper::MoneyIdToDressStoreType(int moneyId)
 {
     switch (moneyId) {
-    case gold:
-    case diamonds:
+    case ItemId::Gold:
+    case ItemId::Diamonds:
         return DressStoreType::Boutique;
     case mysteryMoney:
         return DressStoreType::Mystery;
-    case crown:
+    case ItemId::Crowns:
         return DressStoreType::Crown;
-    case trophy:
+    case ItemId::Trophies:
         return DressStoreType::Trophy;
-    case heartValue:
+    case ItemId::HeartValue:
         return DressStoreType::HeartValue;
     default:
         return DressStoreType::Any;

@@ -6,17 +6,10 @@
 #include "config/tables/Draws.h"
 #include "config/tables/General.h"
 #include "config/tables/Levels.h"
+#include "engine/Lookup.h"
 #include "events/ActivityModel.h"
 
-namespace {
-
-int valueOf(const std::map<int, int>& values, int key)
-{
-    const auto found = values.find(key);
-    return found == values.end() ? 0 : found->second;
-}
-
-} // namespace
+using namespace engine;
 
 void SummaryData::initLotteryFreeTimes(int drawType, int freeTimes, int cdTime)
 {
@@ -103,11 +96,12 @@ void SummaryData::refreshTaskData()
 
 int SummaryData::getTaskFreePassTimes(int taskId) const
 {
-    return TaskConfigHelper::isEventTask(taskId) ? ActivityModel::getInstance()->chapterLastNum : valueOf(taskFreePassTimes, taskId);
+    return TaskConfigHelper::isEventTask(taskId) ? ActivityModel::getInstance()->chapterLastNum
+                                                 : valueOr(taskFreePassTimes, taskId);
 }
 
-int SummaryData::getDailyGoalVotoCount(int key) const { return valueOf(dailyGoalVoteCounts, key); }
-int SummaryData::getDailyGoalTaskCount(int key) const { return valueOf(dailyGoalTaskCounts, key); }
+int SummaryData::getDailyGoalVotoCount(int key) const { return valueOr(dailyGoalVoteCounts, key); }
+int SummaryData::getDailyGoalTaskCount(int key) const { return valueOr(dailyGoalTaskCounts, key); }
 
 void SummaryData::startDay(int time)
 {
