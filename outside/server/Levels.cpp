@@ -290,9 +290,11 @@ bool isGoalMet(const Player& player, int chapter, std::string_view kind, int tar
 int askForChapter(Call& call)
 {
     enum { Open = 0, GoalsUnfinished = 1, Closed = 5 };
-    const int chapter = call.number("chapter"), former = chapter - 1;
+    const int chapter = call.number("chapter");
+    if (!ChapterTemplate::find(chapter)) return Closed;
+    const int former = chapter - 1;
     const auto* config = ChapterTemplate::find(former);
-    if (!ChapterTemplate::find(chapter) || !config) return Closed;
+    if (!config) return Closed;
     if (!isCleared(call.player(), former * 100 + config->FirstSubline - 1)) return Closed;
     const bool goalsMet = isGoalMet(call.player(), former, config->targetType, config->targetPara) &&
                           isGoalMet(call.player(), former, config->targetType2, config->targetPara2);
