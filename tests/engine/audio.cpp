@@ -13,6 +13,7 @@
 #include <filesystem>
 #include <fstream>
 #include <thread>
+#include <unistd.h>
 
 using namespace engine;
 using testing::ElementsAre;
@@ -63,7 +64,7 @@ protected:
         return Audio::play(folder + name, loop, volume, absolute);
     }
 
-    static inline const std::string folder = testing::TempDir() + "sounds/";
+    static inline const std::string folder = testing::TempDir() + "sounds-" + std::to_string(getpid()) + "/";
 };
 
 } // namespace

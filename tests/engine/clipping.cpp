@@ -41,6 +41,16 @@ TEST_F(ClippingNodes, CutByThePictureOfTheStencil)
     node->setStencil(nullptr);
     EXPECT_EQ(drawn(node), "....\n....");
     EXPECT_EQ(node->contentSize(), Size());
+    node->setInverted(true);
+    EXPECT_EQ(drawn(node), "bbbb\nbbbb");
+
+    // The stencil lives on stage with its node.
+    player.scene()->addChild(node);
+    const Ref<Node> first = fill({}), second = fill({});
+    node->setStencil(first);
+    EXPECT_TRUE(first->isRunning());
+    node->setStencil(second);
+    EXPECT_TRUE(second->isRunning() && !first->isRunning());
 }
 
 TEST_F(ClippingNodes, CutEachOther)

@@ -9,6 +9,7 @@
 #include <gtest/gtest.h>
 
 #include <filesystem>
+#include <unistd.h>
 
 using namespace engine;
 using testing::ElementsAre;
@@ -65,7 +66,7 @@ protected:
         return names;
     }
 
-    const std::string folder = testing::TempDir() + "downloads/";
+    const std::string folder = testing::TempDir() + "downloads-" + std::to_string(getpid()) + "/";
     LocalServer server{&Downloads::answer};
     Ref<Downloader> downloader;
     std::vector<std::string> notes;

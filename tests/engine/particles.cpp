@@ -9,6 +9,7 @@
 #include <gtest/gtest.h>
 
 #include <filesystem>
+#include <unistd.h>
 
 using namespace engine;
 
@@ -38,7 +39,7 @@ protected:
         stage->addChild(system);
         return system;
     }
-    const std::string folder = testing::TempDir() + "particles/";
+    const std::string folder = testing::TempDir() + "particles-" + std::to_string(getpid()) + "/";
     ParticleFormat format;
     Ref<Node> stage = Ref<Node>::adopt(new Node);
 };

@@ -10,6 +10,7 @@
 
 #include <filesystem>
 #include <fstream>
+#include <unistd.h>
 
 using namespace engine;
 using testing::ElementsAre;
@@ -87,7 +88,7 @@ protected:
     }
     std::vector<std::string> takeNotes() { return std::exchange(figure->notes, {}); }
 
-    const std::string folder = testing::TempDir() + "skeleton/";
+    const std::string folder = testing::TempDir() + "skeleton-" + std::to_string(getpid()) + "/";
     Ref<SkeletonAtlas> atlas;
     Ref<SkeletonData> data;
     Ref<Figure> figure;

@@ -122,8 +122,27 @@ TEST_F(Sprites, StretchTheirMiddleOnly)
     const std::string rows = drawn(slice, 5, 3);
     EXPECT_EQ(rows.substr(0, 7), "rrrrr\ng");
     EXPECT_EQ(rows.substr(10), "g\nwwwww");
+    slice->setFlippedY(true);
+    EXPECT_EQ(drawn(slice, 5, 3).substr(0, 7), "wwwww\ng");
+    slice->setFlippedY(false);
     slice->setContentSize({2, 2}); // no room for the middle
     EXPECT_EQ(drawn(slice, 2, 2), "rr\nww");
+    slice->setContentSize({9, 3});
+    slice->setSliced(false);
+    EXPECT_EQ(drawn(slice, 9, 3)[11], 'g') << "the sides grow, too";
+
+    // Caps that are larger than the node share its room.
+    slice->init(create<Sprite>(Canvas::picture("rrbgg")), Rect(0, 0, 5, 1), Rect(2, 0, 1, 1));
+    slice->setSliced(true);
+    slice->setContentSize({2, 1});
+    EXPECT_EQ(drawn(slice, 2, 1), "rg");
+
+    // Packed turned, as in a sheet.
+    SpriteFrameCache::get().add(create<SpriteFrame>(Canvas::picture("gr"), Rect(0, 0, 1, 2), true, Vec2{}, Size{1, 2}),
+                                "turned");
+    slice->initWithFrameName("turned");
+    EXPECT_EQ(drawn(slice, 1, 2), "r\ng");
+    SpriteFrameCache::get().remove("turned");
 
     EXPECT_TRUE(slice->init("no/such/picture.png"));
     EXPECT_EQ(slice->naturalSize(), Size());

@@ -9,6 +9,7 @@
 
 using namespace engine;
 using testing::ElementsAre;
+using testing::IsEmpty;
 
 namespace {
 
@@ -41,6 +42,27 @@ private:
     void note(const char* what) { notes_->push_back(name_ + " " + what); }
     std::string name_;
     std::vector<std::string>* notes_ = nullptr;
+};
+
+class Fingers : public testing::Test {
+protected:
+    static constexpr Vec2 Place{100, 100};
+
+    // A node that notes what it is told.
+    Node* add(const std::string& name, Node* parent, int z, bool claims, bool swallows = true)
+    {
+        const auto listener = Ref<TouchListener>::adopt(new TouchListener);
+        listener->swallows = swallows;
+        listener->began = [this, name, claims](const Touch&) { return notes.push_back(name), claims; };
+        listener->ended = [this, name](const Touch&) { notes.push_back(name + " ends"); };
+        Node* node = create<Node>();
+        Input::get().add(listener, node);
+        parent->addChild(node, z);
+        return node;
+    }
+
+    Player player;
+    std::vector<std::string> notes;
 };
 
 } // namespace
@@ -90,6 +112,21 @@ TEST_F(Timers, ChangeAtOnceFromInsideACallback)
     EXPECT_THAT(notes, ElementsAre("first", "again"));
 }
 
+TEST_F(Timers, StandStillWhileTheyArePaused)
+{
+    float elapsed = 0;
+    scheduler.schedule(
+        this, "second", [&](float seconds) { elapsed = seconds; }, 1);
+    frames(30);
+    scheduler.pause(this);
+    frames(600);
+    scheduler.resume(this);
+    frames(29);
+    EXPECT_EQ(elapsed, 0);
+    frames(2);
+    EXPECT_NEAR(elapsed, 1, 0.02);
+}
+
 TEST(NamedEvents, ReachListenersByPriorityWhateverTheyDo)
 {
     std::vector<std::string> notes;
@@ -107,6 +144,7 @@ TEST(NamedEvents, ReachListenersByPriorityWhateverTheyDo)
         },
         -1);
     removed = events.on("bell", note("removed"));
+    events.on(Ref<Node>::adopt(new Node), "bell", note("orphan"));
     events.on("bell", [&](Event& event) { notes.push_back(event.hasPayload() ? "payload" : "nothing left"); });
     events.dispatch("bell", 7);
     events.removeAll("bell");
@@ -130,29 +168,46 @@ TEST(SceneChanges, LetTheOldSceneLeaveBeforeTheNewOneEnters)
     player.stop();
 }
 
-TEST(Fingers, AreOfferedFromTheFrontUntilSomebodySwallowsThem)
+TEST_F(Fingers, AreOfferedFromTheFrontUntilSomebodySwallowsThem)
 {
-    Player player;
-    std::vector<std::string> notes;
-    const auto listen = [&](Node* node, std::string name, bool claims, bool swallows) {
-        const auto listener = Ref<TouchListener>::adopt(new TouchListener);
-        listener->swallows = swallows;
-        listener->began = [&notes, name, claims](const Touch&) { return notes.push_back(name), claims; };
-        listener->ended = [&notes, name](const Touch&) { notes.push_back(name + " ends"); };
-        Input::get().add(listener, node);
-    };
-    Node* back = create<Node>();
-    Node* middle = create<Node>();
-    Node* front = create<Node>();
-    Node* child = create<Node>();
-    player.scene()->addChild(front, 3);
-    player.scene()->addChild(middle, 2);
-    player.scene()->addChild(back, 1);
-    front->addChild(child);
-    listen(back, "back", true, true);
-    listen(front, "front", false, true);
-    listen(middle, "middle", true, true);
-    listen(child, "child", true, false);
-    player.tap(Vec2{100, 100});
-    EXPECT_THAT(notes, ElementsAre("child", "front", "middle", "child ends", "middle ends"));
+    Node* front = add("front", player.scene(), 3, false);
+    add("middle", player.scene(), 2, true);
+    add("back", player.scene(), 1, true);
+    add("child", front, 0, true, false);
+    add("shadow", front, -1, false);
+    player.tap(Place);
+    EXPECT_THAT(notes, ElementsAre("child", "front", "shadow", "middle", "child ends", "middle ends"));
+}
+
+TEST_F(Fingers, AreLetGoByWhoeverLeavesTheStage)
+{
+    const Ref<Node> node = add("node", player.scene(), 1, true);
+    Input::get().touchBegan(0, Place);
+    node->removeFromParent(false);
+    Input::get().touchEnded(0, Place);
+    player.scene()->addChild(node, 1);
+    add("cover", player.scene(), 2, true);
+    player.tap(Place);
+    EXPECT_THAT(notes, ElementsAre("node", "cover", "cover ends"));
+
+    // Whoever is removed while others are asked hears nothing of this touch.
+    notes.clear();
+    const auto remover = Ref<TouchListener>::adopt(new TouchListener);
+    remover->began = [&](const Touch&) { return player.scene()->removeAllChildren(), false; };
+    Input::get().add(remover, -1);
+    player.tap(Place);
+    EXPECT_THAT(notes, IsEmpty());
+    Input::get().remove(remover);
+}
+
+TEST_F(Fingers, AreBlockedOnlyByWhatIsOnStage)
+{
+    add("button", player.scene(), 1, true);
+    const Ref<Node> cover = add("cover", player.scene(), 0, false);
+    Input::get().blockTouches(cover);
+    player.tap(Place);
+    EXPECT_THAT(notes, IsEmpty());
+    cover->removeFromParent();
+    player.tap(Place);
+    EXPECT_THAT(notes, ElementsAre("button", "button ends"));
 }

@@ -5,11 +5,14 @@
 #include <filesystem>
 #include <fstream>
 #include <string>
+#include <unistd.h>
 
 // Small sources in a folder of their own, and the package that comes out of them.
 class Workshop {
 public:
-    Workshop() : folder_(std::filesystem::temp_directory_path() / ("packer-test-" + std::to_string(++count_)))
+    Workshop()
+        : folder_(std::filesystem::temp_directory_path() /
+                  ("packer-test-" + std::to_string(getpid()) + '-' + std::to_string(++count_)))
     {
         std::filesystem::remove_all(folder_);
     }
@@ -40,8 +43,8 @@ public:
 
     static std::string svg(int width, int height, const std::string& content)
     {
-        return "<svg xmlns='http://www.w3.org/2000/svg' width='" + std::to_string(width) + "' height='" + std::to_string(height)
-               + "'>" + content + "</svg>";
+        return "<svg xmlns='http://www.w3.org/2000/svg' width='" + std::to_string(width) + "' height='" +
+               std::to_string(height) + "'>" + content + "</svg>";
     }
 
 private:
