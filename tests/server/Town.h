@@ -6,6 +6,7 @@
 #include "config/tables/Levels.h"
 #include "config/tables/Outfits.h"
 #include "config/tables/Purchases.h"
+#include "config/tables/Shops.h"
 #include "config/tables/Story.h"
 #include "outside/LocalServers.h"
 #include "tests/support/ConfigWorld.h"

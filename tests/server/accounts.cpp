@@ -31,6 +31,11 @@ TEST_F(Accounts, ANewPlayerGetsASaveAndFindsItAgain)
     again.password = again.text("/pw");
     EXPECT_EQ(again.logIn(), 0);
     EXPECT_EQ(again.code, ann.code);
+
+    // But a registration gives nobody's progress away.
+    EXPECT_FALSE(wire::Player(port()).begin());
+    EXPECT_EQ(again.ask("/getsave"), 0);
+    EXPECT_EQ(again.logIn(), 0);
 }
 
 TEST_F(Accounts, OnlyTheLastLoginCounts)

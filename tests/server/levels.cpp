@@ -1,3 +1,4 @@
+#include "outside/server/Rules.h"
 #include "tests/server/Town.h"
 
 namespace {
@@ -99,6 +100,12 @@ TEST_F(Levels, ABetterRankIsNeverLost)
     EXPECT_EQ(ann.number("/save/scr/101/level"), S);
     EXPECT_EQ(ann.number("/save/di_record/101/32"), 320001);
     EXPECT_EQ(ann.number("/save/otstages/0"), 101);
+
+    const int diamonds = known().count(outside::Diamonds);
+    const auto openPresent = [&] { return ann.ask("/getonetimereward", R"("stage":101,"stamina":30)"); };
+    EXPECT_EQ(openPresent(), 0);
+    EXPECT_EQ(openPresent(), 9) << "it is given once";
+    EXPECT_EQ(known().count(outside::Diamonds), diamonds + 5);
 }
 
 TEST_F(Levels, PlayingCostsStaminaAndPasses)
@@ -143,6 +150,55 @@ TEST_F(Levels, ASweepRepeatsTheBestResult)
     EXPECT_EQ(ann.data()["time_items"].Size(), 3u);
     EXPECT_EQ(ann.number("/items/390001"), 3);
     EXPECT_EQ(known().count(outside::Gold), gold + 3 * 200);
+    EXPECT_EQ(ann.ask("/stagesweep", R"("stage":101,"stamina":30,"num":3)"), 2) << "ten points are left, not twelve";
+
+    const std::string passes = R"("stage":10101,"stamina":30,"num":)";
+    play(10101, {320001});
+    EXPECT_EQ(ann.ask("/stagesweep", passes + '2'), 1);
+    EXPECT_EQ(ann.ask("/stagesweep", passes + '1'), 0);
+    EXPECT_EQ(ann.ask("/stagesweep", passes + '1'), 1) << "two passes a day";
+}
+
+TEST_F(Levels, MorePassesCostMoreEachTime)
+{
+    constexpr int Advanced = 1;
+    tables.world.set<StepChargeTemplate>(
+        {{.Key = "101", .type = Advanced, .priceType = outside::Diamonds, .priceNum = 10},
+         {.Key = "102", .type = Advanced, .priceType = outside::Diamonds, .priceNum = 25}});
+    const auto buy = [&](const char* number) {
+        return ann.ask("/buysd", std::string(R"("stage":10101,"type":1,"type_num":)") + number);
+    };
+    EXPECT_EQ(buy("1"), 0);
+    EXPECT_EQ(buy("1"), 9) << "the first price counts once";
+    EXPECT_EQ(buy("2"), 0);
+    EXPECT_EQ(buy("3"), 2);
+    EXPECT_EQ(known().count(outside::Diamonds), 100 - 10 - 25);
+    EXPECT_EQ(outside::playsLeft(known(), 10101), 6);
+}
+
+TEST_F(Levels, StaminaComesBackPointByPoint)
+{
+    const auto after = [&](int seconds) {
+        servers.game.shiftClock(seconds);
+        ann.ask("/getsave");
+        return ann.number("/save/summary/stamina");
+    };
+    EXPECT_EQ(after(300), 30);
+    play(101, {320001});
+    EXPECT_EQ(after(100), 26) << "the wait begins when something is missing";
+    EXPECT_EQ(after(400), 27);
+    EXPECT_EQ(after(230), 28) << "however often somebody asks";
+}
+
+TEST_F(Levels, BoughtRoundsOfEventsOutliveTheDay)
+{
+    tables.world.set<ParaConfigTemplate>({{.Key = "1204", .para = 5}, {.Key = "1205", .para = 3}});
+    outside::Player player;
+    player.eventPlaysBought = 1;
+    player.eventPlaysUsed = 1;
+    EXPECT_EQ(outside::eventPlaysLeft(player), 7);
+    outside::renewEventPlays(player);
+    EXPECT_EQ(outside::eventPlaysLeft(player), 7) << "as many as a day brings, or more";
 }
 
 TEST_F(Levels, AStoryIsClearedByReadingIt)

@@ -62,6 +62,7 @@ TEST_F(Shop, APurchaseWhoseReplyGotLostIsPaidOnce)
     EXPECT_EQ(known().count(outside::Diamonds), 70);
     EXPECT_EQ(buy(201, R"(,"tranid":"t2")"), 0);
     EXPECT_EQ(known().count(outside::Diamonds), 40);
+    EXPECT_EQ(ann.ask("/addwearitemtobookmark", R"("item_id":999999,"tranid":"t2")"), 9) << "another question";
 }
 
 } // namespace
