@@ -103,7 +103,7 @@ TEST(Scorer, AcceptsWholeOutfitsOnly)
         bool valid;
     } cases[] = {
         {"32:320001;", true},  {"32:320000;33:330001;34:340001;", false}, {"33:330001;34:340001;", true},
-        {"33:330001;", false}, {"33:330001;34:340000;39:390001;", false},
+        {"33:330001;", false}, {"33:330001;34:340000;39:390001;", false}, {"39:390001;", false},
     };
     for (const auto& [outfit, valid] : cases) EXPECT_EQ(Scorer::validate(ClothesSet(looks + outfit)), valid) << outfit;
 }

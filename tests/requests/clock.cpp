@@ -85,6 +85,7 @@ TEST_F(ServerClock, ResetsAndPollsKeepTheirTimes)
     clock().startBackgroundUpdate();
     game.summaryData.shareCount = 3;
     game.friendDailyStamina = 30;
+    game.contestData.voteCount = 9;
     LBEventModel& lookbookEvents = *LBEventModel::getInstance();
     lookbookEvents.enterCount = 4;
     lookbookEvents.countResetTime = now() + 11 * Hour;
@@ -114,6 +115,7 @@ TEST_F(ServerClock, ResetsAndPollsKeepTheirTimes)
     EXPECT_EQ(heard["day"], 2);
     EXPECT_EQ(game.summaryData.shareCount, 0);
     EXPECT_EQ(game.friendAcceptStamina, 30);
+    EXPECT_EQ(game.contestData.voteCount, 0);
     EXPECT_EQ(lookbookEvents.enterCount, 4);
     sleep(Hour);
     EXPECT_EQ(lookbookEvents.enterCount, 0); // its weeks have an end of their own

@@ -63,6 +63,8 @@ TEST_F(Home, RequestsCarryWhatTheirEndpointsWant)
         {"/getnotice", [&] { Client::getBulletin(note()); }, R"("channel":"GOOGLE_PLAY")"},
         {"/refreshmys", [&] { Client::refreshMysReq(1, 9, note()); }, code + R"(,"type":1)"},
         {"/savecustomsuits", [&] { Client::saveCustomOutfit(0, {}, note()); }, code + R"(,"items":[],"position":1)"},
+        {"/modifynamecustomsuits", [&] { Client::updataCustomOutfitName(2, "My \"best\"", note()); },
+         code + R"(,"name":"My \"best\"","position":3)"},
         {"/lbgetfollowings", [&] { Client::lbGetFollowingsReq(5, 12); }, code + R"(,"idx":12,"uid":5)"},
         {"/lbreleaselog", [&] { Client::lbSaveLogReq(R"({\"a\":1})", 0, {3}, note()); },
          R"("atv_id":0,)" + code + R"(,"label":[3],"view":"{\"a\":1}")"},

@@ -220,3 +220,22 @@ TEST_F(Home, AnIncompleteSaveChangesNothing)
     std::string rank;
     EXPECT_EQ(DataManager::getInstance()->getTaskBestScoreAndRank(101, score, rank), 0);
 }
+
+TEST_F(Home, LinkedAccountsFollowTheServer)
+{
+    enum { WithMakersAccount = 2, WithSocialNetwork = 3 };
+    enum { Makers = 1, Social = 2 };
+    DataManager& data = *DataManager::getInstance();
+    const auto stored = [&](int login, int account, const std::string& told) {
+        data.setLoginAccountType(login);
+        EXPECT_TRUE(NetworkDataHelper::parseSaveInHttpResponse(
+            Json::parse(R"({"summary":{},"scr":{},"items":{},"account":{)" + told + "}}").get()));
+        std::string id, info;
+        data.getFormalUserAccountInfo(account, id, info);
+        return id;
+    };
+    data.insertFormalUserAccountInfo(Social, "77", "");
+    EXPECT_EQ(stored(WithMakersAccount, Social, R"("fb":"77")"), "77");
+    EXPECT_EQ(stored(WithMakersAccount, Social, R"("fb":"78")"), "") << "it belongs to somebody else now";
+    EXPECT_EQ(stored(WithSocialNetwork, Makers, R"("vq":"ann@example.com")"), "ann@example.com");
+}

@@ -57,7 +57,7 @@ TEST_F(ClearedLevels, KeepTheirBestResult)
     EXPECT_THAT(waitingRewards(), IsEmpty());
     EXPECT_EQ(play(203, ScoreRank::B, 9000), "B9000");
     EXPECT_EQ(play(203, ScoreRank::F, 9900), "B9000") << "a later failure takes nothing away";
-    EXPECT_EQ(play(203, ScoreRank::S, 9500), "S9500");
+    EXPECT_EQ(play(203, ScoreRank::A, 9500), "A9500");
     EXPECT_THAT(waitingRewards(), ElementsAre(203));
     DataManager::getInstance()->removeOnetimeRewardReadyTask(203);
     EXPECT_EQ(play(203, ScoreRank::S, 9999), "S9999");
@@ -88,4 +88,10 @@ TEST_F(ClearedLevels, BringAndCostWhatTheServerSays)
     EXPECT_EQ(items().getItemCountById(ItemId::PlayerLevel), 3);
     EXPECT_EQ(levelsRisen, 2);
     EXPECT_EQ(items().getItemCountById(ItemId::MaxStamina), 104);
+    result.outfit = ClothesSet("32:320007;");
+    play(10105, ScoreRank::F, 10);
+    EXPECT_EQ(game().summaryData.taskFreePassTimes[10105], -6) << "a failure uses no pass";
+    ClothesSet last;
+    EXPECT_EQ(DataManager::getInstance()->getTaskLastSet(10105, last), 0);
+    EXPECT_EQ(last, result.outfit) << "the next try can begin in it";
 }

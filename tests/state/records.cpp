@@ -1,10 +1,12 @@
 #include "World.h"
 
 #include "Classes/game/util/GameConfig.h"
+#include "Classes/game/util/SaveReply.h"
 #include "config/tables/Contests.h"
 #include "config/tables/Draws.h"
 #include "config/tables/General.h"
 #include "config/tables/Levels.h"
+#include "engine/Json.h"
 #include "events/ActivityModel.h"
 
 namespace {
@@ -44,6 +46,11 @@ TEST_F(Records, PassesAreThereForAdvancedLevels)
     EXPECT_EQ(summary.getTaskFreePassTimes(105), 0);
     EXPECT_EQ(summary.getTaskFreePassTimes(10105), 2);
     EXPECT_EQ(summary.getTaskFreePassTimes(200001), 6);
+
+    save::readPasses(
+        *engine::Json::parse(R"({"sd_status":{"times":{"10105":1,"105":1},"BuyTimes":{"10105":3,"105":1}}})"));
+    EXPECT_THAT(summary.taskFreePassTimes, ElementsAre(std::pair(10105, 1)));
+    EXPECT_THAT(summary.taskBuyPassTimes, ElementsAre(std::pair(10105, 3)));
 }
 
 TEST_F(Records, ThePrizeWheelTurnsInBatches)

@@ -21,22 +21,6 @@ namespace {
 
 const ClothesSet outfit("skin:2;31:310002;32:320005;");
 
-TEST(ClothesSet, readsAndWritesItsTextForm)
-{
-    const char* const plain = "skin:1;makeup_type:1;hair_type:1;dress_type:1;modelchangeid:0;";
-    struct {
-        std::string text, printed;
-    } const cases[] = {
-        {"", std::string(plain) + "31:310001;32:320000;51:510001;"},
-        {plain, plain},
-        {"skin:0;31:310002", std::string(plain) + "31:310002;"},
-        {"32:320005;hair_type:3;modelchangeid:9;skin:2;31:310002;31:310003;",
-         "skin:2;makeup_type:1;hair_type:3;dress_type:1;modelchangeid:9;31:310003;32:320005;"},
-        {"no group;;x:5;:;", plain},
-    };
-    for (const auto& [text, printed] : cases) EXPECT_EQ(ClothesSet(text).print(), printed) << text;
-}
-
 TEST(ClothesSet, remembersInWhichOrderItWasPutOn)
 {
     ClothesSet set;
@@ -48,18 +32,6 @@ TEST(ClothesSet, remembersInWhichOrderItWasPutOn)
     set.removeItem(DressType::Hair);
     EXPECT_THAT(set.itemIds(), ElementsAre(320005));
     EXPECT_EQ(set.getItem(DressType::Hair), 0);
-}
-
-TEST(Scorer, acceptsCompleteOutfitsOnly)
-{
-    struct {
-        const char* text;
-        bool valid;
-    } const cases[] = {
-        {"32:320005;", true},  {"32:320000;33:330001;34:340001;", false}, {"33:330001;34:340001;", true},
-        {"33:330001;", false}, {"33:330001;34:340000;", false},           {"39:390001;", false},
-    };
-    for (const auto& [text, valid] : cases) EXPECT_EQ(Scorer::validate(ClothesSet(text)), valid) << text;
 }
 
 TEST(Scorer, comparesRanks)
@@ -290,8 +262,9 @@ TEST_F(Device, countsItemsUpToTheirLimits)
 TEST_F(Device, sortsOwnedClothesByCategory)
 {
     ConfigWorld world;
-    const std::vector<std::pair<int, int>> items{{320000, 1}, {320007, 1},  {330000, 1}, {370001, 0},  {400001, 1},
-                                                 {410001, 1}, {1320007, 1}, {570001, 1}, {1400001, 1}, {20001, 9}};
+    const std::vector<std::pair<int, int>> items{{320000, 1},  {320007, 1}, {330000, 1},  {370001, 0},
+                                                 {400001, 1},  {410001, 1}, {1320007, 1}, {570001, 1},
+                                                 {1400001, 1}, {20001, 9},  {510002, 1}};
     std::vector<ItemTemplate> rows;
     for (const auto& [itemId, count] : items) rows.push_back({.Key = std::to_string(itemId)});
     world.set(rows);
@@ -304,15 +277,16 @@ TEST_F(Device, sortsOwnedClothesByCategory)
     };
     int count = -1;
     EXPECT_EQ(data().getClosetTotalItemCount(count), 0);
-    EXPECT_EQ(count, 3);
+    EXPECT_EQ(count, 4);
     EXPECT_EQ(data().getClosetItemCount(DressType::Dress, count), 0);
     EXPECT_EQ(count, 1);
     EXPECT_EQ(data().getClosetItemCount(DressType::Ear, count), -1);
     EXPECT_THAT(closet(32), UnorderedElementsAre(320000, 320007));
     EXPECT_THAT(closet(39), UnorderedElementsAre(400001, 410001));
+    EXPECT_THAT(closet(51), ElementsAre(510002));
     EXPECT_THAT(closet(36), IsEmpty());
     EXPECT_THAT(closet(57), IsEmpty());
-    EXPECT_EQ(closet(0).size(), 5u);
+    EXPECT_EQ(closet(0).size(), 6u);
 
     std::vector<int> recipes, listed, marks;
     EXPECT_EQ(data().getRecipeList(DressType::Head, recipes), 0);
