@@ -1,6 +1,6 @@
 #include "events/ActivityFixedManager.h"
 
-#include "Classes/common/Pending.h"
+#include "Classes/game/util/DailyGoalTaskManager.h"
 #include "Classes/game/util/FirstChargeModel.h"
 #include "Classes/game/util/ScheduleManager.h"
 #include "config/tables/Events.h"
@@ -23,7 +23,8 @@ void ActivityFixedManager::checkOpenActivity(int openType, int value)
     for (const ActivityTemplate& event : ActivityTemplate::all()) {
         if (event.OpenType != openType || event.StartTime != value) continue;
         setActivityTime(event.id(), now - 1);
-        if (ActivityType{event.ActivityType} == ActivityType::DailyGoals) pending::startDailyGoals();
+        if (ActivityType{event.ActivityType} == ActivityType::DailyGoals)
+            DailyGoalTaskManager::getInstance()->initAllData();
         if (ActivityType{event.ActivityType} == ActivityType::FirstRecharge)
             FirstChargeModel::getInstance()->state = FirstChargeModel::Open;
     }

@@ -35,6 +35,7 @@ enum class BrightmereSource : int {
     ContestVoteBonus = 6300,
     Share = 7000,
     Mail = 8000,
+    LimitedTask = 12008,
     StaminaRecovery = 100000,
     AgeSurvey = 110000,
     FirstPurchase = 130000,

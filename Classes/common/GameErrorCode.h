@@ -101,6 +101,8 @@ enum class GameErrorCode : int {
     DyeingItems = 621,
     BuyDyeingItems = 622,
 
+    LimitTaskReward = 631,
+
     FirstRechargeReward = 701,
     BuyCardTemplate = 721,
 

@@ -6,11 +6,15 @@
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/scene/SceneManager.h"
 #include "Classes/game/scene/Scenes.h"
+#include "Classes/game/util/AchievementManager.h"
 #include "Classes/game/util/AudioHelper.h"
+#include "Classes/game/util/DailyGoalTaskManager.h"
 #include "Classes/game/util/GameManager.h"
+#include "Classes/game/util/GuideModel.h"
 #include "Classes/game/util/IapCooldownManager.h"
 #include "Classes/game/util/IapGiftPackageManager.h"
 #include "Classes/game/util/ItemDataManager.h"
+#include "Classes/game/util/LimitTaskModel.h"
 #include "Classes/game/util/NetworkMsgQueue.h"
 #include "Classes/game/util/ScheduleManager.h"
 #include "Classes/game/util/SocialManager.h"
@@ -103,6 +107,10 @@ void PBase::logout()
     IapCooldownManager::destroyInstance();
     IapGiftPackageManager::destroyInstance();
     FriendManager::destroyInstance();
+    AchievementManager::destroyInstance();
+    DailyGoalTaskManager::destroyInstance();
+    LimitTaskModel::destroyInstance();
+    GuideModel::destroyInstance();
     pending::forgetAccount();
     SocialManager::destoryInstance();
     VersionManager::destroyInstance();

@@ -6,6 +6,7 @@
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/scene/SceneTable.h"
 #include "Classes/game/util/AchievementHelper.h"
+#include "Classes/game/util/AchievementManager.h"
 #include "Classes/game/util/AudioHelper.h"
 #include "Classes/game/util/ItemDataManager.h"
 #include "Classes/game/util/ScheduleManager.h"
@@ -26,7 +27,7 @@ constexpr float BetweenNotices = 0.65f; // the last one has gone by then
 void setSeen(CongratNotice notice)
 {
     if (notice.type == CongratNoticeType::Achievement)
-        pending::setAchievementSeen(notice.id);
+        AchievementManager::getInstance()->updateAchievementStateNewDoneToDone(notice.id);
     else
         ItemDataManager::getInstance()->setOutfitShowTipsed(notice.id, true);
 }

@@ -16,17 +16,7 @@ enum class ItemBaseAccess : int;
 // own calls in the place of these. Questions go to GameQuestions.
 namespace pending {
 
-// Limited tasks that wait for the first clear of this level.
-inline void openWithLevel(int) {}
-
-// What the server's clock starts and refreshes.
-inline void refreshDailyGoals() {}
-inline int dailyGoalsTimeLeft() { return 0; }
-inline int dailyGoalsTimeGone() { return 0; }
-// Their event has begun.
-inline void startDailyGoals() {}
-
-// What else belongs to one account: daily goals, achievements, downloads.
+// What else belongs to one account: downloads.
 inline void forgetAccount() {}
 
 // Guides and dialogs.
@@ -42,8 +32,6 @@ inline void showItemAccess(PBase*, int, int, int, const std::function<void(ZvMod
                            const std::function<void(ItemBase*, ItemBaseAccess)>&)
 {
 }
-// The player has seen that it is done.
-inline void setAchievementSeen(int) {}
 // Whether all packages of clothes are on the device.
 inline bool hasAllClothes() { return true; }
 // Offers to download them; false when there is nothing to download.

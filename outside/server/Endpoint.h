@@ -81,6 +81,7 @@ struct Endpoint {
 std::span<const Endpoint> accountEndpoints();
 std::span<const Endpoint> saveEndpoints();
 std::span<const Endpoint> levelEndpoints();
+std::span<const Endpoint> goalEndpoints();
 std::span<const Endpoint> shopEndpoints();
 std::span<const Endpoint> newsEndpoints();
 std::span<const Endpoint> eventEndpoints();

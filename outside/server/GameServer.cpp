@@ -94,8 +94,8 @@ GameServer::GameServer(const Options& options, const ContentNetwork& contentNetw
 std::unordered_map<std::string_view, GameServer::Row> GameServer::rows()
 {
     std::unordered_map<std::string_view, Row> rows;
-    for (const auto& table : {accountEndpoints(), saveEndpoints(), levelEndpoints(), shopEndpoints(), newsEndpoints(),
-                              eventEndpoints(), friendEndpoints(), mailEndpoints()})
+    for (const auto& table : {accountEndpoints(), saveEndpoints(), levelEndpoints(), goalEndpoints(), shopEndpoints(),
+                              newsEndpoints(), eventEndpoints(), friendEndpoints(), mailEndpoints()})
         for (const Endpoint& endpoint : table) rows[endpoint.path] = {&endpoint, keysOf(endpoint.keys)};
     return rows;
 }

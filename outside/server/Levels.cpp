@@ -121,7 +121,7 @@ void gainExperience(Call& call, int experience, Items& items)
 }
 
 // A better rank counts before a higher score, so that a cleared level stays cleared.
-void keepBest(Player& player, int level, const Verdict& verdict, const Outfit& outfit)
+void keepBest(Player& player, int level, const Verdict& verdict, const Outfit& outfit, int64_t now)
 {
     const auto [found, isFirst] = player.levels.try_emplace(level, LevelRecord{verdict.total, verdict.rank});
     LevelRecord& best = found->second;
@@ -130,6 +130,8 @@ void keepBest(Player& player, int level, const Verdict& verdict, const Outfit& o
         best = {.score = std::max(best.score, verdict.total), .rank = verdict.rank};
         player.bestOutfits[level] = outfit;
     }
+
+    if (formerRank <= F && best.rank > F) openWithLevel(player, level, now);
 
     const auto& rewards = LevelRewardTemplate::get(level);
     const int needed = rankOf(rewards.Onetime2rate).value_or(C);
@@ -178,7 +180,8 @@ int clearStage(Call& call)
 
     payStamina(call, level, 1);
     if (verdict.rank != F) usePlays(player, level, 1);
-    keepBest(player, level, verdict, outfit);
+    keepBest(player, level, verdict, outfit, call.now);
+    countResult(player, level, verdict.rank);
     const int gold = goldFor(verdict.rank, rewards);
     player.change(Gold, gold, call.now);
     player.change(Diamonds, diamonds, call.now);
@@ -213,6 +216,7 @@ int sweepStage(Call& call)
 
     payStamina(call, level, times);
     usePlays(player, level, times);
+    countResult(player, level, rank);
     player.change(Gold, goldFor(rank, rewards) * times, call.now);
     gainExperience(call, rewards.expReward * times, clears.back());
     Items all;

@@ -33,6 +33,15 @@ std::string digestOf(std::string_view password, const std::string& salt)
     return ZvCryptUtils::hexEncode(digest);
 }
 
+// By the kinds of tasks that count such things.
+void countForGoals(std::map<int, int>& counts, int item, int by)
+{
+    enum { DiamondsSpent = 63, GoldEarned = 64, StaminaSpent = 86 };
+    if (item == Gold && by > 0) counts[GoldEarned] += by;
+    if (item == Diamonds && by < 0) counts[DiamondsSpent] -= by;
+    if (item == Stamina && by < 0) counts[StaminaSpent] -= by;
+}
+
 } // namespace
 
 bool Outfit::readJson(const Json& from)
@@ -90,6 +99,7 @@ void Player::change(int item, int by, int64_t now)
     const int64_t wanted = int64_t(count(item)) + by;
     items[item] = static_cast<int>(std::clamp<int64_t>(wanted, 0, std::max<int64_t>(limit, count(item))));
     if (by > 0 && isClothing(item)) firstTimes.try_emplace(item, now);
+    countForGoals(goalCounts, item, by);
     if (wasFull) staminaSince = now;
 }
 

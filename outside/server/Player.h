@@ -83,6 +83,17 @@ struct Mail {
     }
 };
 
+// What a level has opened for a while.
+struct LimitedTask {
+    int64_t until = 0;
+    int progress = 0; // 1 when it is done
+
+    static void members(auto& task, auto member)
+    {
+        member("end_time", task.until), member("status_num", task.progress);
+    }
+};
+
 // The reply to a request that may come twice, found again by its transaction id.
 struct KeptReply {
     std::string id, path;
@@ -125,6 +136,11 @@ struct Player {
     std::set<int> waitingRewards; // levels whose one-time reward can be fetched
 
     std::map<int, int64_t> eventStarts; // of the events that levels open
+    std::set<int> achievements;         // the steps whose rewards were fetched
+    std::map<int, int> goals;           // of the first week: 0 reached, 1 rewarded
+    std::map<int, int> goalCounts;      // what counts for them since they began, by kind of task
+    std::map<int, LimitedTask> limitedTasks;
+
     // Since the last daily renewal
     int64_t day = 0;
     std::map<int, int> passesUsed, passesBought;  // by level
@@ -185,6 +201,10 @@ struct Player {
         member("bestOutfits", player.bestOutfits);
         member("waitingRewards", player.waitingRewards);
         member("eventStarts", player.eventStarts);
+        member("achievements", player.achievements);
+        member("goals", player.goals);
+        member("goalCounts", player.goalCounts);
+        member("limitedTasks", player.limitedTasks);
         member("day", player.day);
         member("passesUsed", player.passesUsed);
         member("passesBought", player.passesBought);

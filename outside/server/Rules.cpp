@@ -75,4 +75,12 @@ void give(Player& player, const std::map<int, int>& items, int64_t now)
     for (const auto& [item, count] : items) player.change(item, count, now);
 }
 
+std::vector<Goods> listOf(const std::map<int, int>& items)
+{
+    std::vector<Goods> list;
+    for (const auto& [item, count] : items)
+        if (item > 0 && count > 0) list.push_back({item, count});
+    return list;
+}
+
 } // namespace outside

@@ -5,6 +5,7 @@
 #include <cstdint>
 #include <map>
 #include <optional>
+#include <vector>
 
 // Rules of the game that several endpoints go by.
 namespace outside {
@@ -33,6 +34,18 @@ int64_t secondsOf(int configTime);
 int parameter(int id);
 
 void give(Player& player, const std::map<int, int>& items, int64_t now);
+// Items as most replies list them.
+struct Goods {
+    int item = 0, num = 0;
+    static void members(auto& goods, auto member) { member("item", goods.item), member("num", goods.num); }
+};
+std::vector<Goods> listOf(const std::map<int, int>& items);
+
+// The first clear of a level opens events and tasks, and every result counts for some of them.
+void openWithLevel(Player& player, int level, int64_t now);
+void countResult(Player& player, int level, int rank);
+// The achievements whose rewards can be fetched.
+std::vector<int> waitingAchievements(const Player& player);
 
 // Members of the save that other replies hold as well.
 JsonObject drawStatus();

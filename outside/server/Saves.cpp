@@ -34,12 +34,7 @@ constexpr std::pair<const char*, const char*> unchanged[] = {
     {"week_task_point_num", "0"},
     {"week_task_point", "{}"},
     {"daily_sign", R"({"lastid":0,"cd":0})"},
-    {"bo_info", "{}"},
     {"bo_vote", "{}"},
-    {"seven_ext_obj", "{}"},
-    {"achieve_received", "[]"},
-    {"achieve_available", "[]"},
-    {"limit_task", "{}"},
     {"friend", R"({"max":50,"daily_stamina":30,"accept_stamina":30,"npc_stamina_cd":0})"},
     {"daily_vote", "0"},
     {"last_vote_competition", "0"},
@@ -152,6 +147,12 @@ JsonObject saveOf(const Player& player, int64_t now)
     save("friend_request", player.asked);
     save("age", player.age);
     save("daily_task", dailyTasksOf(player));
+    save("rgl_atv_time", player.eventStarts);
+    save("achieve_received", player.achievements);
+    save("achieve_available", waitingAchievements(player));
+    save("bo_info", player.goals);
+    save("seven_ext_obj", player.goalCounts);
+    save("limit_task", player.limitedTasks);
     save("draw_status", drawStatus());
     save("sd_status", passesOf(player, now));
     save("mall_status", offerStatus(player, now));

@@ -17,19 +17,6 @@ namespace {
 
 enum { Done = 0, TooPoor = 1, SoldOut = 2, Failed = 9 };
 
-struct Goods {
-    int item = 0, num = 0;
-    static void members(auto& goods, auto member) { member("item", goods.item), member("num", goods.num); }
-};
-
-std::vector<Goods> listOf(const std::map<int, int>& items)
-{
-    std::vector<Goods> list;
-    for (const auto& [item, count] : items)
-        if (item > 0 && count > 0) list.push_back({item, count});
-    return list;
-}
-
 // Offers with free claims are only given after a rewarded video; others may be limited as well. 0: no limit.
 int mostUses(const IAPTemplate& offer) { return offer.FreeTimes > 0 ? offer.FreeTimes : offer.LimitTimes; }
 

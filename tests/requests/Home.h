@@ -1,10 +1,8 @@
 #pragma once
 
-#include "Classes/game/friend/FriendManager.h"
+#include "Classes/common/PBase.h"
 #include "Classes/game/util/DataManager.h"
 #include "Classes/game/util/GameManager.h"
-#include "Classes/game/util/IapCooldownManager.h"
-#include "Classes/game/util/IapGiftPackageManager.h"
 #include "Classes/game/util/ItemDataManager.h"
 #include "Classes/game/util/NetworkDataHelper.h"
 #include "Classes/game/util/ScheduleManager.h"
@@ -57,10 +55,7 @@ protected:
         for (EventListener* listener : listeners_) Events::get().remove(listener);
         NetworkMsgQueue::clearQueue();
         NetworkMsgQueue::clearAutoQueue();
-        ScheduleManager::destroyInstance();
-        IapCooldownManager::destroyInstance();
-        IapGiftPackageManager::destroyInstance();
-        FriendManager::destroyInstance();
+        PBase::logout();
         GameManager::destroyInstance();
         ItemDataManager::destroyInstance();
         DataManager::destroyInstance();

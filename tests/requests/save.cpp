@@ -1,9 +1,12 @@
 #include "Home.h"
 
 #include "Classes/game/lookbook/LBEventModel.h"
+#include "Classes/game/util/AchievementManager.h"
 #include "Classes/game/util/ClothesSet.h"
 #include "Classes/game/util/FirstChargeModel.h"
+#include "Classes/game/util/GuideModel.h"
 #include "Classes/game/util/ItemIds.h"
+#include "Classes/game/util/LimitTaskModel.h"
 #include "events/ActivityFixedManager.h"
 #include "events/ActivityModel.h"
 
@@ -52,6 +55,7 @@ TEST_F(Home, AFullSaveFillsTheGame)
     const ActivityModel& eventModel = *ActivityModel::getInstance();
     LBEventModel& lookbookEvents = *LBEventModel::getInstance();
     DataManager& data = *DataManager::getInstance();
+    AchievementManager& achievements = *AchievementManager::getInstance();
 
     // The player
     EXPECT_EQ(game.playerData.name, "Ann \"B\"");
@@ -116,6 +120,11 @@ TEST_F(Home, AFullSaveFillsTheGame)
         {game.monthlyCardData.cards.at(1), 1770000000},
         {game.limitTimeRewards.at(5).endTime, now + 30},
         {game.contestSuitsId, 21},
+        {GuideModel::getInstance()->guideIndex, 4},
+        {achievements.getAchievementObjByType(TaskType::FailedLevels)->progress, 2},
+        {achievements.getAchievementObjByType(TaskType::StoryLevels)->id, 102},
+        {achievements.getAchievementObjById(401)->getStatus(), AchievementObj::Claimable},
+        {LimitTaskModel::getInstance()->hasLimitTask(), 1777000000},
         {summary.signInRewardId, 3},
         {summary.dailyGoalTaskStates.at(101), 1},
         {summary.lotteryDrawInfos.at(1).freeTimes, 1},

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Classes/common/PBase.h"
 #include "Classes/game/util/DataManager.h"
 #include "Classes/game/util/GameManager.h"
 #include "Classes/game/util/GameTaskUtils.h"
@@ -38,7 +39,7 @@ protected:
     ~World() override
     {
         GameTaskUtils::receivers() = receivers_;
-        ScheduleManager::destroyInstance();
+        PBase::logout();
         GameManager::destroyInstance();
         ItemDataManager::destroyInstance();
         DataManager::destroyInstance();

@@ -1,8 +1,11 @@
 #include "tests/requests/Home.h"
 
 #include "Classes/common/PBase.h"
+#include "Classes/game/util/AchievementManager.h"
 #include "Classes/game/util/GameQuestions.h"
+#include "Classes/game/util/GuideModel.h"
 #include "Classes/game/util/ItemIds.h"
+#include "Classes/game/util/LimitTaskModel.h"
 
 #include <fstream>
 #include <sstream>
@@ -69,6 +72,10 @@ std::string everythingOf(const ItemDataManager& items, const GameManager& game)
     list("tasks", game.dailyTasks, [&](const auto& entry) {
         text << ' ' << entry.first << '=' << entry.second.progress << entry.second.rewardReceived;
     });
+    list("achievements", AchievementManager::getInstance()->achievements(), [&](const auto& entry) {
+        text << ' ' << entry.second.id << '=' << entry.second.progress << entry.second.getStatus();
+    });
+    text << LimitTaskModel::getInstance()->hasLimitTask() << ' ' << GuideModel::getInstance()->guideIndex;
     return text.str();
 }
 

@@ -1,11 +1,10 @@
 #pragma once
 
+#include "Classes/common/PBase.h"
 #include "Classes/game/scene/SceneManager.h"
 #include "Classes/game/util/DataManager.h"
 #include "Classes/game/util/GameManager.h"
 #include "Classes/game/util/GdprManager.h"
-#include "Classes/game/util/IapCooldownManager.h"
-#include "Classes/game/util/IapGiftPackageManager.h"
 #include "Classes/game/util/ItemDataManager.h"
 #include "Classes/game/util/NetworkHelper.h"
 #include "Classes/game/util/ScheduleManager.h"
@@ -17,13 +16,10 @@
 inline void endGame(Player& player)
 {
     player.stop();
-    SceneManager::getInstance()->clear();
+    PBase::logout();
     SceneManager::s_inServerLogoutProcess = false;
     gxlib::GXRemoteTextureManager::destoryInstance();
     GdprManager::destroyInstance();
-    ScheduleManager::destroyInstance();
-    IapCooldownManager::destroyInstance();
-    IapGiftPackageManager::destroyInstance();
     ItemDataManager::destroyInstance();
     GameManager::destroyInstance();
     DataManager::destroyInstance();

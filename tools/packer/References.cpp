@@ -107,6 +107,7 @@ constexpr Reference references[] = {
     {"AchievementTemplate", "RewardId", Row, Item},
     {"DailyTaskTemplate", "RewardId", Row, Item},
     {"WeekTaskTemplate", "RewardId", Row, Item},
+    {"DailyGoalTemplate", "rewardId", Row, Item},
     {"LimitTaskTemplate", "rewardId1..6", Row, Item},
     {"EventTaskTemplate", "rewardId", Row, Item},
     {"ReturnTaskTemplate", "rewardId", Row, Item},

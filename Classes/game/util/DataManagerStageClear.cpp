@@ -1,6 +1,5 @@
 #include "Classes/appsflyersdk/AppsflyerHelper.h"
 #include "Classes/brightmere/BrightmereHelper.h"
-#include "Classes/common/Pending.h"
 #include "Classes/game/scene/LevelResultRecord.h"
 #include "Classes/game/util/DataManager.h"
 #include "Classes/game/util/ExpConfigHelper.h"
@@ -8,6 +7,7 @@
 #include "Classes/game/util/GameTaskUtils.h"
 #include "Classes/game/util/ItemDataManager.h"
 #include "Classes/game/util/ItemIds.h"
+#include "Classes/game/util/LimitTaskModel.h"
 #include "Classes/game/util/ScheduleManager.h"
 #include "Classes/game/util/TaskConfigHelper.h"
 #include "events/ActivityFixedManager.h"
@@ -95,7 +95,7 @@ void DataManager::saveBestResult(LevelResultRecord& result, ScoreRank former, in
     const bool isFirstClear = former <= ScoreRank::F && rank > ScoreRank::F;
     if (isFirstClear && !TaskConfigHelper::isEventTask(level) && !isWorldBoss(level)) {
         ActivityFixedManager::getInstance()->checkOpenActivity(ActivityFixedManager::ByLevel, level);
-        pending::openWithLevel(level);
+        LimitTaskModel::getInstance()->checkOpenTask(level);
         setTaskFirstCleared(1);
         GameManager::getInstance()->setMaxMainTask(level);
         isAdvanced(level) ? setLastAdvancedTaskEntered(level) : setLastNormalTaskEntered(level);

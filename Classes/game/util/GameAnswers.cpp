@@ -2,6 +2,7 @@
 
 #include "Classes/game/friend/FriendManager.h"
 #include "Classes/game/util/ClothesSet.h"
+#include "Classes/game/util/DailyGoalTaskManager.h"
 #include "Classes/game/util/DataManager.h"
 #include "Classes/game/util/GameManager.h"
 #include "Classes/game/util/ItemConfigHelper.h"
@@ -62,6 +63,11 @@ bool GameAnswers::isFriend(int playerId) const
 bool GameAnswers::isSocialFriend(int playerId) const
 {
     return FriendManager::instance()->isInFriendListByFriendType(playerId, FriendType::Social);
+}
+
+std::vector<int> GameAnswers::openDailyGoals(int taskType) const
+{
+    return DailyGoalTaskManager::getInstance()->getExecuteTaskByType(taskType);
 }
 
 std::optional<ClothesSet> GameAnswers::lastOutfit(int taskId) const

@@ -19,6 +19,7 @@ public:
     bool hasRobotFriend() const override;
     bool isFriend(int playerId) const override;
     bool isSocialFriend(int playerId) const override;
+    std::vector<int> openDailyGoals(int taskType) const override;
     std::optional<ClothesSet> lastOutfit(int taskId) const override;
     std::optional<ClothesSet> bestOutfit(int taskId) const override;
 

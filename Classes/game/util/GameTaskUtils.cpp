@@ -1,9 +1,12 @@
 #include "Classes/game/util/GameTaskUtils.h"
 
+#include "Classes/game/util/AchievementManager.h"
 #include "Classes/game/util/ChapterConfigHelper.h"
+#include "Classes/game/util/DailyGoalTaskManager.h"
 #include "Classes/game/util/GameManager.h"
 #include "Classes/game/util/ItemIds.h"
 #include "Classes/game/util/ItemKinds.h"
+#include "Classes/game/util/LimitTaskModel.h"
 #include "Classes/game/util/Scorer.h"
 #include "Classes/game/util/TaskConfigHelper.h"
 #include "config/ConfigTable.h"
@@ -209,19 +212,6 @@ void countGained(int itemId, int amount, const ValueList& values)
     if (itemId == ItemId::Diamonds) tell('V', 65, amount);
 }
 
-void countNewDress(int itemId, int amount)
-{
-    static const std::map<SideDressType, GameTaskType> types = {
-        {SideDressType::Hair, 25},    {SideDressType::Dress, 26},       {SideDressType::Top, 27},
-        {SideDressType::Bottom, 28},  {SideDressType::Coat, 29},        {SideDressType::Socks, 30},
-        {SideDressType::Shoes, 31},   {SideDressType::Accessories, 32}, {SideDressType::Bag, 33},
-        {SideDressType::Special, 34}, {SideDressType::Makeup, 35},
-    };
-    const auto type = types.find(DressTypeToSideDressType(ItemTypeToDressType(itemId / 10000)));
-    if (type != types.end()) tellAll("AV", type->second, amount);
-    tellAll("GV", 22, 1);
-}
-
 // Values: the item, whether it is new, its star.
 void countItem(int amount, const ValueList& values)
 {
@@ -236,15 +226,25 @@ void countItem(int amount, const ValueList& values)
     const bool isNew = values[1].asBool();
     if (const auto& events = GameTaskUtils::receivers().eventItems) events(itemId, amount, isNew);
     if (amount <= 0 || !isNew) return;
-    if (isDressItem(itemId)) countNewDress(itemId, amount);
-    if (isRecipe(itemId)) tellAll("AV", 36, 1);
+    if (const GameTaskType collection = GameTaskUtils::getCollectionType(itemId))
+        tellAll("AV", collection, isRecipe(itemId) ? 1 : amount);
+    if (isDressItem(itemId)) tellAll("GV", TaskType::NewClothes, 1);
+}
+
+template <class Model, void (Model::*Add)(GameTaskType, int)>
+void tellModel(GameTaskType type, int amount)
+{
+    (Model::getInstance()->*Add)(type, amount);
 }
 
 } // namespace
 
 GameTaskUtils::Receivers& GameTaskUtils::receivers()
 {
-    static Receivers receivers{.events = ActivityHelper::addActivityPlane,
+    static Receivers receivers{.goals = tellModel<DailyGoalTaskManager, &DailyGoalTaskManager::addTaskPlane>,
+                               .achievements = tellModel<AchievementManager, &AchievementManager::addAchievementPlane>,
+                               .limitedTasks = tellModel<LimitTaskModel, &LimitTaskModel::addTaskPlane>,
+                               .events = ActivityHelper::addActivityPlane,
                                .eventItems = ActivityHelper::addActivityPlaneByItems,
                                .eventRecharges = ActivityHelper::addRechargeActivityPlane};
     return receivers;
@@ -257,6 +257,19 @@ void GameTaskUtils::addGameTaskPlane(GameTaskSource source, int amount, const Va
     if (source == Source::Recharge && receivers().eventRecharges) receivers().eventRecharges(amount);
     if (const auto found = steps.find(source); found != steps.end())
         for (const Step& step : found->second) take(step, amount, values);
+}
+
+GameTaskType GameTaskUtils::getCollectionType(int itemId)
+{
+    if (isRecipe(itemId)) return TaskType::Recipes;
+    static const std::map<SideDressType, GameTaskType> types = {
+        {SideDressType::Hair, 25},    {SideDressType::Dress, 26},       {SideDressType::Top, 27},
+        {SideDressType::Bottom, 28},  {SideDressType::Coat, 29},        {SideDressType::Socks, 30},
+        {SideDressType::Shoes, 31},   {SideDressType::Accessories, 32}, {SideDressType::Bag, 33},
+        {SideDressType::Special, 34}, {SideDressType::Makeup, 35},
+    };
+    const auto type = types.find(DressTypeToSideDressType(ItemTypeToDressType(itemId / 10000)));
+    return isDressItem(itemId) && type != types.end() ? type->second : 0;
 }
 
 GameTaskType GameTaskUtils::stringTypeToGameTaskType(const std::string& text) { return leadingInt(text); }

@@ -44,14 +44,38 @@ enum class GameTaskSource : int {
     LookbookEvent = 34,
 };
 
-// The numbers that the tables of tasks use for what a task counts.
+// The numbers that the tables of tasks use for what a task counts. Here are those that the task systems treat in ways
+// of their own; the sources above name the others.
 using GameTaskType = int;
+namespace TaskType {
+enum : GameTaskType {
+    Level = 10,        // a certain one, which the task names: instead of an amount comes the level
+    PerfectLevel = 87, // ... with rank S
+    StoryLevels = 11,
+    StoryLevelsWithA = 13,
+    StoryLevelsWithS = 14,
+    SideLevels = 15,
+    AdvancedLevels = 12,
+    AdvancedLevelsWithA = 17,
+    AdvancedLevelsWithS = 18,
+    FailedLevels = 16,
+    NewClothes = 22,
+    Outfits = 23,
+    Recipes = 36,
+    ContestVotes = 38,
+    PlayerLevels = 45,
+    Friends = 47,
+    ContestScore = 85, // counts as a whole, from the target on
+};
+}
 
 // Where everything that players do is told once, and from where it reaches all systems that have tasks.
 class GameTaskUtils {
 public:
     static void addGameTaskPlane(GameTaskSource source, int amount, const engine::ValueList& values = {});
 
+    // What counts the collecting of such clothes or recipes; 0 for what isn't collected.
+    static GameTaskType getCollectionType(int itemId);
     // The number that a text begins with.
     static GameTaskType stringTypeToGameTaskType(const std::string& text);
 

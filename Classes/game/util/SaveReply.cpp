@@ -3,6 +3,7 @@
 #include "Classes/game/util/ClothesSet.h"
 #include "Classes/game/util/DataManager.h"
 #include "Classes/game/util/GameManager.h"
+#include "Classes/game/util/GuideModel.h"
 #include "Classes/game/util/ItemDataManager.h"
 #include "Classes/game/util/ItemIds.h"
 #include "Classes/game/util/NetworkDataHelper.h"
@@ -46,6 +47,7 @@ void readSummary(const Json& save)
     game.robotFriendAdded = summary.getInt("npc_added") == 1;
     game.dressRecommendFlag = summary.getInt("dress_recommend_flg") == 1;
     game.setCreateTime(summary.getInt("create_time"));
+    GuideModel::getInstance()->guideIndex = summary.getInt("stage_id");
     game.summaryData.iapFlag = save.getInt("flag_iap");
     game.summaryData.treasureHuntTimes = save.getInt("treasure_hunt_times");
     game.playerAge = save.getInt("age");
@@ -96,8 +98,9 @@ void readLevels(const Json& save)
 void readAll(const Json& save)
 {
     constexpr void (*Readers[])(const Json&) = {
-        readSummary,  readAccount, readLevels, readItems,     readProfile, readOutfits,  readTasks,        readFriends,
-        readContests, readDraws,   readPasses, readPurchases, readEvents,  readLookbook, readTimedRewards,
+        readSummary,   readAccount,      readLevels,  readItems,    readProfile,      readOutfits,
+        readTasks,     readAchievements, readFriends, readContests, readDraws,        readPasses,
+        readPurchases, readEvents,       readGoals,   readLookbook, readTimedRewards,
     };
     for (const auto read : Readers) read(save);
 }

@@ -23,6 +23,8 @@ void readItems(const engine::Json& save);
 void readProfile(const engine::Json& save);
 void readOutfits(const engine::Json& save);
 void readTasks(const engine::Json& save);
+void readAchievements(const engine::Json& save);
+void readGoals(const engine::Json& save);
 void readFriends(const engine::Json& save);
 void readContests(const engine::Json& save);
 void readDraws(const engine::Json& save);

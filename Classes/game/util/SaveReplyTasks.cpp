@@ -1,6 +1,9 @@
 // Tasks, friends and contests.
 #include "Classes/game/friend/FriendManager.h"
+#include "Classes/game/util/AchievementManager.h"
+#include "Classes/game/util/DailyGoalTaskManager.h"
 #include "Classes/game/util/GameManager.h"
+#include "Classes/game/util/LimitTaskModel.h"
 #include "Classes/game/util/SaveReply.h"
 #include "engine/Clock.h"
 
@@ -38,18 +41,40 @@ void save::readTasks(const Json& save)
     forEachId(save.find("week_task_point"),
               [&](int id, const Json& state) { game.setWeeklyTaskPointStatus(id, state.asInt()); });
 
-    SummaryData& summary = game.summaryData;
     const Json* signIn = save.find("daily_sign");
-    summary.setSignInRewardInfo(signIn ? signIn->getInt("lastid") : 0, signIn ? signIn->getInt("cd") : 0);
+    game.summaryData.setSignInRewardInfo(signIn ? signIn->getInt("lastid") : 0, signIn ? signIn->getInt("cd") : 0);
 
+    LimitTaskModel::getInstance()->praseTask(save.find("limit_task"));
+}
+
+void save::readAchievements(const Json& save)
+{
+    // What the server counts over a player's whole life, in the summary.
+    constexpr std::pair<const char*, GameTaskType> counters[] = {
+        {"dyeing_cnt", 1}, {"f_cnt", 16},        {"make_cnt", 19},      {"competition_cnt", 37},
+        {"vote_cnt", 38},  {"syn_draw_cnt", 41}, {"gold_draw_cnt", 52}, {"diamond_draw_cnt", 53},
+        {"sign_cnt", 54},  {"buy_cnt", 58},
+    };
+    AchievementManager& achievements = *AchievementManager::getInstance();
+    achievements.restoreDataAndSetDataByServer(integers(save.find("achieve_received")));
+    achievements.setEnforceCompleted(integers(save.find("achieve_available")));
+    for (const auto& [name, type] : counters)
+        achievements.addAchievementPlane(type, save.find("summary")->getInt(name));
+}
+
+// After the events, for the goals go by the time at which theirs began.
+void save::readGoals(const Json& save)
+{
+    SummaryData& summary = GameManager::getInstance()->summaryData;
     summary.dailyGoalTaskStates.clear();
     forEachId(save.find("bo_info"),
               [&](int id, const Json& state) { summary.dailyGoalTaskStates.emplace(id, state.asInt()); });
     forEachId(save.find("bo_vote"),
-              [&](int day, const Json& count) { summary.setDailyGoalVotoCount(day, count.asInt()); });
+              [&](int id, const Json& count) { summary.setDailyGoalVotoCount(id, count.asInt()); });
     summary.dailyGoalTaskCounts.clear();
     forEachId(save.find("seven_ext_obj"),
-              [&](int day, const Json& count) { summary.setDailyGoalTaskCount(day, count.asInt()); });
+              [&](int type, const Json& count) { summary.setDailyGoalTaskCount(type, count.asInt()); });
+    DailyGoalTaskManager::getInstance()->initAllData();
 }
 
 void save::readFriends(const Json& save)

@@ -6,6 +6,7 @@
 #include "Classes/game/friend/FriendManager.h"
 #include "Classes/game/lookbook/LBEventModel.h"
 #include "Classes/game/util/AdsLotteryHelper.h"
+#include "Classes/game/util/DailyGoalTaskManager.h"
 #include "Classes/game/util/DataManager.h"
 #include "Classes/game/util/GameManager.h"
 #include "Classes/game/util/GameTaskUtils.h"
@@ -244,14 +245,16 @@ void ScheduleManager::mailUpdate(int now)
 
 void ScheduleManager::scheduleDailyGoalTaskUpdate(int now)
 {
-    if (now < m_dailyGoalTime || pending::dailyGoalsTimeLeft() <= 0) return;
-    m_dailyGoalTime = (now / Day + 1) * Day;
-    pending::refreshDailyGoals();
+    DailyGoalTaskManager* goals = DailyGoalTaskManager::getInstance();
+    if (now < m_dailyGoalTime || goals->getRemainingTime() <= 0) return;
+    m_dailyGoalTime = getNextDailyGoalTaskUpdateTime();
+    goals->refresh();
 }
 
+// When the next of the seven days begins.
 int ScheduleManager::getNextDailyGoalTaskUpdateTime() const
 {
-    return pending::dailyGoalsTimeLeft() < 0 ? 0 : getServerTime() + pending::dailyGoalsTimeGone() % Day;
+    return getServerTime() + DailyGoalTaskManager::getInstance()->getRemainingTime() % Day + 1;
 }
 
 void ScheduleManager::fullServerEventUpdate(int now)

@@ -5,6 +5,7 @@
 #include "Classes/common/GDPRDialog.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/scene/map/ChapterMapMenu.h"
+#include "Classes/game/util/AchievementManager.h"
 #include "Classes/game/util/DataManager.h"
 #include "Classes/game/util/GameManager.h"
 #include "Classes/game/util/GdprManager.h"
@@ -110,6 +111,8 @@ void ChapterMap::showPopupQueue()
 void ChapterMap::showCongratNotice(std::function<void()> onFinished)
 {
     std::vector<CongratNotice> notices;
+    for (const int step : AchievementManager::getInstance()->getAllCanShowAchievement())
+        notices.push_back({CongratNoticeType::Achievement, step});
     ItemDataManager* items = ItemDataManager::getInstance();
     for (const OutfitBase* outfit : items->getAllCanGetRewardOutfitByPage(0, false))
         if (!outfit->isTipsShown) notices.push_back({CongratNoticeType::Outfit, outfit->id});

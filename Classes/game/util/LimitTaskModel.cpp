@@ -1,0 +1,164 @@
+#include "Classes/game/util/LimitTaskModel.h"
+
+#include "Classes/brightmere/BrightmereHelper.h"
+#include "Classes/common/GameErrorCode.h"
+#include "Classes/common/SceneEvents.h"
+#include "Classes/game/util/ItemDataManager.h"
+#include "Classes/game/util/NetworkDataHelper.h"
+#include "Classes/game/util/SaveReply.h"
+#include "Classes/game/util/ScheduleManager.h"
+#include "Classes/game/util/TextHelper.h"
+#include "config/tables/Purchases.h"
+#include "config/tables/Tasks.h"
+#include "engine/Events.h"
+#include "engine/Json.h"
+
+#include <algorithm>
+
+namespace {
+
+// Such a task wants a certain level, once.
+bool wantsLevel(GameTaskType type) { return type == TaskType::Level || type == TaskType::PerfectLevel; }
+
+void tellChange(int taskId) { engine::Events::get().dispatch("EVENT_GETLIMITTASKREWARD", taskId); }
+
+enum Step : int { Bought = 1, Reached = 2, Claimed = 3 };
+BrightmereEvent trackingOf(int taskId, Step step) { return BrightmereEvent("flashTask", {taskId, step}); }
+
+} // namespace
+
+// --- opening ---
+
+void LimitTaskModel::praseTask(const engine::Json* offers)
+{
+    tasks_.clear();
+    save::forEachId(offers, [this](int id, const engine::Json& state) {
+        if (const LimitTaskTemplate* row = LimitTaskTemplate::find(id))
+            open(*row, state.getInt("end_time"), state.getInt("status_num"));
+    });
+}
+
+void LimitTaskModel::checkOpenTask(int levelId)
+{
+    for (const LimitTaskTemplate& row : LimitTaskTemplate::all()) {
+        if (row.StartTime != levelId) continue;
+        open(row, ScheduleManager::getServerTime() + row.OpenTime * 60, 0);
+        tellChange(row.id());
+    }
+}
+
+void LimitTaskModel::open(const LimitTaskTemplate& row, int endTime, int progress)
+{
+    const int subject = leadingInt(row.para1), wanted = leadingInt(row.para2);
+    tasks_[row.id()] = {.id = row.id(),
+                        .endTime = endTime,
+                        .taskType = row.TaskType,
+                        .para1 = subject,
+                        .para2 = wanted,
+                        .progress = progress,
+                        .target = wantsLevel(subject) && wanted ? 1 : wanted};
+}
+
+// --- progress ---
+
+void LimitTaskModel::addTaskPlane(GameTaskType type, int value)
+{
+    for (auto& [id, task] : tasks_) {
+        if (task.taskType != LimitTaskData::Task || task.para1 != type) continue;
+        if (!wantsLevel(type))
+            task.progress += value;
+        else if (value == task.para2)
+            task.progress = 1;
+        if (task.isReached()) BrightmereHelper::trackEvent({trackingOf(id, Reached)});
+    }
+}
+
+void LimitTaskModel::onBuyPackage(int packageId)
+{
+    const auto offer = std::ranges::find_if(tasks_, [packageId](const auto& entry) {
+        return entry.second.taskType == LimitTaskData::Package && entry.second.para1 == packageId;
+    });
+    if (offer == tasks_.end()) return;
+    offer->second.done = true;
+    tellChange(offer->first);
+    BrightmereHelper::trackEvent({trackingOf(offer->first, Bought)});
+}
+
+// --- what there is ---
+
+int LimitTaskModel::hasLimitTask()
+{
+    const int now = ScheduleManager::getServerTime();
+    std::erase_if(tasks_, [now](const auto& entry) { return entry.second.endTime < now || entry.second.done; });
+    int latest = 0;
+    for (const auto& [id, task] : tasks_) latest = std::max(latest, task.endTime);
+    return latest;
+}
+
+bool LimitTaskModel::canGetAward() const
+{
+    return std::ranges::any_of(tasks_, [now = ScheduleManager::getServerTime()](const auto& entry) {
+        const LimitTaskData& task = entry.second;
+        return task.endTime >= now && (task.taskType == LimitTaskData::Package || (!task.done && task.isReached()));
+    });
+}
+
+int LimitTaskModel::getNewTask(int levelId) const
+{
+    for (const LimitTaskTemplate& row : LimitTaskTemplate::all())
+        if (row.StartTime == levelId && tasks_.contains(row.id())) return row.id();
+    return 0;
+}
+
+int LimitTaskModel::getCompleteTask(int levelId) const
+{
+    for (const LimitTaskTemplate& row : LimitTaskTemplate::all()) {
+        const LimitTaskData* task = getTaskById(row.id());
+        if (task && task->para2 == levelId && task->isReached() && !task->done) return task->id;
+    }
+    return 0;
+}
+
+const LimitTaskData* LimitTaskModel::getTaskById(int id) const
+{
+    const auto task = tasks_.find(id);
+    return task == tasks_.end() ? nullptr : &task->second;
+}
+
+std::vector<ItemCount> LimitTaskModel::getTaskAwards(int taskId)
+{
+    const LimitTaskTemplate& row = LimitTaskTemplate::get(taskId);
+    if (row.TaskType != LimitTaskData::Package) return itemsOf(row.rewardIdRun(), row.rewardNumRun());
+    const PackageTemplate& package = PackageTemplate::get(leadingInt(row.para1));
+    return itemsOf(package.ItemIdRun(), package.ItemNumRun());
+}
+
+// --- claiming ---
+
+void LimitTaskModel::sendGetTaskRewardReq(int taskId)
+{
+    const auto onReply = [taskId](int code, const engine::Json* data) {
+        if (code == 0) return getInstance()->onGetTaskReward(taskId, data ? data->find("items") : nullptr);
+        engine::Events::get().dispatch("EVENT_SHOW_ERROR_TIPS", ErrorTip{TextHelper::translateEntryById("400002"),
+                                                                         GameErrorCode::LimitTaskReward, code});
+    };
+    NetworkDataHelper::sendMessage(
+        "/getlimittaskreward", {{"limit_task_id", taskId}}, onReply,
+        {.addUserCode = true, .addToken = true, .addTransactionId = true, .showCoverLayer = true});
+}
+
+void LimitTaskModel::onGetTaskReward(int taskId, const engine::Json* items)
+{
+    std::vector<ItemCount> rewards;
+    save::forEachId(items, [&](int item, const engine::Json& count) {
+        ItemDataManager::getInstance()->changeItemCount(item, count.asInt());
+        rewards.push_back({item, count.asInt()});
+    });
+    if (!rewards.empty()) engine::Events::get().dispatch("EVENT_SHOW_AWARD", rewards);
+    if (const auto task = tasks_.find(taskId); task != tasks_.end()) task->second.done = true;
+    tellChange(taskId);
+
+    std::vector<BrightmereEvent> events = BrightmereHelper::genRewardItemEvents(rewards, BrightmereSource::LimitedTask);
+    events.push_back(trackingOf(taskId, Claimed));
+    BrightmereHelper::trackEvent(events);
+}

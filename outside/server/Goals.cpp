@@ -1,0 +1,223 @@
+// What players reach: achievements, the goals of their first week, and tasks that a level opens for a while.
+#include "config/ItemCount.h"
+#include "config/tables/Events.h"
+#include "config/tables/Levels.h"
+#include "config/tables/Tasks.h"
+#include "outside/server/Endpoint.h"
+#include "outside/server/Rules.h"
+
+#include <algorithm>
+#include <vector>
+
+namespace outside {
+
+namespace {
+
+enum { Done = 0, NothingToGet = 1, Failed = 9 };
+
+// Kinds of tasks, by the numbers of the tables. Those of levels stand for one that the task names.
+enum Kind { ClearLevel = 10, PerfectLevel = 87 };
+constexpr int goalsEvent = 102, openedByLevel = 2;
+
+// --- achievements ---
+
+int clearedLevels(const Player& player, int first, int last, int lowestRank)
+{
+    return static_cast<int>(std::ranges::count_if(player.levels, [=](const auto& level) {
+        return level.first >= first && level.first <= last && level.second.rank >= lowestRank;
+    }));
+}
+
+int sideLevels(const Player& player)
+{
+    return static_cast<int>(std::ranges::count_if(player.levels, [](const auto& level) {
+        const auto* chapter = ChapterTemplate::find(level.first / 100);
+        return level.first < 10000 && chapter && level.first % 100 >= chapter->FirstSubline && level.second.rank > F;
+    }));
+}
+
+int kindOfClothes(int item)
+{
+    enum { SockDecoration = 37, Shoes = 38, Bag = 46, Hand = 47, Makeup = 51 };
+    const int slot = item / 10000;
+    if (slot < SockDecoration) return slot - firstSlot + 25; // hair, dress, top, bottom, coat, socks
+    if (slot == SockDecoration) return 30;
+    if (slot == Shoes) return 31;
+    if (slot == Bag) return 33;
+    if (slot <= Hand) return 32;
+    return slot == Makeup ? 35 : 34;
+}
+
+// How much of a kind the player has reached in all.
+int countOf(const Player& player, int kind)
+{
+    static const std::map<int, const char*> counters{
+        {1, "dyeing_cnt"}, {16, "f_cnt"},        {19, "make_cnt"},      {37, "competition_cnt"},
+        {38, "vote_cnt"},  {41, "syn_draw_cnt"}, {52, "gold_draw_cnt"}, {53, "diamond_draw_cnt"},
+        {54, "sign_cnt"},  {58, "buy_cnt"},
+    };
+    if (const auto counter = counters.find(kind); counter != counters.end()) {
+        const auto count = player.counters.find(counter->second);
+        return count == player.counters.end() ? 0 : count->second;
+    }
+    switch (kind) {
+    case 11:
+        return clearedLevels(player, 1, 9999, C);
+    case 13:
+        return clearedLevels(player, 1, 9999, A);
+    case 14:
+        return clearedLevels(player, 1, 9999, S);
+    case 12:
+        return clearedLevels(player, 10001, 99999, C);
+    case 17:
+        return clearedLevels(player, 10001, 99999, A);
+    case 18:
+        return clearedLevels(player, 10001, 99999, S);
+    case 15:
+        return sideLevels(player);
+    case 36:
+        return static_cast<int>(std::ranges::count_if(player.items, [](const auto& item) {
+            return item.first > 1000000 && isClothing(item.first - 1000000) && item.second > 0;
+        }));
+    case 45:
+        return player.count(PlayerLevel);
+    default:
+        return static_cast<int>(std::ranges::count_if(
+            player.firstTimes, [kind](const auto& item) { return kindOfClothes(item.first) == kind; }));
+    }
+}
+
+// Each climb goes step by step.
+bool waits(const Player& player, const AchievementTemplate& step)
+{
+    const int id = step.id();
+    return !player.achievements.contains(id) && (id % 100 == 1 || player.achievements.contains(id - 1)) &&
+           countOf(player, leadingInt(step.Para1)) >= leadingInt(step.Para2);
+}
+
+int rewardAchievements(Call& call)
+{
+    Player& player = call.player();
+    std::vector<int> rewarded;
+    std::map<int, int> rewards;
+    for (const int id : call.get<std::vector<int>>("achieve")) {
+        const AchievementTemplate* step = AchievementTemplate::find(id);
+        if (!step || !waits(player, *step)) continue;
+        player.achievements.insert(id);
+        player.change(step->RewardId, step->RewardNum, call.now);
+        rewards[step->RewardId] += step->RewardNum;
+        rewarded.push_back(id);
+    }
+    if (rewarded.empty()) return NothingToGet;
+    call.reply("id_success", rewarded);
+    call.reply("reward", rewards);
+    return Done;
+}
+
+// --- the first week; a day's own goal is day x 100 ---
+
+enum GoalState { Reached = 0, Rewarded = 1 };
+
+bool isRewarded(const Player& player, int goal)
+{
+    const auto state = player.goals.find(goal);
+    return state != player.goals.end() && state->second == Rewarded;
+}
+
+bool canBeReached(const Player& player, int goal)
+{
+    if (!DailyGoalTemplate::find(goal)) return false;
+    if (goal % 100 != 0) return true;
+    for (int other = goal + 1; DailyGoalTemplate::find(other); ++other)
+        if (!isRewarded(player, other)) return false;
+    return true;
+}
+
+// The game itself counts towards goals, and says when one is reached.
+int reachGoals(Call& call)
+{
+    Player& player = call.player();
+    const auto goals = call.get<std::vector<int>>("boids");
+    const auto hasBegun = [](const auto& event) {
+        return ActivityTemplate::get(event.first).ActivityType == goalsEvent;
+    };
+    if (std::ranges::none_of(player.eventStarts, hasBegun)) return Failed;
+    if (!std::ranges::all_of(goals, [&](int goal) { return canBeReached(player, goal); })) return Failed;
+    for (const int goal : goals) player.goals.try_emplace(goal, Reached);
+    return Done;
+}
+
+int rewardGoal(Call& call)
+{
+    const auto goal = call.player().goals.find(call.number("boid"));
+    if (goal == call.player().goals.end() || goal->second != Reached) return NothingToGet;
+    goal->second = Rewarded;
+    const DailyGoalTemplate& row = DailyGoalTemplate::get(goal->first);
+    const std::map<int, int> reward{{row.rewardId, row.rewardNum}};
+    give(call.player(), reward, call.now);
+    call.reply("items", listOf(reward));
+    return Done;
+}
+
+// --- tasks for a while ---
+
+int rewardLimitedTask(Call& call)
+{
+    Player& player = call.player();
+    const auto task = player.limitedTasks.find(call.number("limit_task_id"));
+    if (task == player.limitedTasks.end() || task->second.progress == 0 || task->second.until < call.now)
+        return NothingToGet;
+    const LimitTaskTemplate& row = LimitTaskTemplate::get(task->first);
+    std::map<int, int> rewards;
+    for (const auto& [item, count] : itemsOf(row.rewardIdRun(), row.rewardNumRun())) rewards[item] += count;
+    give(player, rewards, call.now);
+    player.limitedTasks.erase(task);
+    call.reply("items", rewards);
+    return Done;
+}
+
+constexpr Endpoint endpoints[] = {
+    {"/getachievereward", "achieve:[] stamina:i", rewardAchievements},
+    {"/completebo", "boids:[] extra:[]", reachGoals},
+    {"/getboreward", "boid:i stamina:i", rewardGoal},
+    {"/getlimittaskreward", "limit_task_id:i tranid:t", rewardLimitedTask},
+};
+
+} // namespace
+
+std::vector<int> waitingAchievements(const Player& player)
+{
+    std::vector<int> steps;
+    for (const AchievementTemplate& step : AchievementTemplate::all())
+        if (waits(player, step)) steps.push_back(step.id());
+    return steps;
+}
+
+void openWithLevel(Player& player, int level, int64_t now)
+{
+    for (const ActivityTemplate& event : ActivityTemplate::all()) {
+        if (event.OpenType != openedByLevel || event.StartTime != level) continue;
+        player.eventStarts.try_emplace(event.id(), now - 1);
+        if (event.ActivityType == goalsEvent) player.goalCounts.clear();
+    }
+    for (const LimitTaskTemplate& task : LimitTaskTemplate::all())
+        if (task.StartTime == level) player.limitedTasks[task.id()] = {.until = now + task.OpenTime * 60};
+}
+
+void countResult(Player& player, int level, int rank)
+{
+    if (rank == F) {
+        ++player.counters["f_cnt"];
+        return;
+    }
+    for (auto& [id, task] : player.limitedTasks) {
+        const LimitTaskTemplate& row = LimitTaskTemplate::get(id);
+        const int kind = leadingInt(row.para1);
+        if (leadingInt(row.para2) == level && (kind == ClearLevel || (kind == PerfectLevel && rank == S)))
+            task.progress = 1;
+    }
+}
+
+std::span<const Endpoint> goalEndpoints() { return endpoints; }
+
+} // namespace outside
