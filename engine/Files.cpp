@@ -18,7 +18,7 @@ std::unique_ptr<Files>& installed()
 
 std::string withSlash(std::string folder)
 {
-    if (!folder.ends_with('/')) folder += '/';
+    if (!folder.empty() && !folder.ends_with('/')) folder += '/';
     return folder;
 }
 
