@@ -7,6 +7,7 @@
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/scene/SceneTable.h"
 #include "Classes/game/scene/map/ChapterMap.h"
+#include "Classes/game/util/AchievementManager.h"
 #include "Classes/game/util/FunctionConfigHelper.h"
 #include "Classes/game/util/GameManager.h"
 #include "Classes/game/util/IapGiftPackageManager.h"
@@ -121,6 +122,7 @@ HubMark tasks()
 }
 HubMark mails() { return MailManager::getInstance()->getNoReadedMailCount() > 0 ? HubMark::Shake : HubMark::None; }
 HubMark requests() { return dotIf(!FriendManager::instance()->getFriendsByFriendType(FriendType::Asking).empty()); }
+HubMark achievements() { return dotIf(AchievementManager::getInstance()->isHaveCanRewardAchievementTask()); }
 HubMark outfits() { return dotIf(ItemDataManager::getInstance()->isHaveCanGetOutfitReward(0)); }
 HubMark freeDraws() { return dotIf(GameManager::getInstance()->summaryData.getLotteryAllFreeTimes() > 0); }
 HubMark freePackages() { return dotIf(IapGiftPackageManager::getInstance()->hasFreePkg()); }
@@ -147,7 +149,7 @@ std::span<const HubFeature> hubFeatures()
         {"mail_button", TopBar, "21", 0, None, nullptr, mails},
 
         {"package_button", RightColumn, "5", 0, IapStore, openPackages, freePackages},
-        {"achievement_button", RightColumn, "6", 0, Achievement},
+        {"achievement_button", RightColumn, "6", 0, Achievement, nullptr, achievements},
         {"fitting_button", RightColumn, "7", 0, FreeDressRoom, openFitting},
         {"community_button", RightColumn, "8", 0, None},
         {"task_button", RightColumn, "9", 4, None, nullptr, tasks},
