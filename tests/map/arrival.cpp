@@ -1,3 +1,4 @@
+#include "Classes/game/util/AchievementManager.h"
 #include "Classes/game/util/ScheduleManager.h"
 #include "tests/map/Maps.h"
 
@@ -98,6 +99,22 @@ TEST_F(Maps, ACompleteOutfitIsCelebratedOnce)
     player.wait(2);
     openMap(2);
     EXPECT_FALSE(player.seesSoon("Harbour Walk", 3));
+}
+
+TEST_F(Maps, AchievementsAreCelebratedOneAfterTheOther)
+{
+    hasPlayed({{101, "S"}, {102, "S"}, {103, "A"}});
+    AchievementManager::getInstance()->restoreDataAndSetDataByServer({});
+    openMap();
+    for (const char* name : {"New in the Lane", "Not a Thread Out of Place"}) {
+        EXPECT_TRUE(player.seesSoon(name, 3));
+        player.wait(1);
+        player.takePicture("map-achievement");
+        player.tap(Vec2{384, 100});
+        player.wait(1);
+    }
+    openMap(2);
+    EXPECT_FALSE(player.seesSoon("Achievement!", 3));
 }
 
 TEST_F(Maps, LittleStaminaShowsTheTimeToTheNextPoint)

@@ -69,9 +69,9 @@ TEST_F(Display, NoticesOfFinishedTasksWaitForEachOther)
     EXPECT_TRUE(player.sees("event step"));
     Events::get().dispatch("EVENT_SHOW_TOPTPIPS", 2);
     player.wait(0.4);
-    EXPECT_FALSE(player.sees("achievement"));
+    EXPECT_FALSE(player.sees("first week"));
     player.wait(1.2);
-    EXPECT_TRUE(player.sees("achievement"));
+    EXPECT_TRUE(player.sees("first week"));
     player.wait(2);
     EXPECT_FALSE(player.sees("done!"));
 }

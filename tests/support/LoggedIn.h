@@ -66,7 +66,7 @@ protected:
     }
     ~LoggedIn() override
     {
-        SceneManager::getInstance()->clear();
+        PBase::logout();
         for (const SceneRow& row : scenes_) exchangeSceneRow(row);
         NetworkHelper::s_server.clear();
         useSettings(former_);
