@@ -1,10 +1,13 @@
 #include "Home.h"
 
+#include "Classes/game/friend/FriendManager.h"
 #include "Classes/game/lookbook/LBEventModel.h"
 #include "Classes/game/util/AchievementManager.h"
 #include "Classes/game/util/ClothesSet.h"
 #include "Classes/game/util/FirstChargeModel.h"
 #include "Classes/game/util/GuideModel.h"
+#include "Classes/game/util/IapCooldownManager.h"
+#include "Classes/game/util/IapGiftPackageManager.h"
 #include "Classes/game/util/ItemIds.h"
 #include "Classes/game/util/LimitTaskModel.h"
 #include "events/ActivityFixedManager.h"

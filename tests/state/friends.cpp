@@ -1,5 +1,6 @@
 #include "tests/requests/Home.h"
 
+#include "Classes/game/friend/FriendManager.h"
 #include "Classes/game/friend/GameFriend.h"
 #include "Classes/game/util/GameAnswers.h"
 #include "Classes/game/util/SocialManager.h"

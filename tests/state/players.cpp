@@ -1,6 +1,7 @@
 #include "tests/requests/Home.h"
 
 #include "Classes/common/PBase.h"
+#include "Classes/game/friend/FriendManager.h"
 #include "Classes/game/util/AchievementManager.h"
 #include "Classes/game/util/GameQuestions.h"
 #include "Classes/game/util/GuideModel.h"
