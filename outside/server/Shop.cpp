@@ -70,6 +70,19 @@ int buyOffer(Call& call)
     return Done;
 }
 
+int buyBackground(Call& call)
+{
+    enum { ForSale = 1, CantPay = 8 };
+    Player& player = call.player();
+    const int id = call.number("bgid");
+    const auto* background = BackgroundTemplate::find(id);
+    if (!background || background->getType != ForSale || player.count(id) > 0) return Failed;
+    if (player.count(background->currency) < background->price1) return CantPay;
+    player.change(background->currency, -background->price1, call.now);
+    player.change(id, 1, call.now);
+    return Done;
+}
+
 int activatePackage(Call& call)
 {
     if (!PackageTemplate::find(call.number("gid"))) return Failed;
@@ -148,6 +161,7 @@ int getDrawStatus(Call& call)
 
 constexpr Endpoint endpoints[] = {
     {"/mallbuy", "channel:t bid:i stamina:i", buyOffer},
+    {"/buybg", "bgid:i", buyBackground},
     {"/giftactivate", "gid:i", activatePackage},
     {"/getfirstcashbuyreward", "stamina:i tranid:t", thankForFirstRecharge},
     {"/agesurvey", "age:i", answerAgeSurvey},

@@ -570,6 +570,53 @@ TEST_F(Dressing, AFilterNarrowsTheLists)
 
 // --- with other tables than the sample game's ---
 
+TEST_F(Dressing, BackgroundsAreSeenBeforeTheyAreBought)
+{
+    catalogue.setItemCountById(2000003, 1);
+    catalogue.setItemCountById(ItemId::Gold, 100);
+    enter(101);
+    const auto background = [this] { return player.find("dressup_bg"); };
+    const Vec2 place = background()->position(), figure = room->getRoomModel()->position();
+    const auto chosen = [this] { return room->roomBackground(); };
+    tapAndSettle("bg_button");
+    player.takePicture("backgrounds");
+    EXPECT_TRUE(entry(2000001)->getSelectStatus());
+    tapItem(2000003);
+    player.step(10);
+    player.takePicture("background_slides");
+    player.wait(1);
+    EXPECT_EQ(chosen(), 2000003);
+    EXPECT_FALSE(entry(2000001)->getSelectStatus());
+    EXPECT_EQ(background()->position(), place);
+
+    tapItem(2000002);
+    player.wait(1);
+    player.takePicture("background_for_sale");
+    EXPECT_EQ(chosen(), 2000003);
+    player.tap("background_button");
+    player.wait(1);
+    player.takePicture("background_too_dear");
+    player.tap(Vec2{384, 1340});
+    player.wait(1);
+    player.tap("back_button");
+    player.wait(1);
+    EXPECT_EQ(room->getRoomModel()->position(), figure);
+    player.takePicture("background_left");
+
+    catalogue.setItemCountById(ItemId::Gold, 5000);
+    servers.game.change([this](outside::World& world) { world.players.at(server.code).items[ItemId::Gold] = 5000; });
+    tapItem(2000002);
+    player.wait(1);
+    player.tap("background_button");
+    EXPECT_TRUE(player.seesSoon("All yours! It suits her well."));
+    player.takePicture("background_bought");
+    EXPECT_EQ(chosen(), 2000002);
+    EXPECT_TRUE(entry(2000002)->getSelectStatus());
+    EXPECT_EQ(catalogue.getItemCountById(ItemId::Gold), 2000);
+    enter(101);
+    EXPECT_EQ(chosen(), 2000002) << "the room keeps it";
+}
+
 class DressingElsewhere : public Dressing {
 protected:
     ~DressingElsewhere() override

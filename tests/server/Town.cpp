@@ -51,6 +51,10 @@ Town::Tables::Tables()
     world.set(items);
     world.set(dresses);
 
+    world.set<BackgroundTemplate>({{.Key = "2000002", .getType = 1, .currency = 20001, .price1 = 80},
+                                   {.Key = "2000003", .getType = 1, .currency = 20001, .price1 = 80},
+                                   {.Key = "2000004", .getType = 2, .currency = 20001}});
+
     const auto level = [](const char* key) {
         LevelScoreTemplate row;
         row.Key = key;

@@ -50,6 +50,17 @@ TEST_F(Shop, FavouritesStandInTheSave)
     EXPECT_EQ(outside::toJson(ann.data()["save"]["items_bm"]), R"({"330001":1})");
 }
 
+TEST_F(Shop, BackgroundsAreBoughtOnce)
+{
+    const auto buyBackground = [&](int id) { return ann.ask("/buybg", "\"bgid\":" + std::to_string(id)); };
+    EXPECT_EQ(buyBackground(2000002), 0);
+    EXPECT_EQ(known().count(2000002), 1);
+    EXPECT_EQ(known().count(outside::Diamonds), 20);
+    EXPECT_EQ(buyBackground(2000002), 9) << "owned";
+    EXPECT_EQ(buyBackground(2000003), 8) << "too dear";
+    EXPECT_EQ(buyBackground(2000004), 9) << "not for sale";
+}
+
 TEST_F(Shop, APurchaseWhoseReplyGotLostIsPaidOnce)
 {
     const std::string transaction = R"(,"tranid":"t1","repeat":)";

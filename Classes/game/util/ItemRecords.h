@@ -32,6 +32,9 @@ class SkinItem : public ItemBase {};
 
 class RoomBgItem : public ItemBase {
 public:
+    // Others are got elsewhere.
+    bool isForSale() const { return getType == 1; }
+
     int getType = 0;
     int arrange = 0;
     std::string modelFile;

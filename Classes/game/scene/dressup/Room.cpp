@@ -41,7 +41,7 @@ bool Room::init(RoomCommand* command)
     initSceneJson("game/json/UI/System/dressup/UI_Dressup_002.json");
     if (!sceneJson()) return false;
 
-    showBackground();
+    initBackground();
     m_pRoomModel = RoomModel::create();
     sceneJson()->addChild(m_pRoomModel, need<QzLayer>("model_layer")->zOrder());
     if (!initRoomMenu()) return false;
@@ -51,7 +51,7 @@ bool Room::init(RoomCommand* command)
     return true;
 }
 
-void Room::showBackground()
+void Room::initBackground()
 {
     auto* background = need<QzSprite>("dressup_bg");
     loadRoomBgImage(roomBackground(), background);
@@ -70,6 +70,7 @@ bool Room::initRoomMenu()
 
     m_pTaskMenu->openFunction(RoomMenuStatus::Favorites);
     m_pTaskMenu->openFunction(RoomMenuStatus::Skin);
+    m_pTaskMenu->openFunction(RoomMenuStatus::Background);
     m_pTaskMenu->openFunction(RoomMenuStatus::Outfit);
     if (!m_limit.dressTypes.empty() || !m_limit.itemIds.empty()) m_pTaskMenu->setOutfitFunctionEnabled(false);
     if (!ItemDataManager::getInstance()->getDressBySpecialModelAndFilter({}, true).empty())
@@ -234,6 +235,7 @@ void Room::stopTimers() const
 
 void Room::onBackButtonClick()
 {
+    if (hideBuyBgEntryLayer()) return;
     stopTimers();
     ItemDataManager* items = ItemDataManager::getInstance();
     const auto count = [items](int itemId) { return std::to_string(items->getItemCountById(itemId)); };

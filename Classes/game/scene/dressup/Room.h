@@ -54,11 +54,6 @@ public:
     // What she wears and the player doesn't own. The store isn't open yet: it only says so.
     void buyDressItems(const std::vector<int>& itemIds);
 
-    // --- not open yet: backgrounds, shortcuts to store, studio and lookbook ---
-
-    void showBuyBgEntryLayer(RoomBgItem*) {}
-    void hideBuyBgEntryLayer() {}
-
     void onBackButtonClick() override;
     void onClearButtonClicked() override;
     void onMemoryEntryClicked(const std::string& name) override;
@@ -90,7 +85,7 @@ private:
     void adaptOnResolution();
     bool initRoomMenu();
     void initButtons();
-    void showBackground();
+    void initBackground();
     void wearLentItems();
     void wearOutfit(ClothesSet outfit);
 
@@ -112,7 +107,6 @@ private:
     void showSubmitDialog();
     void showRequirementDialog(Ref<RequirementDialog>& dialog, const std::function<RequirementDialog*()>& make);
     void stageClear();
-    void buyStamina();
     void onStageClearCallback(int code, const Json* data);
     void book(LevelResultRecord& result) const;
     void showResult(LevelResultRecord result);

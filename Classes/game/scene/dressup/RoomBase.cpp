@@ -70,13 +70,6 @@ void RoomBase::playGameBgMusic()
     AudioHelper::getInstance()->playGameBgMusic(TaskConfigHelper::getRoomBgMusicKey(roomBackground()), !isReturning);
 }
 
-int RoomBase::roomBackground()
-{
-    int background = DefaultBackground;
-    DataManager::getInstance()->getRoomBackground(background);
-    return background;
-}
-
 void RoomBase::showSearchMenu(const DressLimitStruct& requirement, int index, int itemId)
 {
     m_searchIndex = index;

@@ -8,7 +8,9 @@
 #include <string>
 #include <vector>
 
+class BuyRoomBgItemLayer;
 class ItemTip;
+class RoomBgItem;
 class RoomMenuLayer;
 class RoomModel;
 class RoomScrollItem;
@@ -61,7 +63,6 @@ public:
     void onOutfitSelectDefaultModelBtnClicked(RoomScrollItem* entry);
     void onOutfitSelectSpecialModelBtnClicked(RoomScrollItem* entry);
     void onSkinEntryClicked(RoomScrollItem* entry);
-    virtual void onBgEntryClicked(RoomScrollItem*) {}
     // "last" or "best"
     virtual void onMemoryEntryClicked(const std::string& name);
     virtual void onClearButtonClicked();
@@ -70,6 +71,16 @@ public:
     virtual void onChangeScrollType(RoomScrollType, RoomScrollType) {}
     // A tap beside the menu leads one step back in it.
     virtual void onBackgroundClick(QzTouchEvent& event);
+
+    // --- backgrounds (RoomBaseBackgrounds.cpp) ---
+
+    // That of the player's choice.
+    int roomBackground();
+    void onBgEntryClicked(RoomScrollItem* entry);
+    // Shows one that can be had, with its price and without the wardrobe.
+    void showBuyBgEntryLayer(RoomBgItem* background);
+    // False when none is shown.
+    bool hideBuyBgEntryLayer();
 
     void onEntered() override;
     void update(float elapsed) override;
@@ -87,7 +98,8 @@ protected:
     virtual void showItemTipLayer(int itemId);
     // What she wears now is where undoing ends.
     void forgetDressRecords();
-    virtual int roomBackground();
+    // What there is too little of, and where to get more.
+    void showShortage(int itemId, int zOrder = 2000);
 
     RoomMenuLayer* m_pRoomMenu = nullptr; // children
     RoomModel* m_pRoomModel = nullptr;
@@ -103,8 +115,19 @@ private:
     void watchPress(float elapsed);
     bool isInListView(const QzTouchEvent& event) const;
 
+    void showBackground(int itemId);
+    void slideBackgroundIn(int itemId);
+    void moveFigure(Vec2 place);
+    void onBuyBgClickEvent(RoomBgItem* background);
+    void onBuyBgRsp(int code, RoomBgItem* background);
+
     ClothesSet m_shownOutfit;
     int m_pressedItemId = 0; // while a finger rests on an entry
     float m_pressTime = 0;
     ItemTip* m_pItemTipLayer = nullptr; // child
+
+    BuyRoomBgItemLayer* m_pBuyBgLayer = nullptr; // child, while a background is shown that can be had
+    std::vector<Ref<Node>> m_hiddenNodes;        // meanwhile
+    Vec2 m_figurePlace;
+    bool m_isBackgroundSliding = false;
 };

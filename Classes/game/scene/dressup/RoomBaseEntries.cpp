@@ -1,6 +1,7 @@
 #include "Classes/appsflyersdk/AppsflyerHelper.h"
 #include "Classes/common/CommonGameDialog.h"
 #include "Classes/common/PopupDialog.h"
+#include "Classes/game/scene/dressup/BuyRoomBgItemLayer.h"
 #include "Classes/game/scene/dressup/ItemTip.h"
 #include "Classes/game/scene/dressup/RoomBase.h"
 #include "Classes/game/scene/dressup/RoomMenuLayer.h"
@@ -12,6 +13,7 @@
 #include "Classes/game/util/ItemDataManager.h"
 #include "Classes/game/util/OutfitConfigHelper.h"
 #include "config/tables/General.h"
+#include "framework/QzUtils.h"
 
 // What touches in the wardrobe do.
 namespace {
@@ -178,5 +180,12 @@ void RoomBase::onNextButtonClicked()
 
 void RoomBase::onBackgroundClick(QzTouchEvent& event)
 {
+    if (m_pBuyBgLayer) {
+        // The second tap of two that opened it isn't meant.
+        if (m_pBuyBgLayer->containsTouchLocation(event.touch) || !QzUtils::canClick("click_bg_entry", 500)) return;
+        playButtonSound();
+        hideBuyBgEntryLayer();
+        return;
+    }
     if (!m_pRoomMenu->isTouchInEnableRect(event.touch)) m_pRoomMenu->stepBack();
 }

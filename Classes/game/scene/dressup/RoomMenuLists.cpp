@@ -115,6 +115,7 @@ RoomScrollLayer* RoomMenuLayer::addList(RoomScrollType kind, std::vector<ItemBas
     area->addChild(m_pScroll, ListZOrder); // which shows the first page, without the space before it
     m_pScroll->setSpaces(SpaceBefore, SpaceAfter);
     m_pScroll->setItemsStatusByClothes(m_pRoom->getRoomModel()->outfit());
+    if (kind == RoomScrollType::Backgrounds) m_pScroll->setSelectStatusById(m_pRoom->roomBackground(), true);
 
     RoomBase* room = m_pRoom;
     const auto clicked = [room](void (RoomBase::*handler)(RoomScrollItem*)) {

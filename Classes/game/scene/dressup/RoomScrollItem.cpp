@@ -10,8 +10,7 @@
 
 namespace {
 
-constexpr int BoughtWithCurrency = 1; // the get type of backgrounds that have a price
-constexpr float HeartReach = 1.3f;    // hearts are small
+constexpr float HeartReach = 1.3f; // hearts are small
 
 } // namespace
 
@@ -170,18 +169,16 @@ std::string RoomSkinScrollItem::iconPath() const { return "game/ui/system/dressu
 
 void RoomBgScrollItem::showItem()
 {
-    const auto* background = dynamic_cast<const RoomBgItem*>(getItemBase());
-    const bool hasPrice = background && background->getType == BoughtWithCurrency;
     if (auto* icon = part<QzSprite>("price_icon")) PBase::initItemIcon(icon, getItemBase()->currency);
     showText("price_label", std::to_string(getItemBase()->price));
-    showText("hint_label", TextHelper::translateEntryById(hasPrice ? "1610" : "1611"));
+    showText("hint_label", TextHelper::translateEntryById("1611"));
 }
 
 void RoomBgScrollItem::showMarks()
 {
     RoomScrollItem::showMarks();
     const auto* background = dynamic_cast<const RoomBgItem*>(getItemBase());
-    const bool hasPrice = background && background->getType == BoughtWithCurrency;
-    showPart("hint_layer", locked_);
-    showPart("price_layer", locked_ && hasPrice);
+    const bool isForSale = background && background->isForSale();
+    showPart("price_layer", locked_ && isForSale);
+    showPart("hint_layer", locked_ && !isForSale);
 }

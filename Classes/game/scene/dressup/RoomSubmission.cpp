@@ -1,7 +1,5 @@
 #include "Classes/brightmere/BrightmereHelper.h"
-#include "Classes/common/CommonGameDialog.h"
 #include "Classes/common/GameErrorCode.h"
-#include "Classes/common/PopupDialog.h"
 #include "Classes/game/scene/LevelResultRecord.h"
 #include "Classes/game/scene/SceneManager.h"
 #include "Classes/game/scene/dressup/Room.h"
@@ -77,22 +75,15 @@ void Room::stageClear()
     // The outfits of events go elsewhere, by ways that aren't open yet.
     if (m_taskId == 0 || isWorldBoss()) return showTextTip(TextHelper::translateEntryById("400002"));
     if (TaskConfigHelper::getTaskStaminaCost(m_taskId) >
-        ItemDataManager::getInstance()->getItemCountById(ItemId::Stamina))
-        return buyStamina();
+        ItemDataManager::getInstance()->getItemCountById(ItemId::Stamina)) {
+        keepOutfit();
+        return showShortage(ItemId::Stamina);
+    }
 
     AudioHelper::getInstance()->playGameEffect("Common:button2");
     showCoverLayer(true);
     NetworkDataHelper::stageClear(m_taskId, m_pRoomModel->outfit(),
                                   whileShown([this](int code, const Json* data) { onStageClearCallback(code, data); }));
-}
-
-void Room::buyStamina()
-{
-    keepOutfit();
-    PopupDialog* popup = CommonGameDialog::createCommonShopItemDialog(ItemId::Stamina, this);
-    if (!popup) return;
-    popup->show(this);
-    popup->setClickOutsideCloseByTipModalDialog(true);
 }
 
 void Room::onStageClearCallback(int code, const Json* data)

@@ -1,0 +1,47 @@
+#include "Classes/game/scene/dressup/BuyRoomBgItemLayer.h"
+
+#include "Classes/common/PBase.h"
+#include "Classes/common/TextButton.h"
+#include "Classes/game/util/AudioHelper.h"
+#include "Classes/game/util/ItemRecords.h"
+#include "Classes/game/util/UILabelHelper.h"
+#include "engine/Action.h"
+#include "framework/QzLayerJson.h"
+#include "framework/QzUtils.h"
+
+namespace {
+
+constexpr int BuyButton = 10024, GetButton = 10032;
+
+} // namespace
+
+bool BuyRoomBgItemLayer::init(const RoomBgItem* background, const std::function<void()>& onButton)
+{
+    m_pLayerJson = QzLayerJson::create("game/json/UI/System/background/background_buy.json");
+    if (!QzLayer::init() || !m_pLayerJson) return false;
+    setName("background_buy");
+    addChild(m_pLayerJson);
+    setContentSize(m_pLayerJson->contentSize());
+    setIgnoresAnchor(false);
+    setAnchor(0.5f, 0);
+
+    const bool isForSale = background->isForSale();
+    UILabelHelper::reloadLabelWithLayerTemplate(need<QzLayer>("bg_name_label"), background->name);
+    need<QzSprite>("price_icon")->setVisible(isForSale);
+    if (isForSale) {
+        PBase::initItemIcon(need<QzSprite>("price_icon"), background->currency);
+        UILabelHelper::reloadLabelWithLayerTemplate(need<QzLayer>("price_label"), std::to_string(background->price));
+    }
+    auto* button = TextButton::createFromConfig(isForSale ? BuyButton : GetButton);
+    button->setClickCallback([onButton] {
+        if (!QzUtils::canClick("buy_bg_entry", 500)) return;
+        AudioHelper::getInstance()->playGameEffect("Common:button");
+        onButton();
+    });
+    button->addByPlaceHolder(need<QzLayer>(isForSale ? "button_10024" : "button_10032"));
+    button->setName("background_button");
+
+    m_pLayerJson->setY(-contentSize().height);
+    m_pLayerJson->runAction(act::moveTo(0.3f, {}));
+    return true;
+}

@@ -1,0 +1,158 @@
+#include "Classes/appsflyersdk/AppsflyerHelper.h"
+#include "Classes/brightmere/BrightmereHelper.h"
+#include "Classes/common/CommonGameDialog.h"
+#include "Classes/common/GameErrorCode.h"
+#include "Classes/common/PopupDialog.h"
+#include "Classes/game/scene/dressup/BuyRoomBgItemLayer.h"
+#include "Classes/game/scene/dressup/RoomBase.h"
+#include "Classes/game/scene/dressup/RoomMenuLayer.h"
+#include "Classes/game/scene/dressup/RoomScrollItem.h"
+#include "Classes/game/scene/dressup/RoomScrollLayer.h"
+#include "Classes/game/scene/figure/RoomModel.h"
+#include "Classes/game/util/AudioHelper.h"
+#include "Classes/game/util/DataManager.h"
+#include "Classes/game/util/ItemDataManager.h"
+#include "Classes/game/util/ItemIds.h"
+#include "Classes/game/util/NetworkDataHelper.h"
+#include "Classes/game/util/TaskConfigHelper.h"
+#include "Classes/game/util/TextHelper.h"
+#include "engine/Action.h"
+#include "framework/QzLayerJson.h"
+#include "framework/QzUtils.h"
+
+#include <algorithm>
+#include <array>
+
+// What is behind her. The player sees a background that she doesn't own as it would be: without the wardrobe, the
+// figure in the middle.
+namespace {
+
+constexpr float SlideTime = 0.5f, StepTime = 0.2f;
+constexpr int StepAction = 211;
+constexpr int PanelZOrder = 9000, ShopZOrder = 9001, AccessZOrder = 2999;
+constexpr int SpentOnBackgrounds = 4; // for analytics
+constexpr int Bought = 810017;
+
+} // namespace
+
+int RoomBase::roomBackground()
+{
+    int background = DefaultBackground;
+    DataManager::getInstance()->getRoomBackground(background);
+    return background;
+}
+
+void RoomBase::showBackground(int itemId)
+{
+    loadRoomBgImage(itemId, need<QzSprite>("dressup_bg"));
+    AudioHelper::getInstance()->playGameBgMusic(TaskConfigHelper::getRoomBgMusicKey(itemId), false);
+}
+
+void RoomBase::onBgEntryClicked(RoomScrollItem* entry)
+{
+    auto* background = dynamic_cast<RoomBgItem*>(entry->getItemBase());
+    if (!background || m_isBackgroundSliding || !QzUtils::canClick("click_bg_entry", 500)) return;
+    AudioHelper::getInstance()->playGameEffect("Common:button");
+    if (background->count < 1) return showBuyBgEntryLayer(background);
+    if (entry->getSelectStatus()) return;
+    DataManager::getInstance()->setRoomBackground(background->id);
+    m_pRoomMenu->getCurViewRoomScrollLayer()->setSelectStatus(entry, true);
+    slideBackgroundIn(background->id);
+}
+
+void RoomBase::slideBackgroundIn(int itemId)
+{
+    m_isBackgroundSliding = true;
+    auto* picture = need<QzSprite>("dressup_bg");
+    Node* former = picture->clone(false, true)->nodeInstance();
+    picture->parent()->addChild(former, picture->zOrder());
+    showBackground(itemId);
+    const Vec2 rest = picture->position(), width{picture->contentSize().width * picture->scaleX(), 0};
+    picture->setPosition(rest + width);
+    picture->runAction(
+        act::sequence({act::moveTo(SlideTime, rest), act::call([this] { m_isBackgroundSliding = false; })}));
+    former->runAction(act::sequence({act::moveTo(SlideTime, rest - width), act::removeSelf()}));
+}
+
+// --- backgrounds to have ---
+
+void RoomBase::showBuyBgEntryLayer(RoomBgItem* background)
+{
+    if (m_pBuyBgLayer) return;
+    m_pBuyBgLayer =
+        engine::create<BuyRoomBgItemLayer>(background, [this, background] { onBuyBgClickEvent(background); });
+    if (!m_pBuyBgLayer) return;
+    m_pBuyBgLayer->setPosition(m_winSize.width / 2, m_visibleOrigin.y + m_marginBottom + 8);
+    addChild(m_pBuyBgLayer, PanelZOrder);
+
+    const std::array<Node*, 3> stage{need<Node>("dressup_bg"), need<Node>("back_button"), m_pRoomModel};
+    for (const Ref<Node>& node : sceneJson()->children()) {
+        if (!node->isVisible() || std::ranges::find(stage, node.get()) != stage.end()) continue;
+        node->setVisible(false);
+        m_hiddenNodes.push_back(node);
+    }
+    showBackground(background->id);
+    m_figurePlace = m_pRoomModel->position();
+    moveFigure({sceneJson()->contentSize().width / 2, m_figurePlace.y});
+}
+
+bool RoomBase::hideBuyBgEntryLayer()
+{
+    if (!m_pBuyBgLayer) return false;
+    m_pBuyBgLayer->removeFromParent();
+    m_pBuyBgLayer = nullptr;
+    for (const Ref<Node>& node : std::exchange(m_hiddenNodes, {})) node->setVisible(true);
+    showBackground(roomBackground());
+    moveFigure(m_figurePlace);
+    return true;
+}
+
+void RoomBase::moveFigure(Vec2 place)
+{
+    m_pRoomModel->stopActionsByTag(StepAction);
+    m_pRoomModel->runAction(act::moveTo(StepTime, place))->setTag(StepAction);
+}
+
+void RoomBase::onBuyBgClickEvent(RoomBgItem* background)
+{
+    if (!background->isForSale()) return showItemAccess(background->id, AccessZOrder, 2);
+    if (ItemDataManager::getInstance()->getItemCountById(background->currency) < background->price) {
+        updateEnterCommand(0);
+        return showShortage(background->currency, ShopZOrder);
+    }
+    showCoverLayer(true);
+    NetworkDataHelper::buyBgReq(
+        background->id, whileShown([this, background](int code, const Json*) { onBuyBgRsp(code, background); }));
+}
+
+void RoomBase::showShortage(int itemId, int zOrder)
+{
+    PopupDialog* popup = CommonGameDialog::createCommonShopItemDialog(itemId, this);
+    if (!popup) return;
+    popup->show(this, zOrder);
+    popup->setClickOutsideCloseByTipModalDialog(true);
+}
+
+void RoomBase::onBuyBgRsp(int code, RoomBgItem* background)
+{
+    constexpr int TooPoor = 8;
+    hideCoverLayer();
+    if (code != 0)
+        return showTextTipByErrorCode(code == TooPoor ? TextHelper::getItemNotEnoughFeedback(background->currency)
+                                                      : TextHelper::translateEntryById("400002"),
+                                      GameErrorCode::BuyItem, code);
+
+    ItemDataManager* items = ItemDataManager::getInstance();
+    items->changeItemCount(background->currency, -background->price);
+    items->changeItemCount(background->id, 1);
+    DataManager::getInstance()->setRoomBackground(background->id);
+    m_pRoomMenu->refreshList();
+    if (RoomScrollLayer* list = m_pRoomMenu->getCurViewRoomScrollLayer()) list->scrollToItemById(background->id);
+    hideBuyBgEntryLayer();
+    showTextTip(TextHelper::translateEntryById(Bought));
+
+    AppsflyerHelper::trackEvent("buybg", {{"bgid", background->id}});
+    if (background->currency == ItemId::Gold || background->currency == ItemId::Diamonds)
+        BrightmereHelper::trackEvent({BrightmereHelper::genConsumptionEvent(background->currency, background->price,
+                                                                            SpentOnBackgrounds, background->id)});
+}
