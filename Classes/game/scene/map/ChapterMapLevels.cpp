@@ -193,7 +193,9 @@ void ChapterMap::walk(int from, int to)
         ->setTag(WalkAction);
 
     QzLayer* goal = to > taskCount_ ? need<QzLayer>("next_chapter_layer") : levelLayer(to);
-    goal->runAction(act::sequence({act::delay(look + hops * hopTime), hop(hopTime, {}, bump)}));
+    goal->runAction(act::sequence({act::delay(look + hops * hopTime),
+                                   act::call([] { AudioHelper::getInstance()->playGameEffect("Common:star1"); }),
+                                   hop(hopTime, {}, bump)}));
     Node* star = goal->childByTag(Star);
     if (!star) return;
     const Vec2 way = goal->position() - levelLayer(from)->position();
