@@ -3,21 +3,19 @@
 #include "Classes/common/PBase.h"
 #include "Classes/game/scene/SceneManager.h"
 #include "engine/Action.h"
-#include "engine/Clock.h"
 #include "engine/Sprite.h"
 #include "engine/View.h"
 #include "framework/QzUtils.h"
 
 namespace {
 
-constexpr int64_t ShortestSplash = 3000; // milliseconds
-constexpr int SplashIsOver = 14;         // for the Android side, which has a picture of its own up to then
+constexpr float ShortestSplash = 3;
+constexpr int SplashIsOver = 14; // for the Android side, which has a picture of its own up to then
 
 class Splash : public Layer {
 public:
     bool init(std::function<PBase*()> nextScene)
     {
-        start_ = Clock::milliseconds();
         makeNext_ = std::move(nextScene);
         addChild(engine::create<GradientLayer>(Color4{255, 246, 238}, Color4{250, 208, 216}));
         addPicture("game/ui/kit/glow.png", 3, 0);
@@ -32,8 +30,8 @@ public:
     void onEntered() override
     {
         Layer::onEntered();
-        scheduleOnce(
-            "next scene", [this](float) { prepareNext(); }, 0);
+        schedule(
+            "next scene", [this](float elapsed) { prepareNext(elapsed); }, 0);
     }
 
 private:
@@ -47,23 +45,25 @@ private:
         return picture;
     }
 
-    // Building it counts as part of the splash.
-    void prepareNext()
+    // In its first frame. Building it counts as part of the splash.
+    void prepareNext(float elapsed)
     {
-        next_ = makeNext_();
-        const int64_t rest = std::max<int64_t>(0, start_ + ShortestSplash - Clock::milliseconds());
-        scheduleOnce(
-            "leave", [this](float) { leave(); }, static_cast<float>(rest) / 1000);
+        shown_ += elapsed;
+        if (makeNext_)
+            next_ = std::exchange(makeNext_, nullptr)();
+        else if (shown_ >= ShortestSplash)
+            leave();
     }
 
     void leave()
     {
+        unschedule("next scene");
         if (next_) SceneManager::replaceScene(next_);
         next_ = nullptr;
         QzUtils::callaction_void(SplashIsOver);
     }
 
-    int64_t start_ = 0;
+    float shown_ = 0; // seconds
     std::function<PBase*()> makeNext_;
     Ref<PBase> next_;
 };
