@@ -3,6 +3,7 @@
 #include "config/tables/Events.h"
 #include "config/tables/Levels.h"
 #include "config/tables/Tasks.h"
+#include "engine/Lookup.h"
 #include "outside/server/Endpoint.h"
 #include "outside/server/Rules.h"
 
@@ -56,10 +57,7 @@ int countOf(const Player& player, int kind)
         {38, "vote_cnt"},  {41, "syn_draw_cnt"}, {52, "gold_draw_cnt"}, {53, "diamond_draw_cnt"},
         {54, "sign_cnt"},  {58, "buy_cnt"},
     };
-    if (const auto counter = counters.find(kind); counter != counters.end()) {
-        const auto count = player.counters.find(counter->second);
-        return count == player.counters.end() ? 0 : count->second;
-    }
+    if (const auto* counter = engine::lookUp(counters, kind)) return engine::valueOr(player.counters, *counter);
     switch (kind) {
     case 11:
         return clearedLevels(player, 1, 9999, C);
@@ -118,18 +116,12 @@ int rewardAchievements(Call& call)
 
 enum GoalState { Reached = 0, Rewarded = 1 };
 
-bool isRewarded(const Player& player, int goal)
-{
-    const auto state = player.goals.find(goal);
-    return state != player.goals.end() && state->second == Rewarded;
-}
-
 bool canBeReached(const Player& player, int goal)
 {
     if (!DailyGoalTemplate::find(goal)) return false;
     if (goal % 100 != 0) return true;
     for (int other = goal + 1; DailyGoalTemplate::find(other); ++other)
-        if (!isRewarded(player, other)) return false;
+        if (engine::valueOr(player.goals, other) != Rewarded) return false;
     return true;
 }
 

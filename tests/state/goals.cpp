@@ -82,6 +82,7 @@ TEST_F(Goals, AreTheSameForGameAndServer)
         EXPECT_EQ(data->find("id_success")->size(), 3);
         AchievementManager::getInstance()->setAchievementsGeted(steps);
     });
+    wait();
     NetworkDataHelper::getAchievementReward(steps, note());
     const int diamonds = ItemDataManager::getInstance()->getItemCountById(ItemId::Diamonds);
     LimitTaskModel::getInstance()->sendGetTaskRewardReq(1);
@@ -121,11 +122,13 @@ TEST_F(Goals, OfTheFirstWeekComeDayByDay)
         wait();
     };
     week().onSetDailyGoalDoneReq({100}, {1});
+    wait();
     for (const int id : {101, 102, 103, 100}) claim(id);
     EXPECT_THAT(codes, ElementsAre(0, 0, 0, 1)) << "too early";
     logIn();
     EXPECT_THAT(week().getCanRewardTaskByDay(1), ElementsAre(100));
     week().onSetDailyGoalDoneReq({100}, {1});
+    wait();
     claim(100);
     EXPECT_EQ(codes.back(), 0);
 

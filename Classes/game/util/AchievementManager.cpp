@@ -8,6 +8,7 @@
 #include "Classes/game/util/ItemIds.h"
 #include "Classes/game/util/TaskConfigHelper.h"
 #include "config/tables/Tasks.h"
+#include "engine/Lookup.h"
 
 #include <algorithm>
 
@@ -84,7 +85,9 @@ void AchievementManager::initPlaneByPlayerData()
     };
     for (const int level : TaskConfigHelper::getSideTaskList(Story))
         counts[TaskType::SideLevels] += TaskConfigHelper::isCleared(level);
-    for (const DressItem* dress : items->getActivateDress()) ++counts[GameTaskUtils::getCollectionType(dress->id)];
+    std::map<int, int> clothes; // by item type
+    for (const DressItem* dress : items->getActivateDress()) ++clothes[dress->type];
+    for (const auto& [type, count] : clothes) counts[GameTaskUtils::getCollectionType(type * 10000)] += count;
     counts.erase(0); // what isn't collected
     for (const auto& [type, count] : counts) addAchievementPlane(type, count);
 }
@@ -127,8 +130,7 @@ void AchievementManager::setAchievementToNext(AchievementObj& record) const
 
 AchievementObj* AchievementManager::getAchievementObjByType(GameTaskType type)
 {
-    const auto record = records_.find(type);
-    return record == records_.end() ? nullptr : &record->second;
+    return engine::lookUp(records_, type);
 }
 
 AchievementObj* AchievementManager::getAchievementObjById(int id)
@@ -188,8 +190,8 @@ void AchievementManager::countReward(Records& records, int id) const
 {
     const ItemCount reward = AchievementHelper::getAchievementReward(id);
     if (reward.count <= 0 || !isStillNew(reward.itemId)) return;
-    const auto record = records.find(GameTaskUtils::getCollectionType(reward.itemId));
-    if (record != records.end()) count(record->second, reward.count);
+    if (AchievementObj* record = engine::lookUp(records, GameTaskUtils::getCollectionType(reward.itemId)))
+        count(*record, reward.count);
 }
 
 void AchievementManager::setAchievementsGeted(const Ids& ids)

@@ -10,6 +10,7 @@
 #include "config/tables/Events.h"
 #include "config/tables/Tasks.h"
 #include "engine/Events.h"
+#include "engine/Lookup.h"
 #include "events/ActivityFixedManager.h"
 #include "events/ActivityHelper.h"
 
@@ -25,7 +26,7 @@ constexpr int LastDay = 7;
 
 SummaryData& summary() { return GameManager::getInstance()->summaryData; }
 
-const ActivityTemplate* event()
+const ActivityTemplate* weekEvent()
 {
     for (const ActivityTemplate& row : ActivityTemplate::all())
         if (ActivityType{row.ActivityType} == ActivityType::DailyGoals) return &row;
@@ -58,7 +59,7 @@ int DailyGoalTaskManager::getCreatedTime() const
 
 int DailyGoalTaskManager::getRemainingTime() const
 {
-    return startTime() > 0 ? event()->OpenTime * Hour - getCreatedTime() : 0;
+    return startTime() > 0 ? weekEvent()->OpenTime * Hour - getCreatedTime() : 0;
 }
 
 int DailyGoalTaskManager::getCurDay() const
@@ -84,7 +85,8 @@ void DailyGoalTaskManager::refresh()
 
 void DailyGoalTaskManager::addNewTasks()
 {
-    for (int day = 1; day <= getCurDay(); ++day) {
+    const int today = getCurDay();
+    for (int day = 1; day <= today; ++day) {
         for (const int id : goalsOf(day)) {
             const auto [entry, isNew] = tasks_.try_emplace(id);
             if (!isNew) continue;
@@ -123,20 +125,15 @@ void DailyGoalTaskManager::initData(Task& task)
     setTaskDonePlan(task, progress());
 }
 
-const Task* DailyGoalTaskManager::getTaskById(int id) const
-{
-    const auto task = tasks_.find(id);
-    return task == tasks_.end() ? nullptr : &task->second;
-}
+const Task* DailyGoalTaskManager::getTaskById(int id) const { return engine::lookUp(tasks_, id); }
 
 int DailyGoalTaskManager::getTaskNumByDay(int day) const { return static_cast<int>(goalsOf(day).size()); }
 
 int DailyGoalTaskManager::getServerTaskState(int id) const
 {
-    const std::map<int, int>& states = summary().dailyGoalTaskStates;
-    const auto state = states.find(id);
-    if (state == states.end()) return Task::InProgress;
-    return state->second == 0 ? Task::Done : Task::Claimed;
+    const int* state = engine::lookUp(summary().dailyGoalTaskStates, id);
+    if (!state) return Task::InProgress;
+    return *state == 0 ? Task::Done : Task::Claimed;
 }
 
 void DailyGoalTaskManager::addTaskPlane(GameTaskType type, int amount)
@@ -185,7 +182,7 @@ void DailyGoalTaskManager::onSetDailyGoalDoneReq(const Ids& taskIds, const Ids& 
 void DailyGoalTaskManager::onSetDailyGoalDoneBack(const Ids& taskIds)
 {
     for (const int id : taskIds) {
-        if (const auto task = tasks_.find(id); task != tasks_.end()) task->second.state = Task::Done;
+        if (Task* task = engine::lookUp(tasks_, id)) task->state = Task::Done;
         summary().dailyGoalTaskStates[id] = 0;
         AppsflyerHelper::trackEvent("dgtaskfinish", {{"taskid", id}});
     }

@@ -12,6 +12,7 @@
 #include "config/tables/Tasks.h"
 #include "engine/Events.h"
 #include "engine/Json.h"
+#include "engine/Lookup.h"
 
 #include <algorithm>
 
@@ -119,11 +120,7 @@ int LimitTaskModel::getCompleteTask(int levelId) const
     return 0;
 }
 
-const LimitTaskData* LimitTaskModel::getTaskById(int id) const
-{
-    const auto task = tasks_.find(id);
-    return task == tasks_.end() ? nullptr : &task->second;
-}
+const LimitTaskData* LimitTaskModel::getTaskById(int id) const { return engine::lookUp(tasks_, id); }
 
 std::vector<ItemCount> LimitTaskModel::getTaskAwards(int taskId)
 {
@@ -155,7 +152,7 @@ void LimitTaskModel::onGetTaskReward(int taskId, const engine::Json* items)
         rewards.push_back({item, count.asInt()});
     });
     if (!rewards.empty()) engine::Events::get().dispatch("EVENT_SHOW_AWARD", rewards);
-    if (const auto task = tasks_.find(taskId); task != tasks_.end()) task->second.done = true;
+    if (LimitTaskData* task = engine::lookUp(tasks_, taskId)) task->done = true;
     tellChange(taskId);
 
     std::vector<BrightmereEvent> events = BrightmereHelper::genRewardItemEvents(rewards, BrightmereSource::LimitedTask);
