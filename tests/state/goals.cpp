@@ -41,7 +41,7 @@ protected:
         });
         wait();
     }
-    const outside::Player known() { return servers.game.snapshot().players.at(ann.code); }
+    outside::Player known() { return servers.game.snapshot().players.at(ann.code); }
 
     // Everything that counts, and how far it is.
     static std::string standing()
