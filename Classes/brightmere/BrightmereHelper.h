@@ -20,6 +20,8 @@ enum class BrightmereSource : int {
     EventDraw = 401,
     Level = 1100,
     LevelBonus = 1200,
+    BoutiqueGold = 2100, // clothes
+    BoutiqueDiamonds = 2200,
     TimedGift = 2700,
     DesignStudio = 3000,
     FragmentSynthesis = 3100,

@@ -4,6 +4,7 @@
 #include "config/tables/Items.h"
 #include "config/tables/Levels.h"
 #include "config/tables/Purchases.h"
+#include "config/tables/Shops.h"
 #include "outside/server/Endpoint.h"
 #include "outside/server/Rules.h"
 
@@ -67,6 +68,24 @@ int buyOffer(Call& call)
     for (const auto& [item, num] : listOf(bonus)) player.change(item, num, call.now);
     call.reply("bitems", listOf(goods));
     call.reply("pitems", listOf(bonus));
+    return Done;
+}
+
+int buyClothes(Call& call)
+{
+    Player& player = call.player();
+    const auto items = call.get<std::vector<int>>("items");
+    std::map<int, int> costs;
+    for (const int item : items) {
+        const auto* good = FashionshopTemplate::find(item);
+        if (!good) return Failed;
+        costs[good->moneytype] += good->price;
+    }
+    for (const auto& [currency, price] : costs)
+        if (player.count(currency) < price) return Failed;
+    for (const auto& [currency, price] : costs) player.change(currency, -price, call.now);
+    for (const int item : items) player.change(item, 1, call.now);
+    call.reply("costs", costs);
     return Done;
 }
 
@@ -161,6 +180,7 @@ int getDrawStatus(Call& call)
 
 constexpr Endpoint endpoints[] = {
     {"/mallbuy", "channel:t bid:i stamina:i", buyOffer},
+    {"/buy", "items:[] tranid:t", buyClothes},
     {"/buybg", "bgid:i", buyBackground},
     {"/giftactivate", "gid:i", activatePackage},
     {"/getfirstcashbuyreward", "stamina:i tranid:t", thankForFirstRecharge},

@@ -658,11 +658,26 @@ TEST_F(DressingElsewhere, WhatTheBoutiqueSuggestsIsTriedOnWithItsPrice)
     player.wait(0.5);
     player.takePicture("room_price");
     EXPECT_TRUE(player.sees("2400"));
-    player.tap("submit_button");
-    player.wait(1);
-    EXPECT_EQ(servers.journal.count("/stageclear"), 0) << "not before it is paid for";
     tapItem(320007);
     EXPECT_FALSE(player.sees("2400"));
+    tapItem(320002);
+
+    catalogue.setItemCountById(ItemId::Gold, 5000);
+    servers.game.change([this](outside::World& world) { world.players.at(server.code).items[ItemId::Gold] = 5000; });
+    player.tap("submit_button");
+    player.wait(1);
+    player.takePicture("room_purchase");
+    EXPECT_EQ(servers.journal.count("/stageclear"), 0) << "not before it is paid for";
+    servers.game.listener().addFault({.path = "/buy", .dropAfter = true});
+    player.tap("button_002");
+    player.wait(5);
+    player.takePicture("room_purchase_failed");
+    servers.game.listener().clearFaults();
+    player.tap("button_001");
+    player.wait(3);
+    player.takePicture("room_bought");
+    EXPECT_EQ(catalogue.getItemCountById(320002), 1);
+    EXPECT_EQ(catalogue.getItemCountById(ItemId::Gold), 2600) << "paid once";
 }
 
 TEST_F(DressingElsewhere, AnOutfitIsWornInOneOfTwoWays)

@@ -84,7 +84,7 @@ bool Room::initRoomMenu()
     m_pTaskMenu->refreshCategories();
     if (m_limit.type != TaskConfigHelper::TaskLimit::None)
         m_pTaskMenu->lockCategories([this](DressType slot) { return m_limit.allows(slot); });
-    m_pTaskMenu->setBuyItemBtnCallBack([this](RoomScrollItem* entry) { buyDressItems({entry->itemId()}); });
+    m_pTaskMenu->setBuyItemBtnCallBack([this](RoomScrollItem* entry) { buyDressItem(entry->itemId()); });
     return true;
 }
 

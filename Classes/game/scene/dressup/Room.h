@@ -51,8 +51,8 @@ public:
 
     void onModelOKButtonClick();
 
-    // What she wears and the player doesn't own. The store isn't open yet: it only says so.
-    void buyDressItems(const std::vector<int>& itemIds);
+    // Asks whether the player wants it at its price, and buys it (RoomPurchases.cpp).
+    void buyDressItem(int itemId);
 
     void onBackButtonClick() override;
     void onClearButtonClicked() override;
@@ -102,7 +102,10 @@ private:
     void reloadBossLimitLayer();
 
     bool areRequirementsMet() const;
-    std::vector<int> itemsToBuy() const;
+    int itemToBuy() const;
+    void sendPurchase(int itemId, const std::string& transaction, bool isRepeated);
+    void offerToTryAgain(int itemId, const std::string& transaction);
+    void onItemBought(int itemId, const Json* data);
     ClothesSet getVaildClothesSet() const;
     void showSubmitDialog();
     void showRequirementDialog(Ref<RequirementDialog>& dialog, const std::function<RequirementDialog*()>& make);

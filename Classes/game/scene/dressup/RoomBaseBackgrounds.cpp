@@ -116,10 +116,8 @@ void RoomBase::moveFigure(Vec2 place)
 void RoomBase::onBuyBgClickEvent(RoomBgItem* background)
 {
     if (!background->isForSale()) return showItemAccess(background->id, AccessZOrder, 2);
-    if (ItemDataManager::getInstance()->getItemCountById(background->currency) < background->price) {
-        updateEnterCommand(0);
+    if (ItemDataManager::getInstance()->getItemCountById(background->currency) < background->price)
         return showShortage(background->currency, ShopZOrder);
-    }
     showCoverLayer(true);
     NetworkDataHelper::buyBgReq(
         background->id, whileShown([this, background](int code, const Json*) { onBuyBgRsp(code, background); }));
@@ -127,6 +125,7 @@ void RoomBase::onBuyBgClickEvent(RoomBgItem* background)
 
 void RoomBase::showShortage(int itemId, int zOrder)
 {
+    updateEnterCommand(0); // the player may leave for the shop
     PopupDialog* popup = CommonGameDialog::createCommonShopItemDialog(itemId, this);
     if (!popup) return;
     popup->show(this, zOrder);

@@ -41,24 +41,21 @@ void Room::onModelOKButtonClick()
 {
     if (!QzUtils::canClick("ROOM_ONMODELOKBUTTONCLICK", 500)) return;
     if (!areRequirementsMet()) return showSubmitDialog();
-    if (const std::vector<int> missing = itemsToBuy(); !missing.empty()) return buyDressItems(missing);
+    if (const int missing = itemToBuy(); missing != 0) return buyDressItem(missing);
     stageClear();
 }
 
 bool Room::areRequirementsMet() const { return std::ranges::all_of(m_requirmentRows, &RequirementRow::isMet); }
 
-// Worn, not owned and for sale.
-std::vector<int> Room::itemsToBuy() const
+// Worn, not owned and for sale. 0 for none.
+int Room::itemToBuy() const
 {
-    std::vector<int> result;
     for (const auto& [slot, itemId] : m_pRoomModel->outfit().clothesMap()) {
         const bool isSold = ShopConfigHelper::getDressStoreItemPrice(itemId) != DressStoreItemPriceStruct{};
-        if (isSold && !owns(itemId) && !isLent(itemId)) result.push_back(itemId);
+        if (isSold && !owns(itemId) && !isLent(itemId)) return itemId;
     }
-    return result;
+    return 0;
 }
-
-void Room::buyDressItems(const std::vector<int>&) { showTextTip(TextHelper::translateEntryById("1016")); }
 
 // Without what the player neither owns nor has got from the level.
 ClothesSet Room::getVaildClothesSet() const
@@ -75,10 +72,8 @@ void Room::stageClear()
     // The outfits of events go elsewhere, by ways that aren't open yet.
     if (m_taskId == 0 || isWorldBoss()) return showTextTip(TextHelper::translateEntryById("400002"));
     if (TaskConfigHelper::getTaskStaminaCost(m_taskId) >
-        ItemDataManager::getInstance()->getItemCountById(ItemId::Stamina)) {
-        keepOutfit();
+        ItemDataManager::getInstance()->getItemCountById(ItemId::Stamina))
         return showShortage(ItemId::Stamina);
-    }
 
     AudioHelper::getInstance()->playGameEffect("Common:button2");
     showCoverLayer(true);

@@ -1,0 +1,92 @@
+#include "Classes/appsflyersdk/AppsflyerHelper.h"
+#include "Classes/brightmere/BrightmereHelper.h"
+#include "Classes/common/CommonGameDialog.h"
+#include "Classes/common/GameErrorCode.h"
+#include "Classes/common/PopupDialog.h"
+#include "Classes/game/scene/dressup/Room.h"
+#include "Classes/game/scene/dressup/RoomMenuLayer.h"
+#include "Classes/game/util/GameTaskUtils.h"
+#include "Classes/game/util/ItemDataManager.h"
+#include "Classes/game/util/ItemIds.h"
+#include "Classes/game/util/NetworkDataHelper.h"
+#include "Classes/game/util/NetworkMsgQueue.h"
+#include "Classes/game/util/ShopConfigHelper.h"
+#include "Classes/game/util/TextHelper.h"
+#include "engine/Events.h"
+#include "engine/Json.h"
+
+// Clothes that the level suggests are bought on the spot.
+namespace {
+
+constexpr int NoAnswerPopup = 1006, DetailZOrder = 2999;
+constexpr int SpentOnClothes = 31; // for analytics
+
+} // namespace
+
+void Room::buyDressItem(int itemId)
+{
+    const DressStoreItemPriceStruct price = ShopConfigHelper::getDressStoreItemPrice(itemId);
+    if (price == DressStoreItemPriceStruct{}) return;
+    if (ItemDataManager::getInstance()->getItemCountById(price.moneyType) < price.price)
+        return showShortage(price.moneyType);
+
+    PopupDialog* popup = CommonGameDialog::createCommonBuyDialog(this, itemId, 1, price.moneyType, price.price);
+    if (!popup) return;
+    popup->setButtonEvent(2, [this, itemId](TipDialog* dialog) {
+        dialog->closeAndPlayCloseEffect();
+        sendPurchase(itemId, getTransactionId(), false);
+    });
+    popup->show(this);
+    popup->setClickOutsideCloseByTipModalDialog(true);
+}
+
+void Room::sendPurchase(int itemId, const std::string& transaction, bool isRepeated)
+{
+    showCoverLayer(true);
+    NetworkDataHelper::buyItem(
+        {itemId}, transaction, isRepeated, whileShown([this, itemId, transaction](int code, const Json* data) {
+            hideCoverLayer();
+            if (code == ReplyCode::Success) return onItemBought(itemId, data);
+            if (code == ReplyCode::NoResponse) return offerToTryAgain(itemId, transaction);
+            constexpr int SomebodyWasFaster = 30;
+            const char* text = code == SomebodyWasFaster ? "400006" : "400002";
+            showTextTipByErrorCode(TextHelper::translateEntryById(text), GameErrorCode::EventShop, code);
+        }));
+}
+
+// The purchase may have been made all the same. As the same transaction it isn't paid twice.
+void Room::offerToTryAgain(int itemId, const std::string& transaction)
+{
+    PopupDialog* popup = CommonGameDialog::createCommonTipsDialog(NoAnswerPopup, this);
+    if (!popup) return;
+    popup->setButtonEvent(1, [this, itemId, transaction](TipDialog* dialog) {
+        dialog->closeAndPlayCloseEffect();
+        sendPurchase(itemId, transaction, true);
+    });
+    popup->need<Node>("title_close")->setVisible(false);
+    popup->show(this);
+}
+
+void Room::onItemBought(int itemId, const Json* data)
+{
+    ItemDataManager* items = ItemDataManager::getInstance();
+    std::vector<BrightmereEvent> events;
+    if (const Json* costs = data ? data->find("costs") : nullptr)
+        for (const Json& cost : *costs) {
+            const int currency = std::atoi(std::string(cost.name()).c_str());
+            items->changeItemCount(currency, -cost.asInt());
+            events.push_back(BrightmereHelper::genConsumptionEvent(currency, cost.asInt(), SpentOnClothes, itemId));
+        }
+    items->changeItemCount(itemId, 1);
+    if (DressItem* dress = items->getDressById(itemId)) dress->setIsNewItem(false, true);
+    m_pRoomMenu->refreshList();
+
+    const bool isForDiamonds = ShopConfigHelper::getDressStoreItemPrice(itemId).moneyType == ItemId::Diamonds;
+    events.push_back(BrightmereHelper::genSingleRewardItemEvent(
+        itemId, 1, isForDiamonds ? BrightmereSource::BoutiqueDiamonds : BrightmereSource::BoutiqueGold));
+    BrightmereHelper::trackEvent(events);
+    AppsflyerHelper::trackEvent("roomtoshop", {{"item", itemId}});
+    GameTaskUtils::addGameTaskPlane(GameTaskSource::GoldShop, 1);
+    Events::get().dispatch("EVENT_ROOM_BUY_DRESS_ITEM_SUCCESSED");
+    showItemPurchaseDetailList({{itemId, 1}}, 0, DetailZOrder);
+}
