@@ -179,6 +179,11 @@ TEST_F(BeforeLevel, MoreRoundsOfTheDayAreBought)
     EXPECT_EQ(count(ItemId::Diamonds), 20);
     EXPECT_EQ(countOnServer(ItemId::Diamonds), 90);
 
+    // Two of them at once.
+    keepResult(level, "S");
+    LevelSweep::start(PBase::getInstance(), level, 2, [](const LevelSweep&) {});
+    EXPECT_TRUE(player.waitUntil([&] { return summary.taskFreePassTimes[level] == 1; }));
+
     // The next ones are dearer.
     summary.taskFreePassTimes[level] = 0;
     catalogue.setItemCountById(ItemId::Diamonds, 19);

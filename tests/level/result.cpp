@@ -152,6 +152,20 @@ TEST_F(Result, TheNextTryBeginsInTheSameClothes)
     EXPECT_EQ(command->clothesSet.getItem(DressType::Dress), 320007);
 }
 
+TEST_F(Result, AnAdvancedLevelIsTriedAgainAsLongAsTheDayHasRounds)
+{
+    GameManager::getInstance()->summaryData.taskFreePassTimes[10101] = 0;
+    showResult(resultOf(10101, ScoreRank::B, 20000));
+    player.wait(0.1);
+    player.tap("rating_bg");
+    player.wait(0.5);
+    tapBeside();
+    player.wait(1.2);
+    player.tap("button_10100");
+    EXPECT_TRUE(player.seesSoon(TextHelper::translateEntryById("1166"), 1));
+    EXPECT_EQ(shown(), GameNumber::RatingNewScene);
+}
+
 TEST_F(Result, IsSharedWithoutItsButtons)
 {
     showResult(resultOf(101, ScoreRank::S, 20000));

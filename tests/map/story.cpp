@@ -93,6 +93,11 @@ TEST_F(Stories, AStoryOnlyLevelCanBeSentAgainAfterAFailure)
     for (int taps = 0; taps < 10 && shown() == GameNumber::Dialogue; ++taps) tapOn(2);
     EXPECT_TRUE(comes(GameNumber::ChapterMap));
     EXPECT_TRUE(TaskConfigHelper::isCleared(202));
+
+    tell(202);
+    player.tap("skip_button");
+    EXPECT_TRUE(comes(GameNumber::ChapterMap));
+    EXPECT_EQ(servers.journal.count("/stageclear"), 2) << "reading it again costs nothing";
 }
 
 TEST_F(Stories, ChoicesAreTakenOnceEach)

@@ -8,8 +8,10 @@
 #include "engine/Touch.h"
 
 #include <filesystem>
+#include <gmock/gmock.h>
 
 using enum DressType;
+using testing::ElementsAre;
 
 // --- from the figure to the server ---
 
@@ -258,6 +260,22 @@ TEST_F(Dressing, TheRoomOpensWhereItWasLeft)
     enter({.taskId = 101, .clothesSet = ClothesSet(""), .focusItemId = 380002, .searchIndex = 5});
     settle();
     EXPECT_EQ(menu->curScrollType(), RoomScrollType::None) << "a requirement that isn't there opens nothing";
+}
+
+// Outfits come from posts and from former days.
+TEST_F(Dressing, WhatShesNotGotIsTakenOutOfAnOutfit)
+{
+    catalogue.setItemCountById(320008, 0);
+    catalogue.setItemCountById(330001, 0);
+    catalogue.setItemCountById(340001, 1);
+    const auto cleaned = [](const char* text, const std::vector<int>& lent = {}) {
+        ClothesSet outfit{std::string(text)};
+        RoomBase::checkClothesSet(outfit, lent);
+        return std::vector{outfit.getItem(Dress), outfit.getItem(Top), outfit.getItem(Bottom)};
+    };
+    EXPECT_THAT(cleaned("32:320008;"), ElementsAre(ClothesSet::defaultDress, 0, 0));
+    EXPECT_THAT(cleaned("32:320008;", {320008}), ElementsAre(320008, 0, 0));
+    EXPECT_THAT(cleaned("33:330001;34:340001;"), ElementsAre(ClothesSet::defaultDress, 0, 0)) << "never half a pair";
 }
 
 // As the suggestions of a level ask for it.

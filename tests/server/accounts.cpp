@@ -2,7 +2,24 @@
 
 namespace {
 
-using Accounts = Town;
+const std::string device = R"("udid":"","mac":"","ifa":"")";
+
+class Accounts : public Town {
+protected:
+    static std::string account(const std::string& mail, const std::string& password)
+    {
+        return R"("vq":")" + mail + R"(","pw":")" + password + "\"," + device;
+    }
+    // From another device, with a pre-token for the request.
+    int ask(const char* path, const std::string& mail, const std::string& password)
+    {
+        elsewhere.ask("/getatoken", device + R"(,"platform":3,"account":"")");
+        const std::string token = ",\"atoken\":" + std::to_string(elsewhere.number("/atoken"));
+        return elsewhere.ask(path, account(mail, password) + token);
+    }
+
+    wire::Player elsewhere{port()};
+};
 
 TEST_F(Accounts, ANewPlayerGetsASaveAndFindsItAgain)
 {
@@ -74,29 +91,56 @@ TEST_F(Accounts, DevicesThatHideTheirIdentifierDontShareAPlayer)
 TEST_F(Accounts, AMailAddressTakesThePlaceOfTheDevice)
 {
     ASSERT_TRUE(ann.begin());
-    const std::string device = R"("udid":"","mac":"","ifa":"")";
-    const std::string account = R"("vq":"ann@example.com","pw":"secret1",)" + device;
     EXPECT_EQ(ann.ask("/checkvq", R"("vq":"ann")"), 7);
     EXPECT_EQ(ann.ask("/checkvq", R"("vq":"ann@example.com")"), 0);
-    ASSERT_EQ(ann.ask("/createbindvq", account), 0);
+    ASSERT_EQ(ann.ask("/createbindvq", account("ann@example.com", "secret1")), 0);
 
     EXPECT_EQ(ann.logIn(), 5);
     EXPECT_EQ(ann.text("/associate/vq"), "ann@example.com");
     EXPECT_EQ(ann.ask("/reslogin", R"("deviceid":")" + ann.device + '"'), 0);
 
-    wire::Player elsewhere(port());
-    const auto login = [&](const std::string& password) {
-        elsewhere.ask("/getatoken", device + R"(,"platform":3,"account":"ann@example.com")");
-        return elsewhere.ask("/ulogin", R"("vq":"ann@example.com","pw":")" + password + "\",\"atoken\":" +
-                                            std::to_string(elsewhere.number("/atoken")) + ',' + device);
-    };
-    EXPECT_EQ(login("secret2"), 7);
-    EXPECT_EQ(login("secret1"), 0);
+    EXPECT_EQ(ask("/ulogin", "ann@example.com", "secret2"), 7);
+    EXPECT_EQ(ask("/ulogin", "ann@example.com", "secret1"), 0);
     EXPECT_EQ(elsewhere.number("/code"), ann.code);
 
     const auto stored = outside::toJson(servers.game.snapshot());
     EXPECT_EQ(stored.find("secret1"), std::string::npos);
     EXPECT_EQ(stored.find(ann.password), std::string::npos);
+}
+
+TEST_F(Accounts, AddressAndPasswordAreChangedByWhoKnowsThePassword)
+{
+    ASSERT_TRUE(ann.begin());
+    ASSERT_EQ(ann.ask("/createbindvq", account("ann@example.com", "secret1")), 0);
+    ASSERT_EQ(ann.ask("/createchangevq", account("new@example.com", "secret1")), 0);
+    EXPECT_EQ(ask("/ulogin", "ann@example.com", "secret1"), 8) << "nobody has the former address any more";
+
+    const auto change = [&](const char* former) {
+        return ann.ask("/changevqpw",
+                       R"("vq":"new@example.com","newpw":"secret2","oldpw":")" + std::string(former) + "\"," + device);
+    };
+    EXPECT_EQ(change("a guess"), 1);
+    EXPECT_EQ(change("secret1"), 0);
+    EXPECT_EQ(ask("/ulogin", "new@example.com", "secret1"), 7);
+
+    // An account that exists already, but was never played with.
+    ASSERT_EQ(ask("/uregist", "spare@example.com", "secret3"), 0);
+    EXPECT_EQ(ann.ask("/changevq", R"("vq":"spare@example.com","pw":"a guess")"), 6);
+    EXPECT_EQ(ann.ask("/changevq", R"("vq":"spare@example.com","pw":"secret3")"), 0);
+    EXPECT_EQ(ask("/ulogin", "spare@example.com", "secret3"), 0);
+    EXPECT_EQ(elsewhere.number("/code"), ann.code);
+}
+
+TEST_F(Accounts, ASocialAccountHasOnePlayer)
+{
+    const auto bind = [](wire::Player& player) {
+        return player.ask("/bindfb", R"("fb":77,"fbname":"Ann","fccode":"")");
+    };
+    elsewhere.device.back() = '9';
+    ASSERT_TRUE(ann.begin());
+    ASSERT_TRUE(elsewhere.begin());
+    EXPECT_EQ(bind(ann), 0);
+    EXPECT_EQ(bind(elsewhere), 8);
 }
 
 } // namespace

@@ -5,6 +5,7 @@
 #include "Classes/game/util/AchievementManager.h"
 #include "Classes/game/util/GameQuestions.h"
 #include "Classes/game/util/GuideModel.h"
+#include "Classes/game/util/IapCooldownManager.h"
 #include "Classes/game/util/ItemIds.h"
 #include "Classes/game/util/LimitTaskModel.h"
 
@@ -117,12 +118,30 @@ TEST_F(Players, InheritNothingFromWhoeverPlayedBefore)
     for (auto& [id, dress] : items.dressMap) dress.changeItemCount(1);
     for (const int id : {ItemId::ContestTickets, 3000001, 1200003, ItemId::Trophies}) items.changeItemCount(id, 3);
     GameManager::getInstance()->setFriendLevelDataMap(101, {{.playerId = "7"}});
+    constexpr int VideoForStamina = 201;
+    IapCooldownManager& offers = *IapCooldownManager::getInstance();
+    while (offers.consumeFreeTimes(VideoForStamina) > 0) {
+    }
+    EXPECT_GT(offers.getIapCooldown(VideoForStamina), 0);
     EXPECT_NE(everything(), annAlone);
 
     PBase::logout();
     EXPECT_FALSE(FriendManager::instance()->getFriendById(100077));
     logInAsAnn();
     EXPECT_EQ(everything(), annAlone);
+    EXPECT_EQ(IapCooldownManager::getInstance()->getIapCooldown(VideoForStamina), 0);
+}
+
+TEST_F(Players, LeaveNobodyBehindWhoAsksForThem)
+{
+    ScheduleManager::getInstance()->startBackgroundUpdate();
+    wait();
+    PBase::logout();
+    servers.journal.clear();
+    Clock::advance(301);
+    player.step(13);
+    wait();
+    EXPECT_EQ(asked("/maillist"), 0);
 }
 
 TEST_F(Players, SeeHowFarTheirFriendsHaveCome)

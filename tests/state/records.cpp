@@ -53,6 +53,20 @@ TEST_F(Records, PassesAreThereForAdvancedLevels)
     EXPECT_THAT(summary.taskBuyPassTimes, ElementsAre(std::pair(10105, 3)));
 }
 
+TEST_F(Records, ANewDayBringsPassesAndItsPresent)
+{
+    tables.set<LevelScoreTemplate>({{.Key = "10105", .limitTimes = 2}});
+    SummaryData& summary = game().summaryData;
+    summary.taskFreePassTimes[10105] = 0;
+    summary.taskBuyPassTimes[10105] = 1;
+    summary.setSignInRewardInfo(101, 1);
+    EXPECT_FALSE(summary.isSignInRewardAvail());
+    summary.startDay(Noon);
+    EXPECT_TRUE(summary.isSignInRewardAvail());
+    EXPECT_EQ(summary.taskFreePassTimes[10105], 2);
+    EXPECT_EQ(summary.taskBuyPassTimes[10105], 0);
+}
+
 TEST_F(Records, ThePrizeWheelTurnsInBatches)
 {
     tables.set<AdsTemplate>({{.Key = "1", .Times = 2, .PlayCd = 10, .DailyLimit = 6}});
@@ -145,6 +159,11 @@ TEST_F(Records, GridsOpenWhenTheLastOneIsFull)
     events.setJiugonggeData(11, 0, {5, 1});
     EXPECT_TRUE(events.isJiugonggeAllColltected(7));
     EXPECT_FALSE(events.isJiugonggeAllColltected(8));
+
+    save::readEvents(*engine::Json::parse(
+        R"({"lattice_drop_info": {"9": {"1": {"0": {"101": 1}, "2": {"102": 1}, "3": {"102": 1}}}}})"));
+    EXPECT_TRUE(events.isJiugonggeUnlock(10));
+    EXPECT_FALSE(events.isJiugonggeUnlock(11));
 }
 
 TEST_F(Records, TheServerIsChosenAmongThoseWithAnAddress)

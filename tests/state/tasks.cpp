@@ -1,7 +1,9 @@
 #include "World.h"
 
+#include "Classes/game/util/SaveReply.h"
 #include "config/tables/Levels.h"
 #include "config/tables/Tasks.h"
+#include "engine/Json.h"
 
 namespace {
 
@@ -175,4 +177,9 @@ TEST_F(Tasks, OfReturningPlayersLastFiveDays)
     EXPECT_TRUE(tasks.isOpen());
     setTime(Noon + 5 * Day);
     EXPECT_FALSE(tasks.isOpen());
+
+    save::readEvents(*engine::Json::parse(R"({"recall_task_info": {"recall_task_flag": 1, "recall_task_begin": 5,
+        "recall_task_status": {"101": {"flag": 1, "num": 4}, "999": {"flag": 1}}}})"));
+    EXPECT_THAT(progress(), ElementsAre(4, 0, 0, 0)) << "what the server knows";
+    EXPECT_TRUE(tasks.tasks[101].claimed);
 }

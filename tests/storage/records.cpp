@@ -331,7 +331,7 @@ TEST_F(Device, findsFriendsByTypeAndStatus)
         data().getFriendCount(type, status, number);
         return number;
     };
-    EXPECT_THAT((std::vector{count(1, 0), count(2, 3), count(5, 3)}), ElementsAre(1, 2, 2));
+    EXPECT_THAT((std::vector{count(1, 0), count(2, 1), count(2, 3), count(5, 3)}), ElementsAre(1, 0, 2, 2));
     data().updateFriendStatus(12, 4);
     data().bulkRemoveFriend(0, 3);
     EXPECT_THAT((std::vector{count(2, 3), count(2, 4)}), ElementsAre(1, 1));

@@ -132,6 +132,8 @@ TEST_F(Logins, AnAccountOfTheMakerWorksOnEveryDevice)
     write("password_input", "secret\"7");
     press();
     EXPECT_TRUE(arrive());
+    comeBack();
+    EXPECT_TRUE(arrive()) << "she is logged in again for good";
 }
 
 // The session ends while the player is on the map; somebody else plays on.

@@ -56,6 +56,7 @@ TEST_F(Title, AReturningPlayerTapsAndGoesOn)
     EXPECT_TRUE(arrive());
     EXPECT_EQ(GameManager::getInstance()->playerData.userCode, code);
     EXPECT_EQ(servers.journal.count("/alogin"), 1u);
+    EXPECT_TRUE(player.waitUntil([this] { return servers.journal.count("/maillist") == 2; })) << "once each time";
 }
 
 // Devices whose owner has switched advertising off all have the same identifier, and would share one account.
