@@ -146,6 +146,19 @@ TEST_F(Pictures, ThatAreMissingAreAskedForAndArriveInPlace)
     Files::get().setSearchPaths({});
 }
 
+TEST_F(Pictures, OfANewerFolderTakeThePlaceOfOlderOnes)
+{
+    Files& files = Files::get();
+    const std::string older = file("hat.png", "r");
+    files.addSearchPath(folder);
+    EXPECT_EQ(files.fullPath("hat.png"), older);
+    files.createFolder(folder + "newer");
+    const std::string newer = file("newer/hat.png", "g");
+    files.addSearchPath(folder + "newer/", true);
+    EXPECT_EQ(files.fullPath("hat.png"), newer);
+    files.setSearchPaths({});
+}
+
 TEST_F(Pictures, ComeInSheetsOfAllFormats)
 {
     file("sheet.png", "rg\nbw");

@@ -94,6 +94,15 @@ TEST_F(Sprites, FadeAndTint)
     sprite->setOpacity(255);
     sprite->setShader(create<ShaderState>(ShaderProgram::gray()));
     EXPECT_EQ(Canvas(1, 1).draw(sprite).at(0, 0), (Color4{76, 76, 76, 255}));
+
+    // Whoever joins a faded group fades with it, and so does what a node is made of.
+    Node* group = create<Node>();
+    group->setCascadesOpacity(true);
+    group->innerNode()->addChild(create<Sprite>(Canvas::picture("w")));
+    group->setOpacity(128);
+    group->addChild(sprite);
+    EXPECT_EQ(sprite->displayedOpacity(), 128);
+    EXPECT_EQ(group->innerNode()->children().front()->displayedOpacity(), 128);
 }
 
 TEST_F(Sprites, FollowATextureThatIsMadeAnew)

@@ -35,6 +35,7 @@ public:
     }
     void onEnter() override { note("enters"), Scene::onEnter(); }
     void onEntered() override { note("has entered"), Scene::onEntered(); }
+    void onLeaving() override { note("is leaving"), Scene::onLeaving(); }
     void onLeave() override { note("leaves"), Scene::onLeave(); }
     void cleanup() override { note("is cleaned up"), Scene::cleanup(); }
 
@@ -164,7 +165,16 @@ TEST(SceneChanges, LetTheOldSceneLeaveBeforeTheNewOneEnters)
     director.replaceScene(create<NotedScene>("new", &notes));
     EXPECT_TRUE(notes.empty());
     player.step();
-    EXPECT_THAT(notes, ElementsAre("old leaves", "old is cleaned up", "new enters", "new has entered"));
+    EXPECT_THAT(notes,
+                ElementsAre("old is leaving", "old leaves", "old is cleaned up", "new enters", "new has entered"));
+
+    // So does any node that is taken off the stage.
+    notes.clear();
+    Node* node = create<NotedScene>("node", &notes);
+    director.runningScene()->addChild(node);
+    node->removeFromParent();
+    EXPECT_THAT(notes,
+                ElementsAre("node enters", "node has entered", "node is leaving", "node leaves", "node is cleaned up"));
     player.stop();
 }
 

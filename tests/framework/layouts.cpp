@@ -74,6 +74,16 @@ TEST_F(Layouts, FindNodesByName)
     EXPECT_FALSE(QzLayerJson::create("no such.json"));
 }
 
+TEST_F(Layouts, ListsBeginAtTheirTop)
+{
+    const QzLayerJson* layout = with(R"({"ctype": "ListViewObjectData", "Name": "list", "DirectionType": "Vertical",
+        "Size": {"X": 100, "Y": 100}, "Children": [
+            {"ctype": "PanelObjectData", "Name": "first", "Position": {"Y": 120}, "Size": {"X": 100, "Y": 60}},
+            {"ctype": "PanelObjectData", "Name": "second", "Position": {"Y": 60}, "Size": {"X": 100, "Y": 60}}]})");
+    EXPECT_EQ(layout->getSubNode("first")->boundingBox().top(), 100);
+    EXPECT_EQ(layout->getSubNode("second")->boundingBox().top(), 40);
+}
+
 TEST_F(Layouts, ReadValuesAsTheEditorWritesThem)
 {
     QzLayerJson* layout = with(R"(

@@ -87,7 +87,8 @@ TEST_F(SceneBase, HearsWhatIsMeantForIt)
 
 TEST_F(SceneBase, AForcedLogoutHappensOnce)
 {
-    Events::get().dispatch("zvServerLogout", std::string("Login Session TimeOut"));
+    for (int replies = 0; replies < 2; ++replies)
+        Events::get().dispatch("zvServerLogout", std::string("Login Session TimeOut"));
     EXPECT_EQ(scene()->tips.size(), 1u) << "with a word to the player";
     EXPECT_TRUE(stack().empty());
     player.pressBack();

@@ -3,6 +3,7 @@
 #include "engine/Director.h"
 #include "engine/Events.h"
 #include "engine/Random.h"
+#include "framework/QzUtils.h"
 #include "tests/scenes/Stage.h"
 
 using namespace engine;
@@ -86,6 +87,18 @@ TEST_F(SceneStack, CoveredScenesNoteWhatIsOpenAndRatingsVanish)
     EXPECT_EQ(stack(), (std::vector{1, 27, 41}));
     SceneManager::updateCurrentSceneInfo(0);
     EXPECT_EQ(stack(), (std::vector{1, 27}));
+}
+
+TEST_F(SceneStack, WhoCantGoBackComesToTheTitleInTheEnd)
+{
+    open(GameSettings);
+    SceneRow row = sceneRow(ChapterMap);
+    row.create = [](SceneEnterCommand*) -> PBase* { return nullptr; };
+    exchangeSceneRow(row);
+    pressBack();
+    EXPECT_EQ(shown(), GameSettings);
+    pressBack();
+    EXPECT_EQ(shown(), Homepage);
 }
 
 TEST_F(SceneStack, TheStoreTakesThePlayerBackToTheOfferThatSentHim)
@@ -177,6 +190,18 @@ TEST_F(LoadingOverlay, WaitsForThePreloads)
     Events::get().dispatch("AsyncPreloadCompleteNotification");
     player.step(3);
     EXPECT_EQ(shown(), Cloakroom);
+}
+
+TEST_F(LoadingOverlay, KeepsTheRewardOfAVideoForTheNextScene)
+{
+    const std::string key = QzUtils::getLastRewardVideoLockKey();
+    QzUtils::setGetFreeUnlocked(key, true);
+    push(Cloakroom, nullptr, true);
+    player.wait(0.4);
+    Events::get().dispatch("zvGetFreeClosedNotif");
+    player.wait(2);
+    ASSERT_EQ(shown(), Cloakroom);
+    EXPECT_EQ(scene()->videos, std::vector{key});
 }
 
 TEST_F(LoadingOverlay, AForcedLogoutEndsAtTheTitle)

@@ -109,7 +109,7 @@ TEST_F(Dialogs, TheLaterOfTwoCloseSettingsCounts)
 
 TEST_F(Dialogs, AnAnswerThatComesTooLateFindsNoDialog)
 {
-    TipDialog* dialog = show();
+    const Ref<TipDialog> dialog = show();
     int answers = 0;
     const auto answer = dialog->whileShown([&] { ++answers; });
     auto copy = answer;
