@@ -155,7 +155,7 @@ struct Player {
     std::map<int, Uses> offers;
     std::map<int, int64_t> activePackages;
     std::map<int, int> packagesChosen; // in events that give one: 1 for free, 2 bought
-    int firstRecharge = 0;             // 1 possible, 2 made, 3 thanked for
+    int firstRecharge = 0;             // 2 made, 3 thanked for
 
     // Members of the save that no request changes so far, as JSON text. They replace what a new player has there.
     std::map<std::string, std::string> others;

@@ -1,9 +1,11 @@
 // The save: everything that the client shows of its player, and how a new one begins.
+#include "config/tables/Events.h"
 #include "config/tables/General.h"
 #include "config/tables/Tasks.h"
 #include "outside/server/Endpoint.h"
 #include "outside/server/Rules.h"
 
+#include <algorithm>
 #include <array>
 #include <string>
 #include <utility>
@@ -123,6 +125,17 @@ JsonObject filmsOf(int64_t now)
     return films;
 }
 
+// While its event runs, the first purchase with real money can still be made.
+int firstRechargeOf(const Player& player, int64_t now)
+{
+    enum { NotMade = 0, Possible = 1 };
+    constexpr int firstRechargeEvent = 100;
+    const bool isOpen = std::ranges::any_of(ActivityTemplate::all(), [&](const ActivityTemplate& event) {
+        return event.ActivityType == firstRechargeEvent && isEventOpen(player, event.id(), now);
+    });
+    return player.firstRecharge == NotMade && isOpen ? Possible : player.firstRecharge;
+}
+
 JsonObject saveOf(const Player& player, int64_t now)
 {
     JsonObject save, account, eventPlays;
@@ -158,7 +171,7 @@ JsonObject saveOf(const Player& player, int64_t now)
     save("mall_status", offerStatus(player, now));
     save("ads_draw_status", filmsOf(now));
     save("gift_active", player.activePackages);
-    save("first_cash_reward", player.firstRecharge);
+    save("first_cash_reward", firstRechargeOf(player, now));
     save("self_suits_status", showcase(player));
     eventPlays("last_num", eventPlaysLeft(player));
     eventPlays("buy_num", player.eventPlaysBought);

@@ -1,11 +1,15 @@
 #include "Home.h"
 
 #include "Classes/common/SceneEvents.h"
+#include "Classes/game/scene/LevelResultRecord.h"
+#include "Classes/game/util/FirstChargeModel.h"
 #include "Classes/game/util/ItemIds.h"
 #include "config/tables/Events.h"
 #include "config/tables/General.h"
 #include "config/tables/Purchases.h"
 #include "config/tables/Shops.h"
+#include "events/ActivityFixedManager.h"
+#include "events/ActivityHelper.h"
 #include "events/ActivityModel.h"
 #include "events/ActivityType.h"
 #include "events/TransformationActivityModel.h"
@@ -31,8 +35,7 @@ protected:
     AskedEvents()
     {
         tables.addSampleGame();
-        ScheduleManager::getInstance()->setServerTime(static_cast<int>(servers.game.now()),
-                                                      static_cast<int>(Clock::uptime()));
+        startClock();
         own(ItemId::Diamonds, 50);
         own(ItemId::Gold, 0);
         errors_ = Events::get().on("EVENT_SHOW_ERROR_TIPS", [this](Event& event) {
@@ -46,6 +49,11 @@ protected:
         TransformationActivityModel::destroyInstance();
     }
 
+    void startClock()
+    {
+        ScheduleManager::getInstance()->setServerTime(static_cast<int>(servers.game.now()),
+                                                      static_cast<int>(Clock::uptime()));
+    }
     // Here and on the server.
     void own(int item, int count)
     {
@@ -123,6 +131,37 @@ TEST_F(AskedEvents, OnePackageIsFreeAndTheOthersCost)
     EXPECT_THAT(model().chooseMap, ElementsAre(Pair(1, ActivityModel::Bought), Pair(2, ActivityModel::ChosenForFree)));
 }
 
+TEST_F(AskedEvents, OfLevelsAreStillOpenAfterANewLogin)
+{
+    constexpr int level = 102;
+    ActivityTemplate row = event(7, ActivityType::FirstRecharge);
+    row.OpenType = ActivityFixedManager::ByLevel;
+    row.StartTime = level;
+    row.OpenTime = 24;
+    tables.set<ActivityTemplate>({row});
+    load();
+    const auto standing = [] { return std::pair(ActivityHelper::isOpen(7), FirstChargeModel::getInstance()->state); };
+    EXPECT_EQ(standing(), std::pair(false, int{FirstChargeModel::Unknown}));
+
+    servers.game.change(
+        [&](outside::World& world) { world.scripts[level].push_back({.total = 1, .rank = outside::S}); });
+    NetworkDataHelper::stageClear(level, {}, [&](int, const Json* data) {
+        LevelResultRecord result{.levelId = level};
+        NetworkDataHelper::parseLevelResult(data, result);
+        DataManager::getInstance()->handleStageClearData(DataManager::ClearRoad::Played, result);
+    });
+    wait();
+    EXPECT_EQ(standing(), std::pair(true, int{FirstChargeModel::Open}));
+
+    PBase::logout();
+    FirstChargeModel::getInstance()->state = FirstChargeModel::Unknown;
+    EXPECT_FALSE(ActivityHelper::isOpen(7));
+    startClock();
+    load();
+    EXPECT_EQ(standing(), std::pair(true, int{FirstChargeModel::Open}));
+    EXPECT_NEAR(ActivityHelper::getActivityCD(row), 24 * 3600, 5);
+}
+
 TEST_F(AskedEvents, TheServerIsAskedOnlyForWhatIsOpen)
 {
     ScheduleManager& clock = *ScheduleManager::getInstance();
@@ -134,8 +173,7 @@ TEST_F(AskedEvents, TheServerIsAskedOnlyForWhatIsOpen)
     tables.set<ActivityTemplate>({event(8, ActivityType::WorldBoss), event(9, ActivityType::Transformation)});
     servers.game.listener().addFault({.path = "/getbossrewardstatus", .text = R"({"data":{"rt":0,"isReward":1}})"});
     ScheduleManager::destroyInstance();
-    ScheduleManager::getInstance()->setServerTime(static_cast<int>(servers.game.now()),
-                                                  static_cast<int>(Clock::uptime()));
+    startClock();
     ScheduleManager::getInstance()->firstRequest();
     wait();
     EXPECT_EQ(GameManager::getInstance()->activityData.getActivityPlane(8, 0), 1);
