@@ -5,8 +5,6 @@
 #include "Classes/game/util/GameManager.h"
 #include "Classes/game/util/IapManager.h"
 #include "Classes/game/util/ItemDataManager.h"
-#include "Classes/game/util/ScheduleManager.h"
-#include "Classes/game/util/TextHelper.h"
 #include "config/tables/Events.h"
 #include "config/tables/Tasks.h"
 #include "engine/Events.h"
@@ -17,7 +15,7 @@ using namespace engine;
 
 namespace {
 
-constexpr int Day = 24 * 3600;
+constexpr int Hour = 3600, Day = 24 * Hour;
 constexpr int MainCounter = 0;      // among an event's keys
 constexpr auto AllOfTheDay = "200"; // the type of the task that is done when the day's others are
 
@@ -69,8 +67,8 @@ std::vector<int> announce(const ActivityHelper::TaskStates& before, const Activi
 // A day's tasks count once those of the day before are done.
 void countForDayTasks(int id, int taskType, int amount, const ValueList& values)
 {
-    const int64_t start = TextHelper::configTimeToUTCTime(ActivityTemplate::get(id).StartTime);
-    const int64_t today = (ScheduleManager::getServerTime() - start) / Day + 1;
+    const ActivityTemplate& event = ActivityTemplate::get(id);
+    const int today = (event.OpenTime * Hour - ActivityHelper::getActivityCD(event)) / Day + 1;
     const auto days = EventTaskHelper::getEventTasks();
     std::vector<std::pair<int, int>> additions; // by task
     for (int day = 1; day <= std::min<int64_t>(today, std::ssize(days)); ++day) {

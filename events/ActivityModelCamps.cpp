@@ -1,9 +1,8 @@
-#include "Classes/game/util/ScheduleManager.h"
-#include "Classes/game/util/TextHelper.h"
 #include "config/tables/Events.h"
 #include "config/tables/General.h"
 #include "engine/Json.h"
 #include "engine/Lookup.h"
+#include "events/ActivityHelper.h"
 #include "events/ActivityModel.h"
 
 using namespace engine;
@@ -29,8 +28,7 @@ int ActivityModel::getAllCampFightScore() const
 
 bool ActivityModel::isCloseCampFight(const ActivityTemplate& event)
 {
-    const int64_t hours = event.OpenTime - ParaConfigTemplate::get("34008").para;
-    return ScheduleManager::getServerTime() > TextHelper::configTimeToUTCTime(event.StartTime) + hours * 3600;
+    return ActivityHelper::getActivityCD(event) < ParaConfigTemplate::get("34008").para * 3600;
 }
 
 bool ActivityModel::canClaimCampFightAward(const ActivityTemplate& event) const

@@ -9,14 +9,14 @@
 
 namespace {
 
-constexpr int64_t Hour = 3600;
+constexpr int Hour = 3600;
 
 int64_t startOfContest(int contest) { return TextHelper::configTimeToUTCTime(CompetitionTemplate::get(contest).date); }
 
 // The last phase is as many hours long as `Para` says.
-int64_t startOfLastPhase(const ActivityTemplate& event)
+int startOfLastPhase(const ActivityTemplate& event)
 {
-    return TextHelper::configTimeToUTCTime(event.StartTime) + (event.OpenTime - leadingInt(event.Para)) * Hour;
+    return ScheduleManager::getServerTime() + ActivityHelper::getActivityCD(event) - leadingInt(event.Para) * Hour;
 }
 
 } // namespace
@@ -29,11 +29,10 @@ bool ActivityModel::isUsedDress(int itemId) const
 ActivityModel::CompetitionPhase ActivityModel::getCompetitionEventState(int activityId)
 {
     const ActivityTemplate& event = ActivityTemplate::get(activityId);
-    const int64_t now = ScheduleManager::getServerTime(), start = TextHelper::configTimeToUTCTime(event.StartTime);
-    const int64_t lastPhase = startOfLastPhase(event);
-    if (now < start) return CompetitionPhase::NotStarted;
-    if (now > start + event.OpenTime * Hour) return CompetitionPhase::Over;
-    if (now < lastPhase) return CompetitionPhase::Running;
+    const int left = ActivityHelper::getActivityCD(event), lastPhase = startOfLastPhase(event);
+    if (left > event.OpenTime * Hour) return CompetitionPhase::NotStarted;
+    if (left < 0) return CompetitionPhase::Over;
+    if (ScheduleManager::getServerTime() < lastPhase) return CompetitionPhase::Running;
     for (const ContestType type : {ContestType::Voting, ContestType::Finished})
         for (const int contest : GameManager::getInstance()->contestData.contestLists[type])
             if (startOfContest(contest) < lastPhase) return CompetitionPhase::Counting;

@@ -113,13 +113,18 @@ TEST_F(TimedEvents, PlayersFindTheListedOnes)
 
 TEST_F(TimedEvents, ADaysTasksCountWhenTheDayBeforeIsDone)
 {
-    tables.set<ActivityTemplate>({event(5, DayTasks, 200)});
+    ActivityTemplate row = event(5, DayTasks, 200);
+    row.OpenType = ByLevel; // its days are counted from when it began
+    row.StartTime = 105;
+    tables.set<ActivityTemplate>({row});
+    ActivityFixedManager::getInstance()->setActivityTime(5, Noon);
     tables.set<EventTaskTemplate>({{.Key = "101", .para1 = "38", .para3 = "2"},
                                    {.Key = "102", .para1 = "3", .para2 = "5", .para3 = "1"},
                                    {.Key = "103", .para1 = "200"},
                                    {.Key = "201", .para1 = "38", .para3 = "1"},
                                    {.Key = "301", .para1 = "38", .para3 = "1"}});
     build();
+    DataManager::getInstance()->saveTaskBestSet(105, 1, "S", {});
     int notices = 0;
     const engine::Ref<engine::EventListener> listener =
         engine::Events::get().on("EVENT_SHOW_TOPTPIPS", [&](engine::Event& event) { notices += event.valueOr(0); });
@@ -141,6 +146,8 @@ TEST_F(TimedEvents, ADaysTasksCountWhenTheDayBeforeIsDone)
     EXPECT_EQ(notices, 2); // one for each report
     vote(1);
     EXPECT_EQ(states(), "11110");
+    vote(1);
+    EXPECT_EQ(states(), "11110") << "the third day has yet to begin";
     progress().setActivityRewardCount(5, 103, 1);
     EXPECT_EQ(states(), "11210");
     engine::Events::get().remove(listener.get());
