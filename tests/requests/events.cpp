@@ -170,13 +170,21 @@ TEST_F(AskedEvents, TheServerIsAskedOnlyForWhatIsOpen)
     EXPECT_FALSE(servers.journal.last("/getbossrewardstatus"));
     EXPECT_FALSE(servers.journal.last("/openactivityrefrom"));
 
-    tables.set<ActivityTemplate>({event(8, ActivityType::WorldBoss), event(9, ActivityType::Transformation)});
+    tables.set<ActivityTemplate>({event(8, ActivityType::WorldBoss), event(9, ActivityType::Transformation),
+                                  event(10, ActivityType::FullServer), event(11, ActivityType::FullServerPackages)});
+    for (const char* path : {"/getflowerserver", "/getbuyserver"})
+        servers.game.listener().addFault({.path = path, .text = R"({"data":{"rt":0,"sum":900,"self_sum":4}})"});
     servers.game.listener().addFault({.path = "/getbossrewardstatus", .text = R"({"data":{"rt":0,"isReward":1}})"});
     ScheduleManager::destroyInstance();
     startClock();
     ScheduleManager::getInstance()->firstRequest();
-    wait();
-    EXPECT_EQ(GameManager::getInstance()->activityData.getActivityPlane(8, 0), 1);
+    player.step(10); // one request after the other
+    const ActivityData& progress = GameManager::getInstance()->activityData;
+    EXPECT_EQ(progress.getActivityPlane(8, 0), 1);
+    for (const int together : {10, 11}) {
+        EXPECT_EQ(progress.getActivityPlane(together, 0), 900);
+        EXPECT_EQ(progress.getFullActivityPlane(together), 4);
+    }
     EXPECT_EQ(TransformationActivityModel::getInstance()->times, 3);
     EXPECT_THAT(errors, IsEmpty());
 }

@@ -3,18 +3,17 @@
 #include "Classes/brightmere/BrightmereHelper.h"
 #include "Classes/common/GameErrorCode.h"
 #include "Classes/common/SceneEvents.h"
-#include "Classes/game/util/GameQuestions.h"
 #include "Classes/game/util/ItemDataManager.h"
 #include "Classes/game/util/NetworkDataHelper.h"
 #include "Classes/game/util/SaveReply.h"
 #include "Classes/game/util/TextHelper.h"
 #include "engine/Events.h"
+#include "events/ActivityHelper.h"
 
 using namespace engine;
 
 namespace {
 
-constexpr int FirstRechargeEvent = 100;
 constexpr const char* Refresh = "EVENT_FIRST_CHARGE_REFRESH";
 
 const char* textOf(int code)
@@ -41,7 +40,7 @@ FirstChargeModel* FirstChargeModel::getInstance()
 
 bool FirstChargeModel::isOpenedFirstCharge() const
 {
-    return state != Received && !GameQuestions::get().openEvents(FirstRechargeEvent).empty();
+    return state != Received && ActivityHelper::isOpen(ActivityType::FirstRecharge);
 }
 
 bool FirstChargeModel::canReceiveFirstChargeReward() const { return state == Recharged && isOpenedFirstCharge(); }

@@ -2,13 +2,13 @@
 
 #include "Classes/game/util/FunctionConfigHelper.h"
 #include "Classes/game/util/GameManager.h"
-#include "Classes/game/util/GameQuestions.h"
 #include "Classes/game/util/ItemKinds.h"
 #include "Classes/game/util/NetworkDataHelper.h"
 #include "Classes/game/util/ScheduleManager.h"
 #include "config/ConfigTable.h"
 #include "engine/Events.h"
 #include "engine/Json.h"
+#include "events/ActivityHelper.h"
 #include "mail/MailManager.h"
 
 using engine::Json;
@@ -70,12 +70,6 @@ ReplyCallback storeTotals(int eventId)
         events.setActivityPlane(eventId, data->getInt("sum"), 0);
         events.setFullActivityPlane(eventId, data->getInt("self_sum"));
     };
-}
-
-int firstOpenEvent(int type)
-{
-    const std::vector<int> events = GameQuestions::get().openEvents(type);
-    return events.empty() ? 0 : events.front();
 }
 
 } // namespace
@@ -159,14 +153,13 @@ void GameManager::refreshMailList(bool silent) { MailManager::getInstance()->req
 
 void GameManager::refreshFullServerEvent()
 {
-    constexpr int serverWideEvents = 17;
-    if (const int event = firstOpenEvent(serverWideEvents))
+    if (const int event = ActivityHelper::getOpenFullServerActivityId(); event > 0)
         NetworkDataHelper::getFullServerActivityInfo(event, storeTotals(event));
 }
 
 void GameManager::refreshFullServerBuyPackage()
 {
-    constexpr int packageEvents = 25;
-    if (const int event = firstOpenEvent(packageEvents))
-        NetworkDataHelper::getFullServerBuyPackageActivityInfo(event, storeTotals(event));
+    const std::vector<int> events = ActivityHelper::getOpenActivitysByType(ActivityType::FullServerPackages);
+    if (!events.empty())
+        NetworkDataHelper::getFullServerBuyPackageActivityInfo(events.front(), storeTotals(events.front()));
 }

@@ -2,13 +2,12 @@
 
 #include "Classes/brightmere/BrightmereHelper.h"
 #include "Classes/game/util/GameManager.h"
-#include "Classes/game/util/GameQuestions.h"
 #include "Classes/game/util/GameTaskUtils.h"
 #include "Classes/game/util/ScheduleManager.h"
-#include "config/tables/Events.h"
 #include "config/tables/Tasks.h"
 #include "engine/Events.h"
 #include "engine/Lookup.h"
+#include "events/ActivityHelper.h"
 
 using namespace engine;
 
@@ -156,10 +155,7 @@ void GameManager::setWeeklyTaskPointStatus(int id, int state) { setState(weeklyT
 
 bool GameManager::haveActivityRewardByDailyPointId(int id) const
 {
-    const int eventId = DailyTaskIntegrateTemplate::get(id).Activityid;
-    if (eventId <= 0) return false;
-    const auto open = GameQuestions::get().openEvents(ActivityTemplate::get(eventId).ActivityType);
-    return std::ranges::find(open, eventId) != open.end();
+    return ActivityHelper::isOpen(DailyTaskIntegrateTemplate::get(id).Activityid);
 }
 
 int GameManager::getDailyTaskStatus(int id, int cycleKind)

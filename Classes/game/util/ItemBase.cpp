@@ -2,20 +2,20 @@
 
 #include "Classes/game/util/DataManager.h"
 #include "Classes/game/util/GameManager.h"
-#include "Classes/game/util/GameQuestions.h"
 #include "Classes/game/util/GameTaskUtils.h"
 #include "Classes/game/util/ItemKinds.h"
 #include "Classes/game/util/ScheduleManager.h"
 #include "engine/Events.h"
+#include "events/ActivityHelper.h"
 
 namespace {
 
 // A token that whole events collect.
-constexpr int EventToken = 50121, TokenEvents = 30;
+constexpr int EventToken = 50121;
 
 void countEventToken(int delta)
 {
-    for (const int event : GameQuestions::get().openEvents(TokenEvents))
+    for (const int event : ActivityHelper::getOpenActivitysByType(ActivityType::PassAward))
         GameManager::getInstance()->activityData.addActivityPlane(event, delta, 0);
 }
 

@@ -8,11 +8,11 @@
 #include "Classes/game/util/DataManager.h"
 #include "Classes/game/util/FunctionConfigHelper.h"
 #include "Classes/game/util/GameManager.h"
-#include "Classes/game/util/GameQuestions.h"
 #include "Classes/game/util/ShopConfigHelper.h"
 #include "Classes/game/util/TextHelper.h"
 #include "Classes/game/util/UILabelHelper.h"
 #include "engine/Action.h"
+#include "events/ActivityHelper.h"
 #include "framework/QzLayerJson.h"
 #include "framework/QzScrollLayer.h"
 
@@ -21,7 +21,6 @@ namespace {
 constexpr float BetweenButtons = 5, MarkFactor = 0.85f;
 constexpr Vec2 ColumnMark{33, 40}; // from a button's middle
 constexpr float UnfoldTime = 0.3f, FoldTime = 0.2f, UnfoldedTurn = -405;
-constexpr int CompetitionEvent = 36;
 
 float shownHeight(const Node* node) { return node->contentSize().height * node->scaleY(); }
 
@@ -70,7 +69,7 @@ void ChapterMapMenu::refreshMarks()
 {
     for (const HubFeature& feature : hubFeatures())
         if (feature.mark && feature.isBuilt() && feature.isUnlocked()) showMark(feature);
-    const bool competes = !GameQuestions::get().openEvents(CompetitionEvent).empty();
+    const bool competes = ActivityHelper::isOpen(ActivityType::Competition);
     need<QzSprite>("activity_button")
         ->loadSpriteTexture(competes ? "game/ui/common/button/competition_event.png"
                                      : "game/ui/common/button/Competition.png",

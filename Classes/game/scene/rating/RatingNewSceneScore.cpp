@@ -2,7 +2,6 @@
 
 #include "Classes/common/LabelChange.h"
 #include "Classes/game/util/AudioHelper.h"
-#include "Classes/game/util/GameQuestions.h"
 #include "Classes/game/util/ItemConfigHelper.h"
 #include "Classes/game/util/TaskConfigHelper.h"
 #include "Classes/game/util/TextHelper.h"
@@ -11,6 +10,7 @@
 #include "engine/Action.h"
 #include "engine/Label.h"
 #include "engine/ProgressNode.h"
+#include "events/ActivityHelper.h"
 #include "framework/QzLayerJson.h"
 
 namespace {
@@ -131,7 +131,7 @@ void RatingNewScene::initEventBonus()
     TextHelper::replacePattern(text, "<count>", std::to_string(result_.score.additions));
     UILabelHelper::createLabel(need<QzLayer>("event_bonus_label"), text);
     bonus->setOpacity(0);
-    const std::vector<int> events = GameQuestions::get().openEvents(MakeoverEvent);
+    const std::vector<int> events = ActivityHelper::getOpenActivitysByType(ActivityType::Transformation);
     if (events.empty()) return;
     const std::string& picture = ActivityTemplate::get(events.front()).Para;
     bonus->setVisible(!picture.empty());
