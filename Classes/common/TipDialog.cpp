@@ -16,7 +16,7 @@ namespace {
 
 constexpr int LayoutZ = 100;
 
-// Takes all touches while its dialog is there. The device's back key is none of its business.
+// Takes all touches while its dialog is there.
 class TipModalDialog : public ZvModalDialog {
 public:
     bool init(QzBase* content, bool removeOnClose) override
@@ -29,10 +29,11 @@ public:
 private:
     enum { Bounce = 3, Calm = 4, Fly = 5 };
 
-    // A tap beside the dialog counts when it has arrived and isn't leaving.
+    // A tap beside the dialog or the back key. They count when it has arrived, waits for no reply and isn't leaving.
     void invokeOrClose() override
     {
-        if (isShown() && content()->isEnabled()) close();
+        const PBase* scene = PBase::getInstance();
+        if (isShown() && content()->isEnabled() && !(scene && scene->isCovered())) close();
     }
 
     void doShowAnimation(int type) override
@@ -155,6 +156,7 @@ void TipDialog::setClickOutsideCloseByTipModalDialog(bool closes, bool playClose
     if (!host) return;
     if (closes) setOnDialogCloseByTipModalDialog({}, playCloseSound);
     host->setClickOutsideClose(closes);
+    host->setKeyEscapeClose(closes && !(ownerScene && ownerScene->guideCommand()));
 }
 
 void TipDialog::setOnDialogCloseByTipModalDialog(std::function<void(ZvModalDialog*)> callback, bool playCloseSound)

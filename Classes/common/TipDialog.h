@@ -50,7 +50,7 @@ public:
     // Null for a dialog that was never shown.
     ZvModalDialog* getTipModalDialog() const;
 
-    // A tap beside the dialog closes it. Drops a callback that was set before.
+    // A tap beside it closes the dialog, and so does the back key outside guides. Drops a callback that was set before.
     void setClickOutsideCloseByTipModalDialog(bool closes, bool playCloseSound = true);
     // Runs whenever the dialog starts to close, whatever closes it.
     void setOnDialogCloseByTipModalDialog(std::function<void(ZvModalDialog*)> callback, bool playCloseSound = true);

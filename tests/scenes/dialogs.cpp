@@ -54,6 +54,22 @@ TEST_F(Dialogs, ATapBesideItClosesADialogThatHasArrived)
     EXPECT_FALSE(dynamic_cast<ZvModalDialog*>(scene()->children().back().get())) << "its host is still there";
 }
 
+TEST_F(Dialogs, TheBackKeyClosesADialogAndNotTheSceneBelow)
+{
+    open(Cloakroom);
+    show()->setClickOutsideCloseByTipModalDialog(true);
+    scene()->showCoverLayer(true);
+    pressBack();
+    EXPECT_TRUE(isOpen()) << "while a reply is awaited";
+    scene()->hideCoverLayer();
+    pressBack();
+    player.wait(1);
+    EXPECT_FALSE(isOpen());
+    EXPECT_EQ(shown(), Cloakroom);
+    pressBack();
+    EXPECT_EQ(shown(), ChapterMap);
+}
+
 TEST_F(Dialogs, NothingBelowADialogIsTouched)
 {
     int taps = 0;
