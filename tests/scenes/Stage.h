@@ -4,6 +4,7 @@
 #include "Classes/game/scene/SceneManager.h"
 #include "Classes/game/scene/SceneTable.h"
 #include "engine/Log.h"
+#include "engine/Touch.h"
 #include "tests/support/Player.h"
 
 #include <gtest/gtest.h>
@@ -83,7 +84,7 @@ protected:
     void open(GameNumber number, SceneEnterCommand* command = nullptr, bool withLoading = false)
     {
         push(number, command, withLoading);
-        player.waitUntil([&] { return shown() == number; }, 5);
+        player.waitUntil([&] { return shown() == number && !engine::Input::get().touchesBlocked(); }, 5);
         player.step(2);
     }
 

@@ -117,6 +117,26 @@ TEST_F(SceneStack, TheStoreTakesThePlayerBackToTheOfferThatSentHim)
     EXPECT_EQ(map->chapter, 3);
 }
 
+TEST_F(SceneStack, TheSecondOfTwoQuickTapsWasMeantForTheFormerScene)
+{
+    push(Cloakroom);
+    player.step(2);
+    int taps = 0;
+    QzLayer* button = create<QzLayer>();
+    button->setCustomizeTouchRect({{}, {768, 1363}}, false);
+    button->setOnClick([&](Node*, QzTouchEvent&) { ++taps; });
+    scene()->addChild(button);
+    const auto tap = [] {
+        Input::get().touchBegan(0, {384, 700});
+        Input::get().touchEnded(0, {384, 700});
+    };
+    tap();
+    EXPECT_EQ(taps, 0);
+    player.wait(0.4);
+    tap();
+    EXPECT_EQ(taps, 1);
+}
+
 // --- the loading overlay ---
 
 class LoadingOverlay : public Stage {};

@@ -244,15 +244,22 @@ void Player::press(const std::string& name, double seconds)
 
 void Player::press(Vec2 point, double seconds)
 {
-    Input::get().touchBegan(0, point);
+    putFingerOn(point);
     wait(seconds);
     Input::get().touchEnded(0, point);
     step();
 }
 
+// A new scene takes a moment until it feels fingers.
+void Player::putFingerOn(Vec2 point)
+{
+    waitUntil([] { return !Input::get().touchesBlocked(); }, 0.5);
+    Input::get().touchBegan(0, point);
+}
+
 void Player::drag(Vec2 from, Vec2 to, double seconds)
 {
-    Input::get().touchBegan(0, from);
+    putFingerOn(from);
     step();
     const int steps = std::max(1, static_cast<int>(seconds / Director::get().frameInterval()));
     for (int i = 1; i <= steps; ++i) {

@@ -92,6 +92,7 @@ private:
     }
     static constexpr int MainLayerTag = 404;
     void fail(const std::string& what) const;
+    void putFingerOn(engine::Vec2 point);
 
     std::unique_ptr<engine::Application> application_;
     std::string folder_;

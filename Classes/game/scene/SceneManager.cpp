@@ -5,14 +5,17 @@
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/scene/SceneTable.h"
 #include "Classes/game/util/TextHelper.h"
+#include "engine/Action.h"
 #include "engine/Director.h"
 #include "engine/Log.h"
+#include "engine/Touch.h"
 
 #include <algorithm>
 
 namespace {
 
 constexpr const char* Tag = "SceneManager";
+constexpr float SecondTap = 0.35f;
 
 bool fits(const SceneRow& row, const SceneEnterCommand* command)
 {
@@ -143,5 +146,9 @@ void SceneManager::replaceScene(PBase* layer)
 {
     engine::Scene* scene = engine::create<engine::Scene>();
     scene->addChild(layer, 0, PBase::SceneTag);
+    // The second of two quick taps was meant for the former scene.
+    engine::Input::get().blockTouches(scene);
+    scene->runAction(
+        act::sequence({act::delay(SecondTap), act::call([scene] { engine::Input::get().unblockTouches(scene); })}));
     engine::Director::get().replaceScene(scene);
 }
