@@ -52,11 +52,11 @@ bool TaskHintDialog::init(int taskId, PBase* scene)
         return false;
     UILabelHelper::reloadLabelWithLayerTemplate(need<QzLayer>("hint_levelname"),
                                                 TaskConfigHelper::getTaskFullName(taskId));
-    showStory(taskId);
     showStyle(taskId);
     showRequirements();
     showLayoutTexts();
     stackTips();
+    showStory(taskId);
     setDialogTouchRect("hint_ui");
     return true;
 }
@@ -137,8 +137,25 @@ void TaskHintDialog::stackTips()
         panel->setPosition(0, height);
         height += panel->contentSize().height;
     }
-    stack->setContentSize({need<QzLayer>("tips_rect")->contentSize().width, height});
+    auto* area = need<QzLayer>("tips_rect");
+    const Size room = area->contentSize();
+    stack->setContentSize({room.width, height});
+    if (height < room.height) {
+        area->setContentSize(stack->contentSize());
+        enlargeStory(room.height - height);
+    }
     addList("tips_rect", stack);
+}
+
+// Downwards.
+void TaskHintDialog::enlargeStory(float more)
+{
+    for (const char* name : {"hint_story_layer", "story_back", "hint_context"}) {
+        auto* area = need<Node>(name);
+        area->setContentSize({area->contentSize().width, area->contentSize().height + more});
+    }
+    need<Node>("hint_story_layer")->setY(need<Node>("hint_story_layer")->y() - more);
+    need<Node>("story_back")->setY(need<Node>("story_back")->y() + more / 2);
 }
 
 void TaskHintDialog::addList(const std::string& areaName, QzLayer* content)

@@ -22,5 +22,6 @@ private:
     void showRequirements();
     void search(int index);
     void stackTips();
+    void enlargeStory(float more);
     void addList(const std::string& area, QzLayer* content);
 };
