@@ -1,5 +1,6 @@
 #include "Home.h"
 
+#include "Classes/game/util/ClothesSet.h"
 #include "Classes/game/util/TextHelper.h"
 #include "config/tables/Purchases.h"
 #include "tests/support/ConfigWorld.h"
@@ -142,4 +143,34 @@ TEST_F(Home, APurchaseWhoseReplyWasLostIsChargedOnce)
     EXPECT_EQ(purchase["tranid"].asText(), first);
     EXPECT_THAT(codes, ElementsAre(-1000, 0));
     EXPECT_EQ(gold(), before - 150);
+}
+
+TEST_F(Home, WhoTriesAgainAfterALostReplyPaysOnce)
+{
+    ConfigWorld world;
+    world.addSampleGame();
+    world.set<IAPTemplate>({{.Key = "1", .ItemId = 10001, .ItemNum = 500, .PriceType = 2, .Price = 30}});
+    const auto known = [this](int item) { return servers.game.snapshot().players.at(ann.code).count(item); };
+    const int diamonds = known(outside::Diamonds), stamina = known(outside::Stamina);
+    const auto play = [this] {
+        NetworkDataHelper::stageClear(101, ClothesSet("32:320001;"), note());
+        wait();
+    };
+    const auto buy = [this] {
+        NetworkDataHelper::internalPurchase("/mallbuy", 1, note());
+        wait();
+    };
+    for (const char* path : {"/stageclear", "/mallbuy"})
+        servers.game.listener().addFault({.path = path, .dropAfter = true});
+    play();
+    const int tired = known(outside::Stamina);
+    EXPECT_LT(tired, stamina);
+    buy();
+    play();
+    buy();
+    EXPECT_THAT(codes, ElementsAre(-1000, -1000, 0, 0));
+    EXPECT_EQ(known(outside::Stamina), tired) << "also with a purchase in between";
+    EXPECT_EQ(known(outside::Diamonds), diamonds - 30);
+    buy();
+    EXPECT_EQ(known(outside::Diamonds), diamonds - 60) << "the next one is a new one";
 }

@@ -29,17 +29,15 @@ ValueMap outfitParameters(const ClothesSet& outfit, ValueMap parameters)
 }
 
 // When the reply got lost the player tries again. The same number lets the server count that once.
-void sendAttempt(const char* path, ValueMap parameters, ReplyCallback reply)
+void sendAttempt(const std::string& path, ValueMap parameters, ReplyCallback reply)
 {
-    static std::string unanswered, transactionId;
-    std::string attempt = NetworkHelper::getToken() + path + NetworkHelper::printVariantValue(Value(parameters));
-    if (attempt != unanswered) {
-        unanswered = std::move(attempt);
-        transactionId = PBase::getTransactionId();
-    }
-    parameters.emplace("tranid", transactionId);
-    const auto onAnswer = [reply = std::move(reply)](int code, const Json* data) {
-        if (code != ReplyCode::Failed && code != ReplyCode::NoResponse) unanswered.clear();
+    static std::map<std::string, std::string> unanswered; // the numbers of attempts
+    const std::string attempt = NetworkHelper::getToken() + path + NetworkHelper::printVariantValue(Value(parameters));
+    std::string& number = unanswered[attempt];
+    if (number.empty()) number = PBase::getTransactionId();
+    parameters.emplace("tranid", number);
+    const auto onAnswer = [attempt, reply = std::move(reply)](int code, const Json* data) {
+        if (code != ReplyCode::Failed && code != ReplyCode::NoResponse) unanswered.erase(attempt);
         if (reply) reply(code, data);
     };
     NetworkDataHelper::sendMessage(path, std::move(parameters), onAnswer, WithStamina);
@@ -204,16 +202,16 @@ void NetworkDataHelper::addCustomOutfitBox(int slot, int diamonds, ReplyCallback
 
 void NetworkDataHelper::internalPurchase(const Text& path, int itemId, ReplyCallback reply)
 {
-    sendMessage(path, {{"channel", SDKManager::getChannel()}, {"bid", itemId}}, std::move(reply), WithStamina);
+    sendAttempt(path, {{"channel", SDKManager::getChannel()}, {"bid", itemId}}, std::move(reply));
 }
 
 void NetworkDataHelper::internalPackagePurchase(const Text& path, int packageId, ReplyCallback reply, int count,
                                                 const Text& selection)
 {
-    sendMessage(
+    sendAttempt(
         path,
         {{"channel", SDKManager::getChannel()}, {"gid", packageId}, {"indexs", escapeJson(selection)}, {"num", count}},
-        std::move(reply), WithStamina);
+        std::move(reply));
 }
 
 void NetworkDataHelper::adsSpinDrawReq(int packId, ReplyCallback reply)
