@@ -36,6 +36,7 @@ TEST_F(Nodes, ARowOfAListIsClonedFromItsTemplate)
     row->setOnClick(note("click"));
     row->setCustomizeTouchRect({0, 0, 300, 80}, true);
     row->setDoubleClickSpeed(900);
+    row->setEnabled(false, false);
 
     QzSprite* icon = QzSprite::create("four.png");
     icon->setName("icon");
@@ -59,6 +60,7 @@ TEST_F(Nodes, ARowOfAListIsClonedFromItsTemplate)
     EXPECT_EQ(copy->contentSize(), row->contentSize());
     EXPECT_EQ(copy->position(), row->position());
     EXPECT_FALSE(copy->isVisible());
+    EXPECT_FALSE(copy->isEnabled());
     EXPECT_EQ(copy->getUserString(), "700");
     EXPECT_EQ(copy->getUserTag(), 3);
     EXPECT_EQ(copy->getCustomizeTouchRect(), (Rect{0, 0, 300, 80}));

@@ -2,6 +2,7 @@
 #include "Classes/game/scene/level/LevelSummary.h"
 #include "Classes/game/scene/level/LevelSweep.h"
 #include "Classes/game/scene/map/ChapterMap.h"
+#include "Classes/game/util/IapCooldownManager.h"
 #include "Classes/game/util/TextHelper.h"
 #include "config/tables/Levels.h"
 #include "engine/Json.h"
@@ -220,6 +221,7 @@ TEST_F(BeforeLevel, AFilmBringsWhatIsShort)
         player.tap(Vec2{20, 20});
         player.wait(1);
     }
+    EXPECT_EQ(IapCooldownManager::getInstance()->getIapFreeTimes(201), 0);
     startTired();
     player.takePicture("films_all_seen");
     player.tap("button_002");

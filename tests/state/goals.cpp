@@ -126,7 +126,8 @@ TEST_F(Goals, OfTheFirstWeekComeDayByDay)
     for (const int id : {101, 102, 103, 100}) claim(id);
     EXPECT_THAT(codes, ElementsAre(0, 0, 0, 1)) << "too early";
     logIn();
-    EXPECT_THAT(week().getCanRewardTaskByDay(1), ElementsAre(100));
+    for (const int id : {320001, 320002, 320003}) ItemDataManager::getInstance()->changeItemCount(id, 1);
+    EXPECT_THAT(week().getCanRewardTaskByDay(1), ElementsAre(100)) << "what was claimed isn't reached again";
     week().onSetDailyGoalDoneReq({100}, {1});
     wait();
     claim(100);

@@ -97,6 +97,21 @@ TEST_F(Title, AnEmergencyIsReadOnAPageOfTheMaker)
     EXPECT_TRUE(player.waitFor("play_btn", 30));
 }
 
+TEST_F(Title, MaintenanceOpensNothingButWebPages)
+{
+    for (const std::string page : {"https://example.com/news", "intent://somewhere"}) {
+        android.clearCalls();
+        servers.game.listener().addFault({.path = "/getaddr", .rt = 999, .message = "Sewing", .url = page});
+        start();
+        EXPECT_TRUE(player.seesSoon("We're tidying up"));
+        player.wait(0.6);
+        player.tap("button_002");
+        EXPECT_TRUE(player.waitFor("play_btn", 30));
+        EXPECT_EQ(android.last(1).text, page.starts_with("https://") ? page : "");
+        stop();
+    }
+}
+
 TEST_F(Title, RepairingLeadsBackToTheButtons)
 {
     open();

@@ -331,6 +331,20 @@ TEST_F(Lists, KeepTheSelectedCell)
     EXPECT_EQ(list->getItemPos(1), (Vec2{0, 300}));
 }
 
+TEST_F(Lists, BeginAnewWithOtherContents)
+{
+    auto* list = show(GXTableScroll::create(QzScrollType::Vertical, View, goodsTemplate(), 1));
+    list->setItems(goods(9), -1);
+    player.step(10);
+    list->scrollToItemByIndex(5);
+    takeNotes();
+    list->setItems(goods(9), -1);
+    EXPECT_EQ(list->getOffset(), 0);
+    EXPECT_FALSE(list->getItem(5)->loaded);
+    player.step(10);
+    EXPECT_EQ(takeNotes(), "+0 +1 +2 +3 +4 +5 +6 +7 +8 ");
+}
+
 TEST_F(Lists, StackBricksUnderTheShortestColumn)
 {
     auto* wall = show(CusNonstandardScroll::create(QzScrollType::Vertical, {0, 0, 300, 600}, cell(), 2));
