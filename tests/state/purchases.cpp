@@ -7,10 +7,12 @@
 #include "Classes/game/util/IapGiftPackageManager.h"
 #include "Classes/game/util/IapManager.h"
 #include "Classes/game/util/Scorer.h"
+#include "config/tables/Events.h"
 #include "config/tables/Levels.h"
 #include "config/tables/Purchases.h"
 #include "engine/PropertyList.h"
 #include "engine/Scheduler.h"
+#include "events/ActivityHelper.h"
 #include "framework/QzUtils.h"
 
 namespace {
@@ -26,6 +28,15 @@ protected:
     static IapCooldownManager& offers() { return *IapCooldownManager::getInstance(); }
     static IapGiftPackageManager& packages() { return *IapGiftPackageManager::getInstance(); }
     static IapGiftPackageItem& package(int id) { return *packages().getIapGiftPkgItemById(id); }
+    static engine::Value product(const char* key, double price, const char* text = "")
+    {
+        return engine::ValueMap{{"productID", key}, {"productPrice", price}, {"productLocalizedPrice", text}};
+    }
+    // What the platform store tells.
+    static void sell(const engine::ValueList& products)
+    {
+        engine::PropertyList::write(products, QzUtils::getCachesFolderPath("store") + "productInfo.plist");
+    }
     static void wait(int seconds)
     {
         advance(seconds);
@@ -214,13 +225,8 @@ TEST_F(Purchases, OpenPackagesAreListedAsTheStoreShowsThem)
 
 TEST_F(Purchases, PricesAreThoseOfThePlatformStore)
 {
-    const auto product = [](const char* key, double price, const char* text) {
-        return engine::Value(
-            engine::ValueMap{{"productID", key}, {"productPrice", price}, {"productLocalizedPrice", text}});
-    };
-    const auto tell = [&](double price, const char* text) {
-        engine::PropertyList::write({product("gems", price, text), product("old", 9.5, "€9.50"), product("", 1, "€1")},
-                                    QzUtils::getCachesFolderPath("store") + "productInfo.plist");
+    const auto tell = [](double price, const char* text) {
+        sell({product("gems", price, text), product("old", 9.5, "€9.50"), product("", 1, "€1")});
     };
     tables.set<IAPTemplate>({{.Key = "7", .IapId = "gems"}, {.Key = "8"}});
     tables.set<PackageTemplate>({{.Key = "7", .IapId1 = "trunk", .PriceType = 3},
@@ -247,6 +253,34 @@ TEST_F(Purchases, PricesAreThoseOfThePlatformStore)
     using Parts = std::pair<std::string, std::string>;
     for (const auto& [text, parts] : {std::pair("€1.50", Parts("€", "1.50")), {"7 zł", Parts("", "7 zł")}, {"-", {}}})
         EXPECT_EQ(IapManager::splitCurrencyStr(text), parts);
+}
+
+TEST_F(Purchases, CountInEventsThatAskForThem)
+{
+    const auto event = [](const char* key, ActivityType type, const char* product) {
+        ActivityTemplate row;
+        row.Key = key;
+        row.ActivityType = static_cast<int>(type);
+        row.OpenType = 1;
+        row.StartTime = 2026010100;
+        row.Para = product;
+        return row;
+    };
+    tables.set<ActivityTemplate>(
+        {event("5", ActivityType::AccumulatedRecharge, ""), event("6", ActivityType::RechargeReward, "gems")});
+    tables.set<IAPTemplate>({{.Key = "1", .IapId = "coins"}, {.Key = "2", .IapId = "gems"}, {.Key = "3"}});
+    sell({product("coins", 0.99), product("gems", 4.99)});
+    advance(60);
+    GameTaskUtils::receivers().eventRecharges = ActivityHelper::addRechargeActivityPlane;
+    const auto buy = [](int id) {
+        GameTaskUtils::addGameTaskPlane(GameTaskSource::Recharge, id);
+        return std::pair(game().activityData.getActivityPlane(5, 0), game().activityData.getActivityPlane(6, 0));
+    };
+    EXPECT_EQ(buy(1), std::pair(1, 0)) << "too cheap for one of them";
+    EXPECT_EQ(buy(3), std::pair(2, 0)) << "has no price";
+    EXPECT_EQ(buy(2), std::pair(3, 1));
+    game().activityData.setActivityRewardCount(6, 0, 1);
+    EXPECT_EQ(buy(2), std::pair(4, 1)) << "the reward is claimed";
 }
 
 TEST_F(Purchases, TheFirstOneIsNoticedOnce)
