@@ -4,11 +4,14 @@ namespace outside {
 
 namespace {
 
+// By it the client tells them from system mails, with which they share a list.
+constexpr int TypeOfNotices = 1;
+
 JsonObject envelopeOf(const Mail& mail)
 {
     JsonObject envelope;
     envelope("id", mail.id);
-    envelope("type", mail.type);
+    envelope("type", mail.kind == Mail::Notice ? TypeOfNotices : mail.type);
     envelope("time", mail.time);
     envelope("expire", mail.expire);
     envelope("title", mail.title);

@@ -59,6 +59,14 @@ TEST_F(Mails, WelcomeANewPlayer)
     EXPECT_EQ(mailbox.getMails(~0, true).size(), 1u);
     EXPECT_THAT(codes, ElementsAre(0, 0));
 
+    servers.game.change([&](outside::World& world) {
+        world.players.at(ann.code).send({.kind = outside::Mail::Notice, .time = now, .expire = now + 60});
+    });
+    fetch();
+    EXPECT_TRUE(mailbox.getMail(2, MailBase::Notify));
+    fetch();
+    EXPECT_THAT(dataOf("/maillist"), testing::HasSubstr(R"("lastnotifyid":2,)")) << "it comes once";
+
     // Somebody else doesn't see it.
     GameManager::getInstance()->playerData.userCode = 5;
     fetch();
