@@ -66,8 +66,10 @@ int getRequests(Call& call)
 int recommendPlayers(Call& call)
 {
     constexpr int most = 10;
+    const Player& player = call.player();
     const std::set<int> strangers = othersWho(call, [&](const Player& other) {
-        return !call.player().friends.contains(other.code) && !other.asked.contains(call.player().code);
+        return !player.friends.contains(other.code) && !player.asked.contains(other.code) &&
+               !other.asked.contains(player.code);
     });
     std::set<int> some;
     std::ranges::sample(strangers, std::inserter(some, some.end()), most, call.world.random);

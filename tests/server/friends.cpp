@@ -43,6 +43,9 @@ TEST_F(Neighbours, SeeEachOther)
     EXPECT_EQ(cy.ask("/getsave"), 0);
     EXPECT_EQ(cy.number("/save/friend_request/0"), ann.code);
     EXPECT_EQ(told("/getfrecomm"), "");
+    EXPECT_EQ(cy.ask("/getfrecomm"), 0);
+    EXPECT_TRUE(cy.has("/flist/" + std::to_string(bo.code)));
+    EXPECT_FALSE(cy.has("/flist/" + std::to_string(ann.code))) << "she has been asked";
     EXPECT_EQ(told("/usearch", R"("search":"B")"), "Bo");
     EXPECT_EQ(told("/usearch", R"("search":"")"), "");
     EXPECT_EQ(told("/usearchbyid", "\"search_id\":" + std::to_string(cy.code)), "Cy");
