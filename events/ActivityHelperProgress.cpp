@@ -83,7 +83,7 @@ void countForDayTasks(int id, int taskType, int amount, const ValueList& values)
     for (const auto& [task, addition] : additions) progress().addActivityPlane(id, addition, task);
     std::vector<BrightmereEvent> reports;
     for (const int task : announce(before, ActivityHelper::getEventActivityStatus(id)))
-        reports.emplace_back("limitedTask", ValueList{std::to_string(id), "2", std::to_string(task)});
+        reports.emplace_back("limitedTask", ValueList{id, 2, task});
     if (!reports.empty()) BrightmereHelper::trackEvent(reports);
 }
 
@@ -94,7 +94,7 @@ void countForTaskGrid(int id, int taskType, int amount, const ValueList& values)
         if (leadingInt(task->Para1) == taskType)
             progress().addActivityPlane(id, counted(taskType, task->Para2, amount, values), task->id());
     if (!announce(before, ActivityHelper::getTask9BoxStatus(id)).empty())
-        BrightmereHelper::trackSingleEvent("Sudoku", {std::to_string(id), "2"});
+        BrightmereHelper::trackSingleEvent("Sudoku", {id, 2});
 }
 
 // The piece, if this event gives points for it.
