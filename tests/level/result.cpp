@@ -3,6 +3,7 @@
 #include "Classes/game/util/TaskConfigHelper.h"
 #include "Classes/game/util/TextHelper.h"
 #include "tests/level/Levels.h"
+#include "tests/support/OnScreen.h"
 
 namespace {
 
@@ -191,6 +192,8 @@ TEST_F(ResultOnTallScreen, FillsIt)
     tapBeside();
     player.wait(1.2);
     player.takePicture("result_tall");
+    for (const char* name : {"button_10100", "share_button", "tap_to_continue"})
+        EXPECT_TRUE(isOnScreen(player.find(name))) << name;
     EXPECT_EQ(scene()->stage(), RatingNewScene::Done);
 }
 
@@ -199,6 +202,7 @@ TEST_F(ResultOnWideScreen, FillsIt)
     showResult(resultOf(204, ScoreRank::F, 9000));
     player.wait(3);
     player.takePicture("result_wide");
+    EXPECT_TRUE(isOnScreen(player.find("rating_comment")));
 }
 
 TEST_F(Result, EveryReasonToFailHasItsWords)

@@ -1,6 +1,7 @@
 #include "Classes/game/scene/map/ChapterMapMenu.h"
 #include "Classes/game/util/OutfitBase.h"
 #include "tests/map/Maps.h"
+#include "tests/support/OnScreen.h"
 
 // A player for whom everything is open, in a game in which everything is built.
 class Hub : public Maps {
@@ -113,12 +114,13 @@ TEST_F(WideHub, FillsTheScreen)
     openMap();
     player.wait(1);
     player.takePicture("hub-wide");
-    EXPECT_TRUE(player.find("address_button"));
+    EXPECT_TRUE(isOnScreen(player.find("address_button")));
 }
 TEST_F(TallHub, FillsTheScreen)
 {
     openMap(2);
     player.wait(1);
     player.takePicture("hub-tall");
-    EXPECT_TRUE(player.find("address_button"));
+    for (const char* name : {"closet_button", "dyeing_button", "lookbook_button"})
+        EXPECT_TRUE(isOnScreen(player.find(name))) << name;
 }

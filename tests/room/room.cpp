@@ -1,4 +1,5 @@
 #include "tests/room/Dressing.h"
+#include "tests/support/OnScreen.h"
 
 #include "config/ConfigTableWriter.h"
 #include "config/tables/Outfits.h"
@@ -718,30 +719,32 @@ TEST_F(DressingElsewhere, AnOutfitIsWornInOneOfTwoWays)
 
 // --- screens ---
 
-class DressingOnAPhone : public Dressing {
+class DressingOnOtherScreens : public Dressing {
 protected:
-    DressingOnAPhone() : Dressing({768, 1792}) {}
-};
-class DressingOnATablet : public Dressing {
-protected:
-    DressingOnATablet() : Dressing({1022, 1363}) {}
+    using Dressing::Dressing;
+    void expectEverythingInItsPlace(const std::string& screen)
+    {
+        enter(103);
+        player.takePicture("room_" + screen);
+        for (const char* name : {"submit_button", "back_button", "prev_button", "next_button", "dress_icon"})
+            EXPECT_TRUE(isOnScreen(player.find(name))) << name;
+        open("dress");
+        player.takePicture("room_" + screen + "_list");
+        EXPECT_TRUE(isOnScreen(entry(320007)));
+    }
 };
 
-TEST_F(DressingOnAPhone, EverythingHasItsPlace)
-{
-    enter(103);
-    player.takePicture("room_phone");
-    open("dress");
-    player.takePicture("room_phone_list");
-}
+class DressingOnAPhone : public DressingOnOtherScreens {
+protected:
+    DressingOnAPhone() : DressingOnOtherScreens({768, 1792}) {}
+};
+class DressingOnATablet : public DressingOnOtherScreens {
+protected:
+    DressingOnATablet() : DressingOnOtherScreens({1022, 1363}) {}
+};
 
-TEST_F(DressingOnATablet, EverythingHasItsPlace)
-{
-    enter(103);
-    player.takePicture("room_tablet");
-    open("dress");
-    player.takePicture("room_tablet_list");
-}
+TEST_F(DressingOnAPhone, EverythingHasItsPlace) { expectEverythingInItsPlace("phone"); }
+TEST_F(DressingOnATablet, EverythingHasItsPlace) { expectEverythingInItsPlace("tablet"); }
 
 TEST_F(Dressing, SuggestedClothesArePutOnAtOnce)
 {
