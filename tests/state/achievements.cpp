@@ -14,11 +14,12 @@ protected:
         addDress({.Key = "400001"});
         build();
         tables.set<AchievementTemplate>(
-            {{.Key = "101", .Para1 = "58", .Para2 = "2"},
+            {{.Key = "101", .Para1 = "58", .Para2 = "2", .RewardId = 50121, .RewardNum = 1},
              {.Key = "102", .Para1 = "58", .Para2 = "5", .RewardId = 400001, .RewardNum = 1},
              {.Key = "103", .Para1 = "58", .Para2 = "9"},
              {.Key = "201", .Para1 = "58", .Para2 = "1"},
-             {.Key = "301", .Para1 = "32", .Para2 = "1"}});
+             {.Key = "301", .Para1 = "32", .Para2 = "1"},
+             {.Key = "401", .Para1 = "nothing", .Para2 = "1"}});
         manager.restoreDataAndSetDataByServer({});
     }
     AchievementState stateAfter(int amount)

@@ -189,9 +189,9 @@ AchievementManager::Ids AchievementManager::getAllCanReceiveAchievements() const
 void AchievementManager::countReward(Records& records, int id) const
 {
     const ItemCount reward = AchievementHelper::getAchievementReward(id);
-    if (reward.count <= 0 || !isStillNew(reward.itemId)) return;
-    if (AchievementObj* record = engine::lookUp(records, GameTaskUtils::getCollectionType(reward.itemId)))
-        count(*record, reward.count);
+    const GameTaskType collection = GameTaskUtils::getCollectionType(reward.itemId);
+    if (collection == 0 || reward.count <= 0 || !isStillNew(reward.itemId)) return;
+    if (AchievementObj* record = engine::lookUp(records, collection)) count(*record, reward.count);
 }
 
 void AchievementManager::setAchievementsGeted(const Ids& ids)
