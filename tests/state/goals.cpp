@@ -132,6 +132,10 @@ TEST_F(Goals, OfTheFirstWeekComeDayByDay)
     wait();
     claim(100);
     EXPECT_EQ(codes.back(), 0);
+    week().onSetDailyGoalDoneReq({101}, {});
+    wait();
+    EXPECT_EQ(week().getServerTaskState(101), Goal::Claimed) << "late news takes nothing back";
+    EXPECT_THAT(week().getCanRewardTaskByDay(0), IsEmpty()) << "a day without goals";
 
     // The next day begins while the game runs.
     ScheduleManager::getInstance()->startBackgroundUpdate();

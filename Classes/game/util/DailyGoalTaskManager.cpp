@@ -182,8 +182,9 @@ void DailyGoalTaskManager::onSetDailyGoalDoneReq(const Ids& taskIds, const Ids& 
 void DailyGoalTaskManager::onSetDailyGoalDoneBack(const Ids& taskIds)
 {
     for (const int id : taskIds) {
+        // Its reward may have been claimed meanwhile.
+        if (!summary().dailyGoalTaskStates.try_emplace(id, 0).second) continue;
         if (Task* task = engine::lookUp(tasks_, id)) task->state = Task::Done;
-        summary().dailyGoalTaskStates[id] = 0;
         AppsflyerHelper::trackEvent("dgtaskfinish", {{"taskid", id}});
     }
 }
@@ -207,7 +208,8 @@ Ids DailyGoalTaskManager::getCanRewardTaskByDay(int day) const
         if (state == Task::Done || state == Task::Reported) ids.push_back(id);
         claimed += state == Task::Claimed;
     }
-    if (claimed == std::ssize(goals) && getServerTaskState(day * 100) != Task::Claimed) ids.push_back(day * 100);
+    const bool isWhole = !goals.empty() && claimed == std::ssize(goals);
+    if (isWhole && getServerTaskState(day * 100) != Task::Claimed) ids.push_back(day * 100);
     return ids;
 }
 
