@@ -1,6 +1,7 @@
 #include "Classes/brightmere/BrightmereHelper.h"
 #include "Classes/common/GameErrorCode.h"
 #include "Classes/game/util/ItemDataManager.h"
+#include "Classes/game/util/Rewards.h"
 #include "Classes/game/util/SaveReply.h"
 #include "config/tables/Purchases.h"
 #include "engine/Events.h"
@@ -47,17 +48,11 @@ void ActivityModel::sendClaimChoosePkg(int activityId, int package)
 {
     constexpr int ForPackage = 32; // among the destinations of what players spend
     const auto onClaimed = [this, package](const engine::Json& reply) {
-        ItemDataManager& items = *ItemDataManager::getInstance();
-        std::vector<ItemCount> rewards;
-        std::vector<BrightmereEvent> reports;
-        save::forEachId(reply.find("rewards"), [&](int item, const engine::Json& count) {
-            items.changeItemCount(item, count.asInt());
-            rewards.push_back({item, count.asInt()});
-            reports.push_back(BrightmereHelper::genSingleRewardItemEvent(item, count.asInt(), BrightmereSource::Event));
-        });
+        const std::vector<ItemCount> rewards = receiveItems(reply.find("rewards"));
+        std::vector<BrightmereEvent> reports = BrightmereHelper::genRewardItemEvents(rewards, BrightmereSource::Event);
         bool isBought = false;
         save::forEachId(reply.find("cost"), [&](int item, const engine::Json& count) {
-            items.changeItemCount(item, -count.asInt());
+            ItemDataManager::getInstance()->changeItemCount(item, -count.asInt());
             reports.push_back(BrightmereHelper::genConsumptionEvent(item, count.asInt(), ForPackage, package));
             isBought = true;
         });

@@ -9,6 +9,7 @@
 #include "Classes/game/util/AchievementManager.h"
 #include "Classes/game/util/AudioHelper.h"
 #include "Classes/game/util/DailyGoalTaskManager.h"
+#include "Classes/game/util/FirstChargeModel.h"
 #include "Classes/game/util/GameManager.h"
 #include "Classes/game/util/GuideModel.h"
 #include "Classes/game/util/IapCooldownManager.h"
@@ -110,6 +111,7 @@ void PBase::logout()
     AchievementManager::destroyInstance();
     DailyGoalTaskManager::destroyInstance();
     LimitTaskModel::destroyInstance();
+    FirstChargeModel::destroyInstance();
     GuideModel::destroyInstance();
     pending::forgetAccount();
     SocialManager::destoryInstance();

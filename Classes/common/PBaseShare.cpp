@@ -5,8 +5,8 @@
 #include "Classes/game/util/GameManager.h"
 #include "Classes/game/util/GameQuestions.h"
 #include "Classes/game/util/GameTaskUtils.h"
-#include "Classes/game/util/ItemDataManager.h"
 #include "Classes/game/util/NetworkDataHelper.h"
+#include "Classes/game/util/Rewards.h"
 #include "Classes/game/util/ShareBonusConfigHelper.h"
 #include "Classes/game/util/TextHelper.h"
 #include "Classes/game/util/UILabelHelper.h"
@@ -173,13 +173,7 @@ void PBase::onShareReported(int code, const Json* data)
 
 void PBase::grantShareReward(const Json& items)
 {
-    std::vector<ItemCount> rewards;
-    for (const Json& item : items) {
-        const ItemCount reward{item.getInt("item"), item.getInt("num")};
-        if (reward.itemId <= 0 || reward.count <= 0) continue;
-        ItemDataManager::getInstance()->changeItemCount(reward.itemId, reward.count);
-        rewards.push_back(reward);
-    }
+    const std::vector<ItemCount> rewards = receiveItems(&items);
     std::vector<BrightmereEvent> events = BrightmereHelper::genRewardItemEvents(rewards, BrightmereSource::Share);
     if (getGameNumber() == GameNumber::ContestResult) events.push_back(BrightmereEvent("share", {"4", "1"}));
     BrightmereHelper::trackEvent(events);

@@ -3,6 +3,7 @@
 #include "Classes/common/PBase.h"
 #include "Classes/game/friend/FriendManager.h"
 #include "Classes/game/util/AchievementManager.h"
+#include "Classes/game/util/FirstChargeModel.h"
 #include "Classes/game/util/GameQuestions.h"
 #include "Classes/game/util/GuideModel.h"
 #include "Classes/game/util/IapCooldownManager.h"
@@ -127,6 +128,7 @@ TEST_F(Players, InheritNothingFromWhoeverPlayedBefore)
 
     PBase::logout();
     EXPECT_FALSE(FriendManager::instance()->getFriendById(100077));
+    EXPECT_EQ(FirstChargeModel::getInstance()->state, FirstChargeModel::Unknown);
     logInAsAnn();
     EXPECT_EQ(everything(), annAlone);
     EXPECT_EQ(IapCooldownManager::getInstance()->getIapCooldown(VideoForStamina), 0);

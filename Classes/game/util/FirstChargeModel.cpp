@@ -3,11 +3,11 @@
 #include "Classes/brightmere/BrightmereHelper.h"
 #include "Classes/common/GameErrorCode.h"
 #include "Classes/common/SceneEvents.h"
-#include "Classes/game/util/ItemDataManager.h"
 #include "Classes/game/util/NetworkDataHelper.h"
-#include "Classes/game/util/SaveReply.h"
+#include "Classes/game/util/Rewards.h"
 #include "Classes/game/util/TextHelper.h"
 #include "engine/Events.h"
+#include "engine/Json.h"
 #include "events/ActivityHelper.h"
 
 using namespace engine;
@@ -32,12 +32,6 @@ const char* textOf(int code)
 
 } // namespace
 
-FirstChargeModel* FirstChargeModel::getInstance()
-{
-    static FirstChargeModel model;
-    return &model;
-}
-
 bool FirstChargeModel::isOpenedFirstCharge() const
 {
     return state != Received && ActivityHelper::isOpen(ActivityType::FirstRecharge);
@@ -56,7 +50,7 @@ void FirstChargeModel::receiveFirstChargeRewardReq()
 {
     NetworkDataHelper::sendMessage(
         "/getfirstcashbuyreward", {},
-        [this](int code, const Json* data) { onReceiveFirstChargeRewardResp(code, data); },
+        [](int code, const Json* data) { getInstance()->onReceiveFirstChargeRewardResp(code, data); },
         {.addUserCode = true, .addStamina = true, .addToken = true, .addTransactionId = true, .showCoverLayer = true});
 }
 
@@ -68,9 +62,7 @@ void FirstChargeModel::onReceiveFirstChargeRewardResp(int code, const Json* data
     }
     state = Received;
     if (const Json* rewards = data ? data->find("rewards") : nullptr) {
-        std::vector<ItemCount> items;
-        save::forEachId(rewards, [&items](int item, const Json& count) { items.push_back({item, count.asInt()}); });
-        for (const ItemCount& item : items) ItemDataManager::getInstance()->changeItemCount(item.itemId, item.count);
+        const std::vector<ItemCount> items = receiveItems(rewards);
         BrightmereHelper::trackEvent(BrightmereHelper::genRewardItemEvents(items, BrightmereSource::FirstPurchase));
         Events::get().dispatch("EVENT_SHOW_AWARD", items);
     }

@@ -1,15 +1,15 @@
 #pragma once
 
+#include "Classes/game/util/Singleton.h"
+
 namespace engine {
 class Json;
 }
 
 // The present for the first purchase with real money, while its event runs. "EVENT_FIRST_CHARGE_REFRESH" says that the
 // state has changed.
-class FirstChargeModel {
+class FirstChargeModel : public Singleton<FirstChargeModel> {
 public:
-    static FirstChargeModel* getInstance();
-
     // As the save counts them.
     enum State : int { Unknown = 0, Open = 1, Recharged = 2, Received = 3 };
     int state = Unknown;

@@ -10,6 +10,7 @@
 #include "Classes/game/util/ItemDataManager.h"
 #include "Classes/game/util/ItemIds.h"
 #include "Classes/game/util/NetworkDataHelper.h"
+#include "Classes/game/util/Rewards.h"
 #include "Classes/game/util/TextHelper.h"
 #include "engine/Json.h"
 
@@ -21,26 +22,10 @@ namespace {
 
 constexpr int RewardZ = 2999;
 
-std::vector<ItemCount> goodsIn(const Json* list)
-{
-    std::vector<ItemCount> goods;
-    if (!list) return goods;
-    for (const Json& entry : *list)
-        if (const ItemCount item{entry.getInt("item"), entry.getInt("num")}; item.itemId > 0 && item.count > 0)
-            goods.push_back(item);
-    return goods;
-}
-
 std::vector<ItemCount> receive(const Json& reply)
 {
-    std::vector<ItemCount> received = goodsIn(reply.find("bitems"));
-    std::ranges::copy(goodsIn(reply.find("pitems")), std::back_inserter(received));
-    for (const auto& [itemId, count] : received) {
-        if (itemId == ItemId::Stamina)
-            ItemDataManager::getInstance()->changeStamina(count, true);
-        else
-            ItemDataManager::getInstance()->changeItemCount(itemId, count);
-    }
+    std::vector<ItemCount> received = receiveItems(reply.find("bitems"));
+    std::ranges::copy(receiveItems(reply.find("pitems")), std::back_inserter(received));
     if (std::ranges::find(received, ItemId::Stamina, &ItemCount::itemId) != received.end())
         GameTaskUtils::addGameTaskPlane(GameTaskSource::StaminaPurchase, 1);
     return received;

@@ -2,17 +2,15 @@
 
 #include "Classes/brightmere/BrightmereHelper.h"
 #include "Classes/common/GameErrorCode.h"
-#include "Classes/common/SceneEvents.h"
-#include "Classes/game/util/ItemDataManager.h"
-#include "Classes/game/util/NetworkDataHelper.h"
+#include "Classes/game/util/IapGiftPackageHelper.h"
+#include "Classes/game/util/Rewards.h"
 #include "Classes/game/util/SaveReply.h"
 #include "Classes/game/util/ScheduleManager.h"
-#include "Classes/game/util/TextHelper.h"
-#include "config/tables/Purchases.h"
 #include "config/tables/Tasks.h"
 #include "engine/Events.h"
 #include "engine/Json.h"
 #include "engine/Lookup.h"
+#include "events/EventRequest.h"
 
 #include <algorithm>
 
@@ -126,31 +124,21 @@ std::vector<ItemCount> LimitTaskModel::getTaskAwards(int taskId)
 {
     const LimitTaskTemplate& row = LimitTaskTemplate::get(taskId);
     if (row.TaskType != LimitTaskData::Package) return itemsOf(row.rewardIdRun(), row.rewardNumRun());
-    const PackageTemplate& package = PackageTemplate::get(leadingInt(row.para1));
-    return itemsOf(package.ItemIdRun(), package.ItemNumRun());
+    return IapGiftPackageHelper::getGiftPackageRewardItems(leadingInt(row.para1));
 }
 
 // --- claiming ---
 
 void LimitTaskModel::sendGetTaskRewardReq(int taskId)
 {
-    const auto onReply = [taskId](int code, const engine::Json* data) {
-        if (code == 0) return getInstance()->onGetTaskReward(taskId, data ? data->find("items") : nullptr);
-        engine::Events::get().dispatch("EVENT_SHOW_ERROR_TIPS", ErrorTip{TextHelper::translateEntryById("400002"),
-                                                                         GameErrorCode::LimitTaskReward, code});
+    const auto onGranted = [taskId](const engine::Json& reply) {
+        getInstance()->onGetTaskReward(taskId, receiveItems(reply.find("items")));
     };
-    NetworkDataHelper::sendMessage(
-        "/getlimittaskreward", {{"limit_task_id", taskId}}, onReply,
-        {.addUserCode = true, .addToken = true, .addTransactionId = true, .showCoverLayer = true});
+    sendEventRequest("/getlimittaskreward", {{"limit_task_id", taskId}}, GameErrorCode::LimitTaskReward, onGranted);
 }
 
-void LimitTaskModel::onGetTaskReward(int taskId, const engine::Json* items)
+void LimitTaskModel::onGetTaskReward(int taskId, const std::vector<ItemCount>& rewards)
 {
-    std::vector<ItemCount> rewards;
-    save::forEachId(items, [&](int item, const engine::Json& count) {
-        ItemDataManager::getInstance()->changeItemCount(item, count.asInt());
-        rewards.push_back({item, count.asInt()});
-    });
     if (!rewards.empty()) engine::Events::get().dispatch("EVENT_SHOW_AWARD", rewards);
     if (LimitTaskData* task = engine::lookUp(tasks_, taskId)) task->done = true;
     tellChange(taskId);

@@ -55,7 +55,7 @@ public:
 
 private:
     void open(const LimitTaskTemplate& row, int endTime, int progress);
-    void onGetTaskReward(int taskId, const engine::Json* items);
+    void onGetTaskReward(int taskId, const std::vector<ItemCount>& rewards);
 
     std::map<int, LimitTaskData> tasks_;
 };

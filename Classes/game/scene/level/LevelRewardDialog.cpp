@@ -11,6 +11,7 @@
 #include "Classes/game/util/ItemDataManager.h"
 #include "Classes/game/util/ItemIds.h"
 #include "Classes/game/util/NetworkDataHelper.h"
+#include "Classes/game/util/Rewards.h"
 #include "Classes/game/util/Scorer.h"
 #include "Classes/game/util/TaskConfigHelper.h"
 #include "Classes/game/util/TextHelper.h"
@@ -155,11 +156,7 @@ private:
 
     void take(int level, const Json& data)
     {
-        std::vector<ItemCount> rewards;
-        if (const Json* items = data.find("items"))
-            for (const Json& item : *items) rewards.push_back({item.getInt("item"), item.getInt("num", 1)});
-        for (const ItemCount& reward : rewards)
-            ItemDataManager::getInstance()->changeItemCount(reward.itemId, reward.count);
+        const std::vector<ItemCount> rewards = receiveItems(data.find("items"));
         DataManager::getInstance()->removeOnetimeRewardReadyTask(level);
         showStatus();
         onTaken_(level);

@@ -8,8 +8,8 @@
 #include "Classes/common/TipDialog.h"
 #include "Classes/game/util/AudioHelper.h"
 #include "Classes/game/util/GameManager.h"
-#include "Classes/game/util/ItemDataManager.h"
 #include "Classes/game/util/NetworkDataHelper.h"
+#include "Classes/game/util/Rewards.h"
 #include "Classes/game/util/TextHelper.h"
 #include "engine/Json.h"
 #include "engine/Label.h"
@@ -96,14 +96,7 @@ private:
 
     void thank(const Json* data)
     {
-        std::vector<ItemCount> rewards;
-        const Json* items = data ? data->find("items") : nullptr;
-        for (const Json* item = items ? items->firstChild() : nullptr; item; item = item->next()) {
-            const ItemCount reward{item->getInt("item"), item->getInt("num")};
-            if (reward.itemId <= 0 || reward.count <= 0) continue;
-            ItemDataManager::getInstance()->changeItemCount(reward.itemId, reward.count);
-            rewards.push_back(reward);
-        }
+        const std::vector<ItemCount> rewards = receiveItems(data ? data->find("items") : nullptr);
         GameManager::getInstance()->playerAge = age_;
         closeDialog();
         ownerScene->showItemDetailList(rewards, 0, RewardZ);
