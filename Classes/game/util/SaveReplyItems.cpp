@@ -11,12 +11,33 @@
 
 using namespace engine;
 
+namespace {
+
+// Finds thousands of items one after the other. Saves name clothes in the order of the catalogue, so the next one
+// mostly stands right behind the last.
+class ItemFinder {
+public:
+    ItemBase* operator()(int id)
+    {
+        if (!isDressItem(id)) return catalogue_.getItemById(id);
+        const auto end = catalogue_.dressMap.end();
+        if (next_ == end || next_->first != id) next_ = catalogue_.dressMap.find(id);
+        return next_ == end ? nullptr : &(next_++)->second;
+    }
+
+private:
+    ItemDataManager& catalogue_ = *ItemDataManager::getInstance();
+    std::map<int, DressItem>::iterator next_ = catalogue_.dressMap.begin();
+};
+
+} // namespace
+
 void save::readItems(const Json& save)
 {
-    ItemDataManager& catalogue = *ItemDataManager::getInstance();
     DataManager& data = *DataManager::getInstance();
+    ItemFinder find;
     forEachId(save.find("items"), [&](int id, const Json& count) {
-        ItemBase* item = catalogue.getItemById(id);
+        ItemBase* item = find(id);
         if (!item) return;
         item->isActivated = true;
         item->count = count.asInt();
@@ -24,13 +45,13 @@ void save::readItems(const Json& save)
         if (isDressItem(id)) item->setIsNewItem(data.isNewTagItem(id), false);
     });
     forEachId(save.find("item_first_time"), [&](int id, const Json& time) {
-        if (ItemBase* item = catalogue.getItemById(id)) item->activateTime = time.asInt();
+        if (ItemBase* item = find(id)) item->activateTime = time.asInt();
     });
     forEachId(save.find("items_bm"), [&](int id, const Json& flag) {
-        if (ItemBase* item = catalogue.getItemById(id)) item->isFavorite = flag.asInt() == 1;
+        if (ItemBase* item = find(id)) item->isFavorite = flag.asInt() == 1;
     });
     for (const int id : integers(save.find("design_used")))
-        if (RecipeItem* recipe = catalogue.getRecipeById(id)) recipe->isDesigned = true;
+        if (RecipeItem* recipe = ItemDataManager::getInstance()->getRecipeById(id)) recipe->isDesigned = true;
 }
 
 void save::readProfile(const Json& save)
