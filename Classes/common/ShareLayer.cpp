@@ -9,6 +9,7 @@
 #include "engine/View.h"
 #include "framework/QzLayerJson.h"
 #include "framework/QzUtils.h"
+#include "framework/ZvToolbar.h"
 
 namespace {
 
@@ -47,6 +48,9 @@ bool ShareLayer::init(const std::string& background)
     layout_->setOnClick([this](Node*, QzTouchEvent& event) {
         if (menuRests_ && !need<QzLayer>("share_layer")->containsTouchLocation(event.touch)) hideShareMenu();
     });
+    addChild(ZvToolbar::createBackKey([this] {
+        if (menuRests_) hideShareMenu();
+    }));
     return true;
 }
 

@@ -126,7 +126,7 @@ TEST_F(Result, ANewLevelOfThePlayerIsCelebratedFirst)
     ASSERT_TRUE(player.find("levelup_layer"));
     EXPECT_EQ(player.read("level_origin_level_label"), "1");
     EXPECT_EQ(player.read("levelup_layer_stamina_label"), "30");
-    tapBeside();
+    player.pressBack();
     player.wait(0.8);
     EXPECT_FALSE(player.find("levelup_layer"));
     EXPECT_TRUE(player.sees("For you!")) << "the rewards are still there";
@@ -179,7 +179,7 @@ TEST_F(Result, IsSharedWithoutItsButtons)
     player.wait(1);
     player.takePicture("result_share");
     EXPECT_TRUE(scene()->getShareLayer());
-    player.tap(Vec2{384, 1100}); // beside the menu
+    player.pressBack();
     player.wait(1);
     EXPECT_TRUE(player.find("share_button"));
     EXPECT_TRUE(player.find("rating_comment"));

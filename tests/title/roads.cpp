@@ -47,7 +47,7 @@ TEST_F(Title, AReturningPlayerTapsAndGoesOn)
     start();
     player.waitFor("notice_close", 30);
     player.takePicture("title-news");
-    player.tap("notice_close");
+    player.pressBack();
     EXPECT_FALSE(shows("notice_close"));
     EXPECT_FALSE(shows("logout_btn")); // the device's account can't be left
     player.wait(1.1);

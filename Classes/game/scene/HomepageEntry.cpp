@@ -16,6 +16,7 @@
 #include "engine/Sprite.h"
 #include "engine/WebPage.h"
 #include "framework/QzSprite.h"
+#include "framework/ZvToolbar.h"
 
 namespace {
 
@@ -322,6 +323,7 @@ void Homepage::addNoticeClose()
     label->setPosition(button->position());
     layer->addChild(button, 1);
     layer->addChild(label, 2);
+    layer->addChild(ZvToolbar::createBackKey([this] { hideNotice(); }));
     addChild(layer, NoticeCloseZ);
     m_noticeClose = layer;
 }

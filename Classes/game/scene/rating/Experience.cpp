@@ -11,6 +11,7 @@
 #include "engine/View.h"
 #include "framework/QzLayerJson.h"
 #include "framework/QzSkeletonAnimation.h"
+#include "framework/ZvToolbar.h"
 
 namespace {
 
@@ -110,6 +111,7 @@ void Experience::initTouch()
     setOnTouchAble([](Node*, QzTouchEvent&) { return true; });
     setOnWillMoveTo([](Node*, QzTouchEvent&) { return false; });
     setOnTouchEnded([this](Node*, QzTouchEvent&) { onExpTouchEnded(); });
+    addChild(ZvToolbar::createBackKey([this] { onExpTouchEnded(); }));
 }
 
 // --- coming and going ---
