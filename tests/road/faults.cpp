@@ -31,7 +31,7 @@ protected:
         const Vec2 beside{10, 10};
         switch (shown()) {
         case GameNumber::ChapterMap:
-            if (!tapFirst({"button_40001", "level_button_001"})) player.tap(beside);
+            if (!tapFirst({"button_001", "button_40001", "level_button_001"})) player.tap(beside);
             break;
         case GameNumber::Dialogue:
             if (!tapFirst({"skip_button"})) player.tap(beside);
@@ -48,6 +48,14 @@ protected:
             if (!tapFirst({"notice_close", "button_001", "confirm_btn", "play_btn", "start_label"})) player.tap(beside);
         }
         player.wait(1.5);
+    }
+
+    // Neither server nor phone know the player.
+    void beginAnew(const outside::World& nobody)
+    {
+        servers.game.restore(nobody);
+        Files::get().removeFolder(Files::get().writablePath());
+        Files::get().createFolder(Files::get().writablePath());
     }
 
     void rest()
@@ -95,11 +103,7 @@ TEST_F(Faults, NothingWonIsLostOrPaidTwice)
     const outside::World nobody = servers.game.snapshot();
     for (const Trouble& trouble : troubles) {
         SCOPED_TRACE(trouble.name);
-        if (trouble.start == First) {
-            servers.game.restore(nobody);
-            Files::get().removeFolder(Files::get().writablePath());
-            Files::get().createFolder(Files::get().writablePath());
-        }
+        if (trouble.start == First) beginAnew(nobody);
         rest();
         servers.journal.clear();
         servers.game.listener().addFault(trouble.fault);
@@ -113,6 +117,50 @@ TEST_F(Faults, NothingWonIsLostOrPaidTwice)
         EXPECT_GE(servers.journal.count(trouble.fault.path), 1u);
         servers.game.listener().clearFaults();
         endGame(player);
+    }
+}
+
+// Each request of the road fails once, each in another way. FAULTS=all tries every way with every request.
+TEST_F(Faults, AnyRequestMayFail)
+{
+    const Fault ways[] = {{.dropBefore = true},
+                          {.dropAfter = true},
+                          {.status = 500},
+                          {.status = 203},
+                          {.cut = 40},
+                          {.delay = 2},
+                          {.rt = 999, .message = "We're ironing."}};
+    outside::HttpListener* const listeners[] = {&servers.game.listener(), &servers.contentNetwork.listener(),
+                                                &servers.neighbours.listener()};
+    const std::size_t waysEach = std::getenv("FAULTS") ? std::size(ways) : 1;
+    const outside::World nobody = servers.game.snapshot();
+    const auto play = [&](bool isNew) {
+        if (isNew) beginAnew(nobody);
+        rest();
+        player.start(std::make_unique<GameApplication>());
+        EXPECT_TRUE(goOnTo(GameNumber::ChapterMap));
+        EXPECT_TRUE(goOnTo(GameNumber::RatingNewScene));
+        EXPECT_TRUE(goOnTo(GameNumber::ChapterMap));
+        expectBooksBalance();
+        endGame(player);
+    };
+    std::size_t turn = 0;
+    for (const bool isNew : {true, false}) {
+        servers.journal.clear();
+        play(isNew);
+        std::set<std::string> paths;
+        for (const auto& entry : servers.journal.entries()) paths.insert(entry.path);
+        for (const std::string& path : paths) {
+            for (std::size_t i = 0; i < waysEach; ++i) {
+                const std::size_t way = turn++ % std::size(ways);
+                SCOPED_TRACE(path + ", way " + std::to_string(way) + (isNew ? ", a new player" : ", the next time"));
+                Fault fault = ways[way];
+                fault.path = path;
+                for (outside::HttpListener* listener : listeners) listener->addFault(fault);
+                play(isNew);
+                for (outside::HttpListener* listener : listeners) listener->clearFaults();
+            }
+        }
     }
 }
 
