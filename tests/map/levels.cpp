@@ -107,6 +107,17 @@ TEST_F(Maps, TheServerAgreesBeforeANewChapterIsEntered)
     EXPECT_EQ(servers.journal.count("/getca"), 3u);
 }
 
+TEST_F(Maps, ThePlayerStaysWhereSheIsWhenAChapterHasNoMap)
+{
+    openMap();
+    map()->goToChapter(101);
+    player.wait(1);
+    EXPECT_EQ(map()->getChapterId(), 1);
+    player.tap("level_button_001");
+    player.wait(0.5);
+    EXPECT_TRUE(map()->getLevelSummary());
+}
+
 TEST_F(Maps, GoalsTellWhatIsStillMissing)
 {
     hasPlayed({{201, "S"}, {202, "C"}, {203, "C"}, {204, "C"}});

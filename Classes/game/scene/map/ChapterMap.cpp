@@ -39,6 +39,7 @@ bool ChapterMap::init(int chapter)
     chapter_ = chapter;
     taskCount_ = ChapterConfigHelper::getChapterTaskCount(chapter);
     initSceneJson(ChapterConfigHelper::getChapterJsonFilename(chapter));
+    if (!sceneJson()) return false; // there is no such chapter
     menu_ = engine::create<ChapterMapMenu>(this);
     menu_->setPosition(m_winSize.width / 2, m_winSize.height / 2);
     addChild(menu_, MenuZ);
@@ -50,7 +51,7 @@ bool ChapterMap::init(int chapter)
 void ChapterMap::initSceneJson(const std::string& path)
 {
     PBase::initSceneJson(path);
-    initLevelButtonStatus();
+    if (sceneJson()) initLevelButtonStatus();
 }
 
 // --- dragging ---
