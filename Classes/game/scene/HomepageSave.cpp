@@ -11,7 +11,6 @@
 #include "Classes/game/util/DataManager.h"
 #include "Classes/game/util/FunctionConfigHelper.h"
 #include "Classes/game/util/GameManager.h"
-#include "Classes/game/util/IapManager.h"
 #include "Classes/game/util/NetworkDataHelper.h"
 #include "Classes/game/util/ScheduleManager.h"
 #include "Classes/game/util/SocialManager.h"
@@ -170,7 +169,6 @@ bool Homepage::startGame(const Json* data, GameErrorCode error)
         return false;
     }
     ScheduleManager::getInstance()->startBackgroundUpdate();
-    IapManager::getInstance()->start();
     std::string account, info;
     DataManager::getInstance()->getFormalUserAccountInfo(SocialAccount, account, info);
     if (!account.empty()) SocialManager::getInstance()->refreshesFriends = true;

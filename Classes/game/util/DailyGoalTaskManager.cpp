@@ -49,8 +49,7 @@ DailyGoalTaskManager::DailyGoalTaskManager() { isOpen(); }
 
 // --- the week ---
 
-bool DailyGoalTaskManager::isInOpenTime() { return isInTime_ = ActivityHelper::isOpen(ActivityType::DailyGoals); }
-bool DailyGoalTaskManager::isOpen() { return isOpen_ = isInOpenTime(); }
+bool DailyGoalTaskManager::isOpen() { return isOpen_ = ActivityHelper::isOpen(ActivityType::DailyGoals); }
 
 int DailyGoalTaskManager::getCreatedTime() const
 {
@@ -78,9 +77,8 @@ void DailyGoalTaskManager::initAllData()
 
 void DailyGoalTaskManager::refresh()
 {
-    if (isInOpenTime()) return addNewTasks();
+    if (isOpen()) return addNewTasks();
     tasks_.clear();
-    isOpen_ = false;
 }
 
 void DailyGoalTaskManager::addNewTasks()
@@ -138,7 +136,7 @@ int DailyGoalTaskManager::getServerTaskState(int id) const
 
 void DailyGoalTaskManager::addTaskPlane(GameTaskType type, int amount)
 {
-    if (!isInTime_) return;
+    if (!isOpen_) return;
     for (auto& [id, task] : tasks_)
         if (task.type == type && task.state == Task::InProgress) setTaskDonePlan(task, amount);
 }
@@ -167,7 +165,7 @@ Ids DailyGoalTaskManager::getExecuteTaskByType(GameTaskType type) const
 {
     Ids ids;
     for (const auto& [id, task] : tasks_)
-        if (isInTime_ && task.type == type && task.state == Task::InProgress) ids.push_back(id);
+        if (isOpen_ && task.type == type && task.state == Task::InProgress) ids.push_back(id);
     return ids;
 }
 
@@ -195,7 +193,7 @@ Ids DailyGoalTaskManager::getCanRewardTaskByDay(int day) const
 {
     Ids ids;
     if (day > LastDay) return ids;
-    if (!isInTime_) {
+    if (!isOpen_) {
         for (const auto& [id, state] : summary().dailyGoalTaskStates)
             if (id / 100 == day && state == 0) ids.push_back(id);
         return ids;

@@ -33,9 +33,7 @@ public:
 
     // --- the week ---
 
-    // Looks whether the event runs. isOpen also opens or closes the goals by that; they stay open for what is left to
-    // claim until somebody asks.
-    bool isInOpenTime();
+    // Looks whether the event runs. Only then anything counts.
     bool isOpen();
     // Seconds since it began and until it ends; 0 before it has begun.
     int getCreatedTime() const;
@@ -75,5 +73,4 @@ private:
 
     std::map<int, Task> tasks_;
     bool isOpen_ = false;
-    bool isInTime_ = false;
 };

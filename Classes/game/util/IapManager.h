@@ -31,10 +31,6 @@ class IapManager {
 public:
     static IapManager* getInstance();
 
-    // A player is in the game.
-    void start() { m_started = true; }
-    bool isStarted() const { return m_started; }
-
     // --- prices of the platform store (IapManager.cpp) ---
 
     // Asks the platform store for its prices. They are there some time later.
@@ -76,7 +72,6 @@ private:
 
     void onInternalPurchaseCallback(int code, const engine::Json* data, int offerId);
 
-    bool m_started = false;
     std::map<int, IapProductEntry> m_iapProductMap; // by goods id
     std::optional<int64_t> m_readTime;
 };
