@@ -3,6 +3,7 @@
 #include "Classes/game/util/CustomTextureManager.h"
 #include "engine/Downloader.h"
 #include "engine/Files.h"
+#include "engine/Image.h"
 #include "engine/Json.h"
 #include "engine/Log.h"
 #include "engine/Texture.h"
@@ -110,6 +111,9 @@ void GXRemoteTextureManager::fetch(const std::string& path)
 
 void GXRemoteTextureManager::onSuccess(const std::string& path)
 {
+    // Some networks answer with a page of their own. Stored as a picture it would be in the way for good.
+    if (!create<Image>(temporaryFolder_ + path)) return onError(path);
+
     Files& files = Files::get();
     const std::string target = folder_ + path;
     files.createFolder(target.substr(0, target.rfind('/')));

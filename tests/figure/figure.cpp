@@ -248,8 +248,9 @@ TEST_F(FigureWithNetwork, WaitsForMissingPictures)
 
 TEST_F(FigureWithNetwork, ShowsAPlaceholderThatTurnsIntoThePicture)
 {
+    pictures["/game/late/shirt.webp"] = "<html>Please log in</html>";
     figure->onModelItemChange(DressType::Top, 330003, true, true);
-    ASSERT_TRUE(player.waitUntil([&] { return !covered; })) << "a picture that doesn't exist blocks nobody";
+    ASSERT_TRUE(player.waitUntil([&] { return !covered; })) << "a picture that doesn't come blocks nobody";
     const Size placeholder = create<Sprite>("default.png")->contentSize();
     EXPECT_EQ(shirtSize(), placeholder);
 
