@@ -53,8 +53,10 @@ std::string everythingOf(const ItemDataManager& items, const GameManager& game)
     text << summary.shareCount << ' ' << summary.signInRewardId << ' ' << summary.nicknameEditCount << ' '
          << summary.gradeFlag << ' ' << summary.treasureHuntTimes << ' ' << summary.friendCount << ' '
          << game.maxMainTask << ' ' << game.maxOtherTask << ' ' << game.dailyTaskPoints << ' ' << game.playerAge << ' '
-         << game.friendLimit << ' ' << game.contestData.voteCount << ' ' << game.lookbookLogCount << ' '
-         << events.shareCodeActivityId << events.shareCodeUserName << '\n';
+         << game.friendLimit << ' ' << game.friendAcceptStamina << ' ' << game.contestData.voteCount << ' '
+         << game.lookbookLogCount << ' ' << events.shareCodeActivityId << events.shareCodeUserName << ' '
+         << summary.spinDropId << ' ' << summary.lookbookModelCount << ' ' << FirstChargeModel::getInstance()->state
+         << '\n';
     list("votes", summary.dailyGoalVoteCounts, writeNumber);
     list("goals", summary.dailyGoalTaskCounts, writeNumber);
     list("goal states", summary.dailyGoalTaskStates, writeNumber);
@@ -99,12 +101,12 @@ protected:
 
 TEST_F(Players, InheritNothingFromWhoeverPlayedBefore)
 {
+    // Hardly anything in her save covers what was there before.
     const auto logInAsAnn = [&] {
         DataManager::getInstance()->setFormalAppCode(ann.code);
         DataManager::getInstance()->createPersonalTablesInLocalDB();
-        NetworkDataHelper::getSave(
-            [](int, const Json* data) { NetworkDataHelper::parseSaveInHttpResponse(data->find("save")); });
-        wait();
+        const auto save = Json::parse(R"({"summary":{},"scr":{},"account":{},"items":{"310001":1}})");
+        EXPECT_TRUE(NetworkDataHelper::parseSaveInHttpResponse(save.get()));
     };
     logInAsAnn();
     const std::string annAlone = everything();

@@ -187,22 +187,3 @@ bool ActivityData::isJiugonggeUnlock(int lattice) const
     const bool* isUnlocked = lookUp(jiugonggeUnlock, lattice);
     return isUnlocked && *isUnlocked;
 }
-
-void ActivityData::clear()
-{
-    activityPlanes.clear();
-    activitySelfPlanes.clear();
-    fullActivityPlanes.clear();
-    activityRewardCounts.clear();
-    findTreasureActivityDatas.clear();
-    limitTimeLotteryActivityDatas.clear();
-    loginRewardActivityDatas.clear();
-    greetingCardsActivityDatas.clear();
-    shareCodeActivityId = 0;
-    shareCodeUserName.clear();
-    shareCodeUserLevel = 1;
-    shareCodeReceiveRewarded = shareCodeShared = shareCodeShareRewarded = false;
-    recalledFriendCount = 0;
-    recalledFriends.clear();
-    returnTaskData_.clear();
-}

@@ -126,7 +126,7 @@ public:
     bool isJiugonggeUnlock(int lattice) const;
 
     // For a new save, and for a player who leaves.
-    void clear();
+    void clear() { *this = {}; }
 
 private:
     ReturnTaskData returnTaskData_;

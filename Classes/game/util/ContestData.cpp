@@ -56,15 +56,3 @@ bool ContestData::isGetContestEmailReward(int contestId) const
 {
     return std::ranges::find(contestEmailRewards, contestId) == contestEmailRewards.end();
 }
-
-void ContestData::clearContestResultData()
-{
-    worldRankings_.clear();
-    friendRankings_.clear();
-}
-
-void ContestData::clear()
-{
-    contestEmailRewards.clear();
-    clearContestResultData();
-}

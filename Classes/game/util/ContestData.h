@@ -59,9 +59,8 @@ public:
     bool isHaveContestRankData(int contestId) const { return worldRankings_.contains(contestId); }
     const std::map<int, Ranking>& getContestResultRankData() const { return worldRankings_; }
     const std::map<int, Ranking>& getContestResultFriendData() const { return friendRankings_; }
-    void clearContestResultData();
-
-    void clear();
+    // For a player who leaves.
+    void clear() { *this = {}; }
 
 private:
     std::map<int, Ranking> worldRankings_, friendRankings_;

@@ -47,10 +47,12 @@ GameManager::~GameManager() = default;
 
 void GameManager::onLogout()
 {
+    playerData = {};
     activityData.clear();
     summaryData.clear();
     mysteryShopData.clear();
     contestData.clear();
+    friendLimit = friendDailyStamina = friendAcceptStamina = robotStaminaCd = 0;
     mapRightButtonsOpen = true;
     clearFriendLevelData();
     clearLookBookNotifyDatas();

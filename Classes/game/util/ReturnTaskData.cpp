@@ -72,14 +72,3 @@ void ReturnTaskData::addReturnTaskPlane(int taskType, int amount, const engine::
         if (isRunning && task.taskType == taskType && counts(task, values)) task.progress += amount;
     }
 }
-
-void ReturnTaskData::clear()
-{
-    open = false;
-    startTime = 0;
-    for (auto& [id, task] : tasks) {
-        task.progress = 0;
-        task.claimed = false;
-    }
-    for (auto& [day, state] : checkInStates) state = 0;
-}

@@ -33,6 +33,4 @@ public:
     // Seconds, negative afterwards.
     int getEndDateCD() const;
     void addReturnTaskPlane(int taskType, int amount, const engine::ValueList& values);
-    // The tasks stay, without progress.
-    void clear();
 };

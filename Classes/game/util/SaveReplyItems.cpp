@@ -62,7 +62,10 @@ void save::readProfile(const Json& save)
     player.greeting = image ? image->getText("greeting") : "";
     player.imageBgId = image ? image->getInt("bg", standard.imageBgId) : standard.imageBgId;
     ClothesSet outfit;
-    NetworkDataHelper::parseClothesSet(image, outfit);
+    if (image)
+        NetworkDataHelper::parseClothesSet(image, outfit);
+    else
+        outfit = ClothesSet::getDefaultSet(standard.getSkin());
     player.setClothesSet(outfit);
 }
 

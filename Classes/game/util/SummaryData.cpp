@@ -116,12 +116,3 @@ void SummaryData::startDay(int time)
     treasureHuntTimes = 0;
     adsDrawStatus.startDay(time);
 }
-
-void SummaryData::clear()
-{
-    dailyGoalTaskStates.clear();
-    dailyGoalVoteCounts.clear();
-    dailyGoalTaskCounts.clear();
-    shareCount = 0;
-    adsDrawStatus.playTimes = adsDrawStatus.dailyTimes = 0;
-}

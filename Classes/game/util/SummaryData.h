@@ -75,5 +75,5 @@ public:
     // A new day that began at this time.
     void startDay(int time);
     // For a player who leaves.
-    void clear();
+    void clear() { *this = {}; }
 };
