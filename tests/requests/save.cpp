@@ -12,9 +12,11 @@
 #include "Classes/game/util/LimitTaskModel.h"
 #include "events/ActivityFixedManager.h"
 #include "events/ActivityModel.h"
+#include "outside/Json.h"
 
 #include <fstream>
 #include <iterator>
+#include <set>
 
 namespace {
 
@@ -231,6 +233,35 @@ TEST_F(Home, AnIncompleteSaveChangesNothing)
     int score = 0;
     std::string rank;
     EXPECT_EQ(DataManager::getInstance()->getTaskBestScoreAndRank(101, score, rank), 0);
+}
+
+// Each member, and then whatever stands in each of them, becomes something that nobody expects there.
+TEST_F(Home, AStrangeSaveDoesNoHarm)
+{
+    std::ifstream file("tests/requests/save.json");
+    const std::string text(std::istreambuf_iterator<char>(file), {});
+    const std::set<std::string> needed{"summary", "scr", "account", "items"};
+    for (const char* odd : {"null", "-1", "[]", "{}", R"("x")", R"([[],{"":7},null])",
+                            R"({"":{},"-1":-1,"0":[0],"77":{"1":{"2":[3]}}})"}) {
+        for (const bool isInside : {false, true}) {
+            SCOPED_TRACE(odd);
+            rapidjson::Document save, value;
+            save.Parse(text);
+            value.Parse(odd);
+            for (auto& [name, member] : save.GetObject()) {
+                if (!isInside && needed.contains(name.GetString())) continue;
+                if (!isInside)
+                    member.CopyFrom(value, save.GetAllocator());
+                else if (member.IsObject())
+                    for (auto& inner : member.GetObject()) inner.value.CopyFrom(value, save.GetAllocator());
+                else if (member.IsArray())
+                    for (auto& inner : member.GetArray()) inner.CopyFrom(value, save.GetAllocator());
+            }
+            EXPECT_TRUE(NetworkDataHelper::parseSaveInHttpResponse(Json::parse(outside::toJson(save)).get()));
+            ScheduleManager::getInstance()->startBackgroundUpdate();
+            player.step(12);
+        }
+    }
 }
 
 TEST_F(Home, LinkedAccountsFollowTheServer)
