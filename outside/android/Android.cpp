@@ -45,6 +45,7 @@ enum Action {
     Interstitial = 31,
     Video = 51,
     Offerwall = 92,
+    OfferwallReward = 96,
     OwnInterstitial = 135,
     UnfinishedPurchases = 137,
     ShowFeedList = 139,
@@ -253,6 +254,7 @@ std::vector<Android::Callback> Android::usualReaction(const Call& call)
     case Video:
         return {{54}, {53, "", 1, 1}, {55, "", 0, 1}};
     case Offerwall:
+    case OfferwallReward:
         return {{91, "", 10}};
     case ShowFeedList:
         return call.text.empty() ? std::vector<Callback>() : std::vector<Callback>{{141}};
