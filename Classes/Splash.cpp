@@ -3,14 +3,15 @@
 #include "Classes/common/PBase.h"
 #include "Classes/game/scene/SceneManager.h"
 #include "engine/Action.h"
+#include "engine/Clock.h"
 #include "engine/Sprite.h"
 #include "engine/View.h"
 #include "framework/QzUtils.h"
 
 namespace {
 
-constexpr float ShortestSplash = 3;
-constexpr int SplashIsOver = 14; // for the Android side, which has a picture of its own up to then
+constexpr int64_t ShortestSplash = 3000; // milliseconds
+constexpr int SplashIsOver = 14;         // for the Android side, which has a picture of its own up to then
 
 class Splash : public Layer {
 public:
@@ -31,7 +32,7 @@ public:
     {
         Layer::onEntered();
         schedule(
-            "next scene", [this](float elapsed) { prepareNext(elapsed); }, 0);
+            "next scene", [this](float) { prepareNext(); }, 0);
     }
 
 private:
@@ -46,12 +47,11 @@ private:
     }
 
     // In its first frame. Building it counts as part of the splash.
-    void prepareNext(float elapsed)
+    void prepareNext()
     {
-        shown_ += elapsed;
         if (makeNext_)
             next_ = std::exchange(makeNext_, nullptr)();
-        else if (shown_ >= ShortestSplash)
+        else if (Clock::milliseconds() - start_ >= ShortestSplash)
             leave();
     }
 
@@ -63,7 +63,7 @@ private:
         QzUtils::callaction_void(SplashIsOver);
     }
 
-    float shown_ = 0; // seconds
+    const int64_t start_ = Clock::milliseconds();
     std::function<PBase*()> makeNext_;
     Ref<PBase> next_;
 };

@@ -12,7 +12,15 @@
 #include <GLES2/gl2.h>
 #include <SDL.h>
 
+#include <algorithm>
+
 namespace engine {
+namespace {
+
+// After a longer frame the game goes on where it was: animations don't jump, and a tap isn't taken for a long press.
+constexpr float LongestStep = 0.1f;
+
+} // namespace
 
 std::unique_ptr<Window> Window::open(const Settings& settings)
 {
@@ -89,7 +97,7 @@ void Window::run(double seconds)
     while (!director.hasEnded()) {
         handleEvents();
         const int64_t now = Clock::milliseconds();
-        director.frame(static_cast<float>(now - last) / 1000);
+        director.frame(std::min(LongestStep, static_cast<float>(now - last) / 1000));
         last = now;
         show();
         if (seconds > 0 && static_cast<double>(now - start) >= seconds * 1000) director.end();

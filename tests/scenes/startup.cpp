@@ -4,6 +4,7 @@
 #include "engine/Clock.h"
 #include "engine/Director.h"
 #include "engine/Files.h"
+#include "engine/Scheduler.h"
 #include "engine/UserDefaults.h"
 #include "engine/View.h"
 #include "framework/QzUtils.h"
@@ -57,15 +58,17 @@ TEST(Startup, TimeStandsStillInTheBackground)
 {
     Player player;
     player.start(std::make_unique<GameApplication>());
+    bool rang = false;
+    Scheduler::get().runLater(2, [&] { rang = true; });
     player.wait(1);
     Application::get()->enteringBackground();
     player.wait(60);
     EXPECT_TRUE(Director::get().isStopped());
     Application::get()->backInForeground();
-    player.wait(1.9);
-    EXPECT_EQ(shown(), GameNumber::None);
+    player.wait(0.9);
+    EXPECT_FALSE(rang);
     player.wait(0.2);
-    EXPECT_EQ(shown(), GameNumber::Homepage);
+    EXPECT_TRUE(rang);
 }
 
 TEST(Startup, SmallSettingsOutliveTheGame)
