@@ -50,7 +50,11 @@ bool wantsToLeave()
     box.numbuttons = static_cast<int>(std::size(buttons));
     box.buttons = buttons;
     int answer = 0;
-    return SDL_ShowMessageBox(&box, &answer) != 0 || answer == 1;
+    const bool leaves = SDL_ShowMessageBox(&box, &answer) != 0 || answer == 1;
+    // Keys that were pressed meanwhile would ask again.
+    SDL_PumpEvents();
+    SDL_FlushEvents(SDL_KEYDOWN, SDL_KEYUP);
+    return leaves;
 }
 
 std::string folderOf(char* path)
