@@ -146,6 +146,20 @@ TEST_F(Stories, ChoicesAreTakenOnceEach)
     EXPECT_TRUE(comes(GameNumber::Room));
 }
 
+TEST_F(Stories, GoOnWhenEveryChoiceWasTaken)
+{
+    table<DialogueEventTemplate>(
+        {{.Key = "1", .Level = "100101", .nextStep = 2, .Character = "5", .Text = "Ask me!", .SpeakPre = true},
+         {.Key = "2", .Level = "100101", .nextStep = -1, .branch1Text = "Who are you?", .branch1 = 3, .SpeakPre = true},
+         {.Key = "3", .Level = "100101", .nextStep = 2, .Character = "5", .Text = "Pin.", .SpeakPre = true}});
+    tell(EventLevel);
+    tapOn();
+    player.tap("branches_01_bg");
+    player.wait(1);
+    tapOn();
+    EXPECT_TRUE(comes(GameNumber::Room));
+}
+
 // Where the fight is, and only skipped by those who know it.
 TEST_F(Stories, TheStoryOfABossIsHeardOnce)
 {

@@ -260,10 +260,12 @@ void Dialogue::showNextMessage()
     playPlayerSound({});
     tapHint_->stopActionsByTag(HintAction);
     sceneJson()->setEnabled(false, false);
-    // Lines that only hold a place are passed over, each at most once.
+    // Lines that only hold a place are passed over, each at most once; so are choices that leave nothing to choose.
     for (std::size_t passed = 0; messageIndex_ >= 0 && passed < messages_.size(); ++passed) {
         const DialogueMessage& line = messages_[messageIndex_];
-        if (!line.key.empty() && (line.nextStep != Choosing || !line.branches.empty())) break;
+        if (!line.key.empty() &&
+            (line.nextStep != Choosing || !std::ranges::all_of(line.branches, &DialogueBranch::flag)))
+            break;
         nextIndex();
     }
     if (messageIndex_ < 0) {
