@@ -57,6 +57,7 @@ TEST_F(Mails, WelcomeANewPlayer)
     fetch();
     EXPECT_THAT(dataOf("/maillist"), testing::HasSubstr(R"("lastmailid":1,)"));
     EXPECT_EQ(mailbox.getMails(~0, true).size(), 1u);
+    EXPECT_EQ(news, 1) << "a mail is news once";
     EXPECT_THAT(codes, ElementsAre(0, 0));
 
     servers.game.change([&](outside::World& world) {
