@@ -104,6 +104,13 @@ std::string Files::relativeTo(std::string_view file, std::string_view name)
     return std::string(file.substr(0, file.rfind('/') + 1)).append(name);
 }
 
+std::string Files::asWebp(std::string path)
+{
+    if (const std::size_t ending = path.rfind(".png"); ending != std::string::npos)
+        path.replace(ending, std::string::npos, ".webp");
+    return path;
+}
+
 std::vector<std::string> Files::searchPaths() const
 {
     const std::lock_guard lock(mutex_);

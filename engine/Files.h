@@ -46,6 +46,8 @@ public:
     bool exists(const std::string& name) { return !fullPath(name).empty(); }
     static bool isAbsolute(std::string_view path) { return path.starts_with('/'); }
     static std::string relativeTo(std::string_view file, std::string_view name);
+    // From the last ".png" on the path becomes ".webp", the form in which pictures travel.
+    static std::string asWebp(std::string path);
 
     std::vector<std::string> searchPaths() const;
     void setSearchPaths(std::vector<std::string> paths);

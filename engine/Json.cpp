@@ -133,6 +133,13 @@ const Json* Json::find(std::string_view key) const
     return nullptr;
 }
 
+const Json& Json::get(std::string_view key) const
+{
+    static const Json nothing;
+    const Json* element = find(key);
+    return element ? *element : nothing;
+}
+
 int Json::asInt() const
 {
     constexpr int64_t low = INT32_MIN, high = INT32_MAX;
@@ -211,6 +218,11 @@ std::string escapeJson(std::string_view text)
         }
     }
     return result;
+}
+
+std::string jsonMember(std::string_view name, std::string_view text)
+{
+    return '"' + escapeJson(name) + "\":\"" + escapeJson(text) + '"';
 }
 
 } // namespace engine

@@ -27,6 +27,8 @@ public:
     const Json* at(int index) const;
     // Null when missing; a JSON null counts as missing.
     const Json* find(std::string_view key) const;
+    // Instead of nothing an element without members, for readers that go through all that is there.
+    const Json& get(std::string_view key) const;
 
     // Of this element itself; 0, false or "" when it is of another kind. The text lives as long as the tree.
     int asInt() const;
@@ -75,5 +77,7 @@ private:
 
 // The text as a JSON string without its quotes.
 std::string escapeJson(std::string_view text);
+// "name":"text"
+std::string jsonMember(std::string_view name, std::string_view text);
 
 } // namespace engine

@@ -29,13 +29,6 @@ Vec3 turned(Vec3 point, Vec3 degrees)
     return point;
 }
 
-template <class Function>
-void forEach(const Json& json, std::string_view key, Function function)
-{
-    if (const Json* list = json.find(key))
-        for (const Json& member : *list) function(member);
-}
-
 } // namespace
 
 Box3 Box3::united(const Box3& o) const
@@ -108,34 +101,33 @@ bool Model::init(const std::string& file)
 {
     const auto root = Json::parse(Files::get().readText(file));
     if (!root) return false;
-    forEach(*root, "parts", [&](const Json& json) {
+    for (const Json& json : root->get("parts")) {
         Part part{.name = json.getText("name")};
         if (const std::string picture = json.getText("picture"); !picture.empty())
             part.picture = TextureCache::get().load(Files::relativeTo(file, picture));
         std::vector<float> numbers;
-        forEach(json, "points", [&](const Json& number) { numbers.push_back(static_cast<float>(number.asDouble())); });
+        for (const Json& number : json.get("points")) numbers.push_back(static_cast<float>(number.asDouble()));
         for (std::size_t i = 0; i + 5 <= numbers.size(); i += 5)
             part.points.push_back({{numbers[i], numbers[i + 1], numbers[i + 2]}, {numbers[i + 3], numbers[i + 4]}});
-        forEach(json, "triangles", [&](const Json& index) {
+        for (const Json& index : json.get("triangles"))
             part.triangles.push_back(static_cast<uint16_t>(std::clamp(index.asInt(), 0, 0xffff)));
-        });
         part.triangles.resize(part.triangles.size() / 3 * 3);
         const bool isSound =
             std::ranges::all_of(part.triangles, [&](uint16_t index) { return index < part.points.size(); });
         if (isSound) parts_.push_back(std::move(part));
-    });
-    forEach(*root, "animations", [this](const Json& json) {
+    }
+    for (const Json& json : root->get("animations")) {
         Animation animation{json.getText("name"), json.getFloat("duration"), {}};
-        forEach(json, "parts", [&](const Json& part) {
+        for (const Json& part : json.get("parts")) {
             std::vector<Key>& keys = animation.parts[part.getText("name")];
-            forEach(part, "keys", [&](const Json& key) {
+            for (const Json& key : part.get("keys")) {
                 keys.push_back({key.getFloat("time"),
                                 {{key.getFloat("x"), key.getFloat("y"), key.getFloat("z")},
                                  {key.getFloat("turnX"), key.getFloat("turnY"), key.getFloat("turnZ")}}});
-            });
-        });
+            }
+        }
         animations_.push_back(std::move(animation));
-    });
+    }
     return !parts_.empty();
 }
 

@@ -55,6 +55,13 @@ public:
     // While on, the position is that of the lower left corner.
     bool ignoresAnchor() const { return ignoresAnchor_; }
     virtual void setIgnoresAnchor(bool ignore);
+    // An anchor for a node that ignored its own, as layers do.
+    void useAnchor(Vec2 anchor)
+    {
+        setIgnoresAnchor(false);
+        setAnchor(anchor);
+    }
+    void useAnchor(float x, float y) { useAnchor(Vec2{x, y}); }
 
     const Size& contentSize() const { return contentSize_; }
     virtual void setContentSize(Size size);
@@ -135,7 +142,6 @@ public:
     // Moved, scaled, rotated, shown, hidden or given to another parent since the last drawing.
     bool transformChanged() const { return moved_; }
     void markMoved() { moved_ = transformDirty_ = true; }
-    // After drawing the node somewhere else than in its tree.
 
     // --- life on stage ---
     bool isRunning() const { return running_; }

@@ -65,6 +65,12 @@ public:
         result.object_ = object;
         return result;
     }
+    // Leaves the reference to the release pool, as factories do for their callers.
+    T* handOver()
+    {
+        object_->autorelease();
+        return std::exchange(object_, nullptr);
+    }
 
     T* get() const { return object_; }
     operator T*() const { return object_; }
@@ -96,10 +102,7 @@ template <class T, class... Args>
 T* create(Args&&... args)
 {
     Ref<T> object = Ref<T>::adopt(new T);
-    if (!object->init(std::forward<Args>(args)...)) return nullptr;
-    object->retain();
-    object->autorelease();
-    return object.get();
+    return object->init(std::forward<Args>(args)...) ? object.handOver() : nullptr;
 }
 
 // Members are held with one reference each.

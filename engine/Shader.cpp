@@ -84,8 +84,6 @@ unsigned compile(GLenum kind, const std::string& source)
 
 } // namespace
 
-const char* ShaderProgram::standardVertexSource() { return VertexSource; }
-
 bool ShaderProgram::init(const char* vertexSource, const char* fragmentSource)
 {
     vertexSource_ = vertexSource ? vertexSource : VertexSource;

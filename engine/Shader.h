@@ -31,8 +31,6 @@ public:
     // Leaves out pixels whose alpha is not above `u_threshold`.
     static ShaderProgram* alphaTest();
 
-    static const char* standardVertexSource();
-
     // For the renderer; false when there is nothing to draw with.
     bool use(const Transform& projection);
     // -1 when the program has no such uniform.

@@ -35,27 +35,15 @@ public:
 
     Skeleton run()
     {
-        each("bones", [this](const Json& json) { readBone(json); });
-        each("slots", [this](const Json& json) { readSlot(json); });
-        each("skins", [this](const Json& json) { readSkin(json); });
-        each("animations", [this](const Json& json) { readAnimation(json); });
+        for (const Json& bone : root_.get("bones")) readBone(bone);
+        for (const Json& slot : root_.get("slots")) readSlot(slot);
+        for (const Json& skin : root_.get("skins")) readSkin(skin);
+        for (const Json& animation : root_.get("animations")) readAnimation(animation);
         if (skeleton_.bones.empty()) error_ = "the skeleton has no bones";
         return std::move(skeleton_);
     }
 
 private:
-    template <class Function>
-    static void each(const Json* list, const Function& function)
-    {
-        if (!list) return;
-        for (const Json& member : *list) function(member);
-    }
-    template <class Function>
-    void each(const char* list, const Function& function)
-    {
-        each(root_.find(list), function);
-    }
-
     void readBone(const Json& json)
     {
         Bone bone{json.getText("name")};
@@ -108,10 +96,10 @@ private:
             skeleton_.skins.push_back(std::move(skin));
     }
 
-    static std::vector<Key> readKeys(const Json* list, const char* x, const char* y, float missing)
+    static std::vector<Key> readKeys(const Json& list, const char* x, const char* y, float missing)
     {
         std::vector<Key> keys;
-        each(list, [&](const Json& json) {
+        for (const Json& json : list) {
             Key key{json.getFloat("time")};
             const std::string ease = json.getText("ease");
             key.ease = ease == "smooth" ? Ease::Smooth : ease == "hold" ? Ease::Hold : Ease::Linear;
@@ -119,7 +107,7 @@ private:
             key.color = colorFrom(json.getText("color"));
             key.name = json.getText("name");
             keys.push_back(std::move(key));
-        });
+        }
         std::ranges::stable_sort(keys, {}, &Key::time);
         return keys;
     }
@@ -128,23 +116,28 @@ private:
     {
         Animation animation{std::string(json.name()), json.getFloat("duration"), {}, {}, {}};
         if (animation.duration <= 0) error_ = "the animation " + animation.name + " has no duration";
-        each(json.find("bones"), [&](const Json& bone) {
+        for (const Json& bone : json.get("bones")) {
             const int index = indexOf(skeleton_.bones, bone.name());
-            if (index < 0) return void(error_ = "the animation " + animation.name + " moves an unknown bone");
-            animation.bones.push_back({index, readKeys(bone.find("move"), "x", "y", 0),
-                                       readKeys(bone.find("rotate"), "angle", "", 0),
-                                       readKeys(bone.find("scale"), "x", "y", 1)});
-        });
-        each(json.find("slots"), [&](const Json& slot) {
+            if (index < 0) {
+                error_ = "the animation " + animation.name + " moves an unknown bone";
+                continue;
+            }
+            animation.bones.push_back({index, readKeys(bone.get("move"), "x", "y", 0),
+                                       readKeys(bone.get("rotate"), "angle", "", 0),
+                                       readKeys(bone.get("scale"), "x", "y", 1)});
+        }
+        for (const Json& slot : json.get("slots")) {
             const int index = indexOf(skeleton_.slots, slot.name());
-            if (index < 0) return void(error_ = "the animation " + animation.name + " changes an unknown slot");
-            animation.slots.push_back({index, readKeys(slot.find("alpha"), "value", "", 1),
-                                       readKeys(slot.find("color"), "", "", 0),
-                                       readKeys(slot.find("attachment"), "", "", 0)});
-        });
-        each(json.find("events"), [&](const Json& event) {
+            if (index < 0) {
+                error_ = "the animation " + animation.name + " changes an unknown slot";
+                continue;
+            }
+            animation.slots.push_back({index, readKeys(slot.get("alpha"), "value", "", 1),
+                                       readKeys(slot.get("color"), "", "", 0),
+                                       readKeys(slot.get("attachment"), "", "", 0)});
+        }
+        for (const Json& event : json.get("events"))
             animation.events.push_back({event.getFloat("time"), event.getText("name"), event.getText("text")});
-        });
         std::ranges::stable_sort(animation.events, {}, &Event::time);
         skeleton_.animations.push_back(std::move(animation));
     }

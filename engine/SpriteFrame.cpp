@@ -69,6 +69,18 @@ std::string SpriteSheet::pictureOf(const ValueMap& propertyList, const std::stri
     return named.empty() ? file.substr(0, file.rfind('.')) + ".png" : Files::relativeTo(file, named);
 }
 
+void SpriteSheet::add(SpriteSheet other)
+{
+    frames.merge(other.frames);
+    other.aliases.merge(aliases);
+    aliases = std::move(other.aliases);
+}
+
+SpriteFrame* SpriteSheet::find(const std::string& name) const
+{
+    return valueOr(frames, frames.contains(name) ? name : valueOr(aliases, name));
+}
+
 SpriteFrameCache& SpriteFrameCache::get()
 {
     static auto* cache = new SpriteFrameCache;
@@ -85,19 +97,13 @@ bool SpriteFrameCache::addFile(const std::string& propertyList, const std::strin
     const Ref<Texture> texture =
         TextureCache::get().load(picture.empty() ? SpriteSheet::pictureOf(list, propertyList) : picture);
     if (!texture) return false;
-    SpriteSheet sheet = SpriteSheet::read(list, texture);
-    sheet_.frames.merge(sheet.frames);
-    sheet.aliases.merge(sheet_.aliases);
-    sheet_.aliases = std::move(sheet.aliases);
+    sheet_.add(SpriteSheet::read(list, texture));
     return true;
 }
 
 void SpriteFrameCache::add(SpriteFrame* frame, const std::string& name) { sheet_.frames[name] = frame; }
 
-SpriteFrame* SpriteFrameCache::find(const std::string& name) const
-{
-    return valueOr(sheet_.frames, sheet_.frames.contains(name) ? name : valueOr(sheet_.aliases, name));
-}
+SpriteFrame* SpriteFrameCache::find(const std::string& name) const { return sheet_.find(name); }
 
 void SpriteFrameCache::remove(const std::string& name) { sheet_.frames.erase(name); }
 

@@ -29,9 +29,15 @@ void TextField::setText(const std::string& input)
 {
     input_ = input;
     if (input.empty()) return show(placeholder_, placeholderColor_);
-    std::string shown = secure_ ? "" : input;
-    for (int i = secure_ ? utf8Length(input) : 0; i > 0; --i) shown += "•";
-    show(shown, inputColor_);
+    show(readable(), inputColor_);
+}
+
+std::string TextField::readable() const
+{
+    if (!secure_) return input_;
+    std::string dots;
+    for (int i = utf8Length(input_); i > 0; --i) dots += "•";
+    return dots;
 }
 
 void TextField::deleteBackward()

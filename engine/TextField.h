@@ -36,6 +36,8 @@ public:
 
 protected:
     void setInput(const std::string& input) { input_ = input; }
+    // The input, or a dot for each of its characters.
+    std::string readable() const;
     // What the label shows.
     void show(const std::string& text, Color4 color);
 

@@ -138,6 +138,10 @@ struct SpriteSheet {
     std::map<std::string, std::string> aliases;
 
     static SpriteSheet read(const ValueMap& propertyList, Texture* texture);
+    // Frames that are here already stay.
+    void add(SpriteSheet other);
+    // By its name or an alias; null when there is none.
+    SpriteFrame* find(const std::string& name) const;
     // The picture named in the list, else the list's own name with ".png".
     static std::string pictureOf(const ValueMap& propertyList, const std::string& file);
 };

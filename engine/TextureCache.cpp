@@ -14,13 +14,6 @@ namespace {
 // Pictures are decoded on as many workers.
 constexpr int Decoders = 4;
 
-std::string asWebp(std::string path)
-{
-    const std::size_t ending = path.rfind(".png");
-    if (ending != std::string::npos) path.replace(ending, std::string::npos, ".webp");
-    return path;
-}
-
 } // namespace
 
 struct TextureCache::State {
@@ -70,7 +63,7 @@ struct TextureCache::State {
             Log::print(Log::Warning, "TextureCache", "no picture: %s", file.c_str());
             return nullptr;
         }
-        const std::string path = missing.askForWebp ? asWebp(file) : file;
+        const std::string path = missing.askForWebp ? Files::asWebp(file) : file;
         if (Background::isMainThread())
             missing.ask(path);
         else

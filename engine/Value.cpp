@@ -90,16 +90,4 @@ const ValueList& Value::list() const { return memberOrEmpty<ValueList>(data_); }
 const ValueMap& Value::map() const { return memberOrEmpty<ValueMap>(data_); }
 const IntValueMap& Value::intMap() const { return memberOrEmpty<IntValueMap>(data_); }
 
-ValueList& Value::editList()
-{
-    if (kind() != Kind::List) data_ = ValueList();
-    return std::get<ValueList>(data_);
-}
-
-ValueMap& Value::editMap()
-{
-    if (kind() != Kind::Map) data_ = ValueMap();
-    return std::get<ValueMap>(data_);
-}
-
 } // namespace engine

@@ -47,9 +47,6 @@ public:
     const ValueList& list() const;
     const ValueMap& map() const;
     const IntValueMap& intMap() const;
-    // Turns the value into a list or map first if it is none.
-    ValueList& editList();
-    ValueMap& editMap();
 
     friend bool operator==(const Value&, const Value&) = default;
 

@@ -2,7 +2,6 @@
 
 #include "engine/Http.h"
 #include "engine/Label.h"
-#include "engine/Renderer.h"
 
 namespace engine {
 
@@ -66,16 +65,6 @@ void WebPage::showText(std::string_view html)
         y -= label->contentSize().height + BetweenTexts;
         html.remove_prefix(end);
     }
-}
-
-void WebPage::draw(Renderer& renderer, const Transform& toWorld, bool)
-{
-    const Color4 color = premultiplied(Color4({255, 247, 238}, displayedOpacity()));
-    const auto corner = [&](float x, float y) {
-        return Vertex{toWorld.apply({x * contentSize().width, y * contentSize().height}), color, {}};
-    };
-    const Vertex quad[] = {corner(0, 0), corner(1, 0), corner(0, 1), corner(1, 1)};
-    renderer.quad(quad, nullptr, PremultipliedBlend);
 }
 
 } // namespace engine

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/Node.h"
+#include "engine/Layer.h"
 
 #include <functional>
 #include <string>
@@ -10,13 +10,13 @@ namespace engine {
 
 // A page from the web inside the game. Without a browser it is a panel that fetches the address, shows the page's
 // headings and paragraphs, and reports "finished" or "failed" once, later than the call.
-class WebPage : public Node {
+class WebPage : public ColorLayer {
 public:
+    bool init() { return ColorLayer::init({255, 247, 238}); }
     void load(const std::string& address);
     const std::string& address() const { return address_; }
     void setOnFinished(std::function<void()> handler) { finished_ = std::move(handler); }
     void setOnFailed(std::function<void()> handler) { failed_ = std::move(handler); }
-    void draw(Renderer& renderer, const Transform& toWorld, bool moved) override;
 
 private:
     void showText(std::string_view html);

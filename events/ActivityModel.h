@@ -82,7 +82,7 @@ public:
     // What was bought in the shops whose goods are limited, by event.
     std::map<int, ItemCounts> limitShopLimitTimesMap;
 
-    void initLimitShopData(const engine::Json* purchases);
+    void initLimitShopData(const engine::Json& purchases);
     int getLimitShopLimitTimes(int activityId, int itemId) const;
     void addLimitShopLimitTimes(int activityId, int itemId, int amount);
 

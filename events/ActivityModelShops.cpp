@@ -11,12 +11,12 @@
 
 using namespace engine;
 
-void ActivityModel::initLimitShopData(const engine::Json* purchases)
+void ActivityModel::initLimitShopData(const engine::Json& purchases)
 {
     limitShopLimitTimesMap.clear();
     save::forEachId(purchases, [this](int event, const engine::Json& items) {
         ItemCounts& counts = limitShopLimitTimesMap[event] = {};
-        save::forEachId(&items, [&](int item, const engine::Json& count) { counts[item] = count.asInt(); });
+        save::forEachId(items, [&](int item, const engine::Json& count) { counts[item] = count.asInt(); });
     });
 }
 
@@ -51,7 +51,7 @@ void ActivityModel::sendClaimChoosePkg(int activityId, int package)
         const std::vector<ItemCount> rewards = receiveItems(reply.find("rewards"));
         std::vector<BrightmereEvent> reports = BrightmereHelper::genRewardItemEvents(rewards, BrightmereSource::Event);
         bool isBought = false;
-        save::forEachId(reply.find("cost"), [&](int item, const engine::Json& count) {
+        save::forEachId(reply.get("cost"), [&](int item, const engine::Json& count) {
             ItemDataManager::getInstance()->changeItemCount(item, -count.asInt());
             reports.push_back(BrightmereHelper::genConsumptionEvent(item, count.asInt(), ForPackage, package));
             isBought = true;

@@ -16,7 +16,7 @@ void TransformationActivityModel::sendGetInfo(bool refreshView)
             times = state->getInt("times");
         }
         collocation.setClothesMap({});
-        if (const engine::Json* outfit = reply.find("collocation"); outfit && outfit->size() > 0)
+        if (const engine::Json& outfit = reply.get("collocation"); outfit.size() > 0)
             NetworkDataHelper::parseClothesSet(outfit, collocation);
         if (refreshView) engine::Events::get().dispatch("EVENT_TRANSFORMATION_REFRESHVIEW");
     };

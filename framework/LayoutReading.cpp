@@ -3,10 +3,12 @@
 #include "engine/Json.h"
 #include "framework/QzScrollLayer.h"
 
-std::string layout::fileOf(const Json& json, std::string_view key)
+std::string layout::fileOf(const Json& json, std::string_view key) { return json.get(key).getText("Path"); }
+
+Color3 layout::colorOf(const Json& json, const std::string& prefix)
 {
-    const Json* file = json.find(key);
-    return file ? file->getText("Path") : std::string();
+    const auto part = [&](const char* name) { return static_cast<uint8_t>(json.getInt(prefix + name, 255)); };
+    return {part("R"), part("G"), part("B")};
 }
 
 std::string layout::withEnding(std::string file, std::string_view ending, std::string_view newEnding)

@@ -2,6 +2,7 @@
 
 #include "engine/Files.h"
 #include "engine/Json.h"
+#include "framework/LayoutReading.h"
 #include "framework/QzLayerJson.h"
 #include "framework/QzSprite.h"
 
@@ -82,18 +83,10 @@ KeyFrame* positionFrame(const Json& json) { return create<PositionFrame>(pointOf
 KeyFrame* scaleFrame(const Json& json) { return frame::scale(pointOf(json).x, pointOf(json).y); }
 KeyFrame* rotationFrame(const Json& json) { return frame::rotationSkew(pointOf(json).x, pointOf(json).y); }
 KeyFrame* eventFrame(const Json& json) { return frame::event(json.getText("Value")); }
+KeyFrame* colorFrame(const Json& json) { return frame::color(layout::colorOf(json.get("Color"))); }
 KeyFrame* opacityFrame(const Json& json) { return frame::opacity(static_cast<uint8_t>(json.getInt("Value", 255))); }
 KeyFrame* anchorFrame(const Json& json) { return frame::anchor(pointOf(json)); }
 KeyFrame* zOrderFrame(const Json& json) { return frame::zOrder(json.getInt("Value")); }
-
-KeyFrame* colorFrame(const Json& json)
-{
-    const Json* color = json.find("Color");
-    const auto part = [color](const char* name) {
-        return static_cast<uint8_t>(color ? color->getInt(name, 255) : 255);
-    };
-    return frame::color({part("R"), part("G"), part("B")});
-}
 
 KeyFrame* textureFrame(const Json& json)
 {
@@ -142,11 +135,9 @@ void readEasing(KeyFrame* frame, const Json& json)
     if (!easing) return;
     std::vector<float> parameters;
     // The points stand beside the easing, not inside it.
-    if (const Json* points = json.find("Points")) {
-        for (const Json& point : *points) {
-            parameters.push_back(point.getFloat("X"));
-            parameters.push_back(point.getFloat("Y"));
-        }
+    for (const Json& point : json.get("Points")) {
+        parameters.push_back(point.getFloat("X"));
+        parameters.push_back(point.getFloat("Y"));
     }
     frame->setTween(easing->getInt("Type"), std::move(parameters));
 }
@@ -155,9 +146,7 @@ Timeline* readTimeline(const Json& json)
 {
     auto* timeline = create<Timeline>(json.getInt("ActionTag"));
     const std::string property = json.getText("Property");
-    const Json* frames = json.find("Frames");
-    if (!frames) return timeline;
-    for (const Json& one : *frames) {
+    for (const Json& one : json.get("Frames")) {
         KeyFrame* frame = readFrame(property, one);
         if (!frame) continue;
         frame->setIndex(one.getInt("FrameIndex"));
@@ -179,17 +168,14 @@ void forPositionFrames(const Timeline& timeline, Function function)
 
 QzActionTimeline* QzActionTimeline::createActionTimeline(const Json& content)
 {
-    const Json* animation = content.find("Animation");
-    if (!animation || animation->getInt("Duration") < 1) return nullptr;
+    const Json& animation = content.get("Animation");
+    if (animation.getInt("Duration") < 1) return nullptr;
     auto* action = create<QzActionTimeline>();
-    action->setFrameCount(animation->getInt("Duration"));
-    action->setSpeed(animation->getFloat("Speed", 1));
-    if (const Json* ranges = content.find("AnimationList")) {
-        for (const Json& range : *ranges)
-            action->addRange({range.getText("Name"), range.getInt("StartIndex"), range.getInt("EndIndex")});
-    }
-    if (const Json* timelines = animation->find("Timelines"))
-        for (const Json& timeline : *timelines) action->addTimeline(readTimeline(timeline));
+    action->setFrameCount(animation.getInt("Duration"));
+    action->setSpeed(animation.getFloat("Speed", 1));
+    for (const Json& range : content.get("AnimationList"))
+        action->addRange({range.getText("Name"), range.getInt("StartIndex"), range.getInt("EndIndex")});
+    for (const Json& timeline : animation.get("Timelines")) action->addTimeline(readTimeline(timeline));
     return action;
 }
 

@@ -277,11 +277,11 @@ public:
     static void copyProperties(QzBase* source, QzBase* target, bool withTouch);
     static void cloneSubNodes(Node* source, Node* target, bool withTouch, bool cloneOthers);
 
-    // --- by kind of node ---
-    virtual void loadSpriteTexture(bool async) = 0;
-    virtual void unloadSpriteTexture() = 0;
-    virtual void loadSpriteTextureAddSuffix(const std::string& suffix, const std::string& replacement, bool async) = 0;
-    virtual void loadSpriteTextureRemoveSuffix(const std::string& suffix, bool async) = 0;
+    // --- by kind of node; the first four are for nodes with pictures ---
+    virtual void loadSpriteTexture(bool) {}
+    virtual void unloadSpriteTexture() {}
+    virtual void loadSpriteTextureAddSuffix(const std::string&, const std::string&, bool) {}
+    virtual void loadSpriteTextureRemoveSuffix(const std::string&, bool) {}
     virtual Size getContentScaleSize() = 0;
     virtual Rect getContentRectInWorld() = 0;
     virtual Rect getContentRectInNode() = 0;

@@ -47,8 +47,7 @@ bool QzCellList::init(QzScrollType type, const Rect& view, QzListCell* cellTempl
     cells_ = create<Cells>();
     cells_->setContentSize({});
     addChild(cells_);
-    setIgnoresAnchor(false);
-    setAnchor(0, 0);
+    useAnchor(0, 0);
     setRect(view);
 
     touches_ = Ref<TouchListener>::adopt(new TouchListener);
@@ -89,8 +88,7 @@ QzListCell* QzCellList::getItem(int index) const
 
 void QzCellList::insert(QzListCell* cell, std::size_t index)
 {
-    cell->setIgnoresAnchor(false);
-    cell->setAnchor(0, horizontal_ ? 0.f : 1.f);
+    cell->useAnchor(0, horizontal_ ? 0.f : 1.f);
     cells_->addChild(cell);
     items_.insert(items_.begin() + static_cast<std::ptrdiff_t>(index), cell);
 }

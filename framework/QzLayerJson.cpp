@@ -102,6 +102,12 @@ QzBase* QzLayerJson::setSubNodeOnClick(const std::string& name, TouchCallback on
 
 // --- building ---
 
+bool QzLayerJson::initFromJsonFile(const std::string& file)
+{
+    const std::unique_ptr<Json> root = readJsonFromFile(file);
+    return root && initFromJson(root.get(), file);
+}
+
 bool QzLayerJson::initFromJson(const Json*, const std::string& file)
 {
     fileName_ = file;

@@ -108,6 +108,7 @@ public:
 
     // Fills the layout anew from a parsed file.
     virtual bool initFromJson(const Json* root, const std::string& file);
+    bool initFromJsonFile(const std::string& file);
 
 protected:
     virtual Node* createJsonNodeByType(const std::string& name, JsonNodeType type, const std::string& file,

@@ -9,7 +9,7 @@
 
 #include <algorithm>
 
-using layout::fileOf;
+using layout::colorOf, layout::fileOf;
 
 namespace {
 
@@ -31,27 +31,14 @@ JsonNodeType typeOf(const Json& widget)
     return found == std::end(names) ? JsonNodeType::Unknown : found->type;
 }
 
-template <class Function>
-void forEachMember(const Json& json, std::string_view key, Function function)
-{
-    if (const Json* list = json.find(key))
-        for (const Json& member : *list) function(member);
-}
-
-Color3 colorOf(const Json& options, const std::string& prefix)
-{
-    const auto part = [&](const char* name) { return static_cast<uint8_t>(options.getInt(prefix + name, 255)); };
-    return {part("R"), part("G"), part("B")};
-}
-
 Size sizeOf(const Json& options) { return {options.getFloat("width"), options.getFloat("height")}; }
 bool hasOwnSize(const Json& options) { return !options.getBool("ignoreSize", true); }
 
 // A sheet counts only when the file names as many pictures as lists of frames.
 int sheetCount(const Json& root)
 {
-    const Json *lists = root.find("textures"), *pictures = root.find("texturesPng");
-    return lists && pictures && lists->size() == pictures->size() ? lists->size() : 0;
+    const int lists = root.get("textures").size();
+    return lists == root.get("texturesPng").size() ? lists : 0;
 }
 
 // The files of a skeleton stand in a text that is JSON itself.
@@ -116,29 +103,17 @@ Easing::Type easingOf(int tweenType)
 
 } // namespace
 
-QzLayerJson1x* QzLayerJson1x::create(const std::string& file)
-{
-    auto* layout = engine::create<QzLayerJson1x>();
-    return layout->initFromJsonFile(file) ? layout : nullptr;
-}
-
-bool QzLayerJson1x::initFromJsonFile(const std::string& file)
-{
-    const std::unique_ptr<Json> root = readJsonFromFile(file);
-    return root && initFromJson(root.get(), file);
-}
-
 bool QzLayerJson1x::initFromJson(const Json* root, const std::string& file)
 {
     QzLayerJson::initFromJson(root, file);
-    const Json* tree = root->find("widgetTree");
-    const Json* options = tree ? tree->find("options") : nullptr;
+    const Json& tree = root->get("widgetTree");
+    const Json* options = tree.find("options");
     if (!options) return false;
     loadSpriteSheets(*root, file);
     readLayer(*options, this);
     readCommon(*options, this);
     saveCurrentProperties();
-    readChildren(*tree, this, JsonNodeType::Layer);
+    readChildren(tree, this, JsonNodeType::Layer);
     readAnimations(*root);
     return true;
 }
@@ -201,14 +176,14 @@ Node* QzLayerJson1x::readChild(const Json& widget)
 void QzLayerJson1x::readChildren(const Json& widget, Node* node, JsonNodeType type)
 {
     const Vec2 origin{node->contentSize().width * node->anchor().x, node->contentSize().height * node->anchor().y};
-    forEachMember(widget, "children", [&](const Json& json) {
+    for (const Json& json : widget.get("children")) {
         Node* child = readChild(json);
-        if (!child) return;
+        if (!child) continue;
         node->addChild(child);
         child->setPosition(child->position() + origin);
         if (QzBase* base = convertToQzBase(child)) base->saveCurrentPosition();
         if (auto* scroll = dynamic_cast<QzScrollLayer*>(child)) scroll->initWithSubNodes(scroll->isClipAreaEnabled());
-    });
+    }
     if (type == JsonNodeType::ListView) layout::alignFirstEntry(node);
 }
 
@@ -299,28 +274,26 @@ Node* QzLayerJson1x::readSkeleton(const Json& options)
 void QzLayerJson1x::readAnimations(const Json& root)
 {
     animations_.clear();
-    const Json* list = root.find("animation");
-    if (!list) return;
-    forEachMember(*list, "actionlist", [this](const Json& animation) {
+    for (const Json& animation : root.get("animation").get("actionlist")) {
         const char* name = animation.findText("name");
         const Json* nodes = animation.find("actionnodelist");
         if (name && nodes && nodes->size() > 0) animations_[name] = readAnimation(animation);
-    });
+    }
 }
 
 QzLayerJson1x::QzJsonAnimation QzLayerJson1x::readAnimation(const Json& json) const
 {
     QzJsonAnimation animation{.loop = json.getBool("loop")};
     const float frameTime = json.getFloat("unittime", 0.1f);
-    forEachMember(json, "actionnodelist", [&](const Json& member) {
+    for (const Json& member : json.get("actionnodelist")) {
         Node* node = getSubNode(member.getText("name"));
-        if (!node) return;
+        if (!node) continue;
         const Node* parent = node->parent();
         const Vec2 origin{parent->contentSize().width * parent->anchor().x,
                           parent->contentSize().height * parent->anchor().y};
         std::vector<Action*> steps;
         int former = 0;
-        forEachMember(member, "actionframelist", [&](const Json& frame) {
+        for (const Json& frame : member.get("actionframelist")) {
             const int index = frame.getInt("frameid");
             const float duration = static_cast<float>(index - std::exchange(former, index)) * frameTime;
             const Easing::Type easing = easingOf(frame.getInt("tweenType"));
@@ -331,13 +304,13 @@ QzLayerJson1x::QzJsonAnimation QzLayerJson1x::readAnimation(const Json& json) co
                 act::ease(act::scaleTo(duration, frame.getFloat("scalex", 1), frame.getFloat("scaley", 1)), easing),
                 act::ease(act::fadeTo(duration, static_cast<uint8_t>(frame.getInt("opacity", 255))), easing),
             }));
-        });
-        if (steps.empty()) return;
+        }
+        if (steps.empty()) continue;
         Action* action = act::sequence(steps);
         if (animation.loop) action = act::repeatForever(action);
         animation.parts.push_back({node, action->setTag(member.getInt("ActionTag"))});
         animation.duration = std::max(animation.duration, static_cast<float>(former) * frameTime);
-    });
+    }
     return animation;
 }
 
@@ -417,7 +390,7 @@ void scan(PreloadJsonResourceInfo& resources, const Json& widget, bool usesFrame
                 resources.addTexture(fileOf(*options, look));
         }
     }
-    forEachMember(widget, "children", [&](const Json& child) { scan(resources, child, usesFrames); });
+    for (const Json& child : widget.get("children")) scan(resources, child, usesFrames);
 }
 
 } // namespace
@@ -425,10 +398,8 @@ void scan(PreloadJsonResourceInfo& resources, const Json& widget, bool usesFrame
 void QzLayerJson1x::parseJsonPreloadRoot(PreloadJsonResourceInfo& resources, const Json& root)
 {
     const bool usesFrames = sheetCount(root) > 0;
-    if (usesFrames) {
-        forEachMember(root, "texturesPng", [&](const Json& picture) {
+    if (usesFrames)
+        for (const Json& picture : root.get("texturesPng"))
             resources.addTexture(Files::relativeTo(resources.file, picture.asText()));
-        });
-    }
-    if (const Json* tree = root.find("widgetTree")) scan(resources, *tree, usesFrames);
+    scan(resources, root.get("widgetTree"), usesFrames);
 }

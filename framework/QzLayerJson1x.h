@@ -11,9 +11,6 @@ struct PreloadJsonResourceInfo;
 // sprite sheets, and simple key-frame animations that play by name.
 class QzLayerJson1x : public QzLayerJson {
 public:
-    static QzLayerJson1x* create(const std::string& file);
-
-    bool initFromJsonFile(const std::string& file);
     bool initFromJson(const Json* root, const std::string& file) override;
     // Finds what the layout needs without building it; workers call it.
     static void parseJsonPreloadRoot(PreloadJsonResourceInfo& resources, const Json& root);

@@ -51,39 +51,33 @@ JsonNodeType typeOf(const Json& json)
 // Coordinates are cut to two decimals, towards zero.
 float truncated(double value) { return static_cast<float>(std::trunc(value * 100) / 100); }
 
-float number(const Json* json, std::string_view key, float fallback = 0)
+float number(const Json& json, std::string_view key, float fallback = 0)
 {
-    const Json* member = json ? json->find(key) : nullptr;
-    return member && member->kind() == Json::Kind::Number ? truncated(member->asDouble()) : fallback;
+    const Json& member = json.get(key);
+    return member.kind() == Json::Kind::Number ? truncated(member.asDouble()) : fallback;
 }
 
-Vec2 point(const Json* json) { return {number(json, "X"), number(json, "Y")}; }
+Vec2 point(const Json& json) { return {number(json, "X"), number(json, "Y")}; }
 
 std::optional<Size> sizeOf(const Json& json)
 {
     const Json* size = json.find("Size");
     if (!size) return std::nullopt;
-    return Size{number(size, "X"), number(size, "Y")};
+    return Size{number(*size, "X"), number(*size, "Y")};
 }
 
-Vec2 scaleOf(const Json* json, float fallback)
+Vec2 scaleOf(const Json& json, float fallback)
 {
     return {number(json, "ScaleX", fallback), number(json, "ScaleY", fallback)};
 }
 
-Color3 colorOf(const Json& json, std::string_view key)
-{
-    const Json* value = json.find(key);
-    if (!value) return White;
-    const auto part = [value](std::string_view name) { return static_cast<uint8_t>(value->getInt(name, 255)); };
-    return {part("R"), part("G"), part("B")};
-}
+Color3 colorOf(const Json& json, std::string_view key) { return layout::colorOf(json.get(key)); }
 
 BlendFunc blend(const Json& json)
 {
-    const Json* value = json.find("BlendFunc");
-    if (!value) return PremultipliedBlend;
-    return {static_cast<unsigned>(value->getInt("Src", 1)), static_cast<unsigned>(value->getInt("Dst", 771))};
+    const Json& value = json.get("BlendFunc");
+    return {static_cast<unsigned>(value.getInt("Src", PremultipliedBlend.source)),
+            static_cast<unsigned>(value.getInt("Dst", PremultipliedBlend.destination))};
 }
 
 Rect capInsets(const Json& json)
@@ -100,8 +94,7 @@ int alignment(const Json& json, std::string_view key, std::string_view center)
 
 void addBackground(QzLayer* layer, Node* background, Size size)
 {
-    background->setIgnoresAnchor(false);
-    background->setAnchor(0.5f, 0.5f);
+    background->useAnchor(0.5f, 0.5f);
     background->setPosition(size.width / 2, size.height / 2);
     layer->getProtectedNode()->addChild(background, 0, BackgroundTag);
 }
@@ -111,30 +104,17 @@ void addBackground(QzLayer* layer, Node* background, Size size)
 QzLayerJson2x::QzLayerJson2x() = default;
 QzLayerJson2x::~QzLayerJson2x() = default;
 
-QzLayerJson2x* QzLayerJson2x::create(const std::string& file)
-{
-    auto* layout = engine::create<QzLayerJson2x>();
-    return layout->initFromJsonFile(file) ? layout : nullptr;
-}
-
-bool QzLayerJson2x::initFromJsonFile(const std::string& file)
-{
-    const std::unique_ptr<Json> root = readJsonFromFile(file);
-    return root && initFromJson(root.get(), file);
-}
-
 bool QzLayerJson2x::initFromJson(const Json* root, const std::string& file)
 {
     QzLayerJson::initFromJson(root, file);
-    const Json* content = root->find("Content");
-    if (content) content = content->find("Content");
-    const Json* data = content ? content->find("ObjectData") : nullptr;
+    const Json& content = root->get("Content").get("Content");
+    const Json* data = content.find("ObjectData");
     if (!data) {
         Log::write(Log::Error, "layout", "no content: " + file);
         return false;
     }
     readNode(*data, this, typeOf(*data));
-    timeline_ = QzActionTimeline::createActionTimeline(*content);
+    timeline_ = QzActionTimeline::createActionTimeline(content);
     if (timeline_) {
         timeline_->setTag(LayoutAnimationTag);
         timeline_->gotoFrame(this, 0);
@@ -228,10 +208,9 @@ Node* QzLayerJson2x::readOptions(const Json& json, Node* node, JsonNodeType type
 
 void QzLayerJson2x::readChildren(const Json& json, Node* node, JsonNodeType type)
 {
-    const Json* children = json.find("Children");
     int z = 0;
-    for (const Json* child = children ? children->firstChild() : nullptr; child; child = child->next()) {
-        const JsonNodeType childType = typeOf(*child);
+    for (const Json& child : json.get("Children")) {
+        const JsonNodeType childType = typeOf(child);
         if (childType == JsonNodeType::Unknown) continue;
         Node* made = nullptr;
         switch (childType) {
@@ -247,7 +226,7 @@ void QzLayerJson2x::readChildren(const Json& json, Node* node, JsonNodeType type
         default:
             break;
         }
-        made = readNode(*child, made, childType);
+        made = readNode(child, made, childType);
         if (!made) continue;
         readJsonNodeCompleted(made->name(), made);
         node->addChild(made, z += 10);
@@ -260,14 +239,14 @@ void QzLayerJson2x::readChildren(const Json& json, Node* node, JsonNodeType type
 void QzLayerJson2x::readGeneral(const Json& json, Node* node, JsonNodeType type)
 {
     node->setTag(json.getInt("Tag", -1));
-    const Vec2 anchor = scaleOf(json.find("AnchorPoint"), 0);
+    const Vec2 anchor = scaleOf(json.get("AnchorPoint"), 0);
     node->setAnchor(anchor);
     if (type == JsonNodeType::Layer && anchor != Vec2()) node->setIgnoresAnchor(false);
-    node->setPosition(point(json.find("Position")));
-    const Vec2 scale = scaleOf(json.find("Scale"), 1);
+    node->setPosition(point(json.get("Position")));
+    const Vec2 scale = scaleOf(json.get("Scale"), 1);
     node->setScale(scale.x, scale.y);
     // Both skews always follow and rule over a rotation, which would set the same two.
-    const float skewX = number(&json, "RotationSkewX"), skewY = number(&json, "RotationSkewY");
+    const float skewX = number(json, "RotationSkewX"), skewY = number(json, "RotationSkewY");
     node->setRotationSkew(skewX, std::abs(skewX - skewY) < 0.25f ? skewX : skewY);
     if (type != JsonNodeType::Label) node->setColor(colorOf(json, "CColor"));
     node->setVisible(json.getBool("VisibleForFrame", true));
@@ -302,7 +281,7 @@ Node* QzLayerJson2x::readLayer(const Json& json, Node* node)
     } else if (background == 2) {
         auto* gradient = engine::create<GradientLayer>(Color4(colorOf(json, "FirstColor"), alpha),
                                                        Color4(colorOf(json, "EndColor"), alpha),
-                                                       scaleOf(json.find("ColorVector"), 1));
+                                                       scaleOf(json.get("ColorVector"), 1));
         gradient->setContentSize(size);
         addBackground(layer, gradient, size);
     }
@@ -482,25 +461,17 @@ void scan(PreloadJsonResourceInfo& resources, const Json& json)
     default:
         break;
     }
-    if (const Json* children = json.find("Children"))
-        for (const Json& child : *children) scan(resources, child);
+    for (const Json& child : json.get("Children")) scan(resources, child);
 }
 
 } // namespace
 
 void QzLayerJson2x::parseJsonPreloadRoot(PreloadJsonResourceInfo& resources, const Json& root)
 {
-    const Json* content = root.find("Content");
-    if (content) content = content->find("Content");
-    if (!content) return;
-    if (const Json* data = content->find("ObjectData")) scan(resources, *data);
-
-    const Json* animation = content->find("Animation");
-    const Json* timelines = animation ? animation->find("Timelines") : nullptr;
-    if (!timelines) return;
-    for (const Json& timeline : *timelines) {
-        const Json* frames = timeline.getText("Property") == "FileData" ? timeline.find("Frames") : nullptr;
-        if (!frames) continue;
-        for (const Json& frame : *frames) resources.addTexture(fileOf(frame, "TextureFile"));
+    const Json& content = root.get("Content").get("Content");
+    scan(resources, content.get("ObjectData"));
+    for (const Json& timeline : content.get("Animation").get("Timelines")) {
+        if (timeline.getText("Property") != "FileData") continue;
+        for (const Json& frame : timeline.get("Frames")) resources.addTexture(fileOf(frame, "TextureFile"));
     }
 }

@@ -10,9 +10,7 @@ class QzLayerJson2x : public QzLayerJson {
 public:
     QzLayerJson2x();
     ~QzLayerJson2x() override;
-    static QzLayerJson2x* create(const std::string& file);
 
-    bool initFromJsonFile(const std::string& file);
     bool initFromJson(const Json* root, const std::string& file) override;
     // Finds what the layout needs without building it; workers call it.
     static void parseJsonPreloadRoot(PreloadJsonResourceInfo& resources, const Json& root);

@@ -104,10 +104,6 @@ public:
     Rect getContentRectInWorld() override;
     Rect getContentRectInNode() override { return pictureBox(); }
 
-    void loadSpriteTexture(bool) override {}
-    void unloadSpriteTexture() override {}
-    void loadSpriteTextureAddSuffix(const std::string&, const std::string&, bool) override {}
-    void loadSpriteTextureRemoveSuffix(const std::string&, bool) override {}
     QzBase* clone(bool withTouch, bool cloneOthers) override;
 
     void onEnter() override;

@@ -44,10 +44,6 @@ public:
     Size getContentScaleSize() override { return boundingBox().size(); }
     Rect getContentRectInWorld() override;
     Rect getContentRectInNode() override { return toWorldTransform().inverse().apply(getContentRectInWorld()); }
-    void loadSpriteTexture(bool) override {}
-    void unloadSpriteTexture() override {}
-    void loadSpriteTextureAddSuffix(const std::string&, const std::string&, bool) override {}
-    void loadSpriteTextureRemoveSuffix(const std::string&, bool) override {}
     // The clone has no camera of its own.
     QzBase* clone(bool withTouch, bool cloneOthers) override;
 

@@ -78,58 +78,30 @@ void main()
 }
 )";
 
-// Each kind of mixing says what becomes of the picture's colour t and the mask's colour m.
-constexpr char MaskMain[] = R"(
+// Mixes the picture's colour t with the mask's colour m. The mixings below also know them as hue, saturation and
+// lightness: a and b.
+constexpr char MaskStart[] = R"(
 uniform sampler2D u_mask;
+float over(float b, float l) { return b < 0.5 ? 2.0 * b * l : 1.0 - 2.0 * (1.0 - b) * (1.0 - l); }
 void main()
 {
-    gl_FragColor = v_fragmentColor * mixed(texture2D(u_texture, v_texCoord), texture2D(u_mask, v_texCoord));
-}
-)";
+    vec4 t = texture2D(u_texture, v_texCoord), m = texture2D(u_mask, v_texCoord);
+    vec3 a = toHsl(t.rgb), b = toHsl(m.rgb);
+    bool both = t.a != 0.0 && m.a != 0.0;
+    gl_FragColor = v_fragmentColor * ()";
 
 struct Mixing {
     const char* name;
-    const char* function;
+    const char* color;
 };
 constexpr Mixing mixings[] = {
-    {"hue", R"(
-vec4 mixed(vec4 t, vec4 m)
-{
-    vec3 a = toHsl(t.rgb), b = toHsl(m.rgb);
-    return m.a == 0.0 || t.a == 0.0 ? t : vec4(toRgb(vec3(b.x, a.y, a.z)), t.a);
-}
-)"},
-    {"saturation", R"(
-vec4 mixed(vec4 t, vec4 m)
-{
-    vec3 a = toHsl(t.rgb), b = toHsl(m.rgb);
-    return m.a == 0.0 || t.a == 0.0 ? t : vec4(toRgb(vec3(a.x, b.y, a.z)), t.a);
-}
-)"},
-    {"luminosity", R"(
-vec4 mixed(vec4 t, vec4 m)
-{
-    vec3 a = toHsl(t.rgb), b = toHsl(m.rgb);
-    return m.a == 0.0 || t.a == 0.0 ? t : vec4(toRgb(vec3(a.x, a.y, b.z)), t.a);
-}
-)"},
-    {"color", R"(
-vec4 mixed(vec4 t, vec4 m)
-{
-    vec3 a = toHsl(t.rgb), b = toHsl(m.rgb);
-    return m.a == 0.0 || t.a == 0.0 ? t : vec4(toRgb(vec3(b.x, b.y, a.z)), t.a);
-}
-)"},
-    {"screen", R"(
-vec4 mixed(vec4 t, vec4 m) { return vec4(1.0 - (1.0 - t.rgb) * (1.0 - m.rgb), t.a); }
-)"},
-    {"multiply", R"(
-vec4 mixed(vec4 t, vec4 m) { return t * m; }
-)"},
-    {"overlay", R"(
-float over(float b, float l) { return b < 0.5 ? 2.0 * b * l : 1.0 - 2.0 * (1.0 - b) * (1.0 - l); }
-vec4 mixed(vec4 t, vec4 m) { return vec4(over(t.r, m.r), over(t.g, m.g), over(t.b, m.b), t.a); }
-)"},
+    {"hue", "both ? vec4(toRgb(vec3(b.x, a.y, a.z)), t.a) : t"},
+    {"saturation", "both ? vec4(toRgb(vec3(a.x, b.y, a.z)), t.a) : t"},
+    {"luminosity", "both ? vec4(toRgb(vec3(a.x, a.y, b.z)), t.a) : t"},
+    {"color", "both ? vec4(toRgb(vec3(b.x, b.y, a.z)), t.a) : t"},
+    {"screen", "vec4(1.0 - (1.0 - t.rgb) * (1.0 - m.rgb), t.a)"},
+    {"multiply", "t * m"},
+    {"overlay", "vec4(over(t.r, m.r), over(t.g, m.g), over(t.b, m.b), t.a)"},
 };
 
 constexpr char Tint[] = R"(
@@ -240,10 +212,7 @@ QzSpriteShaderHSL* QzSpriteShaderHSL::createWithTexture(Texture* texture, bool p
 {
     auto sprite = Ref<QzSpriteShaderHSL>::adopt(new QzSpriteShaderHSL);
     sprite->premultiplied_ = premultiplied;
-    if (!texture || !sprite->init(texture)) return nullptr;
-    sprite->retain();
-    sprite->autorelease();
-    return sprite;
+    return texture && sprite->init(texture) ? sprite.handOver() : nullptr;
 }
 
 ShaderProgram* QzSpriteShaderHSL::makeProgram() const
@@ -263,7 +232,7 @@ void QzSpriteShaderHSL::onInitShaderEnded()
 ShaderProgram* maskProgram(MaskBlend blend)
 {
     const Mixing& mixing = mixings[static_cast<int>(blend)];
-    return QzSpriteShader::addShader(mixing.name, std::string(Inputs) + Hsl + mixing.function + MaskMain);
+    return QzSpriteShader::addShader(mixing.name, std::string(Inputs) + Hsl + MaskStart + mixing.color + ");\n}\n");
 }
 
 ShaderProgram* QzSpriteShaderColorHSL::makeProgram() const

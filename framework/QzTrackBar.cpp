@@ -6,8 +6,7 @@ QzTrackBar* QzTrackBar::create() { return engine::create<QzTrackBar>(); }
 
 bool QzTrackBar::init()
 {
-    setIgnoresAnchor(false);
-    setAnchor(0.5f, 0.5f);
+    useAnchor(0.5f, 0.5f);
     return true;
 }
 

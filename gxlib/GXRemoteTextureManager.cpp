@@ -18,14 +18,6 @@ namespace {
 constexpr char Tag[] = "GXRemoteTextureManager", VersionFile[] = "version.manifest", Placeholder[] = "default.png";
 constexpr int Attempts = 3;
 
-// The network has all pictures in this form.
-std::string asWebp(std::string path)
-{
-    const std::size_t ending = path.rfind(".png");
-    if (ending != std::string::npos) path.replace(ending, std::string::npos, ".webp");
-    return path;
-}
-
 GXRemoteTextureManager* instance = nullptr;
 
 } // namespace
@@ -97,12 +89,12 @@ void GXRemoteTextureManager::tellVersion(VersionResult result)
 bool GXRemoteTextureManager::addUpdatePath(const std::string& path)
 {
     if (packageUrl_.empty()) return false;
-    const auto [picture, isNew] = pending_.insert(asWebp(path));
+    const auto [picture, isNew] = pending_.insert(Files::asWebp(path));
     if (isNew) fetch(*picture);
     return true;
 }
 
-bool GXRemoteTextureManager::isPending(const std::string& path) const { return pending_.contains(asWebp(path)); }
+bool GXRemoteTextureManager::isPending(const std::string& path) const { return pending_.contains(Files::asWebp(path)); }
 
 void GXRemoteTextureManager::fetch(const std::string& path)
 {

@@ -11,8 +11,7 @@ bool GXTableScrollItem::init(QzBase* shown)
     if (!QzListCell::init(shown, node->contentSize())) return false;
     setAnchor(0, 0);
     setCustomizeTouchRect({{}, cellSize}, true);
-    node->setIgnoresAnchor(false);
-    node->setAnchor(0, 0);
+    node->useAnchor(0, 0);
     node->setPosition(0, 0);
     addChild(node);
     return true;

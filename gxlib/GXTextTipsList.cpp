@@ -37,8 +37,7 @@ public:
 
         const float height = background_->contentSize().height;
         setContentSize({width, height});
-        setIgnoresAnchor(false);
-        setAnchor(0.5f, 0);
+        useAnchor(0.5f, 0);
         setClipArea({0, 0, width, height});
         return true;
     }

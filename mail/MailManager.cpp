@@ -79,11 +79,8 @@ void countScore(const ContestMail& mail)
 void readContestMails(const Json& contests, MailManager::Mails& mails)
 {
     std::vector<int> waiting; // contests whose reward hasn't been claimed
-    if (const Json* receivable = contests.find("receivable"))
-        for (const Json& contest : *receivable) waiting.push_back(contest.asInt());
-    const Json* list = contests.find("list");
-    if (!list) return;
-    for (const Json& json : *list) {
+    for (const Json& contest : contests.get("receivable")) waiting.push_back(contest.asInt());
+    for (const Json& json : contests.get("list")) {
         const Ref<ContestMail> mail = mailOf<ContestMail>(MailBase::Contest, json);
         mail->id = json.getInt("com_id");
         mail->expireTime = 0;
@@ -91,7 +88,7 @@ void readContestMails(const Json& contests, MailManager::Mails& mails)
         mail->vote = json.getInt("vote");
         mail->para = json.getInt("para");
         mail->unworn = json.getInt("unworn");
-        NetworkDataHelper::parseClothesSet(json.find("com_image"), mail->clothes);
+        NetworkDataHelper::parseClothesSet(json.get("com_image"), mail->clothes);
         countScore(*mail);
         mails.push_back(mail);
     }
@@ -207,9 +204,7 @@ void MailManager::reqGetMails(std::function<void(int)> done, bool silent)
 void MailManager::onGetMailsRsp(const Json& data)
 {
     Mails mails;
-    if (const Json* lists = data.find("mailList"))
-        for (const auto& [name, read] : Readers)
-            if (const Json* list = lists->find(name)) read(*list, mails);
+    for (const auto& [name, read] : Readers) read(data.get("mailList").get(name), mails);
     if (mails.empty()) return;
 
     for (MailBase* mail : mails) {

@@ -6,6 +6,8 @@
 #include "engine/Json.h"
 #include "engine/Log.h"
 
+using engine::jsonMember;
+
 namespace {
 
 constexpr std::size_t MostParameters = 8;
@@ -29,11 +31,6 @@ std::string written(const std::string& action)
 bool endsWithLevel(const std::string& action)
 {
     return action == "rewardedVideo" || action == "interstitial" || action == "sessionRecord";
-}
-
-std::string member(std::string_view key, std::string_view value)
-{
-    return '"' + engine::escapeJson(key) + "\":\"" + engine::escapeJson(value) + '"';
 }
 
 int64_t timeNow()
@@ -62,21 +59,22 @@ void BrightmereEvent::addPropParam_Tidal(std::string key, std::string value)
 std::string BrightmereEvent::printInJsonFormat_Tidal() const
 {
     const GameQuestions& game = GameQuestions::get();
-    std::string json = '{' + member("$action", written(action_));
+    std::string json = '{' + jsonMember("$action", written(action_));
     json += ",\"level\":" + BrightmereHelper::brightmereLevel(game.highestLevelCleared());
     json += ",\"$seq\":" + std::to_string(nextSequenceNumber());
     if (!properties_.empty()) {
         std::string properties;
-        for (const auto& [key, value] : properties_) properties += (properties.empty() ? "" : ",") + member(key, value);
+        for (const auto& [key, value] : properties_)
+            properties += (properties.empty() ? "" : ",") + jsonMember(key, value);
         json += ",\"$props\":{" + properties + '}';
     }
     json += ",\"$time\":" + std::to_string(timeNow());
-    for (const auto& [key, value] : named_) json += ',' + member(key, value);
+    for (const auto& [key, value] : named_) json += ',' + jsonMember(key, value);
 
     std::vector<std::string> places = parameters_;
     places.insert(endsWithLevel(action_) ? places.end() : places.begin(),
                   BrightmereHelper::brightmereLevel(game.highestAdvancedLevelCleared()));
-    for (std::size_t i = 0; i < places.size(); ++i) json += ',' + member("v" + std::to_string(i + 1), places[i]);
+    for (std::size_t i = 0; i < places.size(); ++i) json += ',' + jsonMember("v" + std::to_string(i + 1), places[i]);
     if (parameters_.size() > MostParameters) engine::Log::assertionFailed(__FILE__, __func__, __LINE__);
     return json + '}';
 }

@@ -20,22 +20,17 @@ std::string clientPlatform()
     return channel == "GOOGLE_PLAY" ? "Android" : "Amazon";
 }
 
-std::string member(std::string_view key, const std::string& value)
-{
-    return '"' + std::string(key) + "\":\"" + escapeJson(value) + '"';
-}
-
 std::string deviceAndPlayer()
 {
     const std::string& group = BrightmereHelper::s_confVersion;
     const int player = GameQuestions::get().playerId();
-    std::string members = member("$client", clientPlatform()) + ',' + member("$uid", QzUtils::getDeviceId());
+    std::string members = jsonMember("$client", clientPlatform()) + ',' + jsonMember("$uid", QzUtils::getDeviceId());
     members += ",\"$conf_version\":" + (group.empty() ? "null" : group) + ',' +
-               member("$app_version", QzUtils::getAppVersion());
+               jsonMember("$app_version", QzUtils::getAppVersion());
     if (QzUtils::isNetworkAvailable())
-        members += ',' + member("$network_type", QzUtils::isWifiNetworkAvailable() ? "WIFI" : "Mobile Data");
-    members += ',' + member("$timezone", QzUtils::getTimeZone());
-    return members + ',' + member("$fb_id", player > 0 ? std::to_string(player) : "null");
+        members += ',' + jsonMember("$network_type", QzUtils::isWifiNetworkAvailable() ? "WIFI" : "Mobile Data");
+    members += ',' + jsonMember("$timezone", QzUtils::getTimeZone());
+    return members + ',' + jsonMember("$fb_id", player > 0 ? std::to_string(player) : "null");
 }
 
 } // namespace
@@ -76,4 +71,9 @@ int BrightmereHelper::calculateDownloadDuration()
     static int64_t last = 0;
     const int64_t now = QzUtils::getSystemUptime(), previous = std::exchange(last, now);
     return previous == 0 ? 0 : static_cast<int>(now - previous);
+}
+
+void BrightmereHelper::trackDownload(int step, const std::string& detail, int part)
+{
+    trackSingleEvent("Download", {std::to_string(part), step, detail, "", calculateDownloadDuration()});
 }

@@ -67,8 +67,7 @@ void BlickTextField::setText(const std::string& text)
 
 std::string BlickTextField::visibleEnd() const
 {
-    std::string shown = isSecure() ? "" : input();
-    for (int i = isSecure() ? utf8Length(input()) : 0; i > 0; --i) shown += "•";
+    const std::string shown = readable();
     const std::size_t length = TextHelper::getHybridStringLength(shown);
     return length <= maxShown_ ? shown : TextHelper::getSubStringOfHybridString(shown, length - maxShown_, maxShown_);
 }
@@ -113,8 +112,7 @@ DialogInputField* DialogInputField::createTextInputFieldInDialog(QzLayer* layer,
 {
     auto* field = engine::create<DialogInputField>(placeholder, font, size);
     if (!field) return nullptr;
-    field->setIgnoresAnchor(false);
-    field->setAnchor(layer->anchor());
+    field->useAnchor(layer->anchor());
     field->setPosition(layer->position());
     layer->parent()->addChild(field, layer->zOrder());
     return field;

@@ -31,10 +31,6 @@ public:
 
     void onEnter() override;
     void onLeave() override;
-    void loadSpriteTexture(bool) override {}
-    void unloadSpriteTexture() override {}
-    void loadSpriteTextureAddSuffix(const std::string&, const std::string&, bool) override {}
-    void loadSpriteTextureRemoveSuffix(const std::string&, bool) override {}
     QzBase* clone(bool, bool) override { return nullptr; }
     Size getContentScaleSize() override { return getContentRectInWorld().size(); }
     Rect getContentRectInWorld() override { return toWorldTransform().apply(getContentRectInNode()); }

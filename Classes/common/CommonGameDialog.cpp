@@ -47,8 +47,7 @@ PopupDialog* CommonGameDialog::createGetItemDialog(const std::vector<ItemCount>&
     for (std::size_t i = 0; i < shown; ++i, x += step) {
         auto* place = engine::create<QzLayer>();
         place->setContentSize(first->contentSize());
-        place->setIgnoresAnchor(false);
-        place->setAnchor(first->anchor());
+        place->useAnchor(first->anchor());
         place->setPosition(x, first->y());
         place->addChild(background->clone(false, true)->nodeInstance());
         if (QzSprite* picture = PBase::createItemIcon(items[i].itemId)) {

@@ -136,8 +136,7 @@ void CusTomRichText::setString(const std::string& text, const std::string& fontN
         y -= row.height;
         float x = wraps ? std::max(width_ - row.width, 0.f) * freePart(align_) : -row.width * anchor().x;
         for (Node* piece : row.pieces) {
-            piece->setIgnoresAnchor(false);
-            piece->setAnchor(0, 0);
+            piece->useAnchor(0, 0);
             piece->setPosition(x, y);
             addChild(piece);
             x += piece->contentSize().width;

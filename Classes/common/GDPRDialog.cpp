@@ -27,8 +27,7 @@ public:
         if (!QzLayer::init() || !layout_) return false;
         addChild(layout_);
         setContentSize(layout_->contentSize());
-        setIgnoresAnchor(false);
-        setAnchor(0.5f, 0.5f);
+        useAnchor(0.5f, 0.5f);
         setPosition(View::get().visibleSize().width / 2, View::get().visibleSize().height / 2);
         showLayoutTexts();
         wrapTexts();
@@ -69,7 +68,7 @@ private:
         button->noClickMoveEffect();
         PBase::addQzSpriteTouchDefEffact(button);
         onTap(name, [action = std::move(action)] {
-            AudioHelper::getInstance()->playGameEffect("Common:button");
+            playButtonEffect();
             action();
         });
     }

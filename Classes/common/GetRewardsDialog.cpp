@@ -77,14 +77,12 @@ void GetRewardsDialog::createList(const std::vector<ItemCount>& rewards)
         if (i % InRow == 0) {
             auto* row = engine::create<QzLayer>();
             row->setContentSize({room.width, cell.height + Gap});
-            row->setIgnoresAnchor(false);
-            row->setAnchor(0, 0);
+            row->useAnchor(0, 0);
             row->setX(area->boundingBox().left());
             rows.emplace_back(QzScrollItem::create(row, room.width, cell.height + Gap));
         }
         Node* copy = model->clone(false, false)->nodeInstance();
-        copy->setIgnoresAnchor(false);
-        copy->setAnchor(0, 0);
+        copy->useAnchor(0, 0);
         copy->setPosition(start + static_cast<float>(i % InRow) * (cell.width + Gap), 0);
         copy->setVisible(true);
         rows.back()->getContentNode()->addChild(copy);
@@ -98,10 +96,7 @@ void GetRewardsDialog::createList(const std::vector<ItemCount>& rewards)
     list->updateScrollPosition(0, 0);
 }
 
-void GetRewardsDialog::setTitleStr(const std::string& title)
-{
-    UILabelHelper::reloadLabelWithLayerTemplate(need<QzLayer>("title_label"), title);
-}
+void GetRewardsDialog::setTitleStr(const std::string& title) { write("title_label", title); }
 
 void GetRewardsDialog::onShow()
 {

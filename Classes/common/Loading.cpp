@@ -54,8 +54,7 @@ bool Loading::init()
     setTouchSwallowsTouches(true);
     setCustomizeTouchRect({{}, View::get().windowSize()}, false);
 
-    layout_->setIgnoresAnchor(false);
-    layout_->setAnchor(0.5f, 0.5f);
+    layout_->useAnchor(0.5f, 0.5f);
     layout_->setPosition(View::get().windowSize().width / 2, View::get().windowSize().height / 2);
     addChild(layout_);
     if (Node* picture = layout_->getSubNode("adv_layer"))

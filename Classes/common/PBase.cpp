@@ -3,7 +3,6 @@
 #include "Classes/common/Loading.h"
 #include "Classes/common/MarginSizeManager.h"
 #include "Classes/common/PBaseWidgets.h"
-#include "Classes/common/Pending.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/scene/SceneManager.h"
 #include "Classes/game/scene/SceneTable.h"
@@ -104,8 +103,7 @@ void PBase::initSceneJson(const std::string& path)
     if (m_sceneJson) return;
     m_sceneJson = QzLayerJson::create(path);
     if (!m_sceneJson) return;
-    m_sceneJson->setIgnoresAnchor(false);
-    m_sceneJson->setAnchor(0.5f, 0.5f);
+    m_sceneJson->useAnchor(0.5f, 0.5f);
     m_sceneJson->setPosition(m_winSize.width / 2, m_winSize.height / 2);
     addChild(m_sceneJson, 0);
 }
@@ -138,19 +136,12 @@ void PBase::onEntered()
 
 void PBase::onLeave()
 {
-    for (const Ref<EventListener>& listener : listeners_) Events::get().remove(listener);
-    listeners_.clear();
+    dropCallbacks();
     GameTimerManager::getInstance()->checkOnSceneExit(getGameNumber());
     QzLayer::onLeave();
-    dropCallbacks();
     NetworkMsgQueue::clearQueue();
     QzUtils::hideAds();
     if (m_instance == this) m_instance = nullptr;
-}
-
-void PBase::listen(const std::string& event, std::function<void(Event&)> handler)
-{
-    listeners_.emplace_back(Events::get().on(this, event, std::move(handler)));
 }
 
 // The device's back key. Title and map leave it to the phone, which asks whether to quit.

@@ -11,8 +11,6 @@
 #include <vector>
 
 namespace engine {
-class Event;
-class EventListener;
 class Json;
 class Label;
 } // namespace engine
@@ -287,8 +285,8 @@ public:
 
     // --- around the nodes of a layout (PBaseDecorations.cpp) ---
 
-    static QzSprite* copyJsonSprite(QzLayerJson* layout, const std::string& name);
-    static QzSpriteImageView* copyJsonScale9Sprite(QzLayerJson* layout, const std::string& name);
+    static QzSprite* copyJsonSprite(const QzLayerJson* layout, const std::string& name);
+    static QzSpriteImageView* copyJsonScale9Sprite(const QzLayerJson* layout, const std::string& name);
     // At the place of another node. Tag and z-order count from 1 on.
     static void addSiblingSpriteOnNode(QzSprite* sprite, Node* placeholder, int tag = 0, int zOrder = 0);
     static Label* addSiblingLabelOnNode(const std::string& text, Node* placeholder, const std::string& font, float size,
@@ -348,8 +346,6 @@ public:
 protected:
     QzLayerJson* screenLayout() const override { return m_sceneJson; }
     virtual void defEnterEvent();
-    // A listener that is there while the scene is on stage. Call it in defEnterEvent or onEnter.
-    void listen(const std::string& event, std::function<void(Event&)> handler);
 
     Size m_winSize, m_visibleSize;
     Rect m_visibleRect;
@@ -384,7 +380,6 @@ private:
     Ref<SceneEnterCommand> m_enterCommand;
     std::string m_videoSource = "0";
     std::function<void(int)> m_interstitialCallback;
-    std::vector<Ref<EventListener>> listeners_;
 
     // What the services above have put on this scene (PBaseWidgets.h).
     struct Widgets;

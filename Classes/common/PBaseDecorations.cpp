@@ -19,8 +19,7 @@ constexpr char RedDot[] = "game/ui/common/icon/reddot_icon.png";
 
 void placeLike(Node* node, Node* placeholder, int tag, int zOrder)
 {
-    node->setIgnoresAnchor(false);
-    node->setAnchor(placeholder->anchor());
+    node->useAnchor(placeholder->anchor());
     node->setPosition(placeholder->position());
     if (tag > 0) node->setTag(tag);
     placeholder->parent()->addChild(node, zOrder);
@@ -45,7 +44,7 @@ Node* badgeOf(QzSprite* button, Node* placeholder)
 
 // --- copies and neighbours of layout nodes ---
 
-QzSprite* PBase::copyJsonSprite(QzLayerJson* layout, const std::string& name)
+QzSprite* PBase::copyJsonSprite(const QzLayerJson* layout, const std::string& name)
 {
     const QzSprite* source = layout->getSubSprite(name);
     QzSprite* copy = source ? QzSprite::create(source->getSpriteFileName()) : nullptr;
@@ -55,7 +54,7 @@ QzSprite* PBase::copyJsonSprite(QzLayerJson* layout, const std::string& name)
     return copy;
 }
 
-QzSpriteImageView* PBase::copyJsonScale9Sprite(QzLayerJson* layout, const std::string& name)
+QzSpriteImageView* PBase::copyJsonScale9Sprite(const QzLayerJson* layout, const std::string& name)
 {
     QzSpriteImageView* source = layout->getSubImageView(name);
     if (!source) return nullptr;

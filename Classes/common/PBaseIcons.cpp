@@ -272,8 +272,7 @@ void PBase::loadSecondDressImage(const DressItem* item, Node* placeholder, bool 
         fit(both, box);
     };
     place();
-    both->setIgnoresAnchor(false);
-    both->setAnchor(0.5f, 0.5f);
+    both->useAnchor(0.5f, 0.5f);
     both->setPosition(placeholder->position());
     both->addChild(front, FrontZ);
     both->addChild(back, BackZ);

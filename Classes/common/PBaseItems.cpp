@@ -143,7 +143,7 @@ void PBase::endRewards(const GetRewardEvnetData& data)
 
 void PBase::skipRewards(GetRewardEvnetData data)
 {
-    AudioHelper::getInstance()->playGameEffect("Common:button");
+    playButtonEffect();
     if (TipDialog* open = widgets_->itemDetail) open->closeDialog();
     stopActionsByTag(NextRewardTag);
     data.showRewardsAtEnd = true;

@@ -63,7 +63,7 @@ void PBase::onBackButtonClick()
 {
     if (m_isBackClicked) return;
     m_isBackClicked = true;
-    AudioHelper::getInstance()->playGameEffect("Common:button");
+    playButtonEffect();
     leave();
 
     SceneManager* scenes = SceneManager::getInstance();

@@ -54,28 +54,20 @@ public:
         if (!TipDialog::init("game/json/UI/System/outfits/outfits_congrat_notice.json", scene)) return false;
         const bool isOutfit = notice.type == CongratNoticeType::Outfit;
         const OutfitBase* outfit = isOutfit ? ItemDataManager::getInstance()->getOutfitById(notice.id) : nullptr;
-        showText("notice_txt", TextHelper::translateEntryById(isOutfit ? "1009" : "1010"));
-        showText("title_text_label", TextHelper::translateEntryById(isOutfit ? "600011" : "1315"));
-        showText("achievement_name", outfit     ? outfit->name
-                                     : isOutfit ? ""
-                                                : AchievementHelper::getAchievementName(notice.id));
+        write("notice_txt", TextHelper::translateEntryById(isOutfit ? "1009" : "1010"));
+        write("title_text_label", TextHelper::translateEntryById(isOutfit ? "600011" : "1315"));
+        write("achievement_name", outfit     ? outfit->name
+                                  : isOutfit ? ""
+                                             : AchievementHelper::getAchievementName(notice.id));
         need<QzSprite>("achievement_icon")
             ->loadSpriteTexture(
                 isOutfit ? "game/ui/common/button/outfits.png" : "game/ui/common/button/achievement.png", false);
         need<QzSprite>("rating_light")->runAction(act::repeatForever(act::rotateBy(10, 360)));
 
-        TextButton* button = PBase::createTextButton(GoThereStyle, layoutJson, "game_arial");
-        button->setClickEffectType(TextButton::Highlight);
-        button->setClickCallback(std::move(onGoThere));
-        button->setVisible(sceneRow(isOutfit ? GameNumber::OutfitPortal : GameNumber::Achievement).create);
+        putButton(GoThereStyle, std::move(onGoThere))
+            ->setVisible(sceneRow(isOutfit ? GameNumber::OutfitPortal : GameNumber::Achievement).create);
         setOnClick([this](Node*, QzTouchEvent&) { closeDialog(); });
         return true;
-    }
-
-private:
-    void showText(const std::string& name, const std::string& text)
-    {
-        UILabelHelper::reloadLabelWithLayerTemplate(need<QzLayer>(name), text);
     }
 };
 
@@ -89,7 +81,7 @@ void PBase::showCongratNoticeDialog(const std::vector<CongratNotice>& notices, i
                                           notices.end());
     const auto goThere = [this, left] {
         if (!QzUtils::canClick("congrat_click", BetweenTaps)) return;
-        AudioHelper::getInstance()->playGameEffect("Common:button");
+        playButtonEffect();
         for (const CongratNotice notice : left)
             if (notice.type == left.front().type) setSeen(notice);
         openPlaceOf(left.front(), this);

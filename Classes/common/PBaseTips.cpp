@@ -37,8 +37,7 @@ public:
         QzLayer* panel = layout ? layout->getSubLayer("tips_laer") : nullptr;
         if (!panel) return false;
         const Size window = View::get().windowSize();
-        layout->setIgnoresAnchor(false);
-        layout->setAnchor(0.5f, 0.5f);
+        layout->useAnchor(0.5f, 0.5f);
         layout->setPosition(window.width / 2, window.height / 2);
         addChild(layout);
         if (QzLayer* place = layout->getSubLayer("clear_tips_label"))
@@ -125,8 +124,7 @@ void PBase::showTipsBubbleFrame(const std::string& text, Vec2 position)
             bubble->addChild(part);
         }
         bubble->setContentSize(size);
-        bubble->setIgnoresAnchor(false);
-        bubble->setAnchor(0.5f, 0.5f);
+        bubble->useAnchor(0.5f, 0.5f);
         addChild(bubble, TipZ);
         widgets_->bubble = bubble;
     }

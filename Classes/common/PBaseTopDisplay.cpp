@@ -6,7 +6,6 @@
 #include "Classes/common/PopupDialog.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/scene/SceneManager.h"
-#include "Classes/game/util/AudioHelper.h"
 #include "Classes/game/util/FunctionConfigHelper.h"
 #include "Classes/game/util/GameQuestions.h"
 #include "Classes/game/util/IapManager.h"
@@ -152,7 +151,7 @@ void PBase::buyCurrency(int tab, int itemId, int analyticsCode)
     if (getGameNumber() == GameNumber::ChapterMap)
         BrightmereHelper::trackSingleEvent("mainButton", {std::to_string(analyticsCode)});
     const bool isInStore = showCurrencyOffer(itemId);
-    if (!isInStore || itemId == ItemId::Diamonds) AudioHelper::getInstance()->playGameEffect("Common:button");
+    if (!isInStore || itemId == ItemId::Diamonds) playButtonEffect();
     if (isInStore) return;
     openScene(GameNumber::IapStore, IapStoreCommand::create(tab, itemId, 1));
     AppsflyerHelper::trackEvent("iapopen");
@@ -164,13 +163,13 @@ void PBase::onBuyDiamondButtonClick() { buyCurrency(1, ItemId::Diamonds, 25); }
 
 void PBase::onBuyTicketButtonClick()
 {
-    AudioHelper::getInstance()->playGameEffect("Common:button");
+    playButtonEffect();
     openScene(GameNumber::IapStore, IapStoreCommand::create(2, ItemId::ContestTickets, 1));
 }
 
 void PBase::onTrophyShopButtonClick()
 {
-    AudioHelper::getInstance()->playGameEffect("Common:button");
+    playButtonEffect();
     openScene(GameNumber::DressStore, DressStoreCommand::create(TrophyStore, -1));
 }
 
@@ -222,10 +221,8 @@ bool PBase::lockFunctionButton(int functionId, QzSprite* button, int mode)
 bool PBase::onLockFunctionButtonClick(int functionId)
 {
     if (FunctionConfigHelper::isFunctionUnlocked(functionId)) return true;
-    std::string text = TextHelper::translateEntryById("1167");
-    TextHelper::replacePattern(
-        text, "<level>", TaskConfigHelper::getTaskSerial(FunctionConfigHelper::getFunctionUnlockTask(functionId)));
-    showTextTip(text);
+    const int level = FunctionConfigHelper::getFunctionUnlockTask(functionId);
+    showTextTip(TextHelper::fillIn("1167", {{"<level>", TaskConfigHelper::getTaskSerial(level)}}));
     return false;
 }
 

@@ -24,10 +24,7 @@ constexpr int64_t BetweenTaps = 500;
 PopupDialog* PopupDialog::createWithConifg(int popupId, PBase* scene, bool closeOnYes)
 {
     auto popup = Ref<PopupDialog>::adopt(new PopupDialog);
-    if (!popup->initWithConfig(popupId, scene, closeOnYes)) return nullptr;
-    popup->retain();
-    popup->autorelease();
-    return popup;
+    return popup->initWithConfig(popupId, scene, closeOnYes) ? popup.handOver() : nullptr;
 }
 
 bool PopupDialog::initWithConfig(int popupId, PBase* scene, bool closeOnYes)

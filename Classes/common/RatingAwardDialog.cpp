@@ -33,8 +33,8 @@ private:
     {
         const int level = GameQuestions::get().itemCount(ItemId::PlayerLevel);
         const int experience = GameQuestions::get().itemCount(ItemId::Experience);
-        UILabelHelper::reloadLabelWithLayerTemplate(need<QzLayer>("level_label"), "Lv." + std::to_string(level));
-        UILabelHelper::reloadLabelWithLayerTemplate(need<QzLayer>("exp_num_label"), "+" + std::to_string(gained));
+        write("level_label", "Lv." + std::to_string(level));
+        write("exp_num_label", "+" + std::to_string(gained));
 
         auto* picture = need<QzSprite>("exp_bar");
         picture->setVisible(false);
@@ -63,15 +63,13 @@ private:
         const float width = model->contentSize().width;
         auto* content = engine::create<QzLayer>();
         content->setContentSize({std::max(room.width, width * static_cast<float>(rewards.size())), room.height});
-        content->setIgnoresAnchor(false);
-        content->setAnchor(0, 0);
+        content->useAnchor(0, 0);
 
         float wait = ShowTime;
         float x = (content->contentSize().width - width * static_cast<float>(rewards.size()) + width) / 2;
         for (const ItemCount& reward : rewards) {
             Node* cell = model->clone(false, false)->nodeInstance();
-            cell->setIgnoresAnchor(false);
-            cell->setAnchor(0.5f, 0.5f);
+            cell->useAnchor(0.5f, 0.5f);
             cell->setPosition(x, room.height / 2);
             cell->setVisible(true);
             content->addChild(cell);

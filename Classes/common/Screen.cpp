@@ -1,9 +1,30 @@
 #include "Classes/common/Screen.h"
 
+#include "Classes/common/PBase.h"
+#include "Classes/common/TextButton.h"
+#include "Classes/game/util/AudioHelper.h"
 #include "Classes/game/util/TextHelper.h"
 #include "Classes/game/util/UILabelHelper.h"
+#include "engine/Events.h"
 #include "engine/Log.h"
 #include "framework/QzLayerJson.h"
+
+Screen::Screen() = default;
+Screen::~Screen() = default;
+
+void Screen::listen(const std::string& event, std::function<void(Event&)> handler)
+{
+    listeners_.emplace_back(Events::get().on(dynamic_cast<Object*>(this), event, std::move(handler)));
+}
+
+void Screen::dropCallbacks()
+{
+    shown_ = std::make_shared<bool>(true);
+    for (const Ref<EventListener>& listener : listeners_) Events::get().remove(listener);
+    listeners_.clear();
+}
+
+// --- the layout ---
 
 Node* Screen::findNode(const std::string& name) const
 {
@@ -31,6 +52,21 @@ QzBase* Screen::onTap(const std::string& name, std::function<void()> action)
     node->setOnClick([action = std::move(action)](Node*, QzTouchEvent&) { action(); });
     return node;
 }
+
+TextButton* Screen::putButton(int style, std::function<void()> action)
+{
+    TextButton* button = PBase::createTextButton(style, screenLayout(), "game_arial");
+    button->setClickEffectType(TextButton::Highlight);
+    button->setClickCallback(std::move(action));
+    return button;
+}
+
+Label* Screen::write(const std::string& name, const std::string& text)
+{
+    return UILabelHelper::reloadLabelWithLayerTemplate(need<QzLayer>(name), text);
+}
+
+void Screen::playButtonEffect() { AudioHelper::getInstance()->playGameEffect("Common:button"); }
 
 void Screen::showLayoutTexts()
 {

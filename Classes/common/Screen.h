@@ -10,8 +10,14 @@
 #include <vector>
 
 class QzLayerJson;
+class TextButton;
+namespace engine {
+class Event;
+class EventListener;
+class Label;
+} // namespace engine
 
-// What scenes and dialogs have in common: a layout whose nodes are found by name, and callbacks that die with them.
+// What scenes and dialogs have in common: a layout whose nodes are found by name, and callbacks that end with them.
 class Screen {
 public:
     // A node that the layout must have. If it hasn't, or one of another kind, the log says so and an invisible stand-in
@@ -28,6 +34,12 @@ public:
     // A click on the node runs the action. Gives the node for further settings.
     QzBase* onTap(const std::string& name, std::function<void()> action);
 
+    // The text button of that style, in the place that the layout has for it: "button_" + style.
+    TextButton* putButton(int style, std::function<void()> action);
+    // Writes a text where the layout has room for one, in that place's style.
+    Label* write(const std::string& name, const std::string& text);
+    // The sound of a button.
+    static void playButtonEffect();
     // Gives the layout's labels their words, but for those that have none or have a label already.
     void showLayoutTexts();
 
@@ -46,14 +58,16 @@ public:
     static constexpr const char* LogTag = "Screen";
 
 protected:
-    Screen() = default;
-    ~Screen() = default;
+    Screen();
+    ~Screen();
     Screen(const Screen&) = delete;
     Screen& operator=(const Screen&) = delete;
 
     virtual QzLayerJson* screenLayout() const = 0;
+    // Until the screen leaves the stage.
+    void listen(const std::string& event, std::function<void(Event&)> handler);
     // The screen has left the stage.
-    void dropCallbacks() { shown_ = std::make_shared<bool>(true); }
+    void dropCallbacks();
 
 private:
     Node* findNode(const std::string& name) const;
@@ -61,4 +75,5 @@ private:
 
     std::shared_ptr<const bool> shown_ = std::make_shared<bool>(true);
     std::vector<Ref<Node>> standIns_;
+    std::vector<Ref<EventListener>> listeners_;
 };

@@ -1,7 +1,6 @@
 #include "Classes/common/ShareLayer.h"
 
 #include "Classes/common/PBase.h"
-#include "Classes/game/util/AudioHelper.h"
 #include "Classes/game/util/TextHelper.h"
 #include "Classes/game/util/UILabelHelper.h"
 #include "engine/Action.h"
@@ -32,8 +31,7 @@ bool ShareLayer::init(const std::string& background)
 {
     layout_ = QzLayerJson::create("game/json/UI/System/share/share.json");
     if (!layout_) return false;
-    layout_->setIgnoresAnchor(false);
-    layout_->setAnchor(0.5f, 0.5f);
+    layout_->useAnchor(0.5f, 0.5f);
     layout_->setPosition(middle());
     addChild(layout_, MenuZ);
     setBgSprite(background);
@@ -141,7 +139,7 @@ void ShareLayer::initShareBonus()
 void ShareLayer::sharePicture()
 {
     if (!QzUtils::canClick("share_fb", BetweenTaps)) return;
-    AudioHelper::getInstance()->playGameEffect("Common:button");
+    playButtonEffect();
     const std::string file = QzUtils::saveLastScreenShot(true);
     if (!file.empty()) QzUtils::sharePhoto(file, TextHelper::translateEntryById("2009"));
 }
@@ -149,7 +147,7 @@ void ShareLayer::sharePicture()
 void ShareLayer::keepPicture()
 {
     if (!QzUtils::canClick("save_photos", BetweenTaps)) return;
-    AudioHelper::getInstance()->playGameEffect("Common:button");
+    playButtonEffect();
     QzUtils::saveLastScreenShotToSystemAlbum("Wardrobia", true);
 }
 
@@ -158,7 +156,7 @@ void ShareLayer::keepPicture()
 void ShareLayer::onEnter()
 {
     QzLayer::onEnter();
-    permissions_ = Events::get().on(this, "zvAndroidPermissionNotif", [](Event& event) {
+    listen("zvAndroidPermissionNotif", [](Event& event) {
         const auto granted = QzUtils::str2Permission(event.valueOr(std::string()));
         if (std::ranges::find(granted, AndroidPermission(StoragePermission)) == granted.end())
             QzUtils::showMessage("Please Grant the Permission to Enable the Save Functionality.");
@@ -167,7 +165,6 @@ void ShareLayer::onEnter()
 
 void ShareLayer::onLeave()
 {
-    Events::get().remove(permissions_);
     QzLayer::onLeave();
     dropCallbacks();
 }

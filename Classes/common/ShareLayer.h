@@ -9,7 +9,6 @@
 class QzLayerJson;
 class QzSprite;
 namespace engine {
-class EventListener;
 class Texture;
 } // namespace engine
 
@@ -47,7 +46,6 @@ private:
     QzLayerJson* layout_ = nullptr; // child
     Ref<QzSprite> background_;
     Ref<Node> picture_;
-    Ref<EventListener> permissions_;
     std::function<void()> onClosed_;
     Vec2 hiddenPlace_; // of the menu
     bool menuRests_ = false;

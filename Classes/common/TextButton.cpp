@@ -45,8 +45,7 @@ bool TextButton::init(const std::string& picture, const std::string& text, const
                       Color4 color)
 {
     if (!QzLayer::init()) return false;
-    setIgnoresAnchor(false);
-    setAnchor(0.5f, 0.5f);
+    useAnchor(0.5f, 0.5f);
     noClickMoveEffect();
     setTouchSwallowsTouches(true);
     setClickAble(true);

@@ -29,8 +29,7 @@ QzLayer* TextTips::createTipsLayer(const std::string& text) const
     bubble->label()->setHAlign(HAlign::Center);
     TextHelper::setLabelDisplayWidth(bubble->label(), WidestText);
     bubble->updateScale9SpriteSize();
-    bubble->setIgnoresAnchor(false);
-    bubble->setAnchor(0.5f, 1);
+    bubble->useAnchor(0.5f, 1);
     return bubble;
 }
 

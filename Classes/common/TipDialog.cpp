@@ -92,13 +92,11 @@ bool TipDialog::init(const std::string& layout, PBase* scene, bool closeOnYes)
     closeOnYes_ = closeOnYes;
 
     const Size size = layoutJson->contentSize(), window = View::get().windowSize();
-    layoutJson->setIgnoresAnchor(false);
-    layoutJson->setAnchor(0.5f, 0.5f);
+    layoutJson->useAnchor(0.5f, 0.5f);
     layoutJson->setPosition(size.width / 2, size.height / 2);
     addChild(layoutJson, LayoutZ);
     setContentSize(size);
-    setIgnoresAnchor(false);
-    setAnchor(0.5f, 0.5f);
+    useAnchor(0.5f, 0.5f);
     setPosition(window.width / 2, window.height / 2);
 
     QzSprite* close = layoutJson->getSubSprite("close");
@@ -180,7 +178,6 @@ void TipDialog::setDialogTouchRect(const std::string& spriteName)
     setCustomizeTouchRect(fromWorld.apply(need<QzSprite>(spriteName)->getContentRectInWorld()), true);
 }
 
-void TipDialog::playButtonEffect() { AudioHelper::getInstance()->playGameEffect("Common:button"); }
 void TipDialog::playCloseEffect() { AudioHelper::getInstance()->playGameEffect("Common:close"); }
 
 // --- yes and no ---
@@ -221,8 +218,7 @@ void TipDialog::putOnPlaceholder(const std::string& name, Node* node)
     QzLayer* place = need<QzLayer>(name);
     if (auto* former = place->userObjectAs<Node>()) former->removeFromParent();
     place->setUserObject(node);
-    node->setIgnoresAnchor(false);
-    node->setAnchor(place->anchor());
+    node->useAnchor(place->anchor());
     node->setPosition(place->position());
     place->parent()->addChild(node, place->zOrder());
 }

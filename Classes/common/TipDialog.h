@@ -74,7 +74,6 @@ public:
     void setDialogRichText(const std::string& name, const std::string& text, UILabelConfig style, float width = 0);
     void replaceButtonTexture(bool yes, const std::string& picture);
 
-    void playButtonEffect();
     void playCloseEffect();
 
     void onLeave() override;

@@ -59,8 +59,7 @@ void TopLayer::bindScene(PBase* scene)
     if (QzSprite* back = layout_->getSubSprite("back_button"))
         PBase::setDressUpButtonTouchEvents(back, [this](Node*, QzTouchEvent&) { scene_->onBackButtonClick(); });
 
-    layout_->setIgnoresAnchor(false);
-    layout_->setAnchor(0.5f, 0.5f);
+    layout_->useAnchor(0.5f, 0.5f);
     layout_->setPosition(scene->contentSize().width / 2, scene->contentSize().height / 2);
     scene->addChild(layout_);
     adaptOnResolution();

@@ -29,8 +29,7 @@ protected:
     }
     void show(QzLayer* layer, Vec2 middle, float scale = 1)
     {
-        layer->setIgnoresAnchor(false);
-        layer->setAnchor(0.5f, 0.5f);
+        layer->useAnchor(0.5f, 0.5f);
         layer->setScale(scale);
         layer->setPosition(middle);
         player.scene()->addChild(layer);

@@ -39,10 +39,10 @@ Friend* friendOf(const Json& json, int id, FriendType type)
     player->nickname = json.getText("nick");
     player->socialNickname = json.getText("fbname");
     player->frameId = json.getInt("frame_id");
-    const Json* image = json.find("image");
+    const Json& image = json.get("image");
     NetworkDataHelper::parseClothesSet(image, player->clothes);
-    player->greeting = image ? image->getText("greeting") : "";
-    player->background = image ? image->getInt("bg", DefaultBackground) : DefaultBackground;
+    player->greeting = image.getText("greeting");
+    player->background = image.getInt("bg", DefaultBackground);
     return player;
 }
 
@@ -239,10 +239,8 @@ void FriendManager::resetRefreshTimes()
 FriendManager::Friends FriendManager::parseFriendList(const Json& data, FriendType type)
 {
     Friends friends;
-    if (const Json* list = data.find("flist"))
-        for (const Json& player : *list) friends.push_back(friendOf(player, leadingInt(player.name()), type));
-    if (const Json* list = data.find("farray"))
-        for (const Json& player : *list) friends.push_back(friendOf(player, player.getInt("code"), type));
+    for (const Json& player : data.get("flist")) friends.push_back(friendOf(player, leadingInt(player.name()), type));
+    for (const Json& player : data.get("farray")) friends.push_back(friendOf(player, player.getInt("code"), type));
     return friends;
 }
 

@@ -8,7 +8,7 @@ void LBEventModel::readSave(const engine::Json& save)
     enterCount = save.getInt("spont_enter_count");
     countResetTime = save::timeAfter(save.getInt("spont_atv_countdown"));
     voteCounts.clear();
-    save::forEachId(save.find("spont_vote_num"),
+    save::forEachId(save.get("spont_vote_num"),
                     [this](int event, const engine::Json& votes) { voteCounts[event] = votes.asInt(); });
 }
 

@@ -12,8 +12,7 @@ constexpr int BackgroundZOrder = 100, ContentZOrder = 200;
 
 void place(Node* node, const Node* like)
 {
-    node->setIgnoresAnchor(false);
-    node->setAnchor(like->anchor());
+    node->useAnchor(like->anchor());
     node->setPosition(like->position());
     node->setRotation(like->rotation());
     node->setZOrder(like->zOrder());
@@ -30,8 +29,7 @@ QzSprite* MenuItemBase::addSprite(const std::string& file, Vec2 position, float 
 {
     QzSprite* sprite = QzSprite::create(file);
     if (!sprite) return nullptr;
-    sprite->setIgnoresAnchor(false);
-    sprite->setAnchor(0.5f, 0.5f);
+    sprite->useAnchor(0.5f, 0.5f);
     sprite->setPosition(position);
     sprite->setScale(scale);
     sprite->setRotation(rotation);
@@ -106,12 +104,7 @@ void MenuItemBase::putLabel(const QzLayerJson* layout, const std::string& name, 
 
 QzSprite* MenuItemBase::copyJsonSprite(const QzLayerJson* layout, const std::string& name)
 {
-    const QzSprite* like = layout->getSubSprite(name);
-    QzSprite* copy = like ? QzSprite::create(like->getSpriteFileName()) : nullptr;
-    if (!copy) return nullptr;
-    place(copy, like);
-    copy->setScale(like->scaleX(), like->scaleY());
-    return copy;
+    return PBase::copyJsonSprite(layout, name);
 }
 
 void MenuItemBase::initButtonClickEvent(QzSprite* sprite, TouchCallback onClick)

@@ -14,7 +14,6 @@ bool MenuItemRow::init(std::span<MenuItemBase* const> entries, const ScrollRowIn
     }
     const auto count = static_cast<float>(info.perRowCount);
     setContentSize({2 * info.edgeSpace + count * entrySize.width + (count - 1) * info.itemSpace, entrySize.height});
-    setIgnoresAnchor(false);
-    setAnchor(0, 0);
+    useAnchor(0, 0);
     return true;
 }

@@ -2,7 +2,6 @@
 
 #include "Classes/common/PopupDialog.h"
 #include "Classes/game/scene/Homepage.h"
-#include "Classes/game/util/AudioHelper.h"
 #include "Classes/game/util/TextHelper.h"
 #include "config/tables/Texts.h"
 #include "framework/QzLayerJson.h"
@@ -45,8 +44,7 @@ protected:
         field->setInputFlag(kind == Address ? GXEditBox::InputFlag::Sensitive : GXEditBox::InputFlag::Password);
         field->setReturnType(GXEditBox::KeyboardReturnType::Done);
         field->setMaxLength(kind == Address ? LongestAddress : LongestPassword);
-        field->setIgnoresAnchor(false);
-        field->setAnchor(place->anchor());
+        field->useAnchor(place->anchor());
         field->setPosition(place->position());
         field->setName(name + "_field");
         place->parent()->addChild(field, place->zOrder() + 1);
@@ -78,7 +76,7 @@ private:
     void logIn()
     {
         if (!TextHelper::validateEmailAddress(account_->getText())) return complain(NoAddress);
-        AudioHelper::getInstance()->playGameEffect("Common:button");
+        playButtonEffect();
         title_->loginMaker(account_->getText(), password_->getText());
     }
 

@@ -2,7 +2,6 @@
 
 #include "Classes/common/TipDialog.h"
 #include "Classes/game/scene/figure/RoomModel.h"
-#include "Classes/game/util/AudioHelper.h"
 #include "Classes/game/util/UILabelHelper.h"
 #include "engine/Label.h"
 #include "framework/QzLayerJson.h"
@@ -111,7 +110,7 @@ private:
     void choose(int choice)
     {
         if (std::exchange(looks_.*tab_->value, choice) == choice) return;
-        AudioHelper::getInstance()->playGameEffect("Common:button");
+        playButtonEffect();
         showMark();
         refreshModel();
         if (model_) model_->playItemChangeParticle({}, tab_->item);
@@ -119,7 +118,7 @@ private:
 
     void confirm()
     {
-        AudioHelper::getInstance()->playGameEffect("Common:button");
+        playButtonEffect();
         chosen_(looks_);
         closeDialog();
     }

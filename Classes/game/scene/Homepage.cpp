@@ -59,10 +59,7 @@ bool Homepage::init()
 Homepage* Homepage::createAsInfoInit()
 {
     auto title = Ref<Homepage>::adopt(new Homepage);
-    if (!title->initAsInfoInit()) return nullptr;
-    title->retain();
-    title->autorelease();
-    return title;
+    return title->initAsInfoInit() ? title.handOver() : nullptr;
 }
 
 bool Homepage::initAsInfoInit() { return PBase::init(); }
@@ -103,7 +100,7 @@ void Homepage::onButton(const std::string& name, std::function<void()> action)
     button->noClickMoveEffect();
     addQzSpriteTouchDefEffact(button);
     onTap(name, [action = std::move(action)] {
-        AudioHelper::getInstance()->playGameEffect("Common:button");
+        playButtonEffect();
         action();
     });
 }

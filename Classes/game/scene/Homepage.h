@@ -185,6 +185,7 @@ private:
     void onGetPreTokenCallback(int code, const Json* data, const std::function<void()>& next);
     void sendLogin(const Road& road);
     void failLogin(const std::string& textId, GameErrorCode error, int code);
+    void enterGame(bool hasSave);
     void onStoredLoginRefused();
     void onAppUserRegisterCallback(int code, const Json* data);
     void onAppUserLoginCallback(int code, const Json* data);

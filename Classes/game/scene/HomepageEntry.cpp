@@ -2,7 +2,6 @@
 #include "Classes/common/PopupDialog.h"
 #include "Classes/game/scene/AccountDialogs.h"
 #include "Classes/game/scene/Homepage.h"
-#include "Classes/game/util/AudioHelper.h"
 #include "Classes/game/util/DataManager.h"
 #include "Classes/game/util/SDKManager.h"
 #include "Classes/game/util/ScheduleManager.h"
@@ -183,7 +182,7 @@ void Homepage::onPlayButtonClick()
 void Homepage::onBackgroundClick()
 {
     using enum LoginStatus;
-    AudioHelper::getInstance()->playGameEffect("Common:button");
+    playButtonEffect();
     switch (m_loginStatus) {
     case Device:
         loginDevice();
@@ -242,11 +241,9 @@ void Homepage::askForLogout()
 void Homepage::showAccountLockInfo(int unlockTime)
 {
     if (unlockTime == -1) return showTextTip(TextHelper::translateEntryById("2211"));
-    std::string text = TextHelper::translateEntryById("2209");
-    TextHelper::replacePattern(
-        text, "<time>",
-        TextHelper::convertTimeToString(unlockTime + ScheduleManager::getUTCOffset(), false, true, true));
-    showTextTip(text);
+    const int localTime = unlockTime + ScheduleManager::getUTCOffset();
+    showTextTip(
+        TextHelper::fillIn("2209", {{"<time>", TextHelper::convertTimeToString(localTime, false, true, true)}}));
 }
 
 // --- account and password ---

@@ -21,11 +21,6 @@ constexpr char Watch[] = "game data";
 
 enum DownloadStep { DataStarted = 41, DataLoaded = 42 };
 
-void trackDownload(DownloadStep step)
-{
-    BrightmereHelper::trackSingleEvent("Download", {"2", step, "", "", BrightmereHelper::calculateDownloadDuration()});
-}
-
 const char* topText(LoadingUpdateType type)
 {
     switch (type) {
@@ -71,7 +66,7 @@ void Homepage::showUpdateLoadingLayer(LoadingUpdateType type)
 
 Label* Homepage::setLoadingText(const std::string& name, const std::string& text)
 {
-    Label* label = UILabelHelper::reloadLabelWithLayerTemplate(need<QzLayer>(name), text);
+    Label* label = write(name, text);
     if (text.empty()) label->setText("");
     return label;
 }
@@ -123,7 +118,7 @@ void Homepage::initVersionLabel()
 void Homepage::loadGameData()
 {
     if (m_loginStatus == LoginStatus::NewDevice) BrightmereHelper::trackSingleEvent("touchToStart", {"1"});
-    trackDownload(DataStarted);
+    BrightmereHelper::trackDownload(DataStarted, {}, 2);
     showUpdateLoadingLayer(LoadingUpdateType::GameData);
 
     const int start = Random::between(15, 30);
@@ -150,7 +145,7 @@ void Homepage::watchGameData()
 
 void Homepage::onGameDataLoaded()
 {
-    trackDownload(DataLoaded);
+    BrightmereHelper::trackDownload(DataLoaded, {}, 2);
     hideUpdateLoadingLayer();
     ItemDataManager::getInstance()->needLoadConfigData = false;
     checkAccount();

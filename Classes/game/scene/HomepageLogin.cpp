@@ -56,7 +56,6 @@ int Homepage::s_preTokenTimes = 0;
 struct Homepage::LoginRoad {
     LoginHelper::PreTokenKind kind = LoginHelper::PreTokenKind::Device;
     std::string account;
-    GameErrorCode error{};
     std::function<void(ReplyCallback)> request;
     ReplyCallback onReply;
 };
@@ -141,6 +140,13 @@ void Homepage::beginSession(int loginType, const Json& data)
     store->createPersonalTablesInLocalDB();
 }
 
+void Homepage::enterGame(bool hasSave)
+{
+    if (hasSave) return getSave();
+    hideCoverLayer();
+    showUserInfoInitScene();
+}
+
 // The buttons appear, so that the player can choose another account.
 void Homepage::onStoredLoginRefused()
 {
@@ -152,8 +158,7 @@ void Homepage::onStoredLoginRefused()
 
 void Homepage::registerDevice()
 {
-    takeRoad({.error = GameErrorCode::RegisterDevice,
-              .request = LoginHelper::registerAppUser,
+    takeRoad({.request = LoginHelper::registerAppUser,
               .onReply = [this](int code, const Json* data) { onAppUserRegisterCallback(code, data); }});
 }
 
@@ -163,14 +168,12 @@ void Homepage::onAppUserRegisterCallback(int code, const Json* data)
     beginSession(DeviceLogin, *data);
     DataManager::getInstance()->setFormalAppPassword(data->getText("pw"));
     AppsflyerHelper::trackRegisterEvent(FromDevice, "");
-    hideCoverLayer();
-    showUserInfoInitScene();
+    enterGame(false);
 }
 
 void Homepage::loginDevice()
 {
-    takeRoad({.error = GameErrorCode::LoginDevice,
-              .request = LoginHelper::loginAppUser,
+    takeRoad({.request = LoginHelper::loginAppUser,
               .onReply = [this](int code, const Json* data) { onAppUserLoginCallback(code, data); }});
 }
 
@@ -181,9 +184,7 @@ void Homepage::onAppUserLoginCallback(int code, const Json* data)
     case HasNoSave:
         beginSession(DeviceLogin, *data);
         AppsflyerHelper::trackLoginEvent(FromDevice);
-        if (code == HasSave) return getSave();
-        hideCoverLayer();
-        return showUserInfoInitScene();
+        return enterGame(code == HasSave);
     case Refused:
         failLogin(WrongPassword, GameErrorCode::LoginMaker, code);
         return onStoredLoginRefused();
@@ -213,8 +214,7 @@ void Homepage::onAssociatedAccount(const Json* accounts)
 
 void Homepage::registerMaker(const std::string& account, const std::string& password)
 {
-    takeRoad({.error = GameErrorCode::RegisterMaker,
-              .request = [=](ReplyCallback reply) { LoginHelper::registerOrvelUser(account, password, reply); },
+    takeRoad({.request = [=](ReplyCallback reply) { LoginHelper::registerOrvelUser(account, password, reply); },
               .onReply = [=, this](int code,
                                    const Json* data) { onOrvelUserRegisterCallback(code, data, account, password); }});
 }
@@ -229,15 +229,13 @@ void Homepage::onOrvelUserRegisterCallback(int code, const Json* data, const std
     DataManager::getInstance()->clearFormalUserAccountInfo(AllAccounts);
     storeAccount(MakerAccount, account, makerInfo(password, 0));
     AppsflyerHelper::trackRegisterEvent(FromMaker, account);
-    hideCoverLayer();
-    showUserInfoInitScene();
+    enterGame(false);
 }
 
 void Homepage::loginMaker(const std::string& account, const std::string& password)
 {
     takeRoad({.kind = LoginHelper::PreTokenKind::Maker,
               .account = account,
-              .error = GameErrorCode::LoginMaker,
               .request = [=](ReplyCallback reply) { LoginHelper::loginOrvelUser(account, password, reply); },
               .onReply = [=, this](int code,
                                    const Json* data) { onOrvelUserLoginCallback(code, data, account, password); }});
@@ -252,9 +250,7 @@ void Homepage::onOrvelUserLoginCallback(int code, const Json* data, const std::s
         beginSession(MakerLogin, *data);
         storeAccount(MakerAccount, account, makerInfo(password, data->getInt("activated")));
         AppsflyerHelper::trackLoginEvent(FromMaker);
-        if (code == HasSave) return getSave();
-        hideCoverLayer();
-        return showUserInfoInitScene();
+        return enterGame(code == HasSave);
     case Refused:
         failLogin(WrongPassword, GameErrorCode::LoginMaker, code);
         return onStoredLoginRefused();
@@ -283,7 +279,6 @@ void Homepage::onFacebookAuthSuccess()
     const OutsideLogin login{SocialLogin, SocialAccount, id, info};
     takeRoad({.kind = LoginHelper::PreTokenKind::Social,
               .account = id,
-              .error = GameErrorCode::LoginOutside,
               .request = [=](ReplyCallback reply) { LoginHelper::loginFacebookUser(id, name, {}, reply); },
               .onReply = [=, this](int code, const Json* data) { onOutsideLoginCallback(code, data, login); }});
 }
@@ -293,7 +288,6 @@ void Homepage::onAppleAuthSuccess(const std::string& appleId, const std::string&
     const OutsideLogin login{AppleLogin, AppleAccount, appleId, appleToken, FromApple, "appleLogin"};
     takeRoad({.kind = LoginHelper::PreTokenKind::Apple,
               .account = appleId,
-              .error = GameErrorCode::LoginOutside,
               .request = [=](ReplyCallback reply) { LoginHelper::loginAppleUser(appleId, appleToken, reply); },
               .onReply = [=, this](int code, const Json* data) { onOutsideLoginCallback(code, data, login); }});
 }
@@ -303,8 +297,7 @@ void Homepage::onSDKLoginSuccess()
     const SDKManager* channel = SDKManager::getInstance();
     const std::string id = channel->userId(), token = channel->loginToken();
     const OutsideLogin login{SocialLogin, SocialAccount, id, channel->userName()};
-    takeRoad({.error = GameErrorCode::LoginOutside,
-              .request = [=](ReplyCallback reply) { LoginHelper::loginSDKUser(id, token, reply); },
+    takeRoad({.request = [=](ReplyCallback reply) { LoginHelper::loginSDKUser(id, token, reply); },
               .onReply = [=, this](int code, const Json* data) { onOutsideLoginCallback(code, data, login); }});
 }
 
@@ -319,7 +312,5 @@ void Homepage::onOutsideLoginCallback(int code, const Json* data, const OutsideL
         BrightmereHelper::trackSingleEvent(login.event, {login.id, "1", "0"});
     } else
         AppsflyerHelper::trackLoginEvent(FromOutside);
-    if (code == HasSave) return getSave();
-    hideCoverLayer();
-    showUserInfoInitScene();
+    enterGame(code == HasSave);
 }

@@ -44,12 +44,6 @@ constexpr int EmergencyMessage = 4050;
 constexpr const char* EmergencyTitle = "Silk Parade";
 const std::vector storagePermissions{AndroidPermission{3}, AndroidPermission{4}};
 
-void trackDownload(DownloadStep step, const std::string& detail = {})
-{
-    BrightmereHelper::trackSingleEvent("Download",
-                                       {"1", step, detail, "", BrightmereHelper::calculateDownloadDuration()});
-}
-
 std::string resultText(int code) { return "resCode = " + std::to_string(code); }
 
 // Addresses come from the network: only web pages are opened.
@@ -75,17 +69,17 @@ void Homepage::getSeverReq()
     SceneManager::s_inServerLogoutProcess = false;
     NetworkHelper::s_server = settings().addresses.gameServer; // until it names another one
     LoginHelper::getSeverUrlReq(whileShown([this](int code, const Json* data) { onServerAddress(code, data); }));
-    trackDownload(AddressAsked);
+    BrightmereHelper::trackDownload(AddressAsked);
 }
 
 void Homepage::onServerAddress(int code, const Json* data)
 {
     hideCoverLayer();
     if (code != ReplyCode::Success) {
-        trackDownload(AddressFailed, resultText(code));
+        BrightmereHelper::trackDownload(AddressFailed, resultText(code));
         return code == ReplyCode::Failed ? showRetry([this] { getSeverReq(); }) : askForEmergency();
     }
-    trackDownload(AddressKnown, resultText(code));
+    BrightmereHelper::trackDownload(AddressKnown, resultText(code));
     NetworkHelper::s_server = data->getText("addr", NetworkHelper::s_server);
     nameServer("Con Server : [%s]", NetworkHelper::s_server, {180, 20});
     onGetServerSuccees();
@@ -125,7 +119,7 @@ void Homepage::checkVersion()
     showCoverLayer(true);
     runActionDelay(Pause, [this] {
         m_phase = Phase::Version;
-        trackDownload(VersionAsked, VersionManager::getInstance()->resVersion);
+        BrightmereHelper::trackDownload(VersionAsked, VersionManager::getInstance()->resVersion);
         LoginHelper::checkVersion(
             whileShown([this](int code, const Json* data) { onCheckVersionCallback(code, data); }));
     });
@@ -137,7 +131,7 @@ void Homepage::onCheckVersionCallback(int code, const Json* data)
     hideCoverLayer();
     m_needValidate = code == Outdated;
     if (code != UpToDate && code != Outdated) {
-        trackDownload(VersionFailed, resultText(code));
+        BrightmereHelper::trackDownload(VersionFailed, resultText(code));
         return showRetry([this] { checkVersion(); });
     }
     m_phase = Phase::Account;
@@ -146,11 +140,11 @@ void Homepage::onCheckVersionCallback(int code, const Json* data)
     if (versions->updateUrl.empty()) versions->updateUrl = settings().addresses.contentNetwork;
 
     if (code == Outdated) {
-        trackDownload(UpdateFound, resultText(code));
+        BrightmereHelper::trackDownload(UpdateFound, resultText(code));
         showUpdateLoadingLayer(LoadingUpdateType::Version);
         return versions->startUpgradeDownloads();
     }
-    trackDownload(VersionKnown, resultText(code));
+    BrightmereHelper::trackDownload(VersionKnown, resultText(code));
     if (gxlib::GXRemoteTextureManager::getInstance()->getPackageUrl().empty())
         remoteTextureManagerUpdateVersion(versions->updateUrl);
     else
@@ -243,10 +237,10 @@ void Homepage::onNeedApkUpdate()
 
 void Homepage::onNeedInitResourcesUpdate()
 {
-    trackDownload(ResourcesOffered);
+    BrightmereHelper::trackDownload(ResourcesOffered);
     PopupDialog* popup = showPopup(InitialResources, openStorageSettings, [this](TipDialog* dialog) {
         dialog->closeAndPlayCloseEffect();
-        trackDownload(ResourcesAccepted);
+        BrightmereHelper::trackDownload(ResourcesAccepted);
         checkReadExternalStorage();
     });
     if (!popup) return;
@@ -319,7 +313,7 @@ void Homepage::checkStorage()
     const int64_t free = std::atoll(answer.c_str());
     if (free <= 0 || free >= int64_t{VersionManager::getInstance()->initResSize} << 20)
         return VersionManager::getInstance()->startUpgradeDownloads();
-    trackDownload(StorageShort, answer);
+    BrightmereHelper::trackDownload(StorageShort, answer);
     if (PopupDialog* popup = showPopup(NoStorage, {}, openStorageSettings, ShowClose::Yes))
         popup->setCloseDialogEvent([this] { checkReadExternalStorage(); });
 }

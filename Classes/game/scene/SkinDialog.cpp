@@ -3,7 +3,6 @@
 #include "Classes/common/PBase.h"
 #include "Classes/common/PopupDialog.h"
 #include "Classes/common/TextButton.h"
-#include "Classes/game/util/AudioHelper.h"
 #include "framework/QzLayerJson.h"
 
 namespace {
@@ -20,7 +19,7 @@ public:
         for (int number = 1; number <= Skins; ++number)
             onTap(layerName(number), [this, number] { select(number); })->noClickMoveEffect();
         setButtonEvent(1, [this, chosen = std::move(chosen)](TipDialog*) {
-            AudioHelper::getInstance()->playGameEffect("Common:button");
+            playButtonEffect();
             chosen(selected_);
             closeDialog();
         });
@@ -33,7 +32,7 @@ private:
 
     void select(int number)
     {
-        AudioHelper::getInstance()->playGameEffect("Common:button");
+        playButtonEffect();
         showSelected(number);
     }
 

@@ -35,11 +35,9 @@ void download(TipDialog* dialog)
 
 void openVersionDialog(Homepage* title, const NewVersion& version)
 {
-    std::string text = "A new version has been released.\nPlease upgrade the game in the App Store.";
-    if (!version.isApplication) {
-        text = TextHelper::translateEntryById("2114");
-        TextHelper::replacePattern(text, "<size>", TextHelper::bytesToDisplaySize(version.bytes));
-    }
+    const std::string text =
+        version.isApplication ? "A new version has been released.\nPlease upgrade the game in the App Store."
+                              : TextHelper::fillIn("2114", {{"<size>", TextHelper::bytesToDisplaySize(version.bytes)}});
     TipDialog* dialog = ask(title, text, [=](TipDialog* shown) {
         if (version.isApplication) return QzUtils::openURL(version.storeAddress);
         if (version.bytes <= SmallDownload || QzUtils::isWifiNetworkAvailable()) return download(shown);

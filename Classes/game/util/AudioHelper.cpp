@@ -10,19 +10,9 @@ namespace {
 constexpr float DefaultFade = 1.25f;
 constexpr float MuteFade = 0.1f;
 
-AudioHelper* instance = nullptr;
-
 float positiveOr(float value, float fallback) { return value > 0 ? value : fallback; }
 
 } // namespace
-
-AudioHelper* AudioHelper::getInstance()
-{
-    if (!instance) instance = new AudioHelper;
-    return instance;
-}
-
-void AudioHelper::destroyInstance() { delete std::exchange(instance, nullptr); }
 
 AudioHelper::AudioHelper()
 {

@@ -1,14 +1,14 @@
 #pragma once
 
+#include "Classes/game/util/Singleton.h"
+
 #include <functional>
 #include <string>
 
 // The sound of the game by the keys of the sound table: one piece of music at a time, effects ("Common:button") and
 // voices. The player switches the three off one by one; that is kept in the local database.
-class AudioHelper {
+class AudioHelper : public Singleton<AudioHelper> {
 public:
-    static AudioHelper* getInstance();
-    static void destroyInstance();
     ~AudioHelper();
 
     // Fades the present music out and the new one in. Music that plays already goes on, unless a new start is forced.
@@ -40,6 +40,7 @@ private:
         float volume = 0;
     };
 
+    friend Singleton;
     AudioHelper();
     void leave(float duration);
     void startNext();

@@ -3,7 +3,6 @@
 #include "engine/Files.h"
 #include "engine/Image.h"
 #include "engine/Log.h"
-#include "engine/Lookup.h"
 #include "engine/PropertyList.h"
 
 using engine::create, engine::Files, engine::Image, engine::Ref, engine::Texture;
@@ -30,20 +29,6 @@ void logCounts(const char* title, const auto& objects)
 
 } // namespace
 
-CustomTextureManager* CustomTextureManager::s_instance = nullptr;
-
-CustomTextureManager* CustomTextureManager::getInstance()
-{
-    if (!s_instance) s_instance = new CustomTextureManager;
-    return s_instance;
-}
-
-void CustomTextureManager::destroyInstance()
-{
-    delete s_instance;
-    s_instance = nullptr;
-}
-
 void CustomTextureManager::setRemoteUpdateCall(std::function<void(const std::string& path)> callback,
                                                const std::string& remoteRoot, const std::string& placeholder,
                                                bool useWebp)
@@ -67,9 +52,7 @@ Texture* CustomTextureManager::addImage(const std::string& path)
 Texture* CustomTextureManager::addImageByRemote(const std::string& path)
 {
     if (!remoteUpdateCallback_) return nullptr;
-    std::string wanted = path;
-    if (const auto ending = path.rfind(".png"); useWebp_ && ending != std::string::npos)
-        wanted = path.substr(0, ending) + ".webp";
+    const std::string wanted = useWebp_ ? Files::asWebp(path) : path;
     remoteUpdateCallback_(wanted);
 
     const std::string key = remoteRoot_ + wanted;
@@ -149,17 +132,12 @@ void CustomTextureManager::addIconSpriteFramesWithFile(const std::string& proper
 
 void CustomTextureManager::addIconSpriteFramesWithDictionary(const engine::ValueMap& dictionary, Texture* texture)
 {
-    engine::SpriteSheet sheet = engine::SpriteSheet::read(dictionary, texture);
-    icons_.frames.merge(sheet.frames);
-    for (auto& [alias, name] : sheet.aliases) icons_.aliases[alias] = name;
+    icons_.add(engine::SpriteSheet::read(dictionary, texture));
 }
 
 engine::SpriteFrame* CustomTextureManager::getIconSpriteFrameByName(const std::string& name) const
 {
-    if (const auto frame = icons_.frames.find(name); frame != icons_.frames.end()) return frame->second;
-    const auto alias = icons_.aliases.find(name);
-    if (alias == icons_.aliases.end()) return nullptr;
-    return valueOr(icons_.frames, alias->second);
+    return icons_.find(name);
 }
 
 void CustomTextureManager::printfTextureInfo() const

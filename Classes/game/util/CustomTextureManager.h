@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Classes/game/util/Singleton.h"
 #include "engine/Texture.h"
 
 #include <functional>
@@ -8,11 +9,8 @@
 
 // The pictures of items, kept apart from the engine's cache, which scenes empty. A picture that the device doesn't have
 // yet is asked for, and a placeholder stands in: the same texture turns into the picture when that has arrived.
-class CustomTextureManager {
+class CustomTextureManager : public Singleton<CustomTextureManager> {
 public:
-    static CustomTextureManager* getInstance();
-    static void destroyInstance();
-
     // How missing pictures are asked for: by their path below the folder, which ends in "/".
     void setRemoteUpdateCall(std::function<void(const std::string& path)> callback, const std::string& remoteRoot,
                              const std::string& placeholder, bool useWebp);
@@ -52,10 +50,6 @@ public:
 
 private:
     using Textures = std::unordered_map<std::string, engine::Ref<engine::Texture>>;
-
-    CustomTextureManager() = default;
-    ~CustomTextureManager() = default;
-    static CustomTextureManager* s_instance;
 
     Textures textures_;
     Textures manualTextures_;

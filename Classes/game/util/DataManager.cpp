@@ -27,20 +27,6 @@ bool isDamaged(sqlite3* db)
 
 } // namespace
 
-DataManager* DataManager::s_instance = nullptr;
-
-DataManager* DataManager::getInstance()
-{
-    if (!s_instance) s_instance = new DataManager;
-    return s_instance;
-}
-
-void DataManager::destroyInstance()
-{
-    delete s_instance;
-    s_instance = nullptr;
-}
-
 DataManager::DataManager()
 {
     const std::string folder = Files::get().writablePath();

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "Classes/game/util/ItemIds.h"
+#include "Classes/game/util/Singleton.h"
 #include "framework/db/SqliteCell.h"
 
 #include <functional>
@@ -33,10 +35,8 @@ class Value;
 // Results are 0 for success, -1 for a statement that failed, -4 for a row that isn't there and -5 for a change that
 // would pass a lower limit. What a getter fills stays as it was unless it found something or has a default. Main thread
 // only.
-class DataManager {
+class DataManager : public Singleton<DataManager> {
 public:
-    static DataManager* getInstance();
-    static void destroyInstance();
     ~DataManager();
 
     // Letters and digits from the system's random source.
@@ -234,24 +234,24 @@ public:
     // Pairs of item and count.
     int bulkInsertItem(const std::vector<std::pair<int, int>>& items);
 
-    int getGold(int& count) { return getItemCount(10001, count); }
-    int setGold(int count) { return setItemCount(10001, count); }
-    int changeGold(int delta) { return changeItemCount(10001, delta); }
-    int getDiamond(int& count) { return getItemCount(20001, count); }
-    int setDiamond(int count) { return setItemCount(20001, count); }
-    int changeDiamond(int delta) { return changeItemCount(20001, delta); }
-    int getStamina(int& count) { return getItemCount(30001, count); }
-    int setStamina(int count) { return setItemCount(30001, count); }
-    int getMaxStamina(int& count) { return getItemCount(30002, count); }
+    int getGold(int& count) { return getItemCount(ItemId::Gold, count); }
+    int setGold(int count) { return setItemCount(ItemId::Gold, count); }
+    int changeGold(int delta) { return changeItemCount(ItemId::Gold, delta); }
+    int getDiamond(int& count) { return getItemCount(ItemId::Diamonds, count); }
+    int setDiamond(int count) { return setItemCount(ItemId::Diamonds, count); }
+    int changeDiamond(int delta) { return changeItemCount(ItemId::Diamonds, delta); }
+    int getStamina(int& count) { return getItemCount(ItemId::Stamina, count); }
+    int setStamina(int count) { return setItemCount(ItemId::Stamina, count); }
+    int getMaxStamina(int& count) { return getItemCount(ItemId::MaxStamina, count); }
     int setMaxStamina(int count);
-    int getExperience(int& count) { return getItemCount(30003, count); }
-    int setExperience(int count) { return setItemCount(30003, count); }
-    int changeExperience(int delta) { return changeItemCount(30003, delta); }
-    int getCharacterLevel(int& level) { return getItemCount(30004, level); }
-    int setCharacterLevel(int level) { return setItemCount(30004, level); }
-    int getContestTicket(int& count) { return getItemCount(3000002, count); }
-    int setContestTicket(int count) { return setItemCount(3000002, count); }
-    int changeContestTicket(int delta) { return changeItemCount(3000002, delta); }
+    int getExperience(int& count) { return getItemCount(ItemId::Experience, count); }
+    int setExperience(int count) { return setItemCount(ItemId::Experience, count); }
+    int changeExperience(int delta) { return changeItemCount(ItemId::Experience, delta); }
+    int getCharacterLevel(int& level) { return getItemCount(ItemId::PlayerLevel, level); }
+    int setCharacterLevel(int level) { return setItemCount(ItemId::PlayerLevel, level); }
+    int getContestTicket(int& count) { return getItemCount(ItemId::ContestTickets, count); }
+    int setContestTicket(int count) { return setItemCount(ItemId::ContestTickets, count); }
+    int changeContestTicket(int delta) { return changeItemCount(ItemId::ContestTickets, delta); }
     // These change what the player really has. Stamina stops at 0, and at its maximum unless it may pass it.
     int changeStamina(int delta, bool overMaximum);
     int changeMaxStamina(int delta);
@@ -334,6 +334,7 @@ private:
 
     static constexpr int rowMissing = -4, belowMinimum = -5;
 
+    friend Singleton;
     DataManager();
     static Database open(const std::string& folder, const std::string& name, const std::string& key);
     static void setAside(const std::string& folder, const std::string& name);
@@ -362,8 +363,6 @@ private:
     bool hasUserSetting(const std::string& key);
     int userSetting(const std::string& key, int defaultValue);
     int getLoginInfoNumber(const std::string& key, int& value);
-
-    static DataManager* s_instance;
 
     // What has been read of the present user is kept: a save asks for the marks of every piece of clothing.
     void forgetUser();

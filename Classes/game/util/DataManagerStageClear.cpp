@@ -18,14 +18,12 @@ namespace {
 
 constexpr int RecordMissing = -4;
 
-bool isWorldBoss(int level) { return level >= 9000001 && level <= 9999999; }
-bool isAdvanced(int level) { return level >= 10001 && level <= 99999; }
-
 // Normal levels can be played as often as the stamina allows.
 void usePasses(const LevelResultRecord& result, int clears)
 {
     if (result.score.rank == ScoreRank::F) return;
-    if (isAdvanced(result.levelId)) GameManager::getInstance()->summaryData.taskFreePassTimes[result.levelId] -= clears;
+    if (TaskConfigHelper::isAdvancedTask(result.levelId))
+        GameManager::getInstance()->summaryData.taskFreePassTimes[result.levelId] -= clears;
     if (TaskConfigHelper::isEventTask(result.levelId) && !TaskConfigHelper::isStoryOnly(result.levelId))
         ActivityModel::getInstance()->chapterLastNum -= clears;
 }
@@ -66,7 +64,7 @@ void DataManager::handleStageClearData(ClearRoad road, LevelResultRecord& result
     const bool isFirst = found == RecordMissing;
     if (found == 0 || isFirst) saveBestResult(result, former, formerScore);
 
-    if (!isWorldBoss(level))
+    if (!TaskConfigHelper::isWorldBossTask(level))
         GameTaskUtils::addGameTaskPlane(
             GameTaskSource::LevelResult, clears,
             {level, static_cast<int>(result.score.rank), static_cast<int>(former), isFirst});
@@ -93,12 +91,12 @@ void DataManager::saveBestResult(LevelResultRecord& result, ScoreRank former, in
     saveTaskBestSet(level, result.score.total, Scorer::rankToString(rank), result.outfit);
 
     const bool isFirstClear = former <= ScoreRank::F && rank > ScoreRank::F;
-    if (isFirstClear && !TaskConfigHelper::isEventTask(level) && !isWorldBoss(level)) {
+    if (isFirstClear && !TaskConfigHelper::isEventTask(level) && !TaskConfigHelper::isWorldBossTask(level)) {
         ActivityFixedManager::getInstance()->checkOpenActivity(ActivityFixedManager::ByLevel, level);
         LimitTaskModel::getInstance()->checkOpenTask(level);
         setTaskFirstCleared(1);
         GameManager::getInstance()->setMaxMainTask(level);
-        isAdvanced(level) ? setLastAdvancedTaskEntered(level) : setLastNormalTaskEntered(level);
+        TaskConfigHelper::isAdvancedTask(level) ? setLastAdvancedTaskEntered(level) : setLastNormalTaskEntered(level);
     }
 
     const ScoreRank needed = TaskConfigHelper::getTaskOneTimeRewardRank(level);

@@ -21,9 +21,8 @@ void GameConfig::load()
         return;
     }
     curServer = json->getInt("CurServer", 1);
-    if (const engine::Json* servers = json->find("ServerInfos"))
-        for (const engine::Json& server : *servers)
-            if (std::string url = server.getText("ServerUrl"); !url.empty()) serverUrls.push_back(std::move(url));
+    for (const engine::Json& server : json->get("ServerInfos"))
+        if (std::string url = server.getText("ServerUrl"); !url.empty()) serverUrls.push_back(std::move(url));
 }
 
 std::string GameConfig::getServerUrl() const

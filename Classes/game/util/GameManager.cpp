@@ -13,29 +13,7 @@ namespace {
 
 constexpr float ShortScreen = 1034, FullScreen = 1353;
 
-ScoreRank bestRank(int levelId)
-{
-    int score = 0;
-    std::string rank;
-    if (DataManager::getInstance()->getTaskBestScoreAndRank(levelId, score, rank) != 0) return ScoreRank::None;
-    return Scorer::stringToRank(rank);
-}
-
 } // namespace
-
-GameManager* GameManager::s_instance = nullptr;
-
-GameManager* GameManager::getInstance()
-{
-    if (!s_instance) s_instance = new GameManager;
-    return s_instance;
-}
-
-void GameManager::destroyInstance()
-{
-    delete s_instance;
-    s_instance = nullptr;
-}
 
 GameManager::GameManager()
     : shortScreen(Common::getVisibleHeight() < ShortScreen), attributionId(AppsflyerHelper::getAppsFlyerUniqueID())
@@ -74,12 +52,20 @@ bool GameManager::isHavaActivedLimitTimeReward() const
     return std::ranges::any_of(limitTimeRewards, [](const auto& reward) { return reward.second.state == 0; });
 }
 
+ScoreRank GameManager::bestRank(int levelId)
+{
+    int score = 0;
+    std::string rank;
+    if (DataManager::getInstance()->getTaskBestScoreAndRank(levelId, score, rank) != 0) return ScoreRank::None;
+    return Scorer::stringToRank(rank);
+}
+
 bool GameManager::isPassChapterTask(int levelId) const { return bestRank(levelId) > ScoreRank::F; }
 
 void GameManager::setMaxMainTask(int levelId)
 {
     if (TaskConfigHelper::isEventTask(levelId) || TaskConfigHelper::isSideTask(levelId)) return;
-    int& highest = levelId >= 1 && levelId <= 9999 ? maxMainTask : maxOtherTask;
+    int& highest = TaskConfigHelper::isStoryTask(levelId) ? maxMainTask : maxOtherTask;
     highest = std::max(highest, levelId);
 }
 

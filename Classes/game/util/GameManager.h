@@ -5,6 +5,7 @@
 #include "Classes/game/util/ContestData.h"
 #include "Classes/game/util/DailyTaskInfo.h"
 #include "Classes/game/util/PlayerData.h"
+#include "Classes/game/util/Singleton.h"
 #include "Classes/game/util/SummaryData.h"
 #include "engine/Texture.h"
 
@@ -15,6 +16,7 @@
 #include <utility>
 #include <vector>
 
+enum class ScoreRank : int;
 namespace engine {
 class Json;
 } // namespace engine
@@ -72,11 +74,8 @@ struct LimitTimeReward {
 };
 
 // What the server told of the player, apart from items: the save fills it, screens read it and keep it up to date.
-class GameManager {
+class GameManager : public Singleton<GameManager> {
 public:
-    static GameManager* getInstance();
-    static void destroyInstance();
-
     PlayerData playerData;
     ContestData contestData;
     SummaryData summaryData;
@@ -119,6 +118,8 @@ public:
     int maxMainTask = 0;  // the highest ones passed, of the story
     int maxOtherTask = 0; // and of the advanced chapters
     int lastClearedTask = 0;
+    // The best that came of a level; ScoreRank::None for one that was never played.
+    static ScoreRank bestRank(int levelId);
     // With a better rank than F.
     bool isPassChapterTask(int levelId) const;
     // Only raises them. Levels of events and side levels don't count.
@@ -249,11 +250,11 @@ public:
     void refreshFullServerBuyPackage();
 
 private:
+    friend Singleton;
     GameManager();
     ~GameManager();
     void readFriendLevels(const engine::Json& levels);
     void readNotices(const engine::Json* notices);
-    static GameManager* s_instance;
 
     std::set<int> friendLevelChapters_; // that are kept up to date
 };

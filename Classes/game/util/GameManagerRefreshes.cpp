@@ -22,9 +22,8 @@ ClothesSet outfitOf(const Json& json)
 {
     ClothesSet outfit;
     outfit.skin = json.getInt("skin", 1);
-    if (const Json* items = json.find("items"))
-        for (const Json& item : *items)
-            if (const int id = item.asInt(); isDressItem(id)) outfit.setItem(ItemTypeToDressType(id / 10000), id);
+    for (const Json& item : json.get("items"))
+        if (const int id = item.asInt(); isDressItem(id)) outfit.setItem(ItemTypeToDressType(id / 10000), id);
     return outfit;
 }
 

@@ -174,8 +174,8 @@ void countLevelResult(int clears, const ValueList& values)
                              values[3].asBool()};
     if (result.rank == ScoreRank::F) return tellAll("AV", 16, 1);
 
-    if (result.level >= 1 && result.level <= 9999) countStoryLevel(result, clears);
-    if (result.level >= 10001 && result.level <= 99999) countAdvancedLevel(result, clears);
+    if (TaskConfigHelper::isStoryTask(result.level)) countStoryLevel(result, clears);
+    if (TaskConfigHelper::isAdvancedTask(result.level)) countAdvancedLevel(result, clears);
     // These ask for a certain level.
     tell('G', 10, result.level);
     tell('D', 80, clears);

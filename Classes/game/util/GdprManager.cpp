@@ -13,8 +13,6 @@ namespace {
 constexpr char StateKey[] = "UserGdprState";
 std::string switchKey(int function) { return "UserGdprFunc" + std::to_string(function); }
 
-GdprManager* instance = nullptr;
-
 // A page of a network that wants a login first also comes with status 200, but begins with no number.
 int answerIn(const HttpResponse& response)
 {
@@ -26,14 +24,6 @@ int answerIn(const HttpResponse& response)
 }
 
 } // namespace
-
-GdprManager* GdprManager::getInstance()
-{
-    if (!instance) instance = new GdprManager;
-    return instance;
-}
-
-void GdprManager::destroyInstance() { delete std::exchange(instance, nullptr); }
 
 GdprManager::GdprManager() : state_(GdprState(UserDefaults::getInt(StateKey)))
 {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "Classes/game/util/Singleton.h"
+
 #include <array>
 #include <functional>
 
@@ -13,11 +15,8 @@ enum class GdprState : int {
 enum class GdprFunction : int { Advertising = 0, Stored = 1, Analytics = 2 };
 
 // The player's consent, kept on the device. Until the player decides, everything is on.
-class GdprManager {
+class GdprManager : public Singleton<GdprManager> {
 public:
-    static GdprManager* getInstance();
-    static void destroyInstance();
-
     GdprState getGdprState() const { return state_; }
     bool functionIsOpen(GdprFunction function) const;
 
@@ -31,6 +30,7 @@ public:
     void getUserStateToServer(std::function<void(int)> callback);
 
 private:
+    friend Singleton;
     GdprManager();
 
     GdprState state_;

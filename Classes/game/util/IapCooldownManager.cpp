@@ -8,13 +8,10 @@
 #include "engine/Scheduler.h"
 
 #include <algorithm>
-#include <memory>
 
 using namespace engine;
 
 namespace {
-
-std::unique_ptr<IapCooldownManager> instance;
 
 constexpr const char* UpdateKey = "iap_item_cd";
 
@@ -45,14 +42,6 @@ int secondsToNextPeriod(int period)
 }
 
 } // namespace
-
-IapCooldownManager* IapCooldownManager::getInstance()
-{
-    if (!instance) instance.reset(new IapCooldownManager);
-    return instance.get();
-}
-
-void IapCooldownManager::destroyInstance() { instance.reset(); }
 
 IapCooldownManager::~IapCooldownManager() { stopCooldownUpdate(); }
 

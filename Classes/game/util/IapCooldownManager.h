@@ -1,5 +1,7 @@
 #pragma once
 
+#include "Classes/game/util/Singleton.h"
+
 #include <map>
 
 // How often an offer of the purchase store can still be had, and when it comes back.
@@ -17,12 +19,10 @@ struct IapCooldownInfo {
 
 // The limits of the store's offers while a player is logged in. They begin as the table says, the save corrects them,
 // purchases count them down and time fills them up. Offers that are neither free nor limited aren't known here.
-class IapCooldownManager {
+class IapCooldownManager : public Singleton<IapCooldownManager> {
 public:
     enum Kind : int { FreeClaims = 1, Purchases = 2 };
 
-    static IapCooldownManager* getInstance();
-    static void destroyInstance();
     ~IapCooldownManager();
 
     // Once a second from then on, offers whose time has come are filled up.
@@ -50,6 +50,7 @@ public:
     void dailyUpdate();
 
 private:
+    friend Singleton;
     IapCooldownManager() { initInfoMap(); }
 
     void initInfoMap();

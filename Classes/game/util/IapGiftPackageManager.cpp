@@ -9,14 +9,11 @@
 #include "engine/Lookup.h"
 
 #include <algorithm>
-#include <memory>
 #include <tuple>
 
 using namespace engine;
 
 namespace {
-
-std::unique_ptr<IapGiftPackageManager> instance;
 
 // Higher ones first.
 void sortAsShown(IapGiftPackageManager::Packages& packages)
@@ -26,14 +23,6 @@ void sortAsShown(IapGiftPackageManager::Packages& packages)
 }
 
 } // namespace
-
-IapGiftPackageManager* IapGiftPackageManager::getInstance()
-{
-    if (!instance) instance.reset(new IapGiftPackageManager);
-    return instance.get();
-}
-
-void IapGiftPackageManager::destroyInstance() { instance.reset(); }
 
 void IapGiftPackageManager::initWithPackageTemplateConfig()
 {

@@ -1,17 +1,15 @@
 #pragma once
 
 #include "Classes/game/util/IapGiftPackageItem.h"
+#include "Classes/game/util/Singleton.h"
 
 #include <map>
 #include <optional>
 #include <vector>
 
 // All gift packages while a player is logged in. Each save builds them anew: keep a package's id, not the package.
-class IapGiftPackageManager {
+class IapGiftPackageManager : public Singleton<IapGiftPackageManager> {
 public:
-    static IapGiftPackageManager* getInstance();
-    static void destroyInstance();
-
     // From the tables, as for a player who has bought nothing.
     void initWithPackageTemplateConfig();
     void clearGiftPkgData();
@@ -51,8 +49,6 @@ public:
     void clearPkgGuaranteedTimes() { guaranteed_.clear(); }
 
 private:
-    IapGiftPackageManager() = default;
-
     std::map<int, IapGiftPackageItem> packages_;
     std::map<int, IapGiftPackageItem*> levelPackages_; // by level
     std::map<int, int> guaranteed_;

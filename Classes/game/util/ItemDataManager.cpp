@@ -15,19 +15,8 @@ constexpr int FreePresent = 1200003, RefillPeriod = 8 * 3600;
 
 } // namespace
 
-ItemDataManager* ItemDataManager::s_instance = nullptr;
-
-ItemDataManager* ItemDataManager::getInstance()
-{
-    if (!s_instance) s_instance = new ItemDataManager;
-    return s_instance;
-}
-
-void ItemDataManager::destroyInstance()
-{
-    delete s_instance;
-    s_instance = nullptr;
-}
+ItemDataManager::ItemDataManager() = default;
+ItemDataManager::~ItemDataManager() = default;
 
 template <class Visit>
 void ItemDataManager::forEachMap(Visit visit)

@@ -3,6 +3,7 @@
 #include "Classes/game/util/DressItem.h"
 #include "Classes/game/util/ItemRecords.h"
 #include "Classes/game/util/OutfitBase.h"
+#include "Classes/game/util/Singleton.h"
 #include "engine/Value.h"
 
 #include <atomic>
@@ -24,11 +25,8 @@ struct DressGroup {
 //
 // The title scene builds the catalogue on a worker. Until configDataReady is set only that flag and loadingProgress may
 // be read; afterwards everything here belongs to the main thread.
-class ItemDataManager {
+class ItemDataManager : public Singleton<ItemDataManager> {
 public:
-    static ItemDataManager* getInstance();
-    static void destroyInstance();
-
     // --- the catalogue ---
 
     // Builds it anew from the tables; what the player has must be filled in again. Adds 58 to loadingProgress.
@@ -178,9 +176,9 @@ public:
     std::vector<AvatarFrameItem*> getAvatarFrameBases();
 
 private:
-    ItemDataManager() = default;
-    ~ItemDataManager() = default;
-    static ItemDataManager* s_instance;
+    friend Singleton;
+    ItemDataManager();
+    ~ItemDataManager();
 
     // All but custom outfits.
     template <class Visit>

@@ -28,7 +28,7 @@ BrightmereEvent trackingOf(int taskId, Step step) { return BrightmereEvent("flas
 
 // --- opening ---
 
-void LimitTaskModel::praseTask(const engine::Json* offers)
+void LimitTaskModel::praseTask(const engine::Json& offers)
 {
     tasks_.clear();
     save::forEachId(offers, [this](int id, const engine::Json& state) {

@@ -33,7 +33,7 @@ struct LimitTaskData {
 class LimitTaskModel : public Singleton<LimitTaskModel> {
 public:
     // "limit_task" of the save, which may be missing.
-    void praseTask(const engine::Json* offers);
+    void praseTask(const engine::Json& offers);
     void checkOpenTask(int levelId);
 
     void addTaskPlane(GameTaskType type, int value);

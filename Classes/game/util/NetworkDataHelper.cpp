@@ -19,6 +19,7 @@ namespace {
 
 constexpr NetworkData Standard{.addUserCode = true, .addToken = true};
 constexpr NetworkData WithStamina{.addUserCode = true, .addStamina = true, .addToken = true};
+constexpr int FixedStamina = 30;
 
 Value list(const auto& elements) { return RequestRow::value(elements); }
 
@@ -112,8 +113,6 @@ void NetworkDataHelper::getSave(ReplyCallback reply)
     DataManager::getInstance()->getFormalAppCode(code);
     sendMessage("/getsave", {{"code", code}}, std::move(reply), Standard);
 }
-
-constexpr int FixedStamina = 30;
 
 void NetworkDataHelper::stageClear(int level, const ClothesSet& outfit, ReplyCallback reply, bool fixedStamina)
 {

@@ -265,7 +265,7 @@ public:
     static bool parseLevelResult(const engine::Json* data, LevelResultRecord& result);
     static bool parseFScoreInfoInHttpResponse(const engine::Json* reason, FScoreDetail& detail);
     // What isn't named stays as it was; nothing at all gives the default outfit.
-    static void parseClothesSet(const engine::Json* json, ClothesSet& outfit);
+    static void parseClothesSet(const engine::Json& json, ClothesSet& outfit);
     // With the status that the local list of friends knows of each, or one for all.
     static std::vector<GameFriend> parseFriendList(const engine::Json& data, std::optional<int> status = std::nullopt);
 

@@ -48,7 +48,7 @@ int storedStatus(int playerId)
 GameFriend friendOf(const Json& json, int id, std::optional<int> status)
 {
     const int type = json.getInt("ptype"), cooldown = json.getInt("scd");
-    const Json* image = json.find("image");
+    const Json& image = json.get("image");
     ClothesSet outfit;
     NetworkDataHelper::parseClothesSet(image, outfit);
     return {.id = id,
@@ -62,7 +62,7 @@ GameFriend friendOf(const Json& json, int id, std::optional<int> status)
             .nickname = json.getText("nick"),
             .socialNickname = json.getText("fbname"),
             .clothes = outfit.print(),
-            .greeting = image ? image->getText("greeting") : "",
+            .greeting = image.getText("greeting"),
             .frameId = json.getInt("frame_id")};
 }
 
@@ -74,17 +74,15 @@ bool NetworkDataHelper::parseDressUpScoreInHttpResponse(const Json& data, DressU
     if (const Json* points = data.find("score")) {
         score.total = points->getInt("total");
         score.additions = points->getInt("additions");
-        if (const Json* details = points->find("details"))
-            for (const Json& detail : *details)
-                score.points.emplace(TaskConfigHelper::taskParamValueToParamName(std::string(detail.name())),
-                                     detail.asInt());
+        for (const Json& detail : points->get("details"))
+            score.points.emplace(TaskConfigHelper::taskParamValueToParamName(std::string(detail.name())),
+                                 detail.asInt());
     }
     score.rank = Scorer::levelToRank(data.getInt("level"));
     gold = data.getInt("gold");
-    if (const Json* earned = data.find("items"))
-        for (const Json& item : *earned)
-            items.push_back({save::idOf(item), item.asInt(),
-                             ItemDataManager::getInstance()->getItemCountById(save::idOf(item)) <= 0});
+    for (const Json& item : data.get("items"))
+        items.push_back(
+            {save::idOf(item), item.asInt(), ItemDataManager::getInstance()->getItemCountById(save::idOf(item)) <= 0});
     return score.rank != ScoreRank::F || parseFScoreInfoInHttpResponse(data.find("frs"), score.failDetail);
 }
 
@@ -138,9 +136,9 @@ bool NetworkDataHelper::parseFScoreInfoInHttpResponse(const Json* reason, FScore
     return true;
 }
 
-void NetworkDataHelper::parseClothesSet(const Json* json, ClothesSet& outfit)
+void NetworkDataHelper::parseClothesSet(const Json& json, ClothesSet& outfit)
 {
-    if (!json || json->size() == 0) {
+    if (json.size() == 0) {
         outfit = ClothesSet::getDefaultSet();
         return;
     }
@@ -149,7 +147,7 @@ void NetworkDataHelper::parseClothesSet(const Json* json, ClothesSet& outfit)
                                                  {"makeup_type", &outfit.makeupType},
                                                  {"dress_type", &outfit.dressType},
                                                  {"modelchangeid", &outfit.modelChangeId}};
-    for (const Json& member : *json) {
+    for (const Json& member : json) {
         if (const auto look = looks.find(member.name()); look != looks.end())
             *look->second = member.asInt();
         else if (member.name() != "greeting" && member.name() != "bg")
@@ -160,10 +158,8 @@ void NetworkDataHelper::parseClothesSet(const Json* json, ClothesSet& outfit)
 std::vector<GameFriend> NetworkDataHelper::parseFriendList(const Json& data, std::optional<int> status)
 {
     std::vector<GameFriend> friends;
-    if (const Json* list = data.find("flist"))
-        for (const Json& player : *list) friends.push_back(friendOf(player, save::idOf(player), status));
-    if (const Json* list = data.find("farray"))
-        for (const Json& player : *list) friends.push_back(friendOf(player, player.getInt("code"), status));
+    for (const Json& player : data.get("flist")) friends.push_back(friendOf(player, save::idOf(player), status));
+    for (const Json& player : data.get("farray")) friends.push_back(friendOf(player, player.getInt("code"), status));
     return friends;
 }
 
@@ -180,7 +176,7 @@ void NetworkDataHelper::onFindTreatureCallBack(int code, const Json* data)
     const int event = data->getInt("activity_id");
     FindTreasureActivityData& hunt = GameManager::getInstance()->activityData.getFindTreasureActivityData(event);
     hunt.chapterId = data->getInt("chapter_id");
-    hunt.treasures = save::treasures(data->find("ref_ids"));
+    hunt.treasures = save::treasures(data->get("ref_ids"));
     hunt.cdTime = save::timeAfter(data->getInt("cd"));
 
     if (const int diamonds = data->getInt("diamond"); diamonds > 0)

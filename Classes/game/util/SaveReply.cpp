@@ -24,11 +24,10 @@ int idOf(const Json& member) { return leadingInt(member.name()); }
 
 int timeAfter(int seconds) { return ScheduleManager::getServerTime() + seconds; }
 
-std::vector<int> integers(const Json* list)
+std::vector<int> integers(const Json& list)
 {
     std::vector<int> numbers;
-    if (list)
-        for (const Json& number : *list) numbers.push_back(number.asInt());
+    for (const Json& number : list) numbers.push_back(number.asInt());
     return numbers;
 }
 
@@ -89,7 +88,7 @@ void readAccount(const Json& save)
 
 void readLevels(const Json& save)
 {
-    forEachId(save.find("scr"), [](int level, const Json& result) {
+    forEachId(save.get("scr"), [](int level, const Json& result) {
         if (Scorer::levelToRank(result.getInt("level")) != ScoreRank::F)
             GameManager::getInstance()->setMaxMainTask(level);
     });
@@ -121,26 +120,25 @@ bool writeCache(const Json& save)
                                               {"free_pass_system_time", std::to_string(Clock::uptime())},
                                               {"free_pass_period", std::to_string(passes->getInt("period"))}}) == 0;
 
-    const std::vector<int> rewards = save::integers(save.find("otstages"));
+    const std::vector<int> rewards = save::integers(save.get("otstages"));
     if (!rewards.empty()) written &= data.bulkInsertOnetimeRewardReadyTask(rewards) == 0;
 
     std::unordered_map<std::string_view, const Json*> outfits;
-    if (const Json* best = save.find("di_record"))
-        for (const Json& outfit : *best) outfits.emplace(outfit.name(), &outfit);
+    for (const Json& outfit : save.get("di_record")) outfits.emplace(outfit.name(), &outfit);
     std::vector<DataManager::LevelRecord> records;
     for (const Json& result : *save.find("scr")) {
         ClothesSet outfit;
         if (const auto worn = outfits.find(result.name()); worn != outfits.end())
-            NetworkDataHelper::parseClothesSet(worn->second, outfit);
+            NetworkDataHelper::parseClothesSet(*worn->second, outfit);
         records.push_back({save::idOf(result), result.getInt("score"),
                            Scorer::rankToString(Scorer::levelToRank(result.getInt("level"))), outfit.print()});
     }
     written &= data.bulkSaveTaskBestSet(records) == 0;
 
     constexpr int Entered = 2;
-    save::forEachId(save.find("com_enroll_info"), [&](int contest, const Json& worn) {
+    save::forEachId(save.get("com_enroll_info"), [&](int contest, const Json& worn) {
         ClothesSet outfit;
-        NetworkDataHelper::parseClothesSet(&worn, outfit);
+        NetworkDataHelper::parseClothesSet(worn, outfit);
         written &= data.setContestCommitInfo(contest, Entered, outfit) == 0;
     });
 

@@ -40,15 +40,14 @@ void readTimedRewards(const engine::Json& save);
 int idOf(const engine::Json& member);
 // A moment that is so many seconds away.
 int timeAfter(int seconds);
-std::vector<int> integers(const engine::Json* list);
-std::vector<FindTreasureActivityData::Treasure> treasures(const engine::Json* list);
+std::vector<int> integers(const engine::Json& list);
+std::vector<FindTreasureActivityData::Treasure> treasures(const engine::Json& list);
 
 // Members of an object named by numbers: the function gets each number and what stands there, in their order.
 template <class Take>
-void forEachId(const engine::Json* members, Take take)
+void forEachId(const engine::Json& members, Take take)
 {
-    if (!members) return;
-    for (const engine::Json& member : *members) take(idOf(member), member);
+    for (const engine::Json& member : members) take(idOf(member), member);
 }
 
 } // namespace save

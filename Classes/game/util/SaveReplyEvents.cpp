@@ -11,12 +11,12 @@ using namespace engine;
 namespace {
 
 // Grids hold groups, groups hold cells, and a cell holds the item that was found for it.
-void readNineGrids(const Json* grids, ActivityData& events)
+void readNineGrids(const Json& grids, ActivityData& events)
 {
     events.initJiugonggeMap();
     save::forEachId(grids, [&](int grid, const Json& groups) {
         for (const Json& group : groups) {
-            save::forEachId(&group, [&](int cell, const Json& found) {
+            save::forEachId(group, [&](int cell, const Json& found) {
                 if (const Json* item = found.firstChild())
                     events.setJiugonggeData(grid, cell, {save::idOf(*item), item->asInt()});
             });
@@ -25,13 +25,13 @@ void readNineGrids(const Json* grids, ActivityData& events)
     });
 }
 
-void readReturnTasks(const Json* state, ActivityData& events)
+void readReturnTasks(const Json& state, ActivityData& events)
 {
-    if (!state || state->getInt("recall_task_flag") == 0) return;
+    if (state.getInt("recall_task_flag") == 0) return;
     ReturnTaskData& welcome = events.getReturnTaskData();
     welcome.open = true;
-    welcome.startTime = state->getInt("recall_task_begin");
-    save::forEachId(state->find("recall_task_status"), [&](int id, const Json& progress) {
+    welcome.startTime = state.getInt("recall_task_begin");
+    save::forEachId(state.get("recall_task_status"), [&](int id, const Json& progress) {
         const auto task = welcome.tasks.find(id);
         if (task == welcome.tasks.end()) return;
         task->second.claimed = progress.getInt("flag") > 0;
@@ -54,19 +54,19 @@ void readEventModel(const Json& save)
 {
     ActivityFixedManager& starts = *ActivityFixedManager::getInstance();
     starts.clearActicityMap();
-    save::forEachId(save.find("rgl_atv_time"),
+    save::forEachId(save.get("rgl_atv_time"),
                     [&](int event, const Json& time) { starts.setActivityTime(event, time.asInt()); });
 
     ActivityModel& model = *ActivityModel::getInstance();
     model.anniversaryStatus = save.getInt("anniversary_status");
     model.recallBuyEndTime = save.getInt("recall_buy_endtime");
     model.clearChooseMap();
-    save::forEachId(save.find("choose"),
+    save::forEachId(save.get("choose"),
                     [&](int package, const Json& status) { model.setChooseStatus(package, status.asInt()); });
     model.initOderData(save.find("limit_order_info"));
     model.selectedCamp = save.getInt("camp");
     model.initCampFightData(save.find("camp_status"));
-    model.initLimitShopData(save.find("activity_shop_limit_status"));
+    model.initLimitShopData(save.get("activity_shop_limit_status"));
     if (const Json* guesses = save.find("guess_score_info")) {
         model.guessDailyBuyTime = guesses->getInt("daily_buy_time");
         model.guessVoteNum = guesses->getInt("vote_num");
@@ -81,19 +81,18 @@ void readEventModel(const Json& save)
         model.task9BoxGrandStatus = grid->getInt("grand_status");
     }
     model.initCompetitionData();
-    for (const int item : save::integers(save.find("competition_dress"))) model.addUsedDress(item);
+    for (const int item : save::integers(save.get("competition_dress"))) model.addUsedDress(item);
 }
 
 } // namespace
 
-std::vector<FindTreasureActivityData::Treasure> save::treasures(const Json* list)
+std::vector<FindTreasureActivityData::Treasure> save::treasures(const Json& list)
 {
     std::vector<FindTreasureActivityData::Treasure> treasures;
-    if (list)
-        for (const Json& treasure : *list)
-            treasures.push_back({.claimed = treasure.getInt("flag") > 0,
-                                 .packId = treasure.getInt("pack_id"),
-                                 .position = treasure.getInt("position")});
+    for (const Json& treasure : list)
+        treasures.push_back({.claimed = treasure.getInt("flag") > 0,
+                             .packId = treasure.getInt("pack_id"),
+                             .position = treasure.getInt("position")});
     return treasures;
 }
 
@@ -103,8 +102,8 @@ void save::readEvents(const Json& save)
     events.clear();
     // Events hold values by keys of their own.
     const auto forEachValue = [&](const char* member, auto take) {
-        forEachId(save.find(member), [&](int event, const Json& values) {
-            forEachId(&values, [&](int key, const Json& value) { take(event, key, value.asInt()); });
+        forEachId(save.get(member), [&](int event, const Json& values) {
+            forEachId(values, [&](int key, const Json& value) { take(event, key, value.asInt()); });
         });
     };
     forEachValue("activity_rcv_status",
@@ -113,28 +112,28 @@ void save::readEvents(const Json& save)
                  [&](int event, int key, int value) { events.addActivityPlane(event, value, key); });
     forEachValue("design_atv_info",
                  [&](int event, int key, int value) { events.setActivitySelfPlane(event, value, key); });
-    forEachId(save.find("activity_self_flower"),
+    forEachId(save.get("activity_self_flower"),
               [&](int event, const Json& value) { events.setFullActivityPlane(event, value.asInt()); });
-    forEachId(save.find("activity_treasure_hunt_status"), [&](int event, const Json& state) {
+    forEachId(save.get("activity_treasure_hunt_status"), [&](int event, const Json& state) {
         events.setFindTreasureActivityData(event, {.chapterId = state.getInt("chapter_id"),
-                                                   .treasures = treasures(state.find("treasures_info")),
+                                                   .treasures = treasures(state.get("treasures_info")),
                                                    .cdTime = timeAfter(state.getInt("cd")),
                                                    .activityId = event,
                                                    .luckValue = state.getInt("luck_value"),
                                                    .luckDropFlag = state.getInt("luck_drop_flag")});
     });
-    forEachId(save.find("activity_timedraw_status"), [&](int event, const Json& state) {
+    forEachId(save.get("activity_timedraw_status"), [&](int event, const Json& state) {
         events.getLimitTimeLotteryActivityData(event) = {state.getInt("pck_id"), state.getInt("luck_num")};
     });
-    forEachId(save.find("activity_10"), [&](int event, const Json& state) {
+    forEachId(save.get("activity_10"), [&](int event, const Json& state) {
         events.getLoginRewardActivityData(event) = {state.getInt("daily"), state.getInt("flag") != 0};
     });
-    forEachId(save.find("greet_card_draw_status"), [&](int event, const Json& state) {
+    forEachId(save.get("greet_card_draw_status"), [&](int event, const Json& state) {
         events.getGreetingCardsActivityData(event) = {state.getInt("all_time"), state.getInt("daily_time")};
     });
     readRecall(save.find("shr_rcv_code_status"), events);
-    readNineGrids(save.find("lattice_drop_info"), events);
-    readReturnTasks(save.find("recall_task_info"), events);
+    readNineGrids(save.get("lattice_drop_info"), events);
+    readReturnTasks(save.get("recall_task_info"), events);
     readEventModel(save);
 }
 
@@ -142,9 +141,8 @@ void save::readLookbook(const Json& save)
 {
     GameManager& game = *GameManager::getInstance();
     game.clearLookbookLikeId();
-    if (const Json* liked = save.find("like_list"))
-        for (const Json& post : *liked) game.addLookbookLikeId(std::string(post.asText()));
-    game.setLookbookTags(integers(save.find("lookbook_label")));
+    for (const Json& post : save.get("like_list")) game.addLookbookLikeId(std::string(post.asText()));
+    game.setLookbookTags(integers(save.get("lookbook_label")));
     LBEventModel::getInstance()->readSave(save);
 
     constexpr int PostLimit = 12, PresentPeriod = 28800;
@@ -164,13 +162,12 @@ void save::readTimedRewards(const Json& save)
 {
     GameManager& game = *GameManager::getInstance();
     game.functionSwitches.clear();
-    if (const Json* features = save.find("func_lists"))
-        for (const Json& feature : *features) game.functionSwitches.emplace(feature.name(), feature.asInt());
+    for (const Json& feature : save.get("func_lists")) game.functionSwitches.emplace(feature.name(), feature.asInt());
     game.monthlyCardData.cards.clear();
-    forEachId(save.find("gift_card_status"),
+    forEachId(save.get("gift_card_status"),
               [&](int card, const Json& end) { game.monthlyCardData.cards.emplace(card, end.asInt()); });
     game.limitTimeRewards.clear();
-    forEachId(save.find("time_reward_status"), [&](int id, const Json& state) {
+    forEachId(save.get("time_reward_status"), [&](int id, const Json& state) {
         game.limitTimeRewards.emplace(id, LimitTimeReward{state.getInt("flag"), timeAfter(state.getInt("cd"))});
     });
 }

@@ -36,7 +36,7 @@ void save::readItems(const Json& save)
 {
     DataManager& data = *DataManager::getInstance();
     ItemFinder find;
-    forEachId(save.find("items"), [&](int id, const Json& count) {
+    forEachId(save.get("items"), [&](int id, const Json& count) {
         ItemBase* item = find(id);
         if (!item) return;
         item->isActivated = true;
@@ -44,13 +44,13 @@ void save::readItems(const Json& save)
         item->dbIndex = data.getItemDBIndex(id);
         if (isDressItem(id)) item->setIsNewItem(data.isNewTagItem(id), false);
     });
-    forEachId(save.find("item_first_time"), [&](int id, const Json& time) {
+    forEachId(save.get("item_first_time"), [&](int id, const Json& time) {
         if (ItemBase* item = find(id)) item->activateTime = time.asInt();
     });
-    forEachId(save.find("items_bm"), [&](int id, const Json& flag) {
+    forEachId(save.get("items_bm"), [&](int id, const Json& flag) {
         if (ItemBase* item = find(id)) item->isFavorite = flag.asInt() == 1;
     });
-    for (const int id : integers(save.find("design_used")))
+    for (const int id : integers(save.get("design_used")))
         if (RecipeItem* recipe = ItemDataManager::getInstance()->getRecipeById(id)) recipe->isDesigned = true;
 }
 
@@ -58,11 +58,11 @@ void save::readProfile(const Json& save)
 {
     PlayerData& player = GameManager::getInstance()->playerData;
     const PlayerData standard;
-    const Json* image = save.find("image");
-    player.greeting = image ? image->getText("greeting") : "";
-    player.imageBgId = image ? image->getInt("bg", standard.imageBgId) : standard.imageBgId;
+    const Json& image = save.get("image");
+    player.greeting = image.getText("greeting");
+    player.imageBgId = image.getInt("bg", standard.imageBgId);
     ClothesSet outfit;
-    if (image)
+    if (image.size() > 0)
         NetworkDataHelper::parseClothesSet(image, outfit);
     else
         outfit = ClothesSet::getDefaultSet(standard.getSkin());
@@ -72,19 +72,19 @@ void save::readProfile(const Json& save)
 void save::readOutfits(const Json& save)
 {
     ItemDataManager& catalogue = *ItemDataManager::getInstance();
-    for (const int id : integers(save.find("suit_received"))) catalogue.setOutfitGetRewarded(id);
+    for (const int id : integers(save.get("suit_received"))) catalogue.setOutfitGetRewarded(id);
     std::vector<int> shown;
     DataManager::getInstance()->getShowedOutfit(shown);
     for (const int id : shown) catalogue.setOutfitShowTipsed(id, false);
 
     catalogue.clearAllCustomOutfit();
-    forEachId(save.find("custom_outfit_status"), [&](int slot, const Json& outfit) {
+    forEachId(save.get("custom_outfit_status"), [&](int slot, const Json& outfit) {
         std::string name = outfit.getText("name");
         if (name.empty()) {
             char number[16];
             std::snprintf(number, sizeof number, " %02d", slot);
             name = TextHelper::translateEntryById("600034") + number;
         }
-        catalogue.addCustomOutfit(slot - 1, name, integers(outfit.find("items")));
+        catalogue.addCustomOutfit(slot - 1, name, integers(outfit.get("items")));
     });
 }

@@ -47,7 +47,7 @@ void readOffers(const Json* status)
 {
     if (!status) return;
     IapCooldownManager& offers = *IapCooldownManager::getInstance();
-    save::forEachId(status, [&offers](int id, const Json& offer) {
+    save::forEachId(*status, [&offers](int id, const Json& offer) {
         if (const Json* free = offer.find("getfree"))
             offers.setIapCooldownInfoFromServer(id, IapCooldownManager::FreeClaims, free->getInt("free"),
                                                 free->getInt("cd"));
@@ -81,25 +81,24 @@ void readPackages(const Json& save)
     packages.initWithPackageTemplateConfig();
     for (const DiscountTemplate& row : DiscountTemplate::all())
         if (IapGiftPackageItem* package = packages.getIapGiftPkgItemById(row.PackageId)) setDiscount(*package, 0, 0);
-    if (const Json* bargains = save.find("activity_all_bargain"))
-        for (const Json& players : *bargains) {
-            const DiscountTemplate* row = DiscountTemplate::find(players.name());
-            IapGiftPackageItem* package = row ? packages.getIapGiftPkgItemById(row->PackageId) : nullptr;
-            if (!package) continue;
-            const int discount = bargainedDiscount(*row, players.asInt());
-            package->price = (100 - discount) * row->Price / 100;
-            setDiscount(*package, row->Price, discount);
-        }
+    for (const Json& players : save.get("activity_all_bargain")) {
+        const DiscountTemplate* row = DiscountTemplate::find(players.name());
+        IapGiftPackageItem* package = row ? packages.getIapGiftPkgItemById(row->PackageId) : nullptr;
+        if (!package) continue;
+        const int discount = bargainedDiscount(*row, players.asInt());
+        package->price = (100 - discount) * row->Price / 100;
+        setDiscount(*package, row->Price, discount);
+    }
 
-    save::forEachId(save.find("gift_active"), [&packages](int id, const Json& time) {
+    save::forEachId(save.get("gift_active"), [&packages](int id, const Json& time) {
         if (IapGiftPackageItem* package = packages.getIapGiftPkgItemById(id)) package->startTime = time.asInt();
     });
-    save::forEachId(save.find("gift_status"), [&packages](int id, const Json& status) {
+    save::forEachId(save.get("gift_status"), [&packages](int id, const Json& status) {
         if (IapGiftPackageItem* package = packages.getIapGiftPkgItemById(id))
             package->setBuyedCountDataByServer(status.getInt("times"), status.getInt("cd"));
     });
     packages.clearPkgGuaranteedTimes();
-    save::forEachId(save.find("package_guaranteed"),
+    save::forEachId(save.get("package_guaranteed"),
                     [&packages](int id, const Json& count) { packages.setPkgGuaranteedTimes(id, count.asInt()); });
 }
 
@@ -110,11 +109,11 @@ void save::readDraws(const Json& save)
     GameManager& game = *GameManager::getInstance();
     SummaryData& summary = game.summaryData;
     for (const DrawTypeTemplate& row : DrawTypeTemplate::all()) summary.initLotteryFreeTimes(row.id(), row.tag2, 0);
-    forEachId(save.find("draw_status"), [&](int type, const Json& state) {
+    forEachId(save.get("draw_status"), [&](int type, const Json& state) {
         summary.initLotteryFreeTimes(type, state.getInt("free"), endOfWait(state));
     });
     summary.initInterstitialTimes();
-    forEachId(save.find("negative_draw_status"), [&](int placement, const Json& state) {
+    forEachId(save.get("negative_draw_status"), [&](int placement, const Json& state) {
         summary.setInterstitialTimes(placement, state.getInt("free"), endOfWait(state));
     });
 
@@ -138,7 +137,7 @@ void save::readPasses(const Json& save)
 
     // Only of levels that have passes at all.
     const auto read = [&](const char* member, std::map<int, int>& counts) {
-        forEachId(passes->find(member), [&](int level, const Json& count) {
+        forEachId(passes->get(member), [&](int level, const Json& count) {
             if (const auto known = counts.find(level); known != counts.end()) known->second = count.asInt();
         });
     };

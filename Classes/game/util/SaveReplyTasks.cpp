@@ -11,7 +11,7 @@ using namespace engine;
 
 namespace {
 
-void readProgress(const Json* states, std::map<int, DailyTaskInfo>& tasks)
+void readProgress(const Json& states, std::map<int, DailyTaskInfo>& tasks)
 {
     save::forEachId(states, [&](int id, const Json& state) {
         DailyTaskInfo& task = tasks[id];
@@ -28,23 +28,23 @@ void save::readTasks(const Json& save)
 {
     GameManager& game = *GameManager::getInstance();
     game.initDailyTaskMaps();
-    readProgress(save.find("daily_task"), game.dailyTasks);
+    readProgress(save.get("daily_task"), game.dailyTasks);
     game.initDailyTaskPointMaps();
     game.dailyTaskPoints = save.getInt("daily_task_point_num");
-    forEachId(save.find("daily_task_point"),
+    forEachId(save.get("daily_task_point"),
               [&](int id, const Json& state) { game.setDailyTaskPointStatus(id, state.asInt()); });
 
     game.initWeeklyTaskMaps();
-    readProgress(save.find("week_task"), game.weeklyTasks);
+    readProgress(save.get("week_task"), game.weeklyTasks);
     game.initWeeklyTaskPointMaps();
     game.weeklyTaskPoints = save.getInt("week_task_point_num");
-    forEachId(save.find("week_task_point"),
+    forEachId(save.get("week_task_point"),
               [&](int id, const Json& state) { game.setWeeklyTaskPointStatus(id, state.asInt()); });
 
-    const Json* signIn = save.find("daily_sign");
-    game.summaryData.setSignInRewardInfo(signIn ? signIn->getInt("lastid") : 0, signIn ? signIn->getInt("cd") : 0);
+    const Json& signIn = save.get("daily_sign");
+    game.summaryData.setSignInRewardInfo(signIn.getInt("lastid"), signIn.getInt("cd"));
 
-    LimitTaskModel::getInstance()->praseTask(save.find("limit_task"));
+    LimitTaskModel::getInstance()->praseTask(save.get("limit_task"));
 }
 
 void save::readAchievements(const Json& save)
@@ -56,8 +56,8 @@ void save::readAchievements(const Json& save)
         {"sign_cnt", 54},  {"buy_cnt", 58},
     };
     AchievementManager& achievements = *AchievementManager::getInstance();
-    achievements.restoreDataAndSetDataByServer(integers(save.find("achieve_received")));
-    achievements.setEnforceCompleted(integers(save.find("achieve_available")));
+    achievements.restoreDataAndSetDataByServer(integers(save.get("achieve_received")));
+    achievements.setEnforceCompleted(integers(save.get("achieve_available")));
     for (const auto& [name, type] : counters)
         achievements.addAchievementPlane(type, save.find("summary")->getInt(name));
 }
@@ -67,19 +67,19 @@ void save::readGoals(const Json& save)
 {
     SummaryData& summary = GameManager::getInstance()->summaryData;
     summary.dailyGoalTaskStates.clear();
-    forEachId(save.find("bo_info"),
+    forEachId(save.get("bo_info"),
               [&](int id, const Json& state) { summary.dailyGoalTaskStates.emplace(id, state.asInt()); });
-    forEachId(save.find("bo_vote"),
+    forEachId(save.get("bo_vote"),
               [&](int id, const Json& count) { summary.setDailyGoalVotoCount(id, count.asInt()); });
     summary.dailyGoalTaskCounts.clear();
-    forEachId(save.find("seven_ext_obj"),
+    forEachId(save.get("seven_ext_obj"),
               [&](int type, const Json& count) { summary.setDailyGoalTaskCount(type, count.asInt()); });
     DailyGoalTaskManager::getInstance()->initAllData();
 }
 
 void save::readFriends(const Json& save)
 {
-    for (const int player : integers(save.find("friend_request")))
+    for (const int player : integers(save.get("friend_request")))
         FriendManager::instance()->addFriend(player, FriendType::Asked);
     const Json* friends = save.find("friend");
     if (!friends) return;
@@ -97,6 +97,6 @@ void save::readContests(const Json& save)
     contests.voteCount = save.getInt("daily_vote");
     contests.voteContestId = save.getInt("last_vote_competition");
     contests.clearContestUsedDressData();
-    forEachId(save.find("com_used"),
+    forEachId(save.get("com_used"),
               [&](int item, const Json& contest) { contests.addContestUsedDressData(item, contest.asInt()); });
 }

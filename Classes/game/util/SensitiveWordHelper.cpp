@@ -4,25 +4,6 @@
 #include "engine/Files.h"
 
 #include <algorithm>
-#include <memory>
-
-namespace {
-
-std::unique_ptr<SensitiveWordHelper>& instance()
-{
-    static std::unique_ptr<SensitiveWordHelper> helper;
-    return helper;
-}
-
-} // namespace
-
-SensitiveWordHelper* SensitiveWordHelper::getInstance()
-{
-    if (!instance()) instance().reset(new SensitiveWordHelper);
-    return instance().get();
-}
-
-void SensitiveWordHelper::destroyInstance() { instance().reset(); }
 
 SensitiveWordHelper::SensitiveWordHelper()
 {

@@ -2,9 +2,12 @@
 
 #include <utility>
 
-// What there is one of while a player is logged in: made when it is first asked for, forgotten at the log-out.
+// What there is one of: made when it is first asked for, and anew after destroyInstance(), which a log-out calls for
+// all that belongs to a player.
 //
 //     class LimitTaskModel : public Singleton<LimitTaskModel>
+//
+// With a private constructor it says `friend Singleton;`.
 template <class T>
 class Singleton {
 public:

@@ -87,8 +87,7 @@ void SummaryData::refreshTaskData()
 {
     for (const LevelScoreTemplate& row : LevelScoreTemplate::all()) {
         const int level = row.id();
-        const bool isAdvanced = level >= 10001 && level <= 99999;
-        if (!isAdvanced && !TaskConfigHelper::isEventTask(level)) continue;
+        if (!TaskConfigHelper::isAdvancedTask(level) && !TaskConfigHelper::isEventTask(level)) continue;
         taskFreePassTimes[level] = row.limitTimes;
         taskBuyPassTimes[level] = 0;
     }

@@ -59,7 +59,7 @@ int TaskConfigHelper::getAutoClearNextTaskId(int taskId, int targetTaskId)
 {
     const int chapter = chapterOf(taskId), targetChapter = chapterOf(targetTaskId);
     const int nextChapter = firstTaskOf(chapter + 1);
-    if (targetTaskId >= 10001 && targetTaskId <= 99999) {
+    if (isAdvancedTask(targetTaskId)) {
         if (!endsMainLine(taskId)) return taskId + 1;
         return targetChapter % 100 == chapter ? firstAdvancedTask : nextChapter;
     }

@@ -17,7 +17,11 @@ enum class ScoreRank : int;
 // what they cost, ask for, tell and give.
 class TaskConfigHelper {
 public:
+    // By the kind of their chapter.
+    static bool isStoryTask(int taskId) { return taskId >= 1 && taskId <= 9999; }
+    static bool isAdvancedTask(int taskId) { return taskId >= 10001 && taskId <= 99999; }
     static bool isEventTask(int taskId) { return taskId >= 100001 && taskId <= 8999999; }
+    static bool isWorldBossTask(int taskId) { return taskId >= 9000001 && taskId <= 9999999; }
     // Played with a better rank than F.
     static bool isCleared(int taskId);
 

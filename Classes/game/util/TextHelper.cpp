@@ -1,5 +1,6 @@
 #include "Classes/game/util/TextHelper.h"
 
+#include "Classes/game/util/ChapterConfigHelper.h"
 #include "Classes/game/util/GameQuestions.h"
 #include "Classes/game/util/TaskConfigHelper.h"
 #include "config/ConfigLanguageSetting.h"
@@ -15,12 +16,6 @@ const std::string& wording(const TextTemplate& row, bool inCurrentLanguage)
 {
     const bool useChinese = inCurrentLanguage && ConfigLanguageSetting::instance()->getCurLanguage() == chinese;
     return useChinese ? row.textzh : row.texten;
-}
-
-std::string withItem(std::string text, int itemId)
-{
-    TextHelper::replacePattern(text, "<item>", GameQuestions::get().itemName(itemId));
-    return text;
 }
 
 } // namespace
@@ -58,6 +53,13 @@ std::string TextHelper::translateEntryByParamName(std::string_view name, bool in
     return wording(*known->second, inCurrentLanguage);
 }
 
+std::string TextHelper::fillIn(std::string_view id, const Words& words)
+{
+    std::string text = translateEntryById(id);
+    for (const auto& [pattern, word] : words) replacePattern(text, pattern, word);
+    return text;
+}
+
 void TextHelper::replacePattern(std::string& text, std::string_view pattern, std::string_view replacement)
 {
     if (pattern.empty()) return;
@@ -68,24 +70,35 @@ void TextHelper::replacePattern(std::string& text, std::string_view pattern, std
 std::string TextHelper::getBuyItemText(int itemId, int itemCount, int moneyId, int moneyAmount)
 {
     const GameQuestions& game = GameQuestions::get();
-    std::string text = translateEntryById(1007);
-    replacePattern(text, "<item_name>", game.itemName(itemId));
-    replacePattern(text, "<item_count>", itemCount > 0 ? getCurrencyDisplay(itemCount) : "");
-    replacePattern(text, "<money_name>", game.itemName(moneyId));
-    replacePattern(text, "<money_count>", std::to_string(moneyAmount));
-    return text;
+    return fillIn("1007", {{"<item_name>", game.itemName(itemId)},
+                           {"<item_count>", itemCount > 0 ? getCurrencyDisplay(itemCount) : ""},
+                           {"<money_name>", game.itemName(moneyId)},
+                           {"<money_count>", std::to_string(moneyAmount)}});
 }
 
-std::string TextHelper::getItemNotEnoughFeedback(int itemId) { return withItem(translateEntryById(1111), itemId); }
+std::string TextHelper::getItemNotEnoughFeedback(int itemId)
+{
+    return fillIn("1111", {{"<item>", GameQuestions::get().itemName(itemId)}});
+}
 
-std::string TextHelper::getItemUpperLimitFeedback(int itemId) { return withItem(translateEntryById(1112), itemId); }
+std::string TextHelper::getItemUpperLimitFeedback(int itemId)
+{
+    return fillIn("1112", {{"<item>", GameQuestions::get().itemName(itemId)}});
+}
 
 std::string TextHelper::getItemCountText(int count) { return translateEntryById(1102) + std::to_string(count); }
 
 std::string TextHelper::getTaskLevelText(int taskId)
 {
-    const bool advanced = taskId >= 10001 && taskId <= 99999;
-    return TaskConfigHelper::getTaskSerial(taskId) + "(" + translateEntryById(advanced ? 500528 : 500527) + ")";
+    const int kind = TaskConfigHelper::isAdvancedTask(taskId) ? 500528 : 500527;
+    return TaskConfigHelper::getTaskSerial(taskId) + "(" + translateEntryById(kind) + ")";
+}
+
+std::string TextHelper::getSideLevelsLockedText(int chapterId)
+{
+    const ChapterConfigHelper::SideLevelLimit limit = ChapterConfigHelper::getChapterSideLevelLimit(chapterId);
+    return fillIn("1151", {{"<subline_start>", TaskConfigHelper::getTaskSerial(limit.taskId)},
+                           {"<subline_param>", std::to_string(limit.bestRanks)}});
 }
 
 void TextHelper::replaceLevelText(std::string& text, std::string_view pattern, int taskId)

@@ -6,6 +6,8 @@
 #include <map>
 #include <string>
 #include <string_view>
+#include <utility>
+#include <vector>
 
 namespace engine {
 class ColorLayer;
@@ -25,6 +27,9 @@ public:
     static std::string translateEntryById(std::string_view id, bool inCurrentLanguage = true);
     static std::string translateEntryById(int id) { return translateEntryById(std::to_string(id)); }
     static std::string translateEntryParmById(std::string_view id) { return translateEntryById(id, false); }
+    // The text with words in the place of its patterns: fillIn("1151", {{"<level>", "3-5"}})
+    using Words = std::vector<std::pair<std::string_view, std::string>>;
+    static std::string fillIn(std::string_view id, const Words& words);
     // The label style that suits the text; 0 when the text names none.
     static int getLabelIdByTextId(std::string_view id);
     // The text whose parameter name this is ("A1", "partlimit"), small and capital letters alike.
@@ -45,6 +50,8 @@ public:
     static std::string getItemCountText(int count);
     // "3-5(Normal)"
     static std::string getTaskLevelText(int taskId);
+    // What opens the side levels of a chapter.
+    static std::string getSideLevelsLockedText(int chapterId);
     static void replaceLevelText(std::string& text, std::string_view pattern, int taskId);
     // "st", "nd", "rd" or "th"
     static std::string getNumberRankSuffix(int number);

@@ -156,9 +156,7 @@ std::string TextHelper::getMailExpireDate(int64_t secondsLeft)
         if (secondsLeft < hour) return minutesLeft(secondsLeft);
         return secondsLeft < day ? plural(secondsLeft / hour, "hour") : plural(secondsLeft / day, "day");
     };
-    std::string text = translateEntryById(1451);
-    replacePattern(text, "<time>", left());
-    return text;
+    return fillIn("1451", {{"<time>", left()}});
 }
 
 std::string TextHelper::formatLookBookTime(int64_t postTime, int64_t now)

@@ -18,8 +18,7 @@ Label* TextHelper::createLabel(const std::string& text, const std::string& font,
     if (Files::get().exists(file)) label = create<Label>(text, Label::TrueType{file, static_cast<int>(size)});
     if (!label) label = create<Label>(text, font, size);
     label->setTextColor(color);
-    label->setIgnoresAnchor(false);
-    label->setAnchor(anchor);
+    label->useAnchor(anchor);
     return label;
 }
 
@@ -79,8 +78,7 @@ LabelScale9Layer* TextHelper::generateTipTextLayer(const std::string& text, cons
     LabelScale9Layer* tip = textWithImageBg(lines, font, size, color, {60, 20}, picture);
     if (!tip) return nullptr;
     tip->label()->setHAlign(HAlign::Center);
-    tip->setIgnoresAnchor(false);
-    tip->setAnchor(0.5f, 0.5f);
+    tip->useAnchor(0.5f, 0.5f);
     return tip;
 }
 
@@ -90,8 +88,7 @@ ColorLayer* TextHelper::generateTextWithColorBackground(const std::string& text,
     Label* label = createLabel(text, font, size, color);
     const Size area{label->contentSize().width + margin, label->contentSize().height + 4};
     auto* layer = create<ColorLayer>(background, area);
-    layer->setIgnoresAnchor(false);
-    layer->setAnchor(0.5f, 0.5f);
+    layer->useAnchor(0.5f, 0.5f);
     label->setPosition(area.width / 2, area.height / 2);
     layer->addChild(label, 100, 2000);
     return layer;

@@ -17,23 +17,8 @@ using namespace engine;
 namespace {
 
 constexpr char Manifest[] = "version/project.manifest";
-VersionManager* instance = nullptr;
-
-void trackDownload(int step, const std::string& version = {})
-{
-    BrightmereHelper::trackSingleEvent("Download",
-                                       {"1", step, version, "", BrightmereHelper::calculateDownloadDuration()});
-}
 
 } // namespace
-
-VersionManager* VersionManager::getInstance()
-{
-    if (!instance) instance = new VersionManager;
-    return instance;
-}
-
-void VersionManager::destroyInstance() { delete std::exchange(instance, nullptr); }
 
 void VersionManager::removeListener() { heard_ = std::make_shared<bool>(true); }
 
@@ -50,18 +35,18 @@ void VersionManager::post(const UpdateInfo& info) const { Events::get().dispatch
 void VersionManager::initAssetsManager()
 {
     enum Step { Started = 30, Read = 31, NotRead = 32 };
-    trackDownload(Started);
+    BrightmereHelper::trackDownload(Started);
     auto version = std::make_shared<std::string>();
     const auto read = [version] {
         if (const auto manifest = Json::parse(Files::get().readText(Manifest))) *version = manifest->getText("version");
     };
     TaskPool::enqueue("versions", read, whileHeard([this, version] {
                           if (version->empty()) {
-                              trackDownload(NotRead);
+                              BrightmereHelper::trackDownload(NotRead);
                               return post({.updateType = UpdateInfoType::InitFailed});
                           }
                           resVersion = *version;
-                          trackDownload(Read, resVersion);
+                          BrightmereHelper::trackDownload(Read, resVersion);
                           post({.updateType = UpdateInfoType::InitSucceeded});
                       }));
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "Classes/game/util/Singleton.h"
+
 #include <memory>
 #include <string>
 
@@ -30,11 +32,8 @@ struct UpdateInfo {
 
 // The version of the game's resources, by the manifests of the package and of the content delivery network. A release
 // of the network that is newer than the package is noticed but not loaded: the game goes on with what it has.
-class VersionManager {
+class VersionManager : public Singleton<VersionManager> {
 public:
-    static VersionManager* getInstance();
-    static void destroyInstance();
-
     std::string resVersion = "10000"; // of the resources in use, once the manifest is read
     std::string updateUrl;            // where the network's manifests lie; ends in "/"
     int initResSize = 300;            // megabytes that the first download of resources needs
@@ -52,7 +51,6 @@ public:
     static void releaseAllConfigFilesInMemory();
 
 private:
-    VersionManager() = default;
     void post(const UpdateInfo& info) const;
     template <class Callback>
     auto whileHeard(Callback callback) const;

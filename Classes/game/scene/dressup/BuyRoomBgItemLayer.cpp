@@ -2,9 +2,7 @@
 
 #include "Classes/common/PBase.h"
 #include "Classes/common/TextButton.h"
-#include "Classes/game/util/AudioHelper.h"
 #include "Classes/game/util/ItemRecords.h"
-#include "Classes/game/util/UILabelHelper.h"
 #include "engine/Action.h"
 #include "framework/QzLayerJson.h"
 #include "framework/QzUtils.h"
@@ -22,20 +20,19 @@ bool BuyRoomBgItemLayer::init(const RoomBgItem* background, const std::function<
     setName("background_buy");
     addChild(m_pLayerJson);
     setContentSize(m_pLayerJson->contentSize());
-    setIgnoresAnchor(false);
-    setAnchor(0.5f, 0);
+    useAnchor(0.5f, 0);
 
     const bool isForSale = background->isForSale();
-    UILabelHelper::reloadLabelWithLayerTemplate(need<QzLayer>("bg_name_label"), background->name);
+    write("bg_name_label", background->name);
     need<QzSprite>("price_icon")->setVisible(isForSale);
     if (isForSale) {
         PBase::initItemIcon(need<QzSprite>("price_icon"), background->currency);
-        UILabelHelper::reloadLabelWithLayerTemplate(need<QzLayer>("price_label"), std::to_string(background->price));
+        write("price_label", std::to_string(background->price));
     }
     auto* button = TextButton::createFromConfig(isForSale ? BuyButton : GetButton);
     button->setClickCallback([onButton] {
         if (!QzUtils::canClick("buy_bg_entry", 500)) return;
-        AudioHelper::getInstance()->playGameEffect("Common:button");
+        playButtonEffect();
         onButton();
     });
     button->addByPlaceHolder(need<QzLayer>(isForSale ? "button_10024" : "button_10032"));

@@ -72,8 +72,7 @@ public:
         view_->setPosition(0, 0);
         addChild(view_);
         setContentSize(view_->contentSize());
-        setIgnoresAnchor(false);
-        setAnchor(0, 0);
+        useAnchor(0, 0);
 
         auto* icon = dynamic_cast<QzSprite*>(view_->findByName("option_icon"));
         auto* label = dynamic_cast<QzLayer*>(view_->findByName("option_label"));
@@ -169,14 +168,13 @@ void ClothesFilterDialog::showPage(std::size_t page)
         auto* label = need<QzLayer>(name + "_label")->userObjectAs<Label>();
         if (label) UILabelHelper::reloadLabelWithConfig(label, label->text(), i == page ? ChosenTabStyle : TabStyle);
     }
-    UILabelHelper::reloadLabelWithLayerTemplate(need<QzLayer>("text001_label"),
-                                                TextHelper::translateEntryById(kinds[page].hint));
+    write("text001_label", TextHelper::translateEntryById(kinds[page].hint));
 }
 
 void ClothesFilterDialog::choose(ClothesFilterMenu* menu, Node* node, const QzTouchEvent& event)
 {
     if (!menu->containsTouchLocation(event.touch)) return;
-    AudioHelper::getInstance()->playGameEffect("Common:button");
+    playButtonEffect();
     const Kind& kind = kinds[page_];
     auto* option = dynamic_cast<Option*>(node);
     const bool wasChosen = option->getSelectStatus();
@@ -212,7 +210,7 @@ void ClothesFilterDialog::refresh()
 
 void ClothesFilterDialog::confirm()
 {
-    AudioHelper::getInstance()->playGameEffect("Common:button");
+    playButtonEffect();
     const Filter chosen = filter();
     if (chosen.empty()) return ownerScene->showTextTip(TextHelper::translateEntryById(kinds[page_].hint));
     if (!apply_(chosen)) return ownerScene->showTextTip(TextHelper::translateEntryById("2336"));

@@ -13,8 +13,7 @@ bool EntryOverlay::init(QzLayer* source)
     if (!QzLayer::init() || !source) return false;
     source_ = source;
     setContentSize(source->contentSize());
-    setIgnoresAnchor(false);
-    setAnchor(0.5f, 0.5f);
+    useAnchor(0.5f, 0.5f);
     return true;
 }
 

@@ -13,8 +13,7 @@ bool ItemTip::init()
     setName("item_tip");
     addChild(m_pLayerJson);
     setContentSize(m_pLayerJson->contentSize());
-    setIgnoresAnchor(false);
-    setAnchor(0.5f, 0.5f);
+    useAnchor(0.5f, 0.5f);
     setVisible(false);
     return true;
 }
@@ -26,7 +25,7 @@ void ItemTip::showItem(int itemId)
     PBase::initItemIcon(need<QzSprite>("icon"), item);
     need<QzSprite>("star")->loadSpriteTexture("game/ui/common/icon/star_rank_00" + std::to_string(item->star) + ".png",
                                               false);
-    UILabelHelper::reloadLabelWithLayerTemplate(need<QzLayer>("name"), item->name);
+    write("name", item->name);
 
     UILabelHelper::reloadWrappedLabel(need<QzLayer>("description"), item->description);
 

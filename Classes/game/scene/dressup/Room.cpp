@@ -14,6 +14,7 @@
 #include "Classes/game/util/ItemDataManager.h"
 #include "Classes/game/util/ItemIds.h"
 #include "Classes/game/util/ScheduleManager.h"
+#include "Classes/game/util/Scorer.h"
 #include "Classes/game/util/TextHelper.h"
 #include "framework/QzLayerJson.h"
 
@@ -63,8 +64,7 @@ bool Room::initRoomMenu()
 {
     m_pRoomMenu = m_pTaskMenu = TaskRoomMenuLayer::create(this, m_taskId, m_limit);
     if (!m_pTaskMenu) return false;
-    m_pTaskMenu->setIgnoresAnchor(false);
-    m_pTaskMenu->setAnchor(1, 0.5f);
+    m_pTaskMenu->useAnchor(1, 0.5f);
     m_pTaskMenu->setPosition(sceneJson()->contentSize().width, sceneJson()->contentSize().height / 2);
     sceneJson()->addChild(m_pTaskMenu, MenuZOrder);
 
@@ -75,9 +75,7 @@ bool Room::initRoomMenu()
     if (!m_limit.dressTypes.empty() || !m_limit.itemIds.empty()) m_pTaskMenu->setOutfitFunctionEnabled(false);
     if (!ItemDataManager::getInstance()->getDressBySpecialModelAndFilter({}, true).empty())
         m_pTaskMenu->openFunction(RoomMenuStatus::SpecialModel);
-    int score = 0;
-    std::string rank;
-    const bool wasPlayed = DataManager::getInstance()->getTaskBestScoreAndRank(m_taskId, score, rank) == 0;
+    const bool wasPlayed = GameManager::bestRank(m_taskId) != ScoreRank::None;
     if (wasPlayed || limitsAccessories()) m_pTaskMenu->openFunction(RoomMenuStatus::Memory);
     if (limitsAccessories()) m_pTaskMenu->showOnlyBestMemory();
 
@@ -141,8 +139,7 @@ void Room::adaptOnResolution()
     const Size room{area->contentSize().width, top - (area->y() - below)};
     const Size figure = RoomModel::ModelSize;
     const float scale = std::min(room.width / figure.width, room.height / figure.height);
-    m_pRoomModel->setIgnoresAnchor(false);
-    m_pRoomModel->setAnchor(0.5f, 0);
+    m_pRoomModel->useAnchor(0.5f, 0);
     m_pRoomModel->setScale(scale);
     const float spare = (room.height - figure.height * scale) / 2;
     m_pRoomModel->setPosition(area->x() + room.width / 2, area->y() - below + spare);
@@ -227,8 +224,7 @@ void Room::wearOutfit(ClothesSet outfit)
 
 void Room::stopTimers() const
 {
-    // Levels of the story and of the advanced chapters.
-    if (m_taskId < 1 || m_taskId > 99999) return;
+    if (!TaskConfigHelper::isStoryTask(m_taskId) && !TaskConfigHelper::isAdvancedTask(m_taskId)) return;
     GameTimerManager::getInstance()->checkOnExitByType(GameTimerType::Level);
     GameTimerManager::getInstance()->checkOnExitByType(GameTimerType::LevelRoom);
 }

@@ -75,7 +75,7 @@ private:
         bool isMet = false;
     };
 
-    bool isWorldBoss() const { return m_taskId >= 9000001 && m_taskId <= 9999999; }
+    bool isWorldBoss() const { return TaskConfigHelper::isWorldBossTask(m_taskId); }
     bool limitsAccessories() const;
     int accessoryCount() const;
     bool isLent(int itemId) const;

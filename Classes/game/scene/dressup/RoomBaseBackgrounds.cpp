@@ -52,7 +52,7 @@ void RoomBase::onBgEntryClicked(RoomScrollItem* entry)
 {
     auto* background = dynamic_cast<RoomBgItem*>(entry->getItemBase());
     if (!background || m_isBackgroundSliding || !QzUtils::canClick("click_bg_entry", 500)) return;
-    AudioHelper::getInstance()->playGameEffect("Common:button");
+    playButtonEffect();
     if (background->count < 1) return showBuyBgEntryLayer(background);
     if (entry->getSelectStatus()) return;
     DataManager::getInstance()->setRoomBackground(background->id);

@@ -8,7 +8,6 @@
 #include "Classes/game/scene/dressup/RoomScrollItem.h"
 #include "Classes/game/scene/dressup/RoomScrollLayer.h"
 #include "Classes/game/scene/figure/RoomModel.h"
-#include "Classes/game/util/AudioHelper.h"
 #include "Classes/game/util/FavoritesModel.h"
 #include "Classes/game/util/ItemDataManager.h"
 #include "Classes/game/util/OutfitConfigHelper.h"
@@ -20,8 +19,6 @@ namespace {
 
 constexpr float LongPress = 0.5f, LookAtItem = 2.5f;
 constexpr int TipZOrder = 3000, FavoriteLimit = 1001, FavoritesFullPopup = 1131;
-
-void playButtonSound() { AudioHelper::getInstance()->playGameEffect("Common:button"); }
 
 } // namespace
 
@@ -60,7 +57,7 @@ bool RoomBase::isEntryClicked(const RoomScrollItem* entry, const QzTouchEvent& e
 void RoomBase::onDressEntryTouchEnded(RoomScrollItem* entry, QzTouchEvent& event)
 {
     if (!isEntryClicked(entry, event)) return;
-    playButtonSound();
+    playButtonEffect();
 
     const bool isWearable = entry->getItemBase()->count > 0 || canBorrow(entry);
     if (entry->getSelectStatus())
@@ -107,7 +104,7 @@ void RoomBase::showItemForAWhile(int itemId)
 void RoomBase::onDressEntryFavoriteClickEvent(RoomScrollItem* entry, QzTouchEvent& event)
 {
     if (!isInListView(event)) return;
-    playButtonSound();
+    playButtonEffect();
     if (entry->getItemBase()->isFavorite) return FavoritesModel::removeFromFavoritesReq(entry->itemId());
     const std::size_t count = ItemDataManager::getInstance()->getDressByFavoritesAndFilter({}, false).size();
     if (static_cast<int>(count) < ParaConfigTemplate::get(FavoriteLimit).para)
@@ -127,7 +124,7 @@ void RoomBase::onDressEntryFavoriteClickEvent(RoomScrollItem* entry, QzTouchEven
 
 void RoomBase::onOutfitEntryClicked(RoomScrollItem* entry)
 {
-    playButtonSound();
+    playButtonEffect();
     if (entry->getItemBase()->type != ItemBase::CustomOutfitType) {
         if (!m_pRoomMenu->showSelectionModelLayer(entry)) onOutfitSelectDefaultModelBtnClicked(entry);
     } else if (entry->getSelectStatus()) {
@@ -154,26 +151,26 @@ void RoomBase::onOutfitSelectSpecialModelBtnClicked(RoomScrollItem* entry)
 
 void RoomBase::onSkinEntryClicked(RoomScrollItem* entry)
 {
-    playButtonSound();
+    playButtonEffect();
     m_pRoomModel->setSkin(entry->itemId());
 }
 
 // --- buttons ---
 
-void RoomBase::onClearButtonClicked() { playButtonSound(); }
+void RoomBase::onClearButtonClicked() { playButtonEffect(); }
 
-void RoomBase::onMemoryEntryClicked(const std::string&) { playButtonSound(); }
+void RoomBase::onMemoryEntryClicked(const std::string&) { playButtonEffect(); }
 
 void RoomBase::onPrevButtonClicked()
 {
-    playButtonSound();
+    playButtonEffect();
     m_pRoomModel->prevDressRecord();
     refreshOutfit();
 }
 
 void RoomBase::onNextButtonClicked()
 {
-    playButtonSound();
+    playButtonEffect();
     m_pRoomModel->nextDressRecord();
     refreshOutfit();
 }
@@ -183,7 +180,7 @@ void RoomBase::onBackgroundClick(QzTouchEvent& event)
     if (m_pBuyBgLayer) {
         // The second tap of two that opened it isn't meant.
         if (m_pBuyBgLayer->containsTouchLocation(event.touch) || !QzUtils::canClick("click_bg_entry", 500)) return;
-        playButtonSound();
+        playButtonEffect();
         hideBuyBgEntryLayer();
         return;
     }

@@ -1,7 +1,6 @@
 #include "Classes/game/scene/dressup/RoomDressPriceLayer.h"
 
 #include "Classes/common/PBase.h"
-#include "Classes/game/util/AudioHelper.h"
 #include "Classes/game/util/UILabelHelper.h"
 #include "engine/Action.h"
 #include "framework/QzSprite.h"
@@ -39,7 +38,7 @@ void RoomDressPriceLayer::setComfirmBtnEvent(std::function<void(RoomScrollItem*)
 
 void RoomDressPriceLayer::onBuyButtonClicked()
 {
-    AudioHelper::getInstance()->playGameEffect("Common:button");
+    Screen::playButtonEffect();
     buyButton_->setVisible(false);
     pricePanel_->setVisible(true);
     pricePanel_->setScale(0);

@@ -2,18 +2,13 @@
 #include "Classes/game/scene/dressup/Room.h"
 #include "Classes/game/scene/dressup/TaskRoomMenuLayer.h"
 #include "Classes/game/scene/figure/RoomModel.h"
-#include "Classes/game/util/DataManager.h"
 #include "Classes/game/util/GameManager.h"
 #include "Classes/game/util/ItemDataManager.h"
 #include "Classes/game/util/ScheduleManager.h"
+#include "Classes/game/util/Scorer.h"
 #include "engine/Log.h"
 
 // What the room shows when the player comes, and what it remembers when another scene covers it.
-namespace {
-
-constexpr int RecordMissing = -4;
-
-} // namespace
 
 void Room::executeEnterCommand()
 {
@@ -68,9 +63,7 @@ void Room::defEnterEvent()
 void Room::onEntered()
 {
     RoomBase::onEntered();
-    int score = 0;
-    std::string rank;
-    if (DataManager::getInstance()->getTaskBestScoreAndRank(m_taskId, score, rank) != RecordMissing) return;
+    if (GameManager::bestRank(m_taskId) != ScoreRank::None) return;
     SummaryData& summary = GameManager::getInstance()->summaryData;
     summary.roomEnterTaskId = m_taskId;
     summary.roomEnterTime = ScheduleManager::getServerTime();

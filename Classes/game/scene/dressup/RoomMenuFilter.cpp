@@ -1,7 +1,6 @@
 #include "Classes/game/scene/dressup/ClothesFilterDialog.h"
 #include "Classes/game/scene/dressup/RoomBase.h"
 #include "Classes/game/scene/dressup/RoomMenuLayer.h"
-#include "Classes/game/util/AudioHelper.h"
 #include "Classes/game/util/TextHelper.h"
 #include "framework/QzLayerJson.h"
 
@@ -17,7 +16,7 @@ constexpr int DialogZOrder = 3000;
 void RoomMenuLayer::initFilterButton()
 {
     onTap("search_button", [this] {
-        AudioHelper::getInstance()->playGameEffect("Common:button");
+        playButtonEffect();
         if (!isOpenClothesFilter()) {
             trackClick("2");
             return showClothesFilterDialog();
@@ -46,8 +45,7 @@ void RoomMenuLayer::showClothesFilterDialog()
 void RoomMenuLayer::setFilterMap(std::map<int, std::vector<std::string>> filter)
 {
     m_filterMap = std::move(filter);
-    UILabelHelper::reloadLabelWithLayerTemplate(
-        need<QzLayer>("search_label"), TextHelper::translateEntryById(isOpenClothesFilter() ? "2321" : "2315"));
+    write("search_label", TextHelper::translateEntryById(isOpenClothesFilter() ? "2321" : "2315"));
     refreshList();
 }
 

@@ -1,6 +1,5 @@
 #include "Classes/game/scene/dressup/RoomBase.h"
 #include "Classes/game/scene/dressup/RoomMenuLayer.h"
-#include "Classes/game/util/AudioHelper.h"
 #include "Classes/game/util/ItemKinds.h"
 #include "Classes/game/util/TextHelper.h"
 #include "framework/QzLayerJson.h"
@@ -78,7 +77,7 @@ void RoomMenuLayer::openFunction(RoomMenuStatus function)
 
 void RoomMenuLayer::onFunctionClicked(RoomMenuStatus function)
 {
-    AudioHelper::getInstance()->playGameEffect("Common:button");
+    playButtonEffect();
     if (function == RoomMenuStatus::Outfit && !m_isOutfitEnabled)
         return m_pRoom->showTextTip(TextHelper::translateEntryById("1017"));
     const FunctionButton& button = buttonOf(function);

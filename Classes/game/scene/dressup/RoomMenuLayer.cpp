@@ -5,7 +5,6 @@
 #include "Classes/game/scene/dressup/RoomScrollItem.h"
 #include "Classes/game/scene/dressup/RoomScrollLayer.h"
 #include "Classes/game/scene/dressup/RoomScrollSelectModelLayer.h"
-#include "Classes/game/util/AudioHelper.h"
 #include "Classes/game/util/ItemKinds.h"
 #include "framework/QzLayerJson.h"
 
@@ -38,7 +37,7 @@ bool RoomMenuLayer::init(RoomBase* room)
     initFilterButton();
     showLayoutTexts();
     QzBase* back = onTap("back_block", [this] {
-        AudioHelper::getInstance()->playGameEffect("Common:button");
+        playButtonEffect();
         stepBack();
     });
     PBase::enlargeButtonTouchRect(back, 1.3f, 1.3f);

@@ -1,7 +1,6 @@
 #include "Classes/game/scene/dressup/RoomBase.h"
 #include "Classes/game/scene/dressup/RoomMenuLayer.h"
 #include "Classes/game/scene/dressup/RoomScrollLayer.h"
-#include "Classes/game/util/AudioHelper.h"
 #include "Classes/game/util/ItemKinds.h"
 #include "Classes/game/util/TextHelper.h"
 #include "engine/Action.h"
@@ -106,7 +105,7 @@ void RoomMenuLayer::stepBack()
 
 void RoomMenuLayer::pressCategory(const std::string& name)
 {
-    AudioHelper::getInstance()->playGameEffect("Common:button");
+    playButtonEffect();
     CategoryButton& button = m_categories.at(name);
     if (button.state() == CategoryButton::Empty)
         return m_pRoom->showTextTip(TextHelper::translateEntryByParamName("partempty"));

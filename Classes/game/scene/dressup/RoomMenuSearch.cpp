@@ -58,8 +58,7 @@ void RoomMenuLayer::showSearchScroll(const DressLimitStruct& requirement, int it
         addList(RoomScrollType::Search, std::move(found), ItemSortMethod::Latest);
         std::string title = requirement.text;
         TextHelper::replacePattern(title, "<br>", "");
-        UILabelHelper::reloadLabelWithLayerTemplate(need<QzLayer>("search_scroll_label"),
-                                                    TextHelper::subLongString(title, TitleLength));
+        write("search_scroll_label", TextHelper::subLongString(title, TitleLength));
         setPanel(m_pScroll, RoomMenuStatus::List, RoomScrollType::Search, {.sort = true, .title = true});
         m_pScroll->scrollToItemById(itemId);
     });

@@ -1,7 +1,6 @@
 #include "Classes/game/scene/dressup/RoomBase.h"
 #include "Classes/game/scene/dressup/RoomMenuLayer.h"
 #include "Classes/game/scene/dressup/RoomScrollLayer.h"
-#include "Classes/game/util/AudioHelper.h"
 #include "Classes/game/util/ItemDataManager.h"
 #include "Classes/game/util/TextHelper.h"
 #include "framework/QzLayerJson.h"
@@ -53,7 +52,7 @@ void RoomMenuLayer::refreshSlots()
 
 void RoomMenuLayer::subCategoryMenuClicked(std::size_t index)
 {
-    AudioHelper::getInstance()->playGameEffect("Common:button");
+    playButtonEffect();
     const CategoryButton::State state = m_slots[index].button.state();
     if (state != CategoryButton::HasItems)
         return m_pRoom->showTextTip(

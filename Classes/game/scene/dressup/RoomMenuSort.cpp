@@ -5,7 +5,6 @@
 #include "Classes/game/util/DataManager.h"
 #include "Classes/game/util/ItemKinds.h"
 #include "Classes/game/util/TextHelper.h"
-#include "Classes/game/util/UILabelHelper.h"
 #include "engine/Action.h"
 #include "framework/QzLayerJson.h"
 
@@ -32,8 +31,7 @@ void RoomMenuLayer::initSortLayer()
 void RoomMenuLayer::refreshSortStatus()
 {
     const bool latest = sortMethodFor(RoomScrollType::Search) == ItemSortMethod::Latest;
-    UILabelHelper::reloadLabelWithLayerTemplate(need<QzLayer>("sort_status_label"),
-                                                TextHelper::translateEntryById(latest ? "1014" : "1013"));
+    write("sort_status_label", TextHelper::translateEntryById(latest ? "1014" : "1013"));
 }
 
 void RoomMenuLayer::chooseSortMethod(ItemSortMethod method)

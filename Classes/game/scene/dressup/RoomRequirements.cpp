@@ -3,7 +3,6 @@
 #include "Classes/game/scene/dressup/RoomTaskSubmitDialog.h"
 #include "Classes/game/scene/dressup/TaskHintDialog.h"
 #include "Classes/game/scene/figure/RoomModel.h"
-#include "Classes/game/util/AudioHelper.h"
 #include "Classes/game/util/ItemDataManager.h"
 #include "Classes/game/util/TextHelper.h"
 #include "Classes/game/util/UILabelHelper.h"
@@ -100,7 +99,7 @@ Room::RequirementRow Room::addRequirement(const DressLimitStruct& requirement, Q
     enlargeButtonTouchRect(button, SmallButtonReach, 1);
     button->setOnClick([this, index](Node*, QzTouchEvent&) {
         if (m_isPanelAside && m_requirmentRows[index].isMet) return;
-        AudioHelper::getInstance()->playGameEffect("Common:button");
+        playButtonEffect();
         showSearchMenu(m_taskRequirment[index], static_cast<int>(index), 0);
     });
     return {row, button};

@@ -25,9 +25,7 @@ public:
     bool init(int taskId, const std::vector<int>& dresses, PBase* scene)
     {
         if (!TipDialog::init("game/json/UI/System/suggestionTips/suggestion_tips.json", scene)) return false;
-        UILabelHelper::reloadLabelWithLayerTemplate(
-            need<QzLayer>("title_text_label"),
-            TextHelper::translateEntryById(taskId <= FirstLevelsEnd ? "1182" : "1177"));
+        write("title_text_label", TextHelper::translateEntryById(taskId <= FirstLevelsEnd ? "1182" : "1177"));
         UILabelHelper::createLabel(need<QzLayer>("text_label"));
         need<QzLayer>("tips001_layer")->setVisible(false);
         need<QzSprite>("page")->setVisible(false);
@@ -60,8 +58,7 @@ private:
         for (std::size_t i = 0; i < dresses.size(); ++i) {
             if (i % 2 == 0) {
                 row = engine::create<QzLayer>();
-                row->setIgnoresAnchor(false);
-                row->setAnchor(0, 0);
+                row->useAnchor(0, 0);
                 row->setContentSize({2 * size.width, size.height});
                 rows.push_back(QzScrollItem::create(row, 2 * size.width, size.height));
             }
@@ -79,8 +76,7 @@ private:
     {
         auto* entry = dynamic_cast<QzLayer*>(need<QzLayer>("tips001_layer")->clone(false, true)->nodeInstance());
         entry->setVisible(true);
-        entry->setIgnoresAnchor(false);
-        entry->setAnchor(0, 0);
+        entry->useAnchor(0, 0);
         const auto write = [entry](const char* name, const std::string& text) {
             auto* place = dynamic_cast<QzLayer*>(entry->findByName(name));
             if (place && !text.empty()) UILabelHelper::reloadLabelWithLayerTemplate(place, text);

@@ -50,8 +50,7 @@ bool TaskHintDialog::init(int taskId, PBase* scene)
     if (!RequirementDialog::init("game/json/UI/System/dressup/UI_hint.json", scene, requirementsOf(taskId, scene),
                                  {.unmet = 1040, .met = 1044}))
         return false;
-    UILabelHelper::reloadLabelWithLayerTemplate(need<QzLayer>("hint_levelname"),
-                                                TaskConfigHelper::getTaskFullName(taskId));
+    write("hint_levelname", TaskConfigHelper::getTaskFullName(taskId));
     showStyle(taskId);
     showRequirements();
     showLayoutTexts();
@@ -93,7 +92,7 @@ void TaskHintDialog::showStyle(int taskId)
     showIcon("hint_tag002", level.mainpara2);
 
     need<QzLayer>("theme_layer")->setVisible(!level.hint.empty());
-    if (!level.hint.empty()) UILabelHelper::reloadLabelWithLayerTemplate(need<QzLayer>("hint_keywords"), level.hint);
+    if (!level.hint.empty()) write("hint_keywords", level.hint);
 }
 
 // The first requirement stands at the top, below the caption.
@@ -107,8 +106,7 @@ void TaskHintDialog::showRequirements()
     float y = 0;
     for (int i = static_cast<int>(rows.size()) - 1; i >= 0; --i) {
         QzLayer* row = rows[i];
-        row->setIgnoresAnchor(false);
-        row->setAnchor(0.5f, 0);
+        row->useAnchor(0.5f, 0);
         row->setPosition(panel->contentSize().width / 2, y);
         panel->addChild(row);
         y += row->contentSize().height;
@@ -162,8 +160,7 @@ void TaskHintDialog::addList(const std::string& areaName, QzLayer* content)
 {
     auto* area = need<QzLayer>(areaName);
     const Size size = content->contentSize();
-    content->setIgnoresAnchor(false);
-    content->setAnchor(0, 0);
+    content->useAnchor(0, 0);
     auto* list = engine::create<QzVScrollLayer>();
     list->initWithItems({QzScrollItem::create(content, size.width, size.height)}, {{}, area->contentSize()},
                         {.clickable = false});

@@ -5,7 +5,6 @@
 #include "Classes/game/scene/dressup/RoomDressPriceLayer.h"
 #include "Classes/game/scene/dressup/RoomScrollItem.h"
 #include "Classes/game/scene/dressup/RoomScrollLayer.h"
-#include "Classes/game/util/AudioHelper.h"
 #include "Classes/game/util/DressItem.h"
 #include "Classes/game/util/ShopConfigHelper.h"
 #include "framework/QzLayerJson.h"
@@ -73,7 +72,7 @@ void TaskRoomMenuLayer::setBuyItemBtnCallBack(std::function<void(RoomScrollItem*
 {
     if (!m_pPriceLayer) return;
     m_pPriceLayer->setComfirmBtnEvent([onConfirm = std::move(onConfirm)](RoomScrollItem* entry) {
-        AudioHelper::getInstance()->playGameEffect("Common:button");
+        playButtonEffect();
         if (onConfirm) onConfirm(entry);
     });
 }

@@ -23,8 +23,7 @@ bool CircleAvatar::init(const ClothesSet& outfit, int frameId, bool showBackgrou
     QzSprite* background = QzSprite::create(folder + "head_bg.png");
     if (!QzLayer::init() || !background) return false;
     setContentSize(background->contentSize());
-    setIgnoresAnchor(false);
-    setAnchor(0.5f, 0.5f);
+    useAnchor(0.5f, 0.5f);
 
     background->setPosition(contentSize().width / 2, contentSize().height / 2);
     background->setVisible(showBackground);
@@ -48,8 +47,7 @@ void CircleAvatar::addFigure(const ClothesSet& outfit)
 
     auto* model = RoomModel::create();
     constexpr float scale = 0.75f;
-    model->setIgnoresAnchor(false);
-    model->setAnchor(0, 0);
+    model->useAnchor(0, 0);
     model->setScale(scale);
     model->setPosition(RoomModel::ModelSize.width * -0.145f * scale, -500.625f);
     model->loadClothesSetInAvatar(outfit);

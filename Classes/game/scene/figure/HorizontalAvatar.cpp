@@ -21,8 +21,7 @@ bool HorizontalAvatar::init(const ClothesSet& outfit, AvatarType type)
     if (!QzLayer::init()) return false;
     type_ = type;
     setContentSize({165, 165});
-    setIgnoresAnchor(false);
-    setAnchor(0.5f, 0);
+    useAnchor(0.5f, 0);
     setClothes(outfit);
     return true;
 }
@@ -32,8 +31,7 @@ void HorizontalAvatar::setClothes(const ClothesSet& outfit)
     Ref<RoomModel> model = model_;
     if (!model) {
         model = RoomModel::create();
-        model->setIgnoresAnchor(false);
-        model->setAnchor(0, 0);
+        model->useAnchor(0, 0);
         model->setScale(FigureScale);
         model->setPosition(RoomModel::ModelSize.width * -0.175f * FigureScale, -Below);
     }

@@ -48,10 +48,7 @@ RoomModel* RoomModel::create() { return engine::create<RoomModel>(); }
 RoomModel* RoomModel::createWithTips(const std::string& maskPicture)
 {
     Ref<RoomModel> model = Ref<RoomModel>::adopt(new RoomModel);
-    if (!model->initTips(maskPicture)) return nullptr;
-    model->retain();
-    model->autorelease();
-    return model;
+    return model->initTips(maskPicture) ? model.handOver() : nullptr;
 }
 
 bool RoomModel::init()

@@ -14,6 +14,7 @@
 #include "config/tables/General.h"
 #include "config/tables/Levels.h"
 #include "engine/Events.h"
+#include "engine/Lookup.h"
 #include "events/ActivityModel.h"
 #include "framework/QzSprite.h"
 #include "framework/QzUtils.h"
@@ -28,9 +29,7 @@ constexpr int SpentOnRounds = 5; // for analytics
 int boughtToday(int levelId, int activityId)
 {
     if (activityId > 0 || TaskConfigHelper::isEventTask(levelId)) return ActivityModel::getInstance()->chapterBuyNum;
-    const std::map<int, int>& bought = GameManager::getInstance()->summaryData.taskBuyPassTimes;
-    const auto found = bought.find(levelId);
-    return found == bought.end() ? 0 : found->second;
+    return valueOr(GameManager::getInstance()->summaryData.taskBuyPassTimes, levelId);
 }
 
 // By which rounds are counted and priced; 0 is what goes with the level.
@@ -48,10 +47,9 @@ public:
         levelId_ = levelId;
         activityId_ = activityId;
         showLayoutTexts();
-        std::string question = TextHelper::translateEntryById(isEventLevel() ? "400012" : "1155");
-        TextHelper::replacePattern(question, "<level>", TextHelper::getTaskLevelText(levelId));
         write("title_text_label", TextHelper::translateEntryById(isEventLevel() ? "400013" : "807001"));
-        write("text_label", question);
+        write("text_label", TextHelper::fillIn(isEventLevel() ? "400012" : "1155",
+                                               {{"<level>", TextHelper::getTaskLevelText(levelId)}}));
         const ItemCount cost = price();
         PBase::initItemIcon(need<QzSprite>("model_icon"), cost.itemId);
         write("model_count", std::to_string(cost.count));
@@ -68,13 +66,7 @@ public:
     void onEnter() override
     {
         TipDialog::onEnter();
-        const auto onEventRoundsBought = [this](Event&) { closeDialog(); };
-        listener_ = Events::get().on("EVENT_BUY_AC_CD", onEventRoundsBought, -1);
-    }
-    void onLeave() override
-    {
-        Events::get().remove(listener_);
-        TipDialog::onLeave();
+        listen("EVENT_BUY_AC_CD", [this](Event&) { closeDialog(); });
     }
 
 private:
@@ -85,10 +77,6 @@ private:
         constexpr int ForEventLevels = 1205;
         return isEventLevel() ? ParaConfigTemplate::get(ForEventLevels).para
                               : LevelScoreTemplate::get(levelId_).limitTimes;
-    }
-    void write(const char* name, const std::string& text)
-    {
-        UILabelHelper::reloadLabelWithLayerTemplate(need<QzLayer>(name), text);
     }
 
     ItemCount price() const
@@ -130,7 +118,6 @@ private:
     }
 
     int levelId_ = 0, activityId_ = 0;
-    Ref<EventListener> listener_;
 };
 
 } // namespace

@@ -49,8 +49,7 @@ public:
         if (!TipDialog::init("game/json/UI/System/level/level_result_fast.json", scene)) return false;
         levelId_ = sweep.result.levelId;
         materialId_ = materialId;
-        UILabelHelper::reloadLabelWithLayerTemplate(need<QzLayer>("title_text_label"),
-                                                    TaskConfigHelper::getTaskFullName(levelId_));
+        write("title_text_label", TaskConfigHelper::getTaskFullName(levelId_));
         need<QzLayer>("material_clear_layer")->setVisible(materialId > 0);
         if (materialId > 0) initMaterialClearLayer(sweep);
         initContents(sweep);
@@ -84,8 +83,7 @@ private:
         ObjectList<QzScrollItem> rows;
         for (int i = 0; i < count; ++i) {
             auto* row = dynamic_cast<QzLayer*>(model->clone(false, true)->nodeInstance());
-            row->setIgnoresAnchor(false);
-            row->setAnchor(0, 0);
+            row->useAnchor(0, 0);
             row->setPosition(0, 0);
             row->setVisible(true);
             initResult(row, i + 1, sweep.result.score.rank, sweep.result.expGained / count, gold[i], sweep.rounds[i]);
@@ -121,13 +119,11 @@ private:
     void initResult(QzLayer* row, int number, ScoreRank rank, int experience, int gold,
                     const std::vector<ItemCount>& items)
     {
-        std::string text = TextHelper::translateEntryById("1193");
-        TextHelper::replacePattern(text, "<num>", ordinal(number));
-        write(row, "result_txt", text);
+        writeIn(row, "result_txt", TextHelper::fillIn("1193", {{"<num>", ordinal(number)}}));
         showLevelStars(row, rank > ScoreRank::C ? rank : ScoreRank::None);
         const auto showAmount = [row](const std::string& kind, int amount) {
             in<Node>(row, kind + "_icon")->setVisible(amount > 0);
-            if (amount > 0) write(row, kind + "_label", "+" + std::to_string(amount));
+            if (amount > 0) writeIn(row, kind + "_label", "+" + std::to_string(amount));
         };
         showAmount("exp", experience);
         showAmount("gold", gold);
@@ -155,7 +151,7 @@ private:
         frame->addChild(picture, 100, ItemPictureTag);
     }
 
-    static void write(const Node* row, const std::string& name, const std::string& text)
+    static void writeIn(const Node* row, const std::string& name, const std::string& text)
     {
         if (auto* place = in<QzLayer>(row, name)) UILabelHelper::reloadLabelWithLayerTemplate(place, text);
     }
@@ -179,16 +175,10 @@ private:
 
         UILabelHelper::createLabel(need<QzLayer>("cost_txt_label"));
         write("cost_num_label", std::to_string(TaskConfigHelper::getTaskStaminaCost(levelId_)));
-        const auto addButton = [this](int style, int rounds) {
-            TextButton* button = PBase::createTextButton(style, layoutJson, "game_arial");
-            button->setClickEffectType(TextButton::Highlight);
-            button->setClickCallback([this, rounds] { onRepeatButtonClick(rounds); });
-            return button;
-        };
-        addButton(40000, 1);
-        const bool isChapterLevel = levelId_ <= 9999;
-        repeatMany_ = addButton(isChapterLevel ? 40097 : 40098,
-                                isChapterLevel ? 5 : LevelScoreTemplate::get(levelId_).limitTimes);
+        putButton(40000, [this] { onRepeatButtonClick(1); });
+        const bool isChapterLevel = TaskConfigHelper::isStoryTask(levelId_);
+        const int rounds = isChapterLevel ? 5 : LevelScoreTemplate::get(levelId_).limitTimes;
+        repeatMany_ = putButton(isChapterLevel ? 40097 : 40098, [this, rounds] { onRepeatButtonClick(rounds); });
         refreshMaterialClearLayer();
     }
 
@@ -207,10 +197,6 @@ private:
     }
 
     int owned() const { return ItemDataManager::getInstance()->getItemCountById(materialId_); }
-    void write(const std::string& name, const std::string& text)
-    {
-        UILabelHelper::reloadLabelWithLayerTemplate(need<QzLayer>(name), text);
-    }
 
     void refreshMaterialClearLayer()
     {
@@ -225,12 +211,10 @@ private:
         } else {
             write("material_new_add_label", "+" + std::to_string(gained_));
         }
-        if (levelId_ <= 9999) return;
+        if (TaskConfigHelper::isStoryTask(levelId_)) return;
         const int limit = LevelScoreTemplate::get(levelId_).limitTimes;
         const int left = LevelSweep::possibleRounds(levelId_, limit);
-        std::string text = TextHelper::translateEntryById("1194");
-        TextHelper::replacePattern(text, "<num>", std::to_string(left > 0 ? left : limit));
-        repeatMany_->setText(text);
+        repeatMany_->setText(TextHelper::fillIn("1194", {{"<num>", std::to_string(left > 0 ? left : limit)}}));
     }
 
     void onRepeatButtonClick(int wanted)

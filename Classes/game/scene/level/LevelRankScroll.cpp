@@ -13,8 +13,7 @@ constexpr int Medals = 3, NoticeStyle = 503;
 QzLayer* createRow(QzLayer* model, int place, const TaskConfigHelper::RankInfo& player)
 {
     auto* row = dynamic_cast<QzLayer*>(model->clone(false, true)->nodeInstance());
-    row->setIgnoresAnchor(false);
-    row->setAnchor(0, 0);
+    row->useAnchor(0, 0);
     row->setVisible(true);
     const auto write = [row](const char* name, const std::string& text) {
         if (auto* label = dynamic_cast<QzLayer*>(row->findByName(name)))
@@ -35,8 +34,7 @@ QzLayer* createRow(QzLayer* model, int place, const TaskConfigHelper::RankInfo& 
 QzScrollItem* createNotice(Size size)
 {
     auto* row = engine::create<QzLayer>();
-    row->setIgnoresAnchor(false);
-    row->setAnchor(0, 0);
+    row->useAnchor(0, 0);
     row->setContentSize(size);
     Label* label = UILabelHelper::createLabel("1669", NoticeStyle);
     TextHelper::setLabelDisplayWidth(label, size.width);

@@ -110,15 +110,11 @@ private:
         const bool reached = GameManager::getInstance()->canClaimTaskReward(level);
         const bool taken = reached && !DataManager::getInstance()->isOnetimeRewardReady(level);
         const ScoreRank needed = TaskConfigHelper::getTaskOneTimeRewardRank(level);
-        const auto fillIn = [&](const char* textId) {
-            std::string text = TextHelper::translateEntryById(textId);
-            TextHelper::replacePattern(text, "<level>", TaskConfigHelper::getTaskSerial(level));
-            TextHelper::replacePattern(text, "<num>", Scorer::rankToStartNum(needed));
-            return text;
-        };
-        UILabelHelper::reloadLabelWithLayerTemplate(need<QzLayer>("title_text_label"), fillIn("600030"));
+        const TextHelper::Words words{{"<level>", TaskConfigHelper::getTaskSerial(level)},
+                                      {"<num>", Scorer::rankToStartNum(needed)}};
+        write("title_text_label", TextHelper::fillIn("600030", words));
         const char* status = taken ? "1185" : reached ? "1186" : needed > ScoreRank::C ? "2739" : "1184";
-        setDialogText("text_label", fillIn(status), StatusStyle);
+        setDialogText("text_label", TextHelper::fillIn(status, words), StatusStyle);
         claim_->setVisible(!taken);
         claim_->setTouchEnabledGrayEffect(reached);
         const Node* page = pages_->getItem(static_cast<int>(page_))->getContentNode();
@@ -131,7 +127,7 @@ private:
 
     void claim()
     {
-        AudioHelper::getInstance()->playGameEffect("Common:button");
+        playButtonEffect();
         const int level = levels_[page_];
         const ItemBase* stamina = ItemDataManager::getInstance()->getItemById(ItemId::Stamina);
         const bool overflows =

@@ -15,7 +15,6 @@
 #include "Classes/game/scene/level/LevelStars.h"
 #include "Classes/game/scene/level/LevelSweep.h"
 #include "Classes/game/scene/map/ChapterMap.h"
-#include "Classes/game/util/AudioHelper.h"
 #include "Classes/game/util/ChapterConfigHelper.h"
 #include "Classes/game/util/DataManager.h"
 #include "Classes/game/util/FunctionConfigHelper.h"
@@ -59,10 +58,10 @@ public:
     void onEnter() override
     {
         TipDialog::onEnter();
-        listen("99FriendLevelDataUpdate" + std::to_string(levelId_ / 100), [this] { initRankScroll(); });
-        listen("EVENT_FASTTASKCLEAR", [this] { refresh(); });
+        listen("99FriendLevelDataUpdate" + std::to_string(levelId_ / 100), [this](Event&) { initRankScroll(); });
+        listen("EVENT_FASTTASKCLEAR", [this](Event&) { refresh(); });
         for (const char* event : {"EVENT_BUYTASKPASSTIMES", "EVENT_BUY_AC_CD"})
-            listen(event, [this] {
+            listen(event, [this](Event&) {
                 refresh();
                 countPassesUp();
             });
@@ -74,28 +73,17 @@ public:
     void onLeave() override
     {
         unschedule("passes");
-        for (const Ref<EventListener>& listener : listeners_) Events::get().remove(listener);
-        listeners_.clear();
         pending::hideGuideTarget(GuideName);
         TipDialog::onLeave();
     }
 
 private:
-    bool isChapterLevel() const { return levelId_ <= 9999; }
+    bool isChapterLevel() const { return TaskConfigHelper::isStoryTask(levelId_); }
     bool isMetered() const { return LevelSweep::isMetered(levelId_); }
     bool isEventLevel() const { return TaskConfigHelper::isEventTask(levelId_); }
     int passesLeft() const { return GameManager::getInstance()->summaryData.getTaskFreePassTimes(levelId_); }
 
     void onShow() override { setClickOutsideCloseByTipModalDialog(true); }
-    void listen(const std::string& event, std::function<void()> refresh)
-    {
-        listeners_.emplace_back(Events::get().on(
-            event, [refresh = std::move(refresh)](Event&) { refresh(); }, -1));
-    }
-    void write(const char* name, const std::string& text)
-    {
-        UILabelHelper::reloadLabelWithLayerTemplate(need<QzLayer>(name), text);
-    }
 
     // --- what the dialog tells ---
 
@@ -119,12 +107,9 @@ private:
 
     void showBestRank()
     {
-        int score = 0;
-        std::string letter;
-        const bool played = DataManager::getInstance()->getTaskBestScoreAndRank(levelId_, score, letter) == 0;
-        const ScoreRank rank = Scorer::stringToRank(letter);
-        need<QzSprite>("appraise_new")->setVisible(!played);
-        need<QzSprite>("appraise_fail")->setVisible(played && rank <= ScoreRank::F);
+        const ScoreRank rank = GameManager::bestRank(levelId_);
+        need<QzSprite>("appraise_new")->setVisible(rank == ScoreRank::None);
+        need<QzSprite>("appraise_fail")->setVisible(rank == ScoreRank::F);
         need<QzSprite>("appraise_star_bg")->setVisible(rank > ScoreRank::F);
         showLevelStars(layoutJson, rank);
     }
@@ -269,11 +254,11 @@ private:
 
     void initButtons()
     {
-        addButton(40001, [this] { onStartButtonClick(); });
+        putButton(40001, [this] { onStartButtonClick(); });
         const bool canRepeat = LevelSweep::isAllowed(levelId_);
-        addButton(40000, [this] { onRepeatButtonClick(1); })->setGrayEnabled(!canRepeat, true);
+        putButton(40000, [this] { onRepeatButtonClick(1); })->setGrayEnabled(!canRepeat, true);
         repeatMany_ =
-            addButton(isChapterLevel() ? 40097 : 40098, [this] { onRepeatButtonClick(roundsOfRepeatMany()); });
+            putButton(isChapterLevel() ? 40097 : 40098, [this] { onRepeatButtonClick(roundsOfRepeatMany()); });
         repeatMany_->setGrayEnabled(!canRepeat, true);
         refreshClear5Btn();
         if (!canRepeat) write("clear_explain_text_layer", TextHelper::translateEntryById("805014"));
@@ -290,14 +275,6 @@ private:
         });
     }
 
-    TextButton* addButton(int style, std::function<void()> action)
-    {
-        TextButton* button = PBase::createTextButton(style, layoutJson, "game_arial");
-        button->setClickEffectType(TextButton::Highlight);
-        button->setClickCallback(std::move(action));
-        return button;
-    }
-
     // What the button says is what it does.
     int roundsOfRepeatMany() const
     {
@@ -311,14 +288,12 @@ private:
     void refreshClear5Btn()
     {
         if (isChapterLevel()) return;
-        std::string text = TextHelper::translateEntryById("1194");
-        TextHelper::replacePattern(text, "<num>", std::to_string(roundsOfRepeatMany()));
-        repeatMany_->setText(text);
+        repeatMany_->setText(TextHelper::fillIn("1194", {{"<num>", std::to_string(roundsOfRepeatMany())}}));
     }
 
     void onStartButtonClick()
     {
-        AudioHelper::getInstance()->playGameEffect("Common:button");
+        playButtonEffect();
         if (locked_ && !isEventLevel()) return ownerScene->showTextTip(reasonOfLock());
         if (isMetered() && passesLeft() < 1) return onDailyPassAddButtonClick();
         if (!LevelSweep::hasStamina(ownerScene, levelId_, 1)) return;
@@ -338,17 +313,10 @@ private:
     std::string reasonOfLock() const
     {
         const int chapter = levelId_ / 100;
-        if (levelId_ % 100 != ChapterConfigHelper::getChapterFirstSideLevel(chapter)) {
-            std::string text = TextHelper::translateEntryById("1162");
-            TextHelper::replacePattern(text, "<level>",
-                                       TaskConfigHelper::getTaskSerial(TaskConfigHelper::getPrevTaskId(levelId_)));
-            return text;
-        }
-        const ChapterConfigHelper::SideLevelLimit limit = ChapterConfigHelper::getChapterSideLevelLimit(chapter);
-        std::string text = TextHelper::translateEntryById("1151");
-        TextHelper::replacePattern(text, "<subline_start>", TaskConfigHelper::getTaskSerial(limit.taskId));
-        TextHelper::replacePattern(text, "<subline_param>", std::to_string(limit.bestRanks));
-        return text;
+        if (levelId_ % 100 == ChapterConfigHelper::getChapterFirstSideLevel(chapter))
+            return TextHelper::getSideLevelsLockedText(chapter);
+        const int needed = TaskConfigHelper::getPrevTaskId(levelId_);
+        return TextHelper::fillIn("1162", {{"<level>", TaskConfigHelper::getTaskSerial(needed)}});
     }
 
     void noteEntered() const
@@ -398,7 +366,7 @@ private:
     {
         if (!QzUtils::canClick("RepeatButton", 500)) return;
         if (!LevelSweep::isAllowed(levelId_)) {
-            AudioHelper::getInstance()->playGameEffect("Common:button");
+            playButtonEffect();
             return ownerScene->showTextTip(TextHelper::translateEntryById("1165"));
         }
         const int rounds = LevelSweep::possibleRounds(levelId_, wanted);
@@ -421,7 +389,6 @@ private:
     bool locked_ = false;
     QzLayer* rankList_ = nullptr; // children
     TextButton* repeatMany_ = nullptr;
-    std::vector<Ref<EventListener>> listeners_;
 };
 
 } // namespace

@@ -64,17 +64,11 @@ std::optional<LevelSweep> LevelSweep::read(const Json* reply, int levelId)
     return sweep;
 }
 
-bool LevelSweep::isAllowed(int levelId)
-{
-    int score = 0;
-    std::string rank;
-    DataManager::getInstance()->getTaskBestScoreAndRank(levelId, score, rank);
-    return rank == "A" || rank == "S";
-}
+bool LevelSweep::isAllowed(int levelId) { return GameManager::bestRank(levelId) >= ScoreRank::A; }
 
 bool LevelSweep::isMetered(int levelId)
 {
-    return (levelId >= 10001 && levelId <= 99999) || TaskConfigHelper::isEventTask(levelId);
+    return TaskConfigHelper::isAdvancedTask(levelId) || TaskConfigHelper::isEventTask(levelId);
 }
 
 int LevelSweep::possibleRounds(int levelId, int wanted)

@@ -32,16 +32,14 @@ public:
         answered_ = std::move(answered);
         showLayoutTexts();
         setDialogText("text_label", TextHelper::translateEntryById("1960"), TextStyle);
-        UILabelHelper::reloadLabelWithLayerTemplate(need<QzLayer>("commit_bonus_label"), "+15");
+        write("commit_bonus_label", "+15");
         initNumberButtons();
         PBase::addQzSpriteTouchDefEffact(need<QzSprite>("delete"));
         onTap("delete", [this] {
-            AudioHelper::getInstance()->playGameEffect("Common:button");
+            playButtonEffect();
             setAge(0);
         });
-        submit_ = PBase::createTextButton(SubmitStyle, layoutJson, "game_arial");
-        submit_->setClickEffectType(TextButton::Highlight);
-        submit_->setClickCallback([this] { submit(); });
+        submit_ = putButton(SubmitStyle, [this] { submit(); });
         setAge(0);
         return true;
     }
@@ -78,13 +76,13 @@ private:
     void setAge(int age)
     {
         age_ = age;
-        UILabelHelper::reloadLabelWithLayerTemplate(need<QzLayer>("age_label"), age > 0 ? std::to_string(age) : " ");
+        write("age_label", age > 0 ? std::to_string(age) : " ");
         submit_->setTouchEnabledGrayEffect(age > 0);
     }
 
     void submit()
     {
-        AudioHelper::getInstance()->playGameEffect("Common:button");
+        playButtonEffect();
         ownerScene->showCoverLayer(false);
         NetworkDataHelper::ageSurvey(age_, whileShown([this](int code, const Json* data) {
                                          ownerScene->hideCoverLayer();

@@ -2,7 +2,6 @@
 
 #include "Classes/common/PBase.h"
 #include "Classes/common/TipDialog.h"
-#include "Classes/game/util/AudioHelper.h"
 #include "Classes/game/util/ChapterConfigHelper.h"
 #include "Classes/game/util/TextHelper.h"
 #include "Classes/game/util/UILabelHelper.h"
@@ -42,8 +41,7 @@ private:
         if (!advanced) return;
         need<QzSprite>("normal_icon")
             ->loadSpriteTexture("game/ui/common/button/mode_change_button/master_bg.png", false);
-        UILabelHelper::reloadLabelWithLayerTemplate(need<QzLayer>("mode_label"),
-                                                    TextHelper::translateEntryById("804031"));
+        write("mode_label", TextHelper::translateEntryById("804031"));
     }
 
     void showChapters(const std::vector<int>& chapters)
@@ -73,8 +71,7 @@ private:
         const Size entry = need<QzLayer>("chapter_layer")->contentSize();
         const Size cell{entry.width + BetweenChapters, entry.height + BetweenChapters};
         auto* row = engine::create<QzLayer>();
-        row->setIgnoresAnchor(false);
-        row->setAnchor(0, 0);
+        row->useAnchor(0, 0);
         row->setContentSize({ChaptersInRow * cell.width, cell.height});
         float x = (cell.width - BetweenChapters) / 2;
         for (const int chapter : chapters) {
@@ -91,8 +88,7 @@ private:
         const bool open = ChapterConfigHelper::isChapterOpen(chapter, true) == ChapterConfigHelper::Open;
         auto* entry = dynamic_cast<QzLayer*>(need<QzLayer>("chapter_layer")->clone(false, false)->nodeInstance());
         entry->setVisible(true);
-        entry->setIgnoresAnchor(false);
-        entry->setAnchor(0.5f, 0.5f);
+        entry->useAnchor(0.5f, 0.5f);
         if (auto* picture = dynamic_cast<QzSprite*>(entry->findByName("chapter_icon")))
             picture->loadSpriteTexture(chapterPicture(chapter, open), false);
         if (auto* name = dynamic_cast<QzLayer*>(entry->findByName("chapter_name_label")))
@@ -106,7 +102,7 @@ private:
 
     void choose(int chapter, bool open)
     {
-        AudioHelper::getInstance()->playGameEffect("Common:button");
+        playButtonEffect();
         open ? travel_(chapter) : ownerScene->showTextTip(TextHelper::translateEntryById("1175"));
     }
 

@@ -1,16 +1,16 @@
-#include "Classes/game/scene/map/ChapterMap.h"
-
 #include "Classes/brightmere/BrightmereHelper.h"
 #include "Classes/common/GameErrorCode.h"
 #include "Classes/common/TipDialog.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/scene/SceneManager.h"
 #include "Classes/game/scene/level/LevelSummary.h"
+#include "Classes/game/scene/map/ChapterMap.h"
 #include "Classes/game/util/AudioHelper.h"
 #include "Classes/game/util/ChapterConfigHelper.h"
 #include "Classes/game/util/DataManager.h"
 #include "Classes/game/util/GameManager.h"
 #include "Classes/game/util/NetworkDataHelper.h"
+#include "Classes/game/util/Scorer.h"
 #include "Classes/game/util/TaskConfigHelper.h"
 #include "Classes/game/util/TextHelper.h"
 #include "Classes/game/util/UILabelHelper.h"
@@ -21,7 +21,6 @@
 #include "framework/QzUtils.h"
 
 #include <cstdio>
-#include <map>
 
 namespace {
 
@@ -36,14 +35,6 @@ std::string numbered(const char* name, int number)
     char text[32];
     std::snprintf(text, sizeof text, "%s%03d", name, number);
     return text;
-}
-
-// The rank text of a level's best result; empty without one.
-std::string bestRank(int taskId)
-{
-    int score = 0;
-    std::string rank;
-    return DataManager::getInstance()->getTaskBestScoreAndRank(taskId, score, rank) == 0 ? rank : std::string();
 }
 
 Action* swayFor(float time, float from, float to, float height)
@@ -120,17 +111,19 @@ ChapterMap::LevelLook ChapterMap::levelLook(int level) const
     }
     if (level <= done) return Cleared;
     // A level that went wrong doesn't open the next one.
-    const bool opened = level == done + 1 && (level == firstSide || bestRank(chapter_ * 100 + done) != "F");
+    const bool opened =
+        level == done + 1 && (level == firstSide || GameManager::bestRank(chapter_ * 100 + done) != ScoreRank::F);
     return opened ? Current : Locked;
 }
 
 void ChapterMap::showCleared(int level)
 {
-    static const std::map<std::string, std::string> badges{{"S", "5"}, {"A", "4"}, {"B", "3"}, {"C", "2"}, {"F", "F"}};
     levelButton(level)->loadSpriteTexture(std::string(Pictures) + "level_open.png", false, true);
     QzSprite* badge = copyJsonSprite(sceneJson(), "level_rank");
-    if (const auto picture = badges.find(bestRank(chapter_ * 100 + level)); picture != badges.end())
-        badge->loadSpriteTexture("game/ui/common/icon/level_star/level_star_" + picture->second + ".png", false, true);
+    if (const ScoreRank rank = GameManager::bestRank(chapter_ * 100 + level); rank != ScoreRank::None) {
+        const std::string number = rank == ScoreRank::F ? "F" : std::to_string(static_cast<int>(rank));
+        badge->loadSpriteTexture("game/ui/common/icon/level_star/level_star_" + number + ".png", false, true);
+    }
     badge->setVisible(true);
     levelLayer(level)->addChild(badge, RankZ);
 }
@@ -218,10 +211,8 @@ void ChapterMap::enableLevelButton(bool enabled)
 
 void ChapterMap::tipLevelNeeded(int taskId)
 {
-    std::string text =
-        TextHelper::translateEntryById(ChapterConfigHelper::isAdvancedChapter(chapter_) ? "1183" : "1162");
-    TextHelper::replacePattern(text, "<level>", TaskConfigHelper::getTaskSerial(taskId));
-    showTextTip(text);
+    const char* text = ChapterConfigHelper::isAdvancedChapter(chapter_) ? "1183" : "1162";
+    showTextTip(TextHelper::fillIn(text, {{"<level>", TaskConfigHelper::getTaskSerial(taskId)}}));
 }
 
 void ChapterMap::onLevelButtonClick(int level)
@@ -232,11 +223,7 @@ void ChapterMap::onLevelButtonClick(int level)
         levelSummary_ = openLevelSummary(this, taskId, false);
         BrightmereHelper::trackSingleEvent("cilckLevel", {BrightmereHelper::brightmereLevel(taskId), "0"});
     } else if (level == ChapterConfigHelper::getChapterFirstSideLevel(chapter_)) {
-        const ChapterConfigHelper::SideLevelLimit limit = ChapterConfigHelper::getChapterSideLevelLimit(chapter_);
-        std::string text = TextHelper::translateEntryById("1151");
-        TextHelper::replacePattern(text, "<subline_start>", TaskConfigHelper::getTaskSerial(limit.taskId));
-        TextHelper::replacePattern(text, "<subline_param>", std::to_string(limit.bestRanks));
-        showTextTip(text);
+        showTextTip(TextHelper::getSideLevelsLockedText(chapter_));
     } else {
         tipLevelNeeded(TaskConfigHelper::getPrevTaskId(taskId));
     }
@@ -341,7 +328,7 @@ void ChapterMap::onNextChapterClick()
     }
     if (ChapterConfigHelper::isLastChapter(chapter_)) return showTextTip(TextHelper::translateEntryById("1153"));
     AudioHelper::getInstance()->playGameEffect("Common:button2");
-    if (!bestRank(next * 100 + 1).empty()) return goToChapter(next);
+    if (GameManager::bestRank(next * 100 + 1) != ScoreRank::None) return goToChapter(next);
 
     // The server agrees before a chapter is entered for the first time.
     showCoverLayer(true);

@@ -6,7 +6,6 @@
 #include "Classes/game/scene/SceneTable.h"
 #include "Classes/game/scene/figure/CircleAvatar.h"
 #include "Classes/game/scene/map/ChapterMap.h"
-#include "Classes/game/util/AudioHelper.h"
 #include "Classes/game/util/ChapterConfigHelper.h"
 #include "Classes/game/util/FunctionConfigHelper.h"
 #include "Classes/game/util/GameManager.h"
@@ -34,12 +33,10 @@ constexpr const char* SideButtons[] = {"back_layer", "survey_layer", "gdpr_layer
 bool ChapterMapMenu::init(ChapterMap* map)
 {
     map_ = map;
-    setIgnoresAnchor(false);
-    setAnchor(0.5f, 0.5f);
+    useAnchor(0.5f, 0.5f);
     layout_ = QzLayerJson::create(Layout);
     if (!layout_) return false;
-    layout_->setIgnoresAnchor(false);
-    layout_->setAnchor(0.5f, 0.5f);
+    layout_->useAnchor(0.5f, 0.5f);
     layout_->setPosition(contentSize().width / 2, contentSize().height / 2);
     addChild(layout_);
     adaptOnResolution();
@@ -50,8 +47,7 @@ bool ChapterMapMenu::init(ChapterMap* map)
         BrightmereHelper::trackSingleEvent("mainButton", {"26"});
         map_->showChapterChooseDialog();
     });
-    UILabelHelper::reloadLabelWithLayerTemplate(need<QzLayer>("bonus_label"),
-                                                ChapterConfigHelper::getChapterName(map_->getChapterId()));
+    write("bonus_label", ChapterConfigHelper::getChapterName(map_->getChapterId()));
     showLayoutTexts();
     return true;
 }
@@ -102,8 +98,7 @@ void ChapterMapMenu::initAvatar()
     auto* place = need<QzSprite>("avatar_bg");
     place->setVisible(false);
     CircleAvatar* avatar = CircleAvatar::create(player.getClothesSet(), player.frameId, true, true);
-    avatar->setIgnoresAnchor(false);
-    avatar->setAnchor(0.5f, 0.5f);
+    avatar->useAnchor(0.5f, 0.5f);
     avatar->setPosition(place->position());
     avatar->setScale(132 / avatar->contentSize().width);
     place->parent()->addChild(avatar, place->zOrder() - 1); // below her name and level
@@ -115,7 +110,7 @@ void ChapterMapMenu::initAvatar()
         avatar->noClickMoveEffect();
         avatar->setOnClick([this](Node*, QzTouchEvent&) {
             BrightmereHelper::trackSingleEvent("mainButton", {"22"});
-            AudioHelper::getInstance()->playGameEffect("Common:button");
+            playButtonEffect();
             map_->openScene(GameNumber::GameSettings);
         });
     }
@@ -142,7 +137,7 @@ void ChapterMapMenu::initSparkles()
 void ChapterMapMenu::setPlayerLevelLabelView()
 {
     const int level = ItemDataManager::getInstance()->getItemCountById(ItemId::PlayerLevel);
-    UILabelHelper::reloadLabelWithLayerTemplate(need<QzLayer>("avatar_level"), std::to_string(level));
+    write("avatar_level", std::to_string(level));
 }
 
 void ChapterMapMenu::refreshCurrencies()
@@ -176,11 +171,11 @@ void ChapterMapMenu::initSideButtons()
     };
     wire("back_button", [this] { map_->onBackButtonClick(); });
     wire("survey_button", [this] {
-        AudioHelper::getInstance()->playGameEffect("Common:button");
+        playButtonEffect();
         map_->showAgeSurveyDialog();
     });
     wire("gdpr_icon", [this] {
-        AudioHelper::getInstance()->playGameEffect("Common:button");
+        playButtonEffect();
         openGDPRDialog(map_, GDPRPageType::Entry, map_->whileShown([this] { refreshSideButtons(); }));
     });
     for (const char* name : SideButtons) sidePlaces_.push_back(need<QzLayer>(name)->position());
@@ -205,12 +200,10 @@ void ChapterMapMenu::refreshSideButtons()
 void ChapterMapMenu::onEnter()
 {
     QzLayer::onEnter();
-    listeners_.emplace_back(Events::get().on(
-        this, "EVENT_LEVLE_UP", [this](Event&) { setPlayerLevelLabelView(); }, -1));
+    listen("EVENT_LEVLE_UP", [this](Event&) { setPlayerLevelLabelView(); });
     for (const char* event : {"EVENT_NEW_MAIL_NOTIFY", "99Recipe", "99ReqFriendUpdate", "LookBookNotify", "99Outfit",
                               "99DailyUpdate", "99HourlyUpdate"})
-        listeners_.emplace_back(Events::get().on(
-            this, event, [this](Event&) { refreshMarks(); }, -1));
+        listen(event, [this](Event&) { refreshMarks(); });
     schedule(
         "updateStamina", [this](float) { updateStamina(); }, 1);
     schedule(
@@ -219,8 +212,7 @@ void ChapterMapMenu::onEnter()
 
 void ChapterMapMenu::onLeave()
 {
-    for (const Ref<EventListener>& listener : listeners_) Events::get().remove(listener);
-    listeners_.clear();
+    dropCallbacks();
     unschedule("updateStamina");
     unschedule("refreshMarks");
     QzLayer::onLeave();

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "Classes/common/Screen.h"
-#include "engine/Events.h"
 #include "framework/QzLayer.h"
 
 class ChapterMap;
@@ -58,5 +57,4 @@ private:
     std::vector<Vec2> sidePlaces_;
     std::vector<QzSprite*> column_; // children, from the top down
     enum { Folded, Unfolded, Moving } columnState_ = Unfolded;
-    std::vector<Ref<EventListener>> listeners_;
 };

@@ -3,14 +3,12 @@
 #include "Classes/brightmere/BrightmereHelper.h"
 #include "Classes/game/scene/map/ChapterMap.h"
 #include "Classes/game/scene/map/HubFeatures.h"
-#include "Classes/game/util/AudioHelper.h"
 #include "Classes/game/util/ChapterConfigHelper.h"
 #include "Classes/game/util/DataManager.h"
 #include "Classes/game/util/FunctionConfigHelper.h"
 #include "Classes/game/util/GameManager.h"
 #include "Classes/game/util/ShopConfigHelper.h"
 #include "Classes/game/util/TextHelper.h"
-#include "Classes/game/util/UILabelHelper.h"
 #include "engine/Action.h"
 #include "events/ActivityHelper.h"
 #include "framework/QzLayerJson.h"
@@ -57,7 +55,7 @@ void ChapterMapMenu::initFeatures()
 
 void ChapterMapMenu::openFeature(const HubFeature& feature)
 {
-    AudioHelper::getInstance()->playGameEffect("Common:button");
+    playButtonEffect();
     BrightmereHelper::trackSingleEvent("mainButton", {feature.tracking});
     if (feature.function > 0 && !map_->onLockFunctionButtonClick(feature.function)) return;
     feature.open ? feature.open(map_) : map_->openScene(feature.scene, nullptr, true);
@@ -104,7 +102,7 @@ void ChapterMapMenu::initRightSideMenu()
     PBase::enlargeButtonTouchRect(onTap("menu_open",
                                         [this] {
                                             if (columnState_ == Moving) return;
-                                            AudioHelper::getInstance()->playGameEffect("Common:button");
+                                            playButtonEffect();
                                             bool& open = GameManager::getInstance()->mapRightButtonsOpen;
                                             open = columnState_ == Folded;
                                             setRightButtonsOpen(open, true);
@@ -188,8 +186,7 @@ void ChapterMapMenu::initSaleBubble()
     auto* bubble = need<QzLayer>("event_bubblebox_layer");
     bubble->setVisible(ShopConfigHelper::isInDiscountActivity(DressStoreType::Any));
     if (!bubble->isVisible()) return;
-    UILabelHelper::reloadLabelWithLayerTemplate(need<QzLayer>("bubblebox_label"),
-                                                TextHelper::translateEntryById("2574"));
+    write("bubblebox_label", TextHelper::translateEntryById("2574"));
     bubble->runAction(act::repeatForever(act::sequence({act::moveBy(0.5f, {0, 10}), act::moveBy(0.5f, {0, -10})})));
 }
 
@@ -221,7 +218,7 @@ void ChapterMapMenu::initDifficultyMenu()
 
 void ChapterMapMenu::switchMode(bool master)
 {
-    AudioHelper::getInstance()->playGameEffect("Common:button");
+    playButtonEffect();
     map_->leave();
     const auto slide = [this](const char* name, float distance, float scale) {
         need<QzSprite>(name)->runAction(act::group({act::moveBy(0.2f, {distance, 0}), act::scaleTo(0.2f, scale)}));

@@ -6,7 +6,6 @@
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/scene/SceneTable.h"
 #include "Classes/game/scene/map/ChapterChooseDialog.h"
-#include "Classes/game/util/AudioHelper.h"
 #include "Classes/game/util/ChapterConfigHelper.h"
 #include "Classes/game/util/ItemDataManager.h"
 #include "Classes/game/util/TextHelper.h"
@@ -69,8 +68,7 @@ private:
         strip->setVisible(ChapterConfigHelper::isChapterAccessible(chapter));
         if (!strip->isVisible()) return;
         need<QzSprite>("chapter_icon")->loadSpriteTexture(chapterPicture(chapter, open), false);
-        const Label* name = UILabelHelper::reloadLabelWithLayerTemplate(need<QzLayer>("chapter_name_label"),
-                                                                        ChapterConfigHelper::getChapterName(chapter));
+        const Label* name = write("chapter_name_label", ChapterConfigHelper::getChapterName(chapter));
         const float width = name->contentSize().width * name->scaleX() + 2 * NameMargin;
         if (width > strip->contentSize().width) strip->setContentSize({width, strip->contentSize().height});
     }
@@ -137,7 +135,7 @@ private:
     void goTo(GameNumber place, int outfitId)
     {
         if (place == GameNumber::ChapterMap) return closeDialog();
-        AudioHelper::getInstance()->playGameEffect("Common:button");
+        playButtonEffect();
         if (place == GameNumber::DressStore) return ownerScene->openScene(place, DressStoreCommand::create(1));
         ItemDataManager* items = ItemDataManager::getInstance();
         OutfitBase* outfit = items->getOutfitById(outfitId);

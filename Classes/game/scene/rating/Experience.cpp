@@ -43,8 +43,7 @@ bool Experience::initSceneJson()
     panel_ = layout_ ? layout_->getSubLayer("levelup_layer") : nullptr;
     if (!content_ || !panel_) return false;
     const Size window = View::get().windowSize();
-    layout_->setIgnoresAnchor(false);
-    layout_->setAnchor(0.5f, 0.5f);
+    layout_->useAnchor(0.5f, 0.5f);
     layout_->setPosition(window.width / 2, window.height / 2);
     addChild(layout_, 0);
     return true;
@@ -94,8 +93,7 @@ void Experience::initLevelNum()
         x += size.width;
     }
     digits_->setContentSize({x, height});
-    digits_->setIgnoresAnchor(false);
-    digits_->setAnchor(0.5f, 0.5f);
+    digits_->useAnchor(0.5f, 0.5f);
     digits_->setVisible(false);
     const auto bone = wreath_ ? wreath_->bone("SJeffect1") : std::nullopt;
     const Vec2 place = content_->toNode(bone ? wreath_->toWorld(bone->position) : layout_->getPositionWorld());

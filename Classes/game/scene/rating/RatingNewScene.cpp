@@ -57,10 +57,12 @@ void RatingNewScene::initSceneJson(const std::string& path)
     QzBase* mask = onTap("rating_bg", [this] { onMaskLayerClick(); });
     mask->noClickMoveEffect();
     mask->setCustomizeTouchRect(m_visibleRect, false);
-    UILabelHelper::reloadLabelWithLayerTemplate(need<QzLayer>("title_label"), title());
+    write("title_label", title());
     initButtons();
     initComment();
 }
+
+bool RatingNewScene::isWorldBoss() const { return TaskConfigHelper::isWorldBossTask(result_.levelId); }
 
 std::string RatingNewScene::title() const
 {
@@ -84,9 +86,7 @@ void RatingNewScene::adaptOnResolution()
 
 void RatingNewScene::initButtons()
 {
-    retryButton_ = createTextButton(10100, sceneJson(), "game_arial");
-    retryButton_->setClickEffectType(TextButton::Highlight);
-    retryButton_->setClickCallback([this] { onRetryButtonClick(); });
+    retryButton_ = putButton(10100, [this] { onRetryButtonClick(); });
     retryButton_->setVisible(!isMakeover() && !isWorldBoss());
     onTap("common_help", [] {
         if (QzUtils::canClick("ktplay_button", 1000)) openCommunityURL();
@@ -105,8 +105,7 @@ void RatingNewScene::initComment()
     const RatingComment comment = RatingComment::of(result_.levelId, result_.score);
     need<QzSprite>("rating_comment")->setVisible(!comment.text.empty());
     if (comment.text.empty()) return need<QzSprite>("rating_pet")->setVisible(false);
-    auto* area = need<QzLayer>("comment_area");
-    TextHelper::setLabelDisplayWidth(UILabelHelper::createLabel(area, comment.text), area->contentSize().width);
+    UILabelHelper::reloadWrappedLabel(need<QzLayer>("comment_area"), comment.text);
     need<QzSprite>("rating_pet")->loadSpriteTexture(comment.picture, false);
 }
 
@@ -116,8 +115,7 @@ void RatingNewScene::initModel()
     place->setVisible(false);
     model_ = RoomModel::create();
     model_->loadClothesSet(result_.outfit, true, true);
-    model_->setIgnoresAnchor(false);
-    model_->setAnchor(place->anchor());
+    model_->useAnchor(place->anchor());
     model_->setPosition(place->position());
     sceneJson()->addChild(model_, place->zOrder());
 

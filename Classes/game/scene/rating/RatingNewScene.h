@@ -30,7 +30,7 @@ public:
 private:
     static constexpr int MakeoverEvent = 24;
     bool isMakeover() const { return result_.eventType == MakeoverEvent; }
-    bool isWorldBoss() const { return result_.levelId >= 9000001 && result_.levelId <= 9999999; }
+    bool isWorldBoss() const;
     std::string title() const;
     void adaptOnResolution();
     void initButtons();

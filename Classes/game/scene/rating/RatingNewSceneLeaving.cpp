@@ -6,7 +6,6 @@
 #include "Classes/game/scene/SceneManager.h"
 #include "Classes/game/scene/figure/RoomModel.h"
 #include "Classes/game/scene/level/LevelSweep.h"
-#include "Classes/game/util/AudioHelper.h"
 #include "Classes/game/util/GameManager.h"
 #include "Classes/game/util/ItemDataManager.h"
 #include "Classes/game/util/ItemIds.h"
@@ -35,7 +34,7 @@ void RatingNewScene::onBackgroundClick()
 
 void RatingNewScene::onRetryButtonClick()
 {
-    AudioHelper::getInstance()->playGameEffect("Common:button");
+    playButtonEffect();
     const int level = result_.levelId;
     if (ItemDataManager::getInstance()->getItemCountById(ItemId::Stamina) < TaskConfigHelper::getTaskStaminaCost(level))
         return showTextTip(TextHelper::getItemNotEnoughFeedback(ItemId::Stamina));
@@ -54,7 +53,7 @@ void RatingNewScene::onRetryButtonClick()
 
 void RatingNewScene::onShareButtonClick()
 {
-    AudioHelper::getInstance()->playGameEffect("Common:button");
+    playButtonEffect();
     need<QzSprite>("share_button")->setEnabled(false, true);
     showShareLayer(nullptr, "", 0);
 }

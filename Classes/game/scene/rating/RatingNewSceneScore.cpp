@@ -127,9 +127,8 @@ void RatingNewScene::initEventBonus()
     auto* bonus = need<QzLayer>("event_bonus_layer");
     bonus->setVisible(isMakeover());
     if (!isMakeover()) return;
-    std::string text = TextHelper::translateEntryById("2599");
-    TextHelper::replacePattern(text, "<count>", std::to_string(result_.score.additions));
-    UILabelHelper::createLabel(need<QzLayer>("event_bonus_label"), text);
+    UILabelHelper::createLabel(need<QzLayer>("event_bonus_label"),
+                               TextHelper::fillIn("2599", {{"<count>", std::to_string(result_.score.additions)}}));
     bonus->setOpacity(0);
     const std::vector<int> events = ActivityHelper::getOpenActivitysByType(ActivityType::Transformation);
     if (events.empty()) return;

@@ -9,7 +9,6 @@
 #include "Classes/game/util/ChapterConfigHelper.h"
 #include "Classes/game/util/DataManager.h"
 #include "Classes/game/util/GameManager.h"
-#include "Classes/game/util/GameRoleConfigHelper.h"
 #include "Classes/game/util/PlayerData.h"
 #include "Classes/game/util/RichTextHelper.h"
 #include "Classes/game/util/TaskConfigHelper.h"
@@ -176,8 +175,7 @@ void Dialogue::initMainCharacter()
 
     mainModel_ = RoomModel::create();
     mainModel_->loadClothesSet(outfit, true, true);
-    mainModel_->setIgnoresAnchor(false);
-    mainModel_->setAnchor(0, 0);
+    mainModel_->useAnchor(0, 0);
     mainModel_->setScale(FigureScale);
     // On tall screens the text panel lies lower; the figures still have to reach it.
     const float higher = (m_visibleSize.height - 1363) / 2;
@@ -428,7 +426,7 @@ void Dialogue::onDialogueClick()
 void Dialogue::onSkipButtonClick()
 {
     if (!QzUtils::canClick("dialogue_skip", 1000)) return;
-    AudioHelper::getInstance()->playGameEffect("Common:button");
+    playButtonEffect();
     playPlayerSound({});
     stopAllCGSound();
     stopAllActions();

@@ -15,13 +15,10 @@ constexpr int CardAction = 10090;
 constexpr int MostBranches = 3;
 
 // Over several lines, in the middle of its place.
-Label* write(QzLayer* place, const std::string& text)
+Label* writeLines(QzLayer* place, const std::string& text)
 {
-    auto* label = place->userObjectAs<Label>();
-    if (!label) label = UILabelHelper::createLabel(place);
-    label->setText(text);
+    Label* label = UILabelHelper::reloadWrappedLabel(place, text);
     label->setHAlign(HAlign::Center);
-    TextHelper::setLabelDisplayWidth(label, place->contentSize().width);
     return label;
 }
 
@@ -31,9 +28,9 @@ Label* write(QzLayer* place, const std::string& text)
 
 void Dialogue::showEnvelopeMessage(const DialogueMessage& line)
 {
-    write(need<QzLayer>("title_layer"), line.letterTitle)->setOpacity(0);
-    write(need<QzLayer>("text_layer"), line.text)->setOpacity(0);
-    write(need<QzLayer>("name_layer"), line.letterName)->setOpacity(0);
+    writeLines(need<QzLayer>("title_layer"), line.letterTitle)->setOpacity(0);
+    writeLines(need<QzLayer>("text_layer"), line.text)->setOpacity(0);
+    writeLines(need<QzLayer>("name_layer"), line.letterName)->setOpacity(0);
     auto* letter = need<QzLayer>("letter_layer");
     letter->setVisible(true);
     envelope_ = QzSkeletonAnimation::createWithFile("game/skeleton/envelope/envelope");
@@ -87,11 +84,11 @@ void Dialogue::initProfileCard(const DialogueMessage& line)
 {
     const CharacterProfileTemplate* character = CharacterProfileTemplate::find(line.character);
     if (!character) return;
-    UILabelHelper::reloadLabelWithLayerTemplate(need<QzLayer>("profile_name_label"), character->name);
+    write("profile_name_label", character->name);
     for (const char* heading : {"profile_pro_label", "profile_more_label"})
         if (auto* place = need<QzLayer>(heading); !place->userObject()) UILabelHelper::createLabel(place);
-    write(need<QzLayer>("profile_pro_content_label"), character->pro);
-    write(need<QzLayer>("profile_more_content_label"), character->more);
+    writeLines(need<QzLayer>("profile_pro_content_label"), character->pro);
+    writeLines(need<QzLayer>("profile_more_content_label"), character->more);
 
     // The companions stand in the middle, and the card above them.
     Vec2 place = profileCardPlace_;
@@ -123,7 +120,7 @@ void Dialogue::showBranchSelection()
         const bool isOffered = i < static_cast<int>(branches.size());
         need<Node>(name + "_layer")->setVisible(isOffered);
         if (!isOffered) continue;
-        UILabelHelper::reloadLabelWithLayerTemplate(need<QzLayer>(name + "_label"), branches[i].text);
+        write(name + "_label", branches[i].text);
         need<Node>(name + "_complete")->setVisible(branches[i].flag);
         need<QzSprite>(name + "_bg")->setGrayEnabled(branches[i].flag, true);
         onTap(name + "_bg", [this, i] { onBranchClick(i); });

@@ -25,7 +25,7 @@ void Dialogue::enterDressingRoom()
     leave();
     AppsflyerHelper::trackEvent("stage_enter", {{"stage", levelId_}});
     BrightmereHelper::trackSingleEvent("levelStart", {BrightmereHelper::brightmereLevel(levelId_), "1"});
-    if ((levelId_ >= 1 && levelId_ <= 9999) || (levelId_ >= 10001 && levelId_ <= 99999)) {
+    if (TaskConfigHelper::isStoryTask(levelId_) || TaskConfigHelper::isAdvancedTask(levelId_)) {
         GameTimerManager::getInstance()->checkOnEnterByType(GameTimerType::Level);
         GameTimerManager::getInstance()->checkOnEnterByType(GameTimerType::LevelRoom);
     }

@@ -32,8 +32,7 @@ void Dialogue::showCGMessage(const DialogueMessage& line)
     if (cgLayer_) cgLayer_->removeFromParent();
     cgLayer_ = QzLayerJson::create(pictureFor(line.expressionFile, m_visibleSize.height));
     if (!cgLayer_) return showNextMessage();
-    cgLayer_->setIgnoresAnchor(false);
-    cgLayer_->setAnchor(0.5f, 0.5f);
+    cgLayer_->useAnchor(0.5f, 0.5f);
     cgLayer_->setPosition(m_winSize.width / 2, m_winSize.height / 2);
     addChild(cgLayer_, sceneJson()->zOrder() + 10);
     cgStep_ = 0;

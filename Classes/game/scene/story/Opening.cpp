@@ -63,8 +63,7 @@ private:
         if (layout_) layout_->removeFromParent();
         layout_ = QzLayerJson::create(file);
         if (!layout_) return;
-        layout_->setIgnoresAnchor(false);
-        layout_->setAnchor(0.5f, 0.5f);
+        layout_->useAnchor(0.5f, 0.5f);
         layout_->setPosition(m_winSize.width / 2, m_winSize.height / 2);
         if (isAdaptOnResolution(true)) layout_->setScale(std::max(m_visibleSize.height / 1363, 0.9f));
         addChild(layout_);
