@@ -211,7 +211,7 @@ void ChapterMap::enableLevelButton(bool enabled)
 
 void ChapterMap::tipLevelNeeded(int taskId)
 {
-    const char* text = ChapterConfigHelper::isAdvancedChapter(chapter_) ? "1183" : "1162";
+    const char* text = TaskConfigHelper::isAdvancedTask(taskId) ? "1183" : "1162";
     showTextTip(TextHelper::fillIn(text, {{"<level>", TaskConfigHelper::getTaskSerial(taskId)}}));
 }
 
