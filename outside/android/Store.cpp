@@ -2,25 +2,19 @@
 
 #include "engine/Files.h"
 #include "engine/PropertyList.h"
-#include "outside/Json.h"
+#include "outside/JsonFile.h"
 
 #include <algorithm>
 #include <fstream>
-#include <iterator>
 #include <random>
-#include <set>
 
 using namespace engine;
 
 namespace outside {
 
-Store::Store(std::string file) : file_(std::move(file))
+Store::Store(std::string file)
+    : file_(std::move(file)), purchases_(readJsonFile<std::vector<Purchase>>(file_).value_or(std::vector<Purchase>()))
 {
-    std::ifstream in(file_);
-    const std::string text{std::istreambuf_iterator<char>(in), {}};
-    rapidjson::Document document;
-    document.Parse(text);
-    if (document.HasParseError() || !readJson(document, purchases_)) purchases_.clear();
 }
 
 const Store::Purchase& Store::buy(const std::string& product)

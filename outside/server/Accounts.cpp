@@ -4,7 +4,6 @@
 #include "outside/cdn/ContentNetwork.h"
 #include "outside/server/Endpoint.h"
 
-#include <algorithm>
 #include <random>
 
 namespace outside {
@@ -17,7 +16,6 @@ enum {
     JustRegistered = 2,
     Refused = 7,
     Failed = 9,
-    PreTokenRefused = 18,
 };
 
 constexpr std::size_t shortestPassword = 6;
@@ -75,8 +73,7 @@ int checkVersion(Call& call)
 int restoreDevice(Call& call)
 {
     enum { BelongsToAccount = 0, Restored = 1, Unknown = 2 };
-    const std::string device = deviceOf(call.text("deviceid"));
-    Player* player = device.empty() ? nullptr : call.world.findAccount("device", device);
+    Player* player = call.world.findAccount("device", deviceOf(call.text("deviceid")));
     if (!player) return Unknown;
     if (isBound(*player)) return BelongsToAccount;
     call.reply("code", player->code);
@@ -93,9 +90,8 @@ int getPreToken(Call& call)
 
 int registerDevice(Call& call)
 {
-    if (!call.world.redeemPreToken(call.number("atoken"))) return PreTokenRefused;
     const std::string device = deviceOf(call.text("ifa"));
-    Player* player = device.empty() ? nullptr : call.world.findAccount("device", device);
+    Player* player = call.world.findAccount("device", device);
     // A registration whose reply got lost comes again; progress is never given up for a new start.
     if (player && (player->hasSave || isBound(*player))) return Failed;
     if (!player) player = call.world.addPlayer();
@@ -109,7 +105,6 @@ int registerDevice(Call& call)
 int loginDevice(Call& call)
 {
     constexpr int belongsToAccount = 5;
-    if (!call.world.redeemPreToken(call.number("atoken"))) return PreTokenRefused;
     Player* player = call.world.find(call.number("code"));
     if (!player || !player->devicePassword.matches(call.text("pw"))) return Refused;
     if (isBound(*player)) {
@@ -125,7 +120,6 @@ int registerMail(Call& call)
 {
     constexpr int taken = 1;
     const std::string mail = call.text("vq"), password = call.text("pw");
-    if (!call.world.redeemPreToken(call.number("atoken"))) return PreTokenRefused;
     if (!isMailAddress(mail) || password.size() < shortestPassword) return Failed;
     if (call.world.findAccount("mail", mail)) return taken;
     Player* player = call.world.addPlayer();
@@ -140,7 +134,6 @@ int registerMail(Call& call)
 int loginMail(Call& call)
 {
     constexpr int unknown = 8;
-    if (!call.world.redeemPreToken(call.number("atoken"))) return PreTokenRefused;
     Player* player = call.world.findAccount("mail", call.text("vq"));
     if (!player) return unknown;
     if (!player->mailPassword.matches(call.text("pw"))) return Refused;
@@ -152,7 +145,6 @@ int loginMail(Call& call)
 // The outside service has already made sure who it is; the first login registers.
 int loginOutside(Call& call, const char* kind, const std::string& id)
 {
-    if (!call.world.redeemPreToken(call.number("atoken"))) return PreTokenRefused;
     if (id.empty() || id == "0") return Refused;
     Player* player = call.world.findAccount(kind, id);
     const bool known = player != nullptr;
@@ -274,13 +266,13 @@ constexpr Endpoint endpoints[] = {
     {"/checkversion", "channel:t", checkVersion, Endpoint::Open},
     {"/reslogin", "deviceid:t", restoreDevice, Endpoint::Open},
     {"/getatoken", "device platform:i account:t", getPreToken, Endpoint::Open},
-    {"/aregist", "atoken:i device", registerDevice, Endpoint::Open},
-    {"/alogin", "code:i pw:t atoken:i device", loginDevice, Endpoint::Open},
-    {"/uregist", "vq:t pw:t atoken:i device", registerMail, Endpoint::Open},
-    {"/ulogin", "vq:t pw:t atoken:i device", loginMail, Endpoint::Open},
-    {"/ioslogin", "ios_id:t ios_token:t atoken:i device", loginApple, Endpoint::Open},
-    {"/fblogin", "fb:i fbname:t fccode:t ffbids:[] atoken:i device", loginSocial, Endpoint::Open},
-    {"/nlogin", "ntoken:t clientId:t platform:t atoken:i device", loginChannel, Endpoint::Open},
+    {"/aregist", "atoken:i device", registerDevice, Endpoint::Login},
+    {"/alogin", "code:i pw:t atoken:i device", loginDevice, Endpoint::Login},
+    {"/uregist", "vq:t pw:t atoken:i device", registerMail, Endpoint::Login},
+    {"/ulogin", "vq:t pw:t atoken:i device", loginMail, Endpoint::Login},
+    {"/ioslogin", "ios_id:t ios_token:t atoken:i device", loginApple, Endpoint::Login},
+    {"/fblogin", "fb:i fbname:t fccode:t ffbids:[] atoken:i device", loginSocial, Endpoint::Login},
+    {"/nlogin", "ntoken:t clientId:t platform:t atoken:i device", loginChannel, Endpoint::Login},
     {"/checkvq", "vq:t", checkMail},
     {"/bindvq", "vq:t pw:t", bindMail},
     {"/changevq", "vq:t pw:t", changeMail},

@@ -16,10 +16,9 @@ struct HttpRequest;
 
 // What the server gives away of its own accord: content/server/start.json.
 struct Gifts {
-    std::map<int, int> start{{310001, 1}, {510001, 1}};
-    std::map<int, std::map<int, int>> levels; // on reaching a player level
-    std::map<int, int> ageSurvey;
-    std::map<int, int> firstRecharge;
+    Items start{{310001, 1}, {510001, 1}};
+    std::map<int, Items> levels; // on reaching a player level
+    Items ageSurvey, firstRecharge;
     Mail welcome; // to every new player
 
     static void members(auto& gifts, auto member)
@@ -66,7 +65,8 @@ struct Call {
 };
 
 struct Endpoint {
-    enum Access { Session, Open };
+    // Who may ask: a player by the token of a login, anybody, or whoever brings a pre-token, which is used up.
+    enum Access { Session, Open, Login };
 
     std::string_view path;
     // What must be there, and of which kind: "stage:i name:t items:[] mails:{}". A "?" at the end makes a key optional;

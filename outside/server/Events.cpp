@@ -1,7 +1,6 @@
 // Timed events.
-#include "config/ItemCount.h"
 #include "config/tables/Events.h"
-#include "config/tables/Levels.h"
+#include "config/ItemCount.h"
 #include "config/tables/Purchases.h"
 #include "config/tables/Shops.h"
 #include "outside/server/Endpoint.h"
@@ -16,19 +15,15 @@ enum { Done = 0, TooPoor = 1, SoldOut = 2, Failed = 9 };
 // One more round of attempts at the levels of events.
 int buyAttempts(Call& call)
 {
-    constexpr int ForEvents = 5; // among the kinds of prices
     Player& player = call.player();
-    for (const StepChargeTemplate& price : StepChargeTemplate::all()) {
-        if (price.type != ForEvents || price.id() % 100 != player.eventPlaysBought + 1) continue;
-        if (player.count(Diamonds) < price.priceNum) return TooPoor;
-        player.change(Diamonds, -price.priceNum, call.now);
-        ++player.eventPlaysBought;
-        call.reply("dec_diamond", price.priceNum);
-        call.reply("last_num", eventPlaysLeft(player));
-        call.reply("buy_num", player.eventPlaysBought);
-        return Done;
-    }
-    return SoldOut;
+    const StepChargeTemplate* price = priceOf(ForEvents, player.eventPlaysBought + 1);
+    if (!price) return SoldOut;
+    if (!player.pay(Diamonds, price->priceNum, call.now)) return TooPoor;
+    ++player.eventPlaysBought;
+    call.reply("dec_diamond", price->priceNum);
+    call.reply("last_num", eventPlaysLeft(player));
+    call.reply("buy_num", player.eventPlaysBought);
+    return Done;
 }
 
 // The first package of an event is free, all others cost tokens.
@@ -43,10 +38,9 @@ int choosePackage(Call& call)
     const bool isFree = std::ranges::none_of(player.packagesChosen, [event](const auto& choice) {
         return ChooseTemplate::get(choice.first).activityID == event;
     });
-    std::map<int, int> rewards, cost;
+    Items rewards, cost;
     if (!isFree) {
-        if (player.count(package->TokenId) < package->TokenNum) return TooPoor;
-        player.change(package->TokenId, -package->TokenNum, call.now);
+        if (!player.pay(package->TokenId, package->TokenNum, call.now)) return TooPoor;
         cost[package->TokenId] = package->TokenNum;
     }
     for (const int item : itemsOf(package->ItemIdRun())) ++rewards[item];

@@ -17,6 +17,7 @@ namespace outside {
 namespace {
 
 enum ReplyCode {
+    PreTokenRefused = 18,
     SessionExpired = 203,
     LoggedInElsewhere = 409,
     UnknownPath = 9001,
@@ -217,6 +218,8 @@ std::string GameServer::answer(const HttpRequest& request, const Json& envelope)
         if (data->HasMember("code") && call.number("code") != call.player().code)
             complain(path, "the player code isn't the token's");
     }
+    if (endpoint->access == Endpoint::Login && !world_.redeemPreToken(call.number("atoken")))
+        return replyText(PreTokenRefused);
     const int rt = answerOnce(call, *endpoint);
     changed_ = true;
     wake_.notify_all();

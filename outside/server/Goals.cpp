@@ -49,6 +49,14 @@ int kindOfClothes(int item)
     return slot == Makeup ? 35 : 34;
 }
 
+// Achievements that count levels won with a rank or better.
+constexpr struct {
+    int kind, first, last, lowestRank;
+} levelCounts[] = {
+    {11, 1, 9999, C}, {12, 10001, 99999, C}, {13, 1, 9999, A},
+    {14, 1, 9999, S}, {17, 10001, 99999, A}, {18, 10001, 99999, S},
+};
+
 // How much of a kind the player has reached in all.
 int countOf(const Player& player, int kind)
 {
@@ -58,19 +66,9 @@ int countOf(const Player& player, int kind)
         {54, "sign_cnt"},  {58, "buy_cnt"},
     };
     if (const auto* counter = engine::lookUp(counters, kind)) return engine::valueOr(player.counters, *counter);
+    for (const auto& [levels, first, last, lowestRank] : levelCounts)
+        if (levels == kind) return clearedLevels(player, first, last, lowestRank);
     switch (kind) {
-    case 11:
-        return clearedLevels(player, 1, 9999, C);
-    case 13:
-        return clearedLevels(player, 1, 9999, A);
-    case 14:
-        return clearedLevels(player, 1, 9999, S);
-    case 12:
-        return clearedLevels(player, 10001, 99999, C);
-    case 17:
-        return clearedLevels(player, 10001, 99999, A);
-    case 18:
-        return clearedLevels(player, 10001, 99999, S);
     case 15:
         return sideLevels(player);
     case 36:
@@ -97,7 +95,7 @@ int rewardAchievements(Call& call)
 {
     Player& player = call.player();
     std::vector<int> rewarded;
-    std::map<int, int> rewards;
+    Items rewards;
     for (const int id : call.get<std::vector<int>>("achieve")) {
         const AchievementTemplate* step = AchievementTemplate::find(id);
         if (!step || !waits(player, *step)) continue;
@@ -145,7 +143,7 @@ int rewardGoal(Call& call)
     if (goal == call.player().goals.end() || goal->second != Reached) return NothingToGet;
     goal->second = Rewarded;
     const DailyGoalTemplate& row = DailyGoalTemplate::get(goal->first);
-    const std::map<int, int> reward{{row.rewardId, row.rewardNum}};
+    const Items reward{{row.rewardId, row.rewardNum}};
     give(call.player(), reward, call.now);
     call.reply("items", listOf(reward));
     return Done;
@@ -160,7 +158,7 @@ int rewardLimitedTask(Call& call)
     if (task == player.limitedTasks.end() || task->second.progress == 0 || task->second.until < call.now)
         return NothingToGet;
     const LimitTaskTemplate& row = LimitTaskTemplate::get(task->first);
-    std::map<int, int> rewards;
+    Items rewards;
     for (const auto& [item, count] : itemsOf(row.rewardIdRun(), row.rewardNumRun())) rewards[item] += count;
     give(player, rewards, call.now);
     player.limitedTasks.erase(task);

@@ -2,12 +2,12 @@
 
 #include "config/tables/Items.h"
 #include "config/tables/Levels.h"
+#include "engine/Lookup.h"
 #include "outside/server/Rules.h"
 
 #include <algorithm>
 #include <array>
 #include <cctype>
-#include <charconv>
 #include <cmath>
 #include <set>
 #include <vector>
@@ -95,8 +95,8 @@ int rankOf(int total, const LevelScoreTemplate& level)
 std::string missingClothes(const Outfit& outfit)
 {
     const auto wears = [&](int slot) {
-        const auto found = outfit.worn.find(slot);
-        return found != outfit.worn.end() && !isNoClothing(found->second);
+        const int item = engine::valueOr(outfit.worn, slot);
+        return item != 0 && !isNoClothing(item);
     };
     if (wears(Dress) || (wears(Top) && wears(Bottom))) return {};
     if (wears(Top)) return R"({"rs":1,"part":34})";
@@ -126,11 +126,7 @@ std::set<int> countingSlots(const LevelLimitTemplate* limit)
         if (part < firstGroup) {
             listed.insert(part);
         } else if (const auto* group = LevelTagTemplate::find(part); group && group->typeId == 1) {
-            for (const std::string_view type : group->tagRun()) {
-                int slot = 0;
-                std::from_chars(type.data(), type.data() + type.size(), slot);
-                listed.insert(slot);
-            }
+            for (const std::string_view type : group->tagRun()) listed.insert(leadingInt(type));
         }
     }
     if (limit->LimitType == 2) return listed;

@@ -3,12 +3,12 @@
 #include "config/tables/Items.h"
 #include "config/tables/Outfits.h"
 #include "config/tables/Shops.h"
+#include "engine/Lookup.h"
 #include "outside/server/Endpoint.h"
 #include "outside/server/Judge.h"
 #include "outside/server/Rules.h"
 
 #include <algorithm>
-#include <charconv>
 #include <optional>
 #include <vector>
 
@@ -16,19 +16,10 @@ namespace outside {
 
 namespace {
 
-using Items = std::map<int, int>;
-
 enum { Done = 0, NoPlaysLeft = 1, TooTired = 2, Failed = 9 };
 
 constexpr int firstStaminaMaximum = 30;
 constexpr int mostSweeps = 100;
-
-int numberOf(std::string_view text)
-{
-    int number = 0;
-    std::from_chars(text.data(), text.data() + text.size(), number);
-    return number;
-}
 
 // None for any text that is no rank letter.
 std::optional<int> rankOf(std::string_view letter)
@@ -85,7 +76,7 @@ Items drawDrops(World& world, int rank, const LevelRewardTemplate& rewards, int6
 
     Items items;
     const auto add = [&](std::string_view id) {
-        if (const int item = numberOf(id); item > 0) ++items[item];
+        if (const int item = leadingInt(id); item > 0) ++items[item];
     };
     if (drops(rewards.Item1drop, rewards.Item1rate)) add(rewards.Item1id);
     if (drops(rewards.Item2drop, rewards.Item2rate)) add(rewards.Item2id);
@@ -95,6 +86,11 @@ Items drawDrops(World& world, int rank, const LevelRewardTemplate& rewards, int6
     if (rewards.Package2id > 0 && drops(rewards.Package2drop, rewards.Package2rate))
         drawFromGroup(world, rewards.Package2id, items);
     return items;
+}
+
+void add(Items& to, const Items& more)
+{
+    for (const auto& [item, count] : more) to[item] += count;
 }
 
 // Adds experience; what comes with new levels joins the items.
@@ -116,8 +112,7 @@ void gainExperience(Call& call, int experience, Items& items)
     player.change(StaminaMaximum, staminaMaximum - player.count(StaminaMaximum), call.now);
     call.reply("stamina_max", staminaMaximum);
     for (int reached = former + 1; reached <= level; ++reached)
-        if (const auto gifts = call.gifts.levels.find(reached); gifts != call.gifts.levels.end())
-            for (const auto& [item, count] : gifts->second) items[item] += count;
+        if (const Items* gifts = engine::lookUp(call.gifts.levels, reached)) add(items, *gifts);
 }
 
 // A better rank counts before a higher score, so that a cleared level stays cleared.
@@ -135,7 +130,7 @@ void keepBest(Player& player, int level, const Verdict& verdict, const Outfit& o
 
     const auto& rewards = LevelRewardTemplate::get(level);
     const int needed = rankOf(rewards.Onetime2rate).value_or(C);
-    const bool hasReward = numberOf(rewards.Onetime1id) > 0 || numberOf(rewards.Onetime2id) > 0;
+    const bool hasReward = leadingInt(rewards.Onetime1id) > 0 || leadingInt(rewards.Onetime2id) > 0;
     if (hasReward && formerRank < needed && best.rank >= needed) player.waitingRewards.insert(level);
 }
 
@@ -205,11 +200,10 @@ int sweepStage(Call& call)
 {
     const int level = call.number("stage"), times = call.number("num");
     Player& player = call.player();
-    const auto best = player.levels.find(level);
-    if (times < 1 || times > mostSweeps || best == player.levels.end() || best->second.rank < A) return Failed;
+    const int rank = engine::valueOr(player.levels, level).rank;
+    if (times < 1 || times > mostSweeps || rank < A) return Failed;
     if (const int code = refusal(player, level, times)) return code;
 
-    const int rank = best->second.rank;
     const auto& rewards = LevelRewardTemplate::get(level);
     std::vector<Items> clears;
     for (int i = 0; i < times; ++i) clears.push_back(drawDrops(call.world, rank, rewards, call.now));
@@ -220,8 +214,7 @@ int sweepStage(Call& call)
     player.change(Gold, goldFor(rank, rewards) * times, call.now);
     gainExperience(call, rewards.expReward * times, clears.back());
     Items all;
-    for (const Items& clear : clears)
-        for (const auto& [item, count] : clear) all[item] += count;
+    for (const Items& clear : clears) add(all, clear);
     give(player, all, call.now);
 
     call.reply("level", rank);
@@ -231,42 +224,27 @@ int sweepStage(Call& call)
     return Done;
 }
 
-// The price of the n-th purchase of a kind; none when there are no more.
-const StepChargeTemplate* priceOf(int kind, int number)
-{
-    for (const StepChargeTemplate& step : StepChargeTemplate::all())
-        if (step.type == kind && step.id() % 100 == number) return &step;
-    return nullptr;
-}
-
 // Once more the plays of a day.
 int buyPlays(Call& call)
 {
     enum { TooPoor = 1, NoMoreToday = 2 };
-    enum PriceList { Advanced = 1, EventLevel = 3, OfEvent = 5 };
     const int level = call.number("stage"), number = call.number("type_num");
     Player& player = call.player();
     if (!LevelScoreTemplate::find(level) || !playsLeft(player, level)) return Failed;
     const bool isShared = isEventLevel(level);
-    const auto former = player.passesBought.find(level);
-    const int bought = isShared ? player.eventPlaysBought : former == player.passesBought.end() ? 0 : former->second;
+    const int bought = isShared ? player.eventPlaysBought : engine::valueOr(player.passesBought, level);
     if (number != bought + 1) return Failed;
 
-    const int list = isShared ? EventLevel : call.number("type") == OfEvent ? OfEvent : Advanced;
+    const PriceList list = isShared ? ForEventLevels : call.number("type") == ForEvents ? ForEvents : ForAdvancedLevels;
     const StepChargeTemplate* price = priceOf(list, number);
     if (!price) return NoMoreToday;
-    if (player.count(price->priceType) < price->priceNum) return TooPoor;
-    player.change(price->priceType, -price->priceNum, call.now);
+    if (!player.pay(price->priceType, price->priceNum, call.now)) return TooPoor;
     ++player.passesBought[level];
     if (isShared) ++player.eventPlaysBought;
     return Done;
 }
 
-bool isCleared(const Player& player, int level)
-{
-    const auto record = player.levels.find(level);
-    return record != player.levels.end() && record->second.rank != F;
-}
+bool isCleared(const Player& player, int level) { return engine::valueOr(player.levels, level).rank != F; }
 
 // C, B, A and S give 1, 2, 2.5 and 3 stars.
 int starsIn(const Player& player, int chapter)
@@ -286,7 +264,7 @@ bool isGoalMet(const Player& player, int chapter, std::string_view kind, int tar
         return std::ranges::count_if(player.items, [](const auto& item) { return isClothing(item.first); }) >= target;
     if (kind == "suitcollect")
         return std::ranges::all_of(OutfitsTemplate::get(target).partRun(),
-                                   [&](int part) { return part == 0 || player.items.contains(part); });
+                                   [&](int part) { return part == 0 || player.owns(part); });
     return true;
 }
 

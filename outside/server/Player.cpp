@@ -17,7 +17,13 @@ namespace outside {
 namespace {
 
 constexpr int secondsForStamina = 360;
-constexpr int secondsADay = 86400, dailyRenewal = 11 * 3600;
+
+// How the look of a body is called in requests and replies.
+constexpr std::pair<std::string_view, int Outfit::*> looks[] = {{"skin", &Outfit::skin},
+                                                                {"makeup_type", &Outfit::makeup},
+                                                                {"hair_type", &Outfit::hair},
+                                                                {"dress_type", &Outfit::dress},
+                                                                {"modelchangeid", &Outfit::variant}};
 
 // Members of an outfit that are no clothes, and members of requests that an outfit travels with.
 constexpr std::array notWorn{"code",   "stage",   "stamina",     "tranid", "repeat",  "comid",
@@ -50,16 +56,9 @@ bool Outfit::readJson(const Json& from)
     for (const auto& [name, value] : from.GetObject()) {
         int number = 0;
         if (std::ranges::find(notWorn, textOf(name)) != notWorn.end() || !outside::readJson(value, number)) continue;
-        if (textOf(name) == "skin")
-            skin = number;
-        else if (textOf(name) == "makeup_type")
-            makeup = number;
-        else if (textOf(name) == "hair_type")
-            hair = number;
-        else if (textOf(name) == "dress_type")
-            dress = number;
-        else if (textOf(name) == "modelchangeid")
-            variant = number;
+        const auto* look = std::ranges::find(looks, textOf(name), &std::pair<std::string_view, int Outfit::*>::first);
+        if (look != std::end(looks))
+            this->*look->second = number;
         else if (isClothing(number))
             worn[number / 10000] = number;
     }
@@ -69,11 +68,7 @@ bool Outfit::readJson(const Json& from)
 void Outfit::writeJson(JsonWriter& to) const
 {
     to.StartObject();
-    to.Key("skin"), to.Int(skin);
-    to.Key("makeup_type"), to.Int(makeup);
-    to.Key("hair_type"), to.Int(hair);
-    to.Key("dress_type"), to.Int(dress);
-    to.Key("modelchangeid"), to.Int(variant);
+    for (const auto& [name, look] : looks) to.Key(name.data()), to.Int(this->*look);
     for (const auto& [slot, item] : worn) to.String(std::to_string(slot)), to.Int(item);
     to.EndObject();
 }
@@ -103,6 +98,13 @@ void Player::change(int item, int by, int64_t now)
     if (wasFull) staminaSince = now;
 }
 
+bool Player::pay(int item, int price, int64_t now)
+{
+    if (count(item) < price) return false;
+    change(item, -price, now);
+    return true;
+}
+
 void Player::refresh(int64_t now)
 {
     if (const int64_t due = (now - staminaSince) / secondsForStamina; now - staminaSince > secondsForStamina) {
@@ -110,7 +112,7 @@ void Player::refresh(int64_t now)
         items[Stamina] += static_cast<int>(std::min<int64_t>(due, room));
         staminaSince += due * secondsForStamina;
     }
-    if (const int64_t today = (now - dailyRenewal) / secondsADay; today != day) {
+    if (const int64_t today = dayOf(now); today != day) {
         day = today;
         passesUsed.clear();
         passesBought.clear();

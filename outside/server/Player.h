@@ -22,6 +22,9 @@ enum Item {
     PlayerLevel = 30004,
 };
 
+// Items and how many of each: rewards, gifts, prices.
+using Items = std::map<int, int>;
+
 // An item's type is its id / 10000; clothes are those of a slot of the figure.
 constexpr int firstSlot = 31, lastSlot = 59;
 constexpr bool isClothing(int item) { return item / 10000 >= firstSlot && item / 10000 <= lastSlot; }
@@ -71,7 +74,7 @@ struct Mail {
     int type = 0; // what it is about, by numbers that each kind has for itself
     int64_t time = 0, expire = 0;
     std::string title, sender, content;
-    std::map<int, int> items;
+    Items items;
     bool read = false;
 
     static void members(auto& mail, auto member)
@@ -126,7 +129,7 @@ struct Player {
     int background = 2000001;
     std::map<std::string, int> counters; // those of the save's summary, by their names there
 
-    std::map<int, int> items;
+    Items items;
     std::map<int, int64_t> firstTimes;
     std::set<int> bookmarks;
     int64_t staminaSince = 0; // the next point is counted from here
@@ -141,8 +144,7 @@ struct Player {
     std::map<int, int> goalCounts;      // what counts for them since they began, by kind of task
     std::map<int, LimitedTask> limitedTasks;
 
-    // Since the last daily renewal
-    int64_t day = 0;
+    int64_t day = 0;                              // the one that the following counts belong to
     std::map<int, int> passesUsed, passesBought;  // by level
     int eventPlaysUsed = 0, eventPlaysBought = 0; // below 0: left from the day before
     int shares = 0;
@@ -166,7 +168,9 @@ struct Player {
     bool owns(int item) const { return count(item) > 0; }
     // Adds or takes away. No count falls below 0 or rises above the item's limit; stamina may exceed its own maximum.
     void change(int item, int by, int64_t now);
-    // Brings everything up to date that time gives back: stamina, and at 11:00 UTC what comes anew each day.
+    // False, and nothing is taken, when there is less.
+    bool pay(int item, int price, int64_t now);
+    // Brings everything up to date that time gives back: stamina, and what comes anew each day.
     void refresh(int64_t now);
     int secondsToNextStamina(int64_t now) const;
     // The mail gets its number.

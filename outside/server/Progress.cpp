@@ -1,27 +1,14 @@
 #include "outside/server/Progress.h"
 
 #include "engine/Log.h"
+#include "outside/JsonFile.h"
 
 #include <filesystem>
 #include <fstream>
-#include <iterator>
-#include <optional>
 
 namespace outside {
 
 namespace {
-
-template <class T>
-std::optional<T> readFile(const std::string& path)
-{
-    std::ifstream file(path, std::ios::binary);
-    const std::string text{std::istreambuf_iterator<char>(file), {}};
-    rapidjson::Document document;
-    document.Parse<rapidjson::kParseIterativeFlag>(text);
-    T value;
-    if (!file || document.HasParseError() || !readJson(document, value)) return std::nullopt;
-    return value;
-}
 
 void log(int priority, const std::string& path, const char* what)
 {
@@ -44,7 +31,7 @@ World readProgress(const std::string& path)
 {
     std::error_code error;
     if (path.empty() || !std::filesystem::exists(path, error)) return {};
-    if (auto world = readFile<World>(path)) return std::move(*world);
+    if (auto world = readJsonFile<World>(path)) return std::move(*world);
     setAside(path);
     return {};
 }
@@ -69,7 +56,7 @@ bool writeProgress(const std::string& path, const std::string& text)
 
 Gifts readGifts(const std::string& path)
 {
-    if (auto gifts = readFile<Gifts>(path)) return std::move(*gifts);
+    if (auto gifts = readJsonFile<Gifts>(path)) return std::move(*gifts);
     log(engine::Log::Warning, path, "is missing or damaged: new players get the least");
     return {};
 }

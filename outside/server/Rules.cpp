@@ -3,6 +3,7 @@
 #include "config/tables/Events.h"
 #include "config/tables/General.h"
 #include "config/tables/Levels.h"
+#include "config/tables/Shops.h"
 #include "engine/Lookup.h"
 
 #include <chrono>
@@ -11,7 +12,7 @@ namespace outside {
 
 namespace {
 
-constexpr int secondsADay = 86400, dayTurns = 11 * 3600;
+constexpr int dayTurns = 11 * 3600;
 
 enum Parameter { EventPlays = 1204, EventPlaysBought = 1205 };
 
@@ -53,10 +54,11 @@ bool isEventOpen(const Player& player, int event, int64_t now)
     const ActivityTemplate& row = ActivityTemplate::get(event);
     int64_t start = 0;
     if (row.OpenType == ByCalendar) start = secondsOf(row.StartTime);
-    if (row.OpenType == ByLevel)
-        if (const auto begun = player.eventStarts.find(event); begun != player.eventStarts.end()) start = begun->second;
+    if (row.OpenType == ByLevel) start = engine::valueOr(player.eventStarts, event);
     return start > 0 && start <= now && (row.OpenTime <= 0 || now <= start + row.OpenTime * 3600LL);
 }
+
+int64_t dayOf(int64_t now) { return (now - dayTurns) / secondsADay; }
 
 int secondsToNextDay(int64_t now) { return static_cast<int>(secondsADay - (now - dayTurns) % secondsADay); }
 
@@ -70,12 +72,19 @@ int64_t secondsOf(int configTime)
 
 int parameter(int id) { return ParaConfigTemplate::get(id).para; }
 
-void give(Player& player, const std::map<int, int>& items, int64_t now)
+const StepChargeTemplate* priceOf(PriceList list, int purchase)
 {
-    for (const auto& [item, count] : items) player.change(item, count, now);
+    for (const StepChargeTemplate& step : StepChargeTemplate::all())
+        if (step.type == list && step.id() % 100 == purchase) return &step;
+    return nullptr;
 }
 
-std::vector<Goods> listOf(const std::map<int, int>& items)
+void give(Player& player, const Items& items, int64_t now)
+{
+    for (const auto& [item, count] : listOf(items)) player.change(item, count, now);
+}
+
+std::vector<Goods> listOf(const Items& items)
 {
     std::vector<Goods> list;
     for (const auto& [item, count] : items)

@@ -3,9 +3,10 @@
 #include "outside/server/Player.h"
 
 #include <cstdint>
-#include <map>
 #include <optional>
 #include <vector>
+
+struct StepChargeTemplate;
 
 // Rules of the game that several endpoints go by.
 namespace outside {
@@ -25,7 +26,9 @@ void renewEventPlays(Player& player);
 
 bool isEventOpen(const Player& player, int event, int64_t now);
 
-// Seconds until the day turns, at 11:00 UTC.
+// Days turn at 11:00 UTC.
+constexpr int secondsADay = 86400;
+int64_t dayOf(int64_t now);
 int secondsToNextDay(int64_t now);
 
 // The moment that a config time like 2026010112 names, or 0 for what isn't one.
@@ -33,13 +36,17 @@ int64_t secondsOf(int configTime);
 
 int parameter(int id);
 
-void give(Player& player, const std::map<int, int>& items, int64_t now);
-// Items as most replies list them.
+// What is bought again and again costs more each time. Counted from 1; none when there is no further one.
+enum PriceList { ForAdvancedLevels = 1, ForEventLevels = 3, ForEvents = 5 };
+const StepChargeTemplate* priceOf(PriceList list, int purchase);
+
+void give(Player& player, const Items& items, int64_t now);
+// Items as most replies list them, without the places that a table leaves empty.
 struct Goods {
     int item = 0, num = 0;
     static void members(auto& goods, auto member) { member("item", goods.item), member("num", goods.num); }
 };
-std::vector<Goods> listOf(const std::map<int, int>& items);
+std::vector<Goods> listOf(const Items& items);
 
 // The first clear of a level opens events and tasks, and every result counts for some of them.
 void openWithLevel(Player& player, int level, int64_t now);

@@ -2,6 +2,7 @@
 #include "config/tables/Events.h"
 #include "config/tables/General.h"
 #include "config/tables/Tasks.h"
+#include "engine/Lookup.h"
 #include "outside/server/Endpoint.h"
 #include "outside/server/Rules.h"
 
@@ -16,8 +17,6 @@ namespace outside {
 namespace {
 
 enum { Done = 0, SaveExists = 1, Failed = 9 };
-
-constexpr int secondsADay = 86400;
 
 constexpr std::array counters{
     "f_cnt",      "buy_cnt",  "make_cnt",         "gold_draw_cnt", "sign_cnt",  "competition_cnt",
@@ -74,10 +73,7 @@ JsonObject summaryOf(const Player& player, int64_t now)
     summary("create_time", player.created);
     summary("stage_id", player.guideStage);
     summary("friend_cnt", player.friends.size());
-    for (const char* counter : counters) {
-        const auto found = player.counters.find(counter);
-        summary(counter, found == player.counters.end() ? 0 : found->second);
-    }
+    for (const char* counter : counters) summary(counter, engine::valueOr(player.counters, counter));
     return summary;
 }
 
@@ -147,7 +143,7 @@ JsonObject saveOf(const Player& player, int64_t now)
     account("fb_name", player.socialName);
     save("account", account);
 
-    std::map<int, int> items = player.items, bookmarks;
+    Items items = player.items, bookmarks;
     std::erase_if(items, [](const auto& item) { return isPlayerValue(item.first); });
     for (const int item : player.bookmarks) bookmarks[item] = 1;
     save("items", items);
@@ -199,11 +195,8 @@ int createSave(Call& call)
     player.hasSave = true;
     player.created = player.staminaSince = call.now;
     player.name = call.text("name");
-    player.image = {.skin = call.number("skin"),
-                    .makeup = call.number("makeup_type"),
-                    .hair = call.number("hair_type"),
-                    .dress = call.number("dress_type"),
-                    .worn = {{31, 310001}, {32, 320000}, {51, 510001}}};
+    player.image = call.outfit();
+    player.image.worn = {{31, 310001}, {32, 320000}, {51, 510001}};
     give(player, {{Stamina, 30}, {StaminaMaximum, 30}, {PlayerLevel, 1}}, call.now);
     give(player, call.gifts.start, call.now);
     player.refresh(call.now);

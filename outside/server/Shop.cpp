@@ -5,11 +5,11 @@
 #include "config/tables/Levels.h"
 #include "config/tables/Purchases.h"
 #include "config/tables/Shops.h"
+#include "engine/Lookup.h"
 #include "outside/server/Endpoint.h"
 #include "outside/server/Rules.h"
 
 #include <algorithm>
-#include <charconv>
 #include <vector>
 
 namespace outside {
@@ -23,9 +23,8 @@ int mostUses(const IAPTemplate& offer) { return offer.FreeTimes > 0 ? offer.Free
 
 int usesOf(const Player& player, int id, int64_t now)
 {
-    const auto uses = player.offers.find(id);
-    if (uses == player.offers.end() || (uses->second.until != 0 && uses->second.until <= now)) return 0;
-    return uses->second.count;
+    const Uses uses = engine::valueOr(player.offers, id);
+    return uses.until != 0 && uses.until <= now ? 0 : uses.count;
 }
 
 // When an offer's uses are forgotten. Periods are laid over the day so that it turns with one of them.
@@ -58,14 +57,13 @@ int buyOffer(Call& call)
 
     if (!isFree) {
         const int currency = offer->PriceType == InGold ? Gold : Diamonds;
-        if (player.count(currency) < offer->Price) return TooPoor;
-        player.change(currency, -offer->Price, call.now);
+        if (!player.pay(currency, offer->Price, call.now)) return TooPoor;
         call.reply(currency == Gold ? "gold" : "diamond", offer->Price);
     }
     countUse(player, id, *offer, call.now);
-    const std::map<int, int> goods{{offer->ItemId, offer->ItemNum}}, bonus{{offer->BonusId, offer->BonusNum}};
-    for (const auto& [item, num] : listOf(goods)) player.change(item, num, call.now);
-    for (const auto& [item, num] : listOf(bonus)) player.change(item, num, call.now);
+    const Items goods{{offer->ItemId, offer->ItemNum}}, bonus{{offer->BonusId, offer->BonusNum}};
+    give(player, goods, call.now);
+    give(player, bonus, call.now);
     call.reply("bitems", listOf(goods));
     call.reply("pitems", listOf(bonus));
     return Done;
@@ -75,7 +73,7 @@ int buyClothes(Call& call)
 {
     Player& player = call.player();
     const auto items = call.get<std::vector<int>>("items");
-    std::map<int, int> costs;
+    Items costs;
     for (const int item : items) {
         const auto* good = FashionshopTemplate::find(item);
         if (!good) return Failed;
@@ -95,9 +93,8 @@ int buyBackground(Call& call)
     Player& player = call.player();
     const int id = call.number("bgid");
     const auto* background = BackgroundTemplate::find(id);
-    if (!background || background->getType != ForSale || player.count(id) > 0) return Failed;
-    if (player.count(background->currency) < background->price1) return CantPay;
-    player.change(background->currency, -background->price1, call.now);
+    if (!background || background->getType != ForSale || player.owns(id)) return Failed;
+    if (!player.pay(background->currency, background->price1, call.now)) return CantPay;
     player.change(id, 1, call.now);
     return Done;
 }
@@ -126,7 +123,7 @@ int answerAgeSurvey(Call& call)
 {
     const int age = call.number("age");
     if (age < 1 || age > 150) return Failed;
-    std::map<int, int> thanks;
+    Items thanks;
     if (call.player().age == 0) thanks = call.gifts.ageSurvey;
     call.player().age = age;
     give(call.player(), thanks, call.now);
@@ -140,7 +137,7 @@ int openPresent(Call& call)
     const int level = call.number("stage");
     if (!call.player().waitingRewards.erase(level)) return Failed;
     const auto& present = LevelRewardTemplate::get(level);
-    std::map<int, int> items;
+    Items items;
     items[leadingInt(present.Onetime1id)] += present.Onetime1amounts;
     items[leadingInt(present.Onetime2id)] += present.Onetime2amounts;
     give(call.player(), items, call.now);
@@ -151,7 +148,7 @@ int openPresent(Call& call)
 // Each share of a day has its own reward, up to the last row.
 int thankForShare(Call& call)
 {
-    std::map<int, int> reward;
+    Items reward;
     if (const auto* bonus = ShareBonusTemplate::find(++call.player().shares))
         reward[bonus->rewardId] = bonus->rewardNumber;
     give(call.player(), reward, call.now);
@@ -211,13 +208,10 @@ JsonObject offerStatus(const Player& player, int64_t now)
     JsonObject status;
     for (const IAPTemplate& offer : IAPTemplate::all()) {
         if (mostUses(offer) <= 0) continue;
-        int id = 0;
-        std::from_chars(offer.Key.data(), offer.Key.data() + offer.Key.size(), id);
-        const int used = usesOf(player, id, now);
-        const auto uses = player.offers.find(id);
+        const int used = usesOf(player, offer.id(), now);
         JsonObject left, entry;
         left(offer.FreeTimes > 0 ? "free" : "limit", mostUses(offer) - used);
-        left("cd", used > 0 ? std::max<int64_t>(0, uses->second.until - now) : 0);
+        left("cd", used > 0 ? std::max<int64_t>(0, player.offers.at(offer.id()).until - now) : 0);
         entry(offer.FreeTimes > 0 ? "getfree" : "daily_limit", left);
         status(offer.Key, entry);
     }

@@ -2,8 +2,6 @@
 
 #include "engine/Lookup.h"
 
-#include <algorithm>
-
 namespace outside {
 
 namespace {
@@ -35,8 +33,7 @@ Player* World::find(int code) { return engine::lookUp(players, code); }
 
 Player* World::findAccount(std::string_view kind, std::string_view id)
 {
-    const auto found = accounts.find(accountKey(kind, id));
-    return found == accounts.end() ? nullptr : find(found->second);
+    return find(engine::valueOr(accounts, accountKey(kind, id)));
 }
 
 void World::bindAccount(std::string_view kind, std::string_view id, int player)

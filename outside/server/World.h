@@ -16,7 +16,7 @@ namespace outside {
 struct LevelScript {
     int total = 0, rank = S;
     std::string failReason; // "frs" of the reply, for rank F
-    std::map<int, int> items;
+    Items items;
     int diamonds = 0;
 };
 

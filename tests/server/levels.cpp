@@ -106,6 +106,7 @@ TEST_F(Levels, ABetterRankIsNeverLost)
     EXPECT_EQ(openPresent(), 0);
     EXPECT_EQ(openPresent(), 9) << "it is given once";
     EXPECT_EQ(known().count(outside::Diamonds), diamonds + 5);
+    EXPECT_FALSE(known().items.contains(0)) << "the table leaves a place empty";
 }
 
 TEST_F(Levels, PlayingCostsStaminaAndPasses)
