@@ -7,7 +7,6 @@
 #include "Classes/game/util/GdprManager.h"
 #include "Classes/game/util/ItemDataManager.h"
 #include "Classes/game/util/NetworkHelper.h"
-#include "Classes/game/util/ScheduleManager.h"
 #include "engine/UserDefaults.h"
 #include "gxlib/GXRemoteTextureManager.h"
 #include "tests/support/Player.h"

@@ -4,7 +4,6 @@
 #include "tools/packer/Outline.h"
 
 #include <functional>
-#include <map>
 #include <string>
 
 namespace packer {

@@ -7,6 +7,7 @@
 #include "framework/AssetScramble.h"
 #include "tools/packer/JsonText.h"
 #include "tools/packer/LargeWardrobe.h"
+#include "tools/packer/Layout.h"
 #include "tools/packer/Packing.h"
 #include "tools/packer/Score.h"
 #include "tools/packer/Skeletons.h"

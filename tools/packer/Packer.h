@@ -11,7 +11,7 @@ struct Order {
     std::string cache;   // folder for results worth keeping between runs
     std::string code;    // folder of the client's code, searched for the names of rows; may be empty
     bool scramble = false;
-    bool large = false;            // add 20 000 items, for tests of size
+    bool large = false;            // add clothes until there are 20 000 items, for tests of size
     bool draft = false;            // layouts that nobody has written yet are listed, not complained about
     std::string version = "1.0.0"; // of the resources, for the manifest
 };

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "tools/packer/Drawings.h"
-#include "tools/packer/Layout.h"
 #include "tools/packer/Package.h"
 #include "tools/packer/Packer.h"
 #include "tools/packer/Tables.h"

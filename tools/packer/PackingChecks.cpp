@@ -1,6 +1,7 @@
 #include "tools/packer/Packing.h"
 
 #include "config/ConfigTable.h"
+#include "tools/packer/Layout.h"
 
 #include <algorithm>
 #include <filesystem>

@@ -3,8 +3,6 @@
 #include "tools/packer/Outline.h"
 #include "tools/packer/Sheet.h"
 
-#include <map>
-#include <optional>
 #include <string>
 #include <vector>
 
