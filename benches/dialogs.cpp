@@ -1,6 +1,5 @@
 #include "Classes/common/TipDialog.h"
 #include "benches/Bench.h"
-#include "engine/Layer.h"
 #include "framework/ZvModalDialog.h"
 #include "tests/support/Player.h"
 

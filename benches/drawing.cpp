@@ -1,5 +1,4 @@
 #include "benches/Bench.h"
-#include "engine/Background.h"
 #include "engine/Files.h"
 #include "engine/Renderer.h"
 #include "engine/Sprite.h"

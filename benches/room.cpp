@@ -5,32 +5,17 @@
 #include "Classes/game/scene/dressup/RoomScrollLayer.h"
 #include "Classes/game/util/ItemDataManager.h"
 #include "benches/Bench.h"
-#include "config/ConfigTable.h"
 #include "engine/Files.h"
 #include "engine/Renderer.h"
 #include "tests/support/Player.h"
 
 #include <filesystem>
+#include <thread>
 
 namespace {
 
 // The game of 20 000 items, which the target `large_content` packs.
-struct LargeGame {
-    LargeGame() { use(std::filesystem::absolute("build/package-large").string()); }
-    ~LargeGame()
-    {
-        ItemDataManager::getInstance()->clearAllData();
-        use(former_);
-    }
-    static void use(const std::string& package)
-    {
-        engine::Files::get().setPackageRoot(package);
-        ConfigTable::releaseAll();
-    }
-
-private:
-    const std::string former_ = engine::Files::get().packageRoot();
-};
+void playLargeGame() { engine::Files::get().setPackageRoot(std::filesystem::absolute("build/package-large").string()); }
 
 Room* enterRoom(Player& player)
 {
@@ -42,9 +27,20 @@ Room* enterRoom(Player& player)
 
 } // namespace
 
+BENCH(catalogue)
+{
+    playLargeGame();
+    const Player player;
+    ItemDataManager& items = *ItemDataManager::getInstance();
+    milliseconds("Building the catalogue of 20 000 items on a worker", 300,
+                 [&] { std::jthread([&] { items.initConfigData(); }).join(); });
+    milliseconds("Listing a page of the wardrobe among them", 5,
+                 [&] { items.getDressByRoomScrollTypeAndFilter(RoomScrollType::Dress, {}, false, 0); });
+}
+
 BENCH(room)
 {
-    const LargeGame game;
+    playLargeGame();
     Player player;
     ItemDataManager& items = *ItemDataManager::getInstance();
     items.initConfigData();

@@ -1,7 +1,6 @@
 #include "Classes/game/util/ClothesSet.h"
 #include "Classes/game/util/DataManager.h"
 #include "benches/Bench.h"
-#include "config/Settings.h"
 #include "config/tables/Items.h"
 #include "tests/support/ConfigWorld.h"
 #include "tests/support/WritableFolder.h"
