@@ -73,7 +73,7 @@ int buyClothes(Call& call)
 {
     Player& player = call.player();
     const auto items = call.get<std::vector<int>>("items");
-    Items costs;
+    std::map<int, int64_t> costs; // the sum may be more than an int holds
     for (const int item : items) {
         const auto* good = FashionshopTemplate::find(item);
         if (!good) return Failed;
@@ -81,7 +81,7 @@ int buyClothes(Call& call)
     }
     for (const auto& [currency, price] : costs)
         if (player.count(currency) < price) return Failed;
-    for (const auto& [currency, price] : costs) player.change(currency, -price, call.now);
+    for (const auto& [currency, price] : costs) player.pay(currency, static_cast<int>(price), call.now);
     for (const int item : items) player.change(item, 1, call.now);
     call.reply("costs", costs);
     return Done;

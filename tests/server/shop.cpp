@@ -50,6 +50,23 @@ TEST_F(Shop, FavouritesStandInTheSave)
     EXPECT_EQ(outside::toJson(ann.data()["save"]["items_bm"]), R"({"330001":1})");
 }
 
+TEST_F(Shop, ClothesArePaidTogetherOrNotAtAll)
+{
+    tables.world.set<FashionshopTemplate>({{.Key = "330002", .moneytype = outside::Gold, .price = 1500},
+                                           {.Key = "340002", .moneytype = outside::Diamonds, .price = 60},
+                                           {.Key = "350002", .moneytype = outside::Gold, .price = 2'000'000'000}});
+    const auto buyClothes = [&](const std::string& items) {
+        return ann.ask("/buy", "\"items\":[" + items + "],\"tranid\":\"" + items + '"');
+    };
+    EXPECT_EQ(buyClothes("330002,340002,340002"), 9) << "there is the gold, but not the diamonds";
+    EXPECT_EQ(buyClothes("350002,350002"), 9) << "twice that price is more than an int holds";
+    EXPECT_EQ(known().count(outside::Gold), 2000);
+    EXPECT_EQ(buyClothes("330002,340002"), 0);
+    EXPECT_EQ(known().count(outside::Gold), 500);
+    EXPECT_EQ(known().count(outside::Diamonds), 40);
+    EXPECT_TRUE(known().owns(330002) && known().owns(340002));
+}
+
 TEST_F(Shop, BackgroundsAreBoughtOnce)
 {
     const auto buyBackground = [&](int id) { return ann.ask("/buybg", "\"bgid\":" + std::to_string(id)); };
