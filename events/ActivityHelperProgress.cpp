@@ -8,6 +8,7 @@
 #include "config/tables/Events.h"
 #include "config/tables/Tasks.h"
 #include "engine/Events.h"
+#include "engine/Lookup.h"
 #include "events/ActivityHelper.h"
 #include "events/ActivityModel.h"
 
@@ -52,6 +53,12 @@ int counted(int taskType, const std::string& condition, int amount, const ValueL
     }
 }
 
+ActivityHelper::TaskState stateOf(int event, int task, bool isDone)
+{
+    if (progress().isClaimActivityReward(event, task)) return ActivityHelper::Claimed;
+    return isDone ? ActivityHelper::Done : ActivityHelper::InProgress;
+}
+
 // Says which tasks are done that weren't before, and answers them.
 std::vector<int> announce(const ActivityHelper::TaskStates& before, const ActivityHelper::TaskStates& now)
 {
@@ -73,8 +80,8 @@ void countForDayTasks(int id, int taskType, int amount, const ValueList& values)
     std::vector<std::pair<int, int>> additions; // by task
     for (int day = 1; day <= std::min<int64_t>(today, std::ssize(days)); ++day) {
         if (!EventTaskHelper::isCompleteEventTasks(id, day - 1)) break;
-        if (const auto tasks = days.find(day); tasks != days.end())
-            for (const EventTaskTemplate* task : tasks->second)
+        if (const auto* tasks = lookUp(days, day))
+            for (const EventTaskTemplate* task : *tasks)
                 if (leadingInt(task->para1) == taskType)
                     additions.emplace_back(task->id(), counted(taskType, task->para2, amount, values));
     }
@@ -179,14 +186,12 @@ ActivityHelper::TaskStates ActivityHelper::getEventActivityStatus(int id)
                 wholeDay = task;
                 continue;
             }
-            const bool isDone = progress().getActivityPlane(id, task->id()) >= leadingInt(task->para3);
-            const bool isClaimed = progress().isClaimActivityReward(id, task->id());
-            states[task->id()] = isClaimed ? Claimed : isDone ? Done : InProgress;
-            done += isClaimed || isDone;
+            const int count = progress().getActivityPlane(id, task->id());
+            const TaskState state = stateOf(id, task->id(), count >= leadingInt(task->para3));
+            states[task->id()] = state;
+            done += state != InProgress;
         }
-        if (!wholeDay) continue;
-        const bool isClaimed = progress().isClaimActivityReward(id, wholeDay->id());
-        states[wholeDay->id()] = isClaimed ? Claimed : done >= std::ssize(tasks) - 1 ? Done : InProgress;
+        if (wholeDay) states[wholeDay->id()] = stateOf(id, wholeDay->id(), done >= std::ssize(tasks) - 1);
     }
     return states;
 }
@@ -204,9 +209,8 @@ ActivityHelper::TaskStates ActivityHelper::getTask9BoxStatus(int id)
 {
     TaskStates states;
     for (const ActivityTaskTemplate* task : getTask9BoxConfigByActivityId(id)) {
-        const bool isDone = progress().getActivityPlane(id, task->id()) >= leadingInt(task->Para3);
-        const bool isClaimed = progress().isClaimActivityReward(id, task->id());
-        states[task->id()] = isClaimed ? Claimed : isDone ? Done : InProgress;
+        const int count = progress().getActivityPlane(id, task->id());
+        states[task->id()] = stateOf(id, task->id(), count >= leadingInt(task->Para3));
     }
     return states;
 }

@@ -7,7 +7,7 @@
 
 using namespace engine;
 
-void ActivityModel::initCampFightData(const engine::Json* status)
+void ActivityModel::initCampFightData(const Json* status)
 {
     campScoreMap.clear();
     campContribution = campAwardStatus = 0;

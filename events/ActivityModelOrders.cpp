@@ -8,7 +8,7 @@
 
 using namespace engine;
 
-void ActivityModel::initOderData(const engine::Json* order)
+void ActivityModel::initOderData(const Json* order)
 {
     if (!order) return;
     const int id = order->getInt("id"), now = ScheduleManager::getServerTime();

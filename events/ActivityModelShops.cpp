@@ -11,20 +11,19 @@
 
 using namespace engine;
 
-void ActivityModel::initLimitShopData(const engine::Json& purchases)
+void ActivityModel::initLimitShopData(const Json& purchases)
 {
     limitShopLimitTimesMap.clear();
-    save::forEachId(purchases, [this](int event, const engine::Json& items) {
+    save::forEachId(purchases, [this](int event, const Json& items) {
         ItemCounts& counts = limitShopLimitTimesMap[event] = {};
-        save::forEachId(items, [&](int item, const engine::Json& count) { counts[item] = count.asInt(); });
+        save::forEachId(items, [&](int item, const Json& count) { counts[item] = count.asInt(); });
     });
 }
 
 int ActivityModel::getLimitShopLimitTimes(int activityId, int itemId) const
 {
-    const auto shop = limitShopLimitTimesMap.find(activityId);
-    if (shop == limitShopLimitTimesMap.end()) return 0;
-    return valueOr(shop->second, itemId);
+    const ItemCounts* shop = lookUp(limitShopLimitTimesMap, activityId);
+    return shop ? valueOr(*shop, itemId) : 0;
 }
 
 void ActivityModel::addLimitShopLimitTimes(int activityId, int itemId, int amount)
@@ -47,19 +46,19 @@ bool ActivityModel::canClaimChoose(int activityId) const
 void ActivityModel::sendClaimChoosePkg(int activityId, int package)
 {
     constexpr int ForPackage = 32; // among the destinations of what players spend
-    const auto onClaimed = [this, package](const engine::Json& reply) {
+    const auto onClaimed = [this, package](const Json& reply) {
         const std::vector<ItemCount> rewards = receiveItems(reply.find("rewards"));
         std::vector<BrightmereEvent> reports = BrightmereHelper::genRewardItemEvents(rewards, BrightmereSource::Event);
         bool isBought = false;
-        save::forEachId(reply.get("cost"), [&](int item, const engine::Json& count) {
+        save::forEachId(reply.get("cost"), [&](int item, const Json& count) {
             ItemDataManager::getInstance()->changeItemCount(item, -count.asInt());
             reports.push_back(BrightmereHelper::genConsumptionEvent(item, count.asInt(), ForPackage, package));
             isBought = true;
         });
         BrightmereHelper::trackEvent(reports);
         setChooseStatus(package, isBought ? Bought : ChosenForFree);
-        engine::Events::get().dispatch("EVENT_SHOW_AWARD", rewards);
-        engine::Events::get().dispatch("EVENT_CHOOSE_CLAIM_PKG");
+        Events::get().dispatch("EVENT_SHOW_AWARD", rewards);
+        Events::get().dispatch("EVENT_CHOOSE_CLAIM_PKG");
     };
     sendEventRequest("/activitychoose", {{"activity_id", activityId}, {"pack_id", package}},
                      GameErrorCode::EventExchange, onClaimed);

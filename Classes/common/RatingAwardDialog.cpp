@@ -74,9 +74,7 @@ private:
             cell->setVisible(true);
             content->addChild(cell);
             PBase::initItemIcon(dynamic_cast<QzSprite*>(cell->findByName("reward_item_icon")), reward.itemId);
-            auto* count = dynamic_cast<QzLayer*>(cell->findByName("reward_num_label"));
-            if (count && reward.count > 1)
-                UILabelHelper::reloadLabelWithLayerTemplate(count, std::to_string(reward.count));
+            if (reward.count > 1) UILabelHelper::writeIn(cell, "reward_num_label", std::to_string(reward.count));
             if (Node* mark = cell->findByName("s_drop")) mark->setVisible(false);
             cell->setScale(0.01f);
             // The first one and the gold can be heard, too.

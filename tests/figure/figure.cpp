@@ -175,7 +175,7 @@ TEST_F(Figure, ShowsHairAloneInPreviews)
     EXPECT_EQ(preview->getHairSpriteRect(), figure->getHairSpriteRect());
     player.scene()->addChild(preview);
     preview->setPosition(400, 0);
-    figure->playItemChangeParticle(DressType::Hair, 310002);
+    figure->playItemChangeParticle(310002);
     player.wait(0.4);
     player.takePicture("figure_effects");
 }

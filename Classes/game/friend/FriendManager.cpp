@@ -134,7 +134,7 @@ Friend* FriendManager::getFriendById(int id)
     if (id == PlayerId) return getPlayer();
     if (id == RobotId) return getRobotFriend();
     for (auto& [type, friends] : lists_)
-        if (const auto player = find(friends, id); player != friends.end()) return *player;
+        if (Friend* player = getFriendById(id, type)) return player;
     return nullptr;
 }
 

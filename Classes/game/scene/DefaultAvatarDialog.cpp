@@ -113,7 +113,7 @@ private:
         playButtonEffect();
         showMark();
         refreshModel();
-        if (model_) model_->playItemChangeParticle({}, tab_->item);
+        if (model_) model_->playItemChangeParticle(tab_->item);
     }
 
     void confirm()

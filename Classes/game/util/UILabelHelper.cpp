@@ -79,6 +79,12 @@ Label* UILabelHelper::reloadLabelWithLayerTemplate(QzLayer* placeholder, const s
     return label;
 }
 
+void UILabelHelper::writeIn(const Node* part, std::string_view name, const std::string& text)
+{
+    if (auto* placeholder = dynamic_cast<QzLayer*>(part->findByName(name)))
+        reloadLabelWithLayerTemplate(placeholder, text);
+}
+
 Label* UILabelHelper::reloadWrappedLabel(QzLayer* placeholder, const std::string& text)
 {
     auto* label = placeholder->userObjectAs<Label>();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <string_view>
 
 namespace engine {
 class Label;
@@ -34,6 +35,8 @@ engine::Label* createLabel(QzLayer* placeholder, const std::string& text = {}, e
 engine::Label* reloadLabelWithLayerTemplate(QzLayer* placeholder, const std::string& text);
 // The same, but the text wraps there.
 engine::Label* reloadWrappedLabel(QzLayer* placeholder, const std::string& text);
+// A line of text for the placeholder of that name, if this copied part of a layout has one.
+void writeIn(const engine::Node* part, std::string_view name, const std::string& text);
 
 // The text as it stands.
 engine::Label* createLabelWithConfig(const std::string& text, UILabelConfig style);

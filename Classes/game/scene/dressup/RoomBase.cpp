@@ -82,7 +82,7 @@ void RoomBase::dressClothes(int itemId)
 {
     const DressType slot = ItemTypeToDressType(itemId / 10000);
     m_pRoomModel->onModelItemChange(slot, itemId, slot == DressType::Top || slot == DressType::Bottom, true);
-    m_pRoomModel->playItemChangeParticle(slot, itemId);
+    m_pRoomModel->playItemChangeParticle(itemId);
     markAsSeen(itemId);
 }
 

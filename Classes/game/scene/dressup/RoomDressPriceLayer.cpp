@@ -21,8 +21,7 @@ void RoomDressPriceLayer::setPrice(int currencyId, int price)
         icon->setVisible(currencyId != 0);
         PBase::initItemIcon(icon, currencyId);
     }
-    if (auto* place = dynamic_cast<QzLayer*>(pricePanel_->findByName("item_price_label")))
-        UILabelHelper::reloadLabelWithLayerTemplate(place, std::to_string(price));
+    UILabelHelper::writeIn(pricePanel_, "item_price_label", std::to_string(price));
 }
 
 void RoomDressPriceLayer::initState()

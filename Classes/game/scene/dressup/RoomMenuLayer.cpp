@@ -6,6 +6,7 @@
 #include "Classes/game/scene/dressup/RoomScrollLayer.h"
 #include "Classes/game/scene/dressup/RoomScrollSelectModelLayer.h"
 #include "Classes/game/util/ItemKinds.h"
+#include "engine/Lookup.h"
 #include "framework/QzLayerJson.h"
 
 #include <algorithm>
@@ -102,8 +103,8 @@ bool RoomMenuLayer::isTouchInEnableRect(const Touch& touch)
 
 QzBase* RoomMenuLayer::getMenuBtn(const std::string& category) const
 {
-    const auto found = m_categories.find(category);
-    return found == m_categories.end() ? nullptr : found->second.icon();
+    const CategoryButton* button = lookUp(m_categories, category);
+    return button ? button->icon() : nullptr;
 }
 
 QzBase* RoomMenuLayer::getMenuItem(int itemId)

@@ -5,8 +5,7 @@
 #include "Classes/game/util/LevelLimitConfig.h"
 #include "Classes/game/util/TaskConfigHelper.h"
 #include "Classes/game/util/TextHelper.h"
-#include "Classes/game/util/UILabelHelper.h"
-#include "framework/QzLayerJson.h"
+#include "engine/Lookup.h"
 
 #include <algorithm>
 
@@ -19,8 +18,8 @@ constexpr std::size_t TitleLength = 7;
 
 bool isOpen(const ItemBase& item, ItemBaseAccess access)
 {
-    const auto levels = item.accessMap.find(access);
-    return levels != item.accessMap.end() && std::ranges::any_of(levels->second, TaskConfigHelper::isCleared);
+    const auto* levels = lookUp(item.accessMap, access);
+    return levels && std::ranges::any_of(*levels, TaskConfigHelper::isCleared);
 }
 
 bool canBeMade(const DressItem& item)

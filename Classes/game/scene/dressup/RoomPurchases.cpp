@@ -10,6 +10,7 @@
 #include "Classes/game/util/ItemIds.h"
 #include "Classes/game/util/NetworkDataHelper.h"
 #include "Classes/game/util/NetworkMsgQueue.h"
+#include "Classes/game/util/SaveReply.h"
 #include "Classes/game/util/ShopConfigHelper.h"
 #include "Classes/game/util/TextHelper.h"
 #include "engine/Events.h"
@@ -71,12 +72,10 @@ void Room::onItemBought(int itemId, const Json* data)
 {
     ItemDataManager* items = ItemDataManager::getInstance();
     std::vector<BrightmereEvent> events;
-    if (const Json* costs = data ? data->find("costs") : nullptr)
-        for (const Json& cost : *costs) {
-            const int currency = std::atoi(std::string(cost.name()).c_str());
-            items->changeItemCount(currency, -cost.asInt());
-            events.push_back(BrightmereHelper::genConsumptionEvent(currency, cost.asInt(), SpentOnClothes, itemId));
-        }
+    save::forEachId(data->get("costs"), [&](int currency, const Json& cost) {
+        items->changeItemCount(currency, -cost.asInt());
+        events.push_back(BrightmereHelper::genConsumptionEvent(currency, cost.asInt(), SpentOnClothes, itemId));
+    });
     items->changeItemCount(itemId, 1);
     if (DressItem* dress = items->getDressById(itemId)) dress->setIsNewItem(false, true);
     m_pRoomMenu->refreshList();

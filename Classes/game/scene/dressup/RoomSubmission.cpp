@@ -11,7 +11,7 @@
 #include "Classes/game/util/ItemDataManager.h"
 #include "Classes/game/util/ItemIds.h"
 #include "Classes/game/util/NetworkDataHelper.h"
-#include "Classes/game/util/ScheduleManager.h"
+#include "Classes/game/util/SaveReply.h"
 #include "Classes/game/util/ShopConfigHelper.h"
 #include "Classes/game/util/TextHelper.h"
 #include "engine/Json.h"
@@ -25,14 +25,12 @@ namespace {
 bool owns(int itemId) { return ItemDataManager::getInstance()->getItemCountById(itemId) > 0; }
 
 // Rewards that are there for a while from now on.
-void keepTimedRewards(const Json* rewards)
+void keepTimedRewards(const Json& rewards)
 {
-    if (!rewards) return;
-    for (const Json& reward : *rewards) {
-        const int id = std::atoi(std::string(reward.name()).c_str());
+    save::forEachId(rewards, [](int id, const Json& reward) {
         GameManager::getInstance()->limitTimeRewards.try_emplace(
-            id, LimitTimeReward{0, ScheduleManager::getServerTime() + reward.getInt("cd")});
-    }
+            id, LimitTimeReward{0, save::timeAfter(reward.getInt("cd"))});
+    });
 }
 
 } // namespace
@@ -91,7 +89,7 @@ void Room::onStageClearCallback(int code, const Json* data)
         const char* text = code == PlayedOftenEnough ? "1166" : "400002";
         return showTextTipByErrorCode(TextHelper::translateEntryById(text), GameErrorCode::FastPass, code);
     }
-    keepTimedRewards(data->find("time_reward_ids"));
+    keepTimedRewards(data->get("time_reward_ids"));
     book(result);
     showResult(result);
 }

@@ -77,13 +77,10 @@ private:
         auto* entry = dynamic_cast<QzLayer*>(need<QzLayer>("tips001_layer")->clone(false, true)->nodeInstance());
         entry->setVisible(true);
         entry->useAnchor(0, 0);
-        const auto write = [entry](const char* name, const std::string& text) {
-            auto* place = dynamic_cast<QzLayer*>(entry->findByName(name));
-            if (place && !text.empty()) UILabelHelper::reloadLabelWithLayerTemplate(place, text);
-        };
         const int owned = ItemDataManager::getInstance()->getItemCountById(itemId);
-        write("item_name_label", TextHelper::subLongString(ItemConfigHelper::getItemName(itemId), LongestName));
-        write("item_count_label", owned > 1 ? "x" + std::to_string(owned) : "");
+        UILabelHelper::writeIn(entry, "item_name_label",
+                               TextHelper::subLongString(ItemConfigHelper::getItemName(itemId), LongestName));
+        if (owned > 1) UILabelHelper::writeIn(entry, "item_count_label", "x" + std::to_string(owned));
         if (auto* icon = dynamic_cast<QzSprite*>(entry->findByName("item_icon"))) PBase::initItemIcon(icon, itemId);
         if (Node* mark = entry->findByName("none")) mark->setVisible(owned < 1);
 

@@ -179,7 +179,7 @@ void RoomModel::showRecord(std::size_t record)
     outfit_.setClothesMap({});
     for (const int itemId : records_[record]) outfit_.setItem(ItemTypeToDressType(itemId / 10000), itemId);
     showOutfit();
-    playItemChangeParticle(DressType::None, 0);
+    playItemChangeParticle(0);
 }
 
 // --- looks ---

@@ -88,7 +88,7 @@ public:
     static void checkItemMissRes(const ClothesSet& outfit, int itemId, std::vector<std::string>& missing);
 
     // A sparkle where the item sits, and a beam of light over the whole figure. Without an item only the beam.
-    void playItemChangeParticle(DressType slot, int itemId);
+    void playItemChangeParticle(int itemId);
     void releaseTextures();
 
 protected:

@@ -9,6 +9,7 @@
 #include "Classes/game/util/ModelConfigHelper.h"
 #include "engine/Action.h"
 #include "engine/Clipping.h"
+#include "engine/Lookup.h"
 #include "engine/Particles.h"
 #include "framework/QzSkeletonAnimation.h"
 #include "framework/QzSprite.h"
@@ -234,30 +235,30 @@ void RoomModel::showGray(const Piece& piece) const
 
 QzSprite* RoomModel::getDressItem(DressType slot) const
 {
-    const auto piece = pieces_.find(slot);
-    return piece == pieces_.end() ? nullptr : piece->second.front.get();
+    const Piece* piece = lookUp(pieces_, slot);
+    return piece ? piece->front.get() : nullptr;
 }
 
 Rect RoomModel::getHairSpriteRect() const
 {
-    const auto hair = pieces_.find(DressType::Hair);
-    if (hair == pieces_.end() || !hair->second.front) return {};
-    Rect box = boxOf(hair->second.front, {});
-    if (hair->second.back) box = box.united(boxOf(hair->second.back, mask_ ? mask_->position() : Vec2()));
+    const Piece* hair = lookUp(pieces_, DressType::Hair);
+    if (!hair || !hair->front) return {};
+    Rect box = boxOf(hair->front, {});
+    if (hair->back) box = box.united(boxOf(hair->back, mask_ ? mask_->position() : Vec2()));
     return {box.center(), box.size()};
 }
 
 Size RoomModel::getHairContentSizeInWorld() const
 {
-    const auto hair = pieces_.find(DressType::Hair);
-    if (hair == pieces_.end() || !hair->second.front) return {};
-    const Rect box = hair->second.front->getContentRectInWorld();
-    return (hair->second.back ? box.united(hair->second.back->getContentRectInWorld()) : box).size();
+    const Piece* hair = lookUp(pieces_, DressType::Hair);
+    if (!hair || !hair->front) return {};
+    const Rect box = hair->front->getContentRectInWorld();
+    return (hair->back ? box.united(hair->back->getContentRectInWorld()) : box).size();
 }
 
 // --- effects ---
 
-void RoomModel::playItemChangeParticle(DressType, int itemId)
+void RoomModel::playItemChangeParticle(int itemId)
 {
     if (const DressItem* item = dress(itemId)) {
         if (auto* sparkle = engine::create<Particles>("particles/dressup001.plist")) {

@@ -15,13 +15,9 @@ QzLayer* createRow(QzLayer* model, int place, const TaskConfigHelper::RankInfo& 
     auto* row = dynamic_cast<QzLayer*>(model->clone(false, true)->nodeInstance());
     row->useAnchor(0, 0);
     row->setVisible(true);
-    const auto write = [row](const char* name, const std::string& text) {
-        if (auto* label = dynamic_cast<QzLayer*>(row->findByName(name)))
-            UILabelHelper::reloadLabelWithLayerTemplate(label, text);
-    };
-    write("item_name_label", player.name);
-    write("item_score_label", std::to_string(player.score));
-    write("ranking_count", std::to_string(place));
+    UILabelHelper::writeIn(row, "item_name_label", player.name);
+    UILabelHelper::writeIn(row, "item_score_label", std::to_string(player.score));
+    UILabelHelper::writeIn(row, "ranking_count", std::to_string(place));
     if (Node* number = row->findByName("ranking_count_bg")) number->setVisible(place > Medals);
     if (auto* medal = dynamic_cast<QzSprite*>(row->findByName("ranking_icon"))) {
         medal->setVisible(place <= Medals);

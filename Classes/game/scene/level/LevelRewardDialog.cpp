@@ -93,9 +93,7 @@ private:
                 page->findByName(name + part)->setVisible(exists);
             if (!exists) continue;
             PBase::initItemIcon(dynamic_cast<QzSprite*>(page->findByName(name + "_item_icon")), rewards[i].itemId);
-            UILabelHelper::reloadLabelWithLayerTemplate(
-                dynamic_cast<QzLayer*>(page->findByName(name + "_knapsack_count_label")),
-                std::to_string(rewards[i].count));
+            UILabelHelper::writeIn(page, name + "_knapsack_count_label", std::to_string(rewards[i].count));
         }
         // A single one lies in the middle.
         const float aside = page->findByName("reward002_item_bg")->x() - page->findByName("reward001_item_bg")->x();

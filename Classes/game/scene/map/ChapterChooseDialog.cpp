@@ -91,9 +91,8 @@ private:
         entry->useAnchor(0.5f, 0.5f);
         if (auto* picture = dynamic_cast<QzSprite*>(entry->findByName("chapter_icon")))
             picture->loadSpriteTexture(chapterPicture(chapter, open), false);
-        if (auto* name = dynamic_cast<QzLayer*>(entry->findByName("chapter_name_label")))
-            UILabelHelper::reloadLabelWithLayerTemplate(name, TextHelper::translateEntryById("1212") + ' ' +
-                                                                  std::to_string(chapter % 100));
+        UILabelHelper::writeIn(entry, "chapter_name_label",
+                               TextHelper::translateEntryById("1212") + ' ' + std::to_string(chapter % 100));
         entry->noClickMoveEffect();
         entry->setTouchSwallowsTouches(false);
         entry->setOnClick([this, chapter, open](Node*, QzTouchEvent&) { choose(chapter, open); });

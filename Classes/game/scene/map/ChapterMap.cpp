@@ -105,8 +105,7 @@ void ChapterMap::moveToLevelToFocus(int level)
 
 Vec2 ChapterMap::placeToSee(int level)
 {
-    auto* target = level > taskCount_ ? need<QzSprite>("next_chapter_button") : levelButton(level);
-    const Vec2 seen = target->getPositionWorld();
+    const Vec2 seen = levelButton(level)->getPositionWorld();
     // Sideways the map stays in its middle while the level can be seen there: so its neighbours can be seen as well.
     const float middle = m_winSize.width / 2, x = seen.x - sceneJson()->x() + middle;
     const float shown = std::clamp(x, m_visibleRect.x + SideRoom, m_visibleRect.right() - SideRoom);
@@ -116,15 +115,10 @@ Vec2 ChapterMap::placeToSee(int level)
 void ChapterMap::focusFirstLevel()
 {
     DataManager* data = DataManager::getInstance();
-    int entered = 0, firstCleared = 0;
+    int firstCleared = 0;
     data->getTaskFirstCleared(firstCleared);
-    if (ChapterConfigHelper::isAdvancedChapter(chapter_))
-        data->getLastAdvancedTaskEntered(entered);
-    else
-        data->getLastNormalTaskEntered(entered);
-
+    const int entered = lastLevelEntered(ChapterConfigHelper::isAdvancedChapter(chapter_)), last = entered % 100;
     int focus = 1;
-    const int last = entered % 100;
     if (entered / 100 == chapter_ && last >= 1) {
         if (last + 1 == ChapterConfigHelper::getChapterFirstSideLevel(chapter_))
             focus = taskCount_ + 1;

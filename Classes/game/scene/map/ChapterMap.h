@@ -56,6 +56,8 @@ public:
     // The level's story begins.
     void enterPreludeDialogue(int level);
     void goToChapter(int chapter);
+    // 0 or less for none.
+    static int lastLevelEntered(bool advanced);
 
     // --- presents of levels (ChapterMapRewards.cpp) ---
 
@@ -94,13 +96,14 @@ private:
     void onNextChapterClick();
     void tipLevelNeeded(int taskId);
     void initLevelReward(int level);
+    // In the layout. What follows the last level is the gate to the next chapter.
     QzLayer* levelLayer(int level);
     QzSprite* levelButton(int level);
     // The part of the map that is seen now, or with the level in its middle.
     Ref<SpriteFrame> mapPicture(int level, bool focus);
 
     int chapter_ = 0, taskCount_ = 0;
-    ChapterMapMenu* menu_ = nullptr; // child
+    ChapterMapMenu* menu_ = nullptr;    // child
     std::map<int, QzSprite*> presents_; // by task, on the layout
     Weak<TipDialog> levelSummary_, ageSurvey_;
     std::deque<Popup> popups_;

@@ -66,8 +66,15 @@ void setPressable(QzSprite* button, std::function<void()> onClick, bool isLocked
 
 } // namespace
 
-QzLayer* ChapterMap::levelLayer(int level) { return need<QzLayer>(numbered("level_", level)); }
-QzSprite* ChapterMap::levelButton(int level) { return need<QzSprite>(numbered("level_button_", level)); }
+QzLayer* ChapterMap::levelLayer(int level)
+{
+    return need<QzLayer>(level > taskCount_ ? "next_chapter_layer" : numbered("level_", level));
+}
+
+QzSprite* ChapterMap::levelButton(int level)
+{
+    return need<QzSprite>(level > taskCount_ ? "next_chapter_button" : numbered("level_button_", level));
+}
 
 void ChapterMap::initLevelButtonStatus()
 {
@@ -150,7 +157,7 @@ void ChapterMap::showGlow(int level)
 void ChapterMap::setEnteredLevel(int entered)
 {
     for (int level = 1; level <= taskCount_ + 1; ++level) {
-        QzLayer* layer = level > taskCount_ ? need<QzLayer>("next_chapter_layer") : levelLayer(level);
+        QzLayer* layer = levelLayer(level);
         for (const int tag : {InnerRing, OuterRing}) {
             Node* ring = layer->childByTag(tag);
             if (level != entered) {
@@ -185,7 +192,7 @@ void ChapterMap::walk(int from, int to)
             {act::delay(look), act::ease(act::moveTo(hops * hopTime, placeToSee(to)), Easing::SineInOut)}))
         ->setTag(WalkAction);
 
-    QzLayer* goal = to > taskCount_ ? need<QzLayer>("next_chapter_layer") : levelLayer(to);
+    QzLayer* goal = levelLayer(to);
     goal->runAction(act::sequence({act::delay(look + hops * hopTime),
                                    act::call([] { AudioHelper::getInstance()->playGameEffect("Common:star1"); }),
                                    hop(hopTime, {}, bump)}));
@@ -202,8 +209,7 @@ void ChapterMap::walk(int from, int to)
 
 void ChapterMap::enableLevelButton(bool enabled)
 {
-    for (int level = 1; level <= taskCount_; ++level) levelButton(level)->setEnabled(enabled, true);
-    need<QzSprite>("next_chapter_button")->setEnabled(enabled, true);
+    for (int level = 1; level <= taskCount_ + 1; ++level) levelButton(level)->setEnabled(enabled, true);
     need<QzSprite>("prev_chapter_button")->setEnabled(enabled, true);
 }
 
@@ -264,6 +270,14 @@ Ref<SpriteFrame> ChapterMap::mapPicture(int level, bool focus)
 }
 
 // --- other chapters ---
+
+int ChapterMap::lastLevelEntered(bool advanced)
+{
+    DataManager* data = DataManager::getInstance();
+    int level = 0;
+    advanced ? data->getLastAdvancedTaskEntered(level) : data->getLastNormalTaskEntered(level);
+    return level;
+}
 
 void ChapterMap::goToChapter(int chapter)
 {

@@ -13,7 +13,6 @@
 #include "Classes/game/util/ItemDataManager.h"
 #include "Classes/game/util/ItemIds.h"
 #include "Classes/game/util/ScheduleManager.h"
-#include "Classes/game/util/UILabelHelper.h"
 #include "engine/Action.h"
 #include "engine/Events.h"
 #include "engine/Label.h"
@@ -115,8 +114,7 @@ void ChapterMapMenu::initAvatar()
         });
     }
 
-    auto* name = need<QzLayer>("avatar_name");
-    if (!player.name.empty()) UILabelHelper::reloadLabelWithLayerTemplate(name, player.name);
+    if (!player.name.empty()) write("avatar_name", player.name);
     setPlayerLevelLabelView();
     map_->playParticle("particles/common002.plist", place->parent(), place->position(), SparkleZ);
 }

@@ -4,7 +4,6 @@
 #include "Classes/game/scene/map/ChapterMap.h"
 #include "Classes/game/scene/map/HubFeatures.h"
 #include "Classes/game/util/ChapterConfigHelper.h"
-#include "Classes/game/util/DataManager.h"
 #include "Classes/game/util/FunctionConfigHelper.h"
 #include "Classes/game/util/GameManager.h"
 #include "Classes/game/util/ShopConfigHelper.h"
@@ -157,10 +156,7 @@ void ChapterMapMenu::initBottomMenu()
     // The chapter's name leads to the chapters as well: they alone need no bar.
     const bool isUsed = entries.size() > 1 && FunctionConfigHelper::isFunctionUnlocked(MenuFunctionCode::MapButtons);
     for (Node* node : {static_cast<Node*>(frame), need<Node>("bottom_bg")}) node->setVisible(isUsed);
-    if (!isUsed) {
-        auto* chapter = need<QzLayer>("bonus_layer");
-        return chapter->setY(frame->y());
-    }
+    if (!isUsed) return need<QzLayer>("bonus_layer")->setY(frame->y());
 
     // They share a wide screen, and are scrolled on a narrow one.
     const Size room = frame->contentSize();
@@ -206,13 +202,12 @@ void ChapterMapMenu::initDifficultyMenu()
     showLayoutTexts();
     for (const bool master : {false, true}) {
         auto* button = need<QzSprite>(master ? "master_button" : "normal_button");
-        const bool isShown = master == ChapterConfigHelper::isAdvancedChapter(map_->getChapterId());
-        if (isShown)
+        if (master == ChapterConfigHelper::isAdvancedChapter(map_->getChapterId())) {
             button->setX(button->x() - 10);
-        else
+        } else {
             button->setScale(0.95f);
-        if (!isShown)
             PBase::setDressUpButtonTouchEvents(button, [this, master](Node*, QzTouchEvent&) { switchMode(master); });
+        }
     }
 }
 
@@ -226,11 +221,7 @@ void ChapterMapMenu::switchMode(bool master)
     slide(master ? "master_button" : "normal_button", -10, 1);
     slide(master ? "normal_button" : "master_button", 10, 0.95f);
 
-    int level = 0;
-    if (master)
-        DataManager::getInstance()->getLastAdvancedTaskEntered(level);
-    else
-        DataManager::getInstance()->getLastNormalTaskEntered(level);
+    const int level = ChapterMap::lastLevelEntered(master);
     const int chapter = level > 0 ? level / 100 : master ? 101 : 1;
     map_->runActionDelay(0.2f, [map = map_, chapter] { map->goToChapter(chapter); });
 }

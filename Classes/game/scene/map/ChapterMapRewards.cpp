@@ -5,8 +5,8 @@
 #include "Classes/game/util/GameManager.h"
 #include "Classes/game/util/TaskConfigHelper.h"
 #include "engine/Action.h"
+#include "engine/Lookup.h"
 #include "engine/Random.h"
-#include "framework/QzLayerJson.h"
 #include "framework/QzSprite.h"
 
 namespace {
@@ -40,7 +40,7 @@ void ChapterMap::initLevelReward(int level)
 void ChapterMap::showLevelRewardDialog(int taskId, std::function<void()> onFinished)
 {
     TipDialog* dialog = openLevelRewardDialog(this, taskId, [this](int taken) {
-        if (const auto present = presents_.find(taken); present != presents_.end()) present->second->setVisible(false);
+        if (QzSprite* present = valueOr(presents_, taken)) present->setVisible(false);
     });
     if (!onFinished) return;
     if (!dialog) return onFinished();

@@ -43,7 +43,7 @@ public:
         const auto goals = ChapterConfigHelper::getChapterTaskPlane(chapter);
         const auto met = std::ranges::count_if(goals, [](const auto& goal) { return goal.second.isMet(); });
         const bool allMet = met == std::ssize(goals);
-        showText(layoutJson, "chapter_task_label", outOf(static_cast<int>(met), static_cast<int>(goals.size())));
+        write("chapter_task_label", outOf(static_cast<int>(met), static_cast<int>(goals.size())));
         need<QzSprite>("chapter_task")
             ->loadSpriteTexture(
                 allMet ? "game/ui/common/button/level_task_done.png" : "game/ui/common/button/level_task.png", false);
@@ -55,12 +55,6 @@ public:
     }
 
 private:
-    static void showText(QzLayer* parent, const std::string& name, const std::string& text)
-    {
-        if (auto* place = dynamic_cast<QzLayer*>(parent->findByName(name)))
-            UILabelHelper::reloadLabelWithLayerTemplate(place, text);
-    }
-
     void showNextChapter(int chapter, bool open)
     {
         auto* strip = need<QzSpriteImageView>("chapter_name_bg");
@@ -103,13 +97,13 @@ private:
             const float width = icon->contentSize().width * icon->scaleX();
             icon->loadSpriteTexture(look.icon, false);
             icon->setScale(std::min(width / icon->contentSize().height, MostMagnified));
-            showText(row, "text_label001", TextHelper::translateEntryById(look.textId));
+            UILabelHelper::writeIn(row, "text_label001", TextHelper::translateEntryById(look.textId));
             if (!goal.isMet()) addGoButton(row, look, goal.outfitId);
         }
         if (const OutfitBase* outfit = ItemDataManager::getInstance()->getOutfitById(goal.outfitId))
-            showText(row, "text_label002", outfit->name);
+            UILabelHelper::writeIn(row, "text_label002", outfit->name);
         row->findByName("clear")->setVisible(goal.isMet());
-        showText(row, "task_entry_progress_label", outOf(goal.current, goal.target));
+        UILabelHelper::writeIn(row, "task_entry_progress_label", outOf(goal.current, goal.target));
 
         auto* bar = dynamic_cast<QzSprite*>(row->findByName("task_entry_progress_bar"));
         auto* progress = engine::create<ProgressNode>(bar);

@@ -30,7 +30,8 @@ namespace {
 
 constexpr char Layout[] = "game/json/UI/System/level/level_passage.json";
 constexpr float FigureScale = 1.6f;
-constexpr int HintAction = 10080, SkipButtonTag = 2020, CoverOrder = 10000;
+constexpr int HintAction = 10080, CoverOrder = 10000;
+constexpr const char* Companions[] = {"pet", "lancelot"};
 
 // Who speaks, by the number in a line.
 enum Speaker {
@@ -44,7 +45,10 @@ enum Speaker {
     FullPicture = 999
 };
 
+int speakerOf(const DialogueMessage& line) { return std::atoi(line.character.c_str()); }
 bool isPlayer(int speaker) { return speaker == Player || speaker == PlayerToo; }
+// The place and who is there aren't seen then.
+bool isDark(const DialogueMessage& line) { return speakerOf(line) == FullPicture || speakerOf(line) == BlackScreen; }
 
 } // namespace
 
@@ -96,7 +100,6 @@ void Dialogue::initSceneJson(const std::string& path)
     texts->setY(texts->y() - 24);
     texts->setVisible(false);
     initMainCharacter();
-    for (const char* companion : {"pet", "lancelot"}) need<QzSprite>(companion)->setVisible(false);
     for (const CharacterProfileTemplate& character : CharacterProfileTemplate::all())
         if (!character.jsonName.empty()) initSubCharacter(character.jsonName + "_layer");
     hideCharacters();
@@ -107,7 +110,6 @@ void Dialogue::initSceneJson(const std::string& path)
     const Vec2 place = toNode(skipButton_->getPositionWorld());
     skipButton_->moveTo(this, skipButton_->zOrder() + 100);
     skipButton_->setPosition(place);
-    skipButton_->setTag(SkipButtonTag);
     setDressUpButtonTouchEvents(skipButton_, [this](Node*, QzTouchEvent&) { onSkipButtonClick(); });
 
     // The story of a boss is heard once before it can be skipped.
@@ -210,7 +212,7 @@ void Dialogue::hideDialogueFrame()
 void Dialogue::hideCharacters()
 {
     mainModel_->setVisible(false);
-    for (const char* companion : {"pet", "lancelot"}) need<QzSprite>(companion)->setVisible(false);
+    for (const char* companion : Companions) need<QzSprite>(companion)->setVisible(false);
     for (const CharacterProfileTemplate& character : CharacterProfileTemplate::all())
         if (QzLayer* layer = sceneJson()->getSubLayer(character.jsonName + "_layer")) layer->setVisible(false);
 }
@@ -233,8 +235,7 @@ void Dialogue::onEntered()
     sceneJson()->setEnabled(false, false);
     skipButton_->setEnabled(false, false);
     // A story that begins with a picture or in the dark doesn't show the place first.
-    const int first = messages_.empty() ? 0 : std::atoi(messages_.front().character.c_str());
-    const bool beginsDark = first == FullPicture || first == BlackScreen;
+    const bool beginsDark = !messages_.empty() && isDark(messages_.front());
     showNormalDialogueComponent(!beginsDark);
     backgroundPicture_->sprite()->runAction(act::fadeTo(0.5f, 255));
     runAction(act::sequence({act::delay(beginsDark ? 0.25f : 0.6f), act::call([this] { showNextMessage(); }),
@@ -258,14 +259,7 @@ void Dialogue::showNextMessage()
     playPlayerSound({});
     tapHint_->stopActionsByTag(HintAction);
     sceneJson()->setEnabled(false, false);
-    // Lines that only hold a place are passed over, each at most once; so are choices that leave nothing to choose.
-    for (std::size_t passed = 0; messageIndex_ >= 0 && passed < messages_.size(); ++passed) {
-        const DialogueMessage& line = messages_[messageIndex_];
-        if (!line.key.empty() &&
-            (line.nextStep != Choosing || !std::ranges::all_of(line.branches, &DialogueBranch::flag)))
-            break;
-        nextIndex();
-    }
+    passEmptyMessages();
     if (messageIndex_ < 0) {
         if (part_ == BeforeLevel) return endDialogue();
         leave();
@@ -273,15 +267,15 @@ void Dialogue::showNextMessage()
     }
 
     const DialogueMessage line = messages_[messageIndex_];
-    const int speaker = std::atoi(line.character.c_str());
-    const bool isDark = line.nextStep != Choosing && (speaker == FullPicture || speaker == BlackScreen);
+    const bool isChoice = line.nextStep == Choosing;
     showCGComponent(false);
-    showNormalDialogueComponent(!isDark);
+    showNormalDialogueComponent(isChoice || !isDark(line));
     hideTexts();
-    if (line.nextStep == Choosing) return showBranchSelection();
-    if (!isDark && backgroundOf(messageIndex_) != background_) return changeBackground(line);
+    if (isChoice) return showBranchSelection();
+    if (!isDark(line) && backgroundOf(messageIndex_) != background_) return changeBackground(line);
 
     nextIndex();
+    const int speaker = speakerOf(line);
     if (speaker == FullPicture) return showCGMessage(line);
     if (speaker == BlackScreen) return showBlackBgMessage(line);
     if (speaker == LetterLine) return showEnvelopeMessage(line);
@@ -290,6 +284,17 @@ void Dialogue::showNextMessage()
     playPlayerSound(line.soundId);
     showText(line);
     if (speaker > 0 && line.profile > 0) initProfileCard(line);
+}
+
+void Dialogue::passEmptyMessages()
+{
+    // Each at most once: they may lead to each other.
+    for (std::size_t passed = 0; messageIndex_ >= 0 && passed < messages_.size(); ++passed) {
+        const DialogueMessage& line = messages_[messageIndex_];
+        const bool isUsedUp = line.nextStep == Choosing && std::ranges::all_of(line.branches, &DialogueBranch::flag);
+        if (!line.key.empty() && !isUsedUp) return;
+        nextIndex();
+    }
 }
 
 void Dialogue::showNormalDialogueComponent(bool visible)
@@ -322,7 +327,7 @@ void Dialogue::showSpeaker(const DialogueMessage& line)
 // With the name plate and the face that belong to the line.
 Node* Dialogue::figureOf(const DialogueMessage& line)
 {
-    const int speaker = std::atoi(line.character.c_str());
+    const int speaker = speakerOf(line);
     if (isPlayer(speaker)) {
         need<Node>("passage_major_layer")->setVisible(true);
         if (!line.expressionFile.empty()) mainModel_->setModelDialogueExpression(line.expressionFile);
@@ -341,11 +346,10 @@ Node* Dialogue::figureOf(const DialogueMessage& line)
 
 void Dialogue::showName(const DialogueMessage& line)
 {
-    const int speaker = std::atoi(line.character.c_str());
+    const int speaker = speakerOf(line);
     if (speaker == PasserBy) return;
-    auto* place = need<QzLayer>(isPlayer(speaker) ? "passage_major_name_label" : "passage_other_name_label");
     const std::string& name = CharacterProfileTemplate::get(line.character).name;
-    UILabelHelper::reloadLabelWithLayerTemplate(place, name.empty() ? " " : name);
+    write(isPlayer(speaker) ? "passage_major_name_label" : "passage_other_name_label", name.empty() ? " " : name);
 }
 
 void Dialogue::showText(const DialogueMessage& line)

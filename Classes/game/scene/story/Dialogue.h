@@ -44,6 +44,8 @@ private:
 
     // --- lines ---
     void showNextMessage();
+    // Lines that only hold a place, and choices that leave nothing to choose.
+    void passEmptyMessages();
     void showSpeaker(const DialogueMessage& line);
     Node* figureOf(const DialogueMessage& line);
     void showName(const DialogueMessage& line);
@@ -67,6 +69,8 @@ private:
     float playCGAnimations(const std::string& prefix);
     void showCGFingerTip();
     void showCGComponent(bool visible);
+    // Where the last one stood; the first one in the middle.
+    void showOverlayText(const std::string& text, float margins);
     void stopAllCGSound();
     void showBlackBgMessage(const DialogueMessage& line);
 
@@ -106,7 +110,7 @@ private:
     std::vector<CGEntry> cgSteps_;
     std::size_t cgStep_ = 0;
     std::vector<std::string> cgVoiceKeys_;
-    Label* blackText_ = nullptr;              // child
+    Label* overlayText_ = nullptr;            // child, over full pictures and black
     QzSkeletonAnimation* envelope_ = nullptr; // child, while a letter is read
     int envelopeStep_ = 0;
     bool envelopeBusy_ = false;

@@ -66,7 +66,7 @@ void Dialogue::showNextCGStep()
         duration = step.delay;
         untilHint = 2;
     } else if (step.type == AnimationStep) {
-        if (blackText_) blackText_->setVisible(false);
+        if (overlayText_) overlayText_->setVisible(false);
         untilTaps = duration = playCGAnimations(step.jsonKey);
     }
     QzLayerJson* layout = sceneJson();
@@ -82,21 +82,12 @@ void Dialogue::showNextCGStep()
 
 void Dialogue::showCGText(const CGEntry& step)
 {
-    if (!blackText_) {
-        blackText_ = UILabelHelper::createLabelWithConfig(step.text, TextStyle);
-        addChild(blackText_, sceneJson()->zOrder() + 20);
-        blackText_->setPosition(m_winSize.width / 2, m_winSize.height / 2);
-    }
-    blackText_->setVisible(true);
-    UILabelHelper::reloadLabelWithConfig(blackText_, step.text, TextStyle);
-    blackText_->setHAlign(HAlign::Center);
-    blackText_->setAnchor(0.5f, 0.5f);
-    TextHelper::setLabelDisplayWidth(blackText_, m_winSize.width - 150);
-    Vec2 place = toWorld(blackText_->position());
+    showOverlayText(step.text, 150);
+    Vec2 place = toWorld(overlayText_->position());
     if (const QzLayer* beside = cgLayer_->getSubLayer(step.jsonKey)) place = beside->getPositionWorld();
     const float bottom = (m_winSize.height - m_visibleSize.height) / 2;
     place.y = std::clamp(place.y, bottom + Margin, bottom + m_visibleSize.height - Margin);
-    blackText_->setPosition(toNode(place));
+    overlayText_->setPosition(toNode(place));
 }
 
 float Dialogue::playCGAnimations(const std::string& prefix)
@@ -130,7 +121,7 @@ void Dialogue::showCGFingerTip()
 void Dialogue::showCGComponent(bool visible)
 {
     if (cgLayer_) cgLayer_->setVisible(visible);
-    if (blackText_) blackText_->setVisible(visible);
+    if (overlayText_) overlayText_->setVisible(visible);
 }
 
 void Dialogue::stopAllCGSound()
@@ -139,15 +130,24 @@ void Dialogue::stopAllCGSound()
     cgVoiceKeys_.clear();
 }
 
+void Dialogue::showOverlayText(const std::string& text, float margins)
+{
+    if (!overlayText_) {
+        overlayText_ = UILabelHelper::createLabelWithConfig(text, TextStyle);
+        overlayText_->setPosition(m_winSize.width / 2, m_winSize.height / 2);
+        addChild(overlayText_, sceneJson()->zOrder() + 20);
+    }
+    overlayText_->setVisible(true);
+    UILabelHelper::reloadLabelWithConfig(overlayText_, text, TextStyle);
+    overlayText_->setHAlign(HAlign::Center);
+    overlayText_->setAnchor(0.5f, 0.5f);
+    TextHelper::setLabelDisplayWidth(overlayText_, m_winSize.width - margins);
+}
+
 void Dialogue::showBlackBgMessage(const DialogueMessage& line)
 {
-    if (blackText_) blackText_->removeFromParent();
-    blackText_ = UILabelHelper::createLabelWithConfig(line.text, TextStyle);
-    blackText_->setHAlign(HAlign::Center);
-    blackText_->setAnchor(0.5f, 0.5f);
-    TextHelper::setLabelDisplayWidth(blackText_, m_winSize.width - 100);
-    blackText_->setPosition(m_winSize.width / 2, m_winSize.height / 2);
-    addChild(blackText_, sceneJson()->zOrder() + 20);
+    showOverlayText(line.text, 100);
+    overlayText_->setPosition(m_winSize.width / 2, m_winSize.height / 2);
     playPlayerSound(line.soundId);
     sceneJson()->setEnabled(true, false);
 }

@@ -5,7 +5,6 @@
 #include "config/tables/Story.h"
 #include "engine/Action.h"
 #include "engine/Label.h"
-#include "engine/View.h"
 #include "framework/QzLayerJson.h"
 
 #include <algorithm>
@@ -29,9 +28,8 @@ public:
         showLayout("game/json/opening/opening1.json");
 
         auto* skip = QzSprite::create("game/ui/common/button/level_skip.png");
-        const Rect view(View::get().visibleOrigin(), View::get().visibleSize());
         skip->setName("skip_button");
-        skip->setPosition(view.right() - 100, view.top() - 60);
+        skip->setPosition(m_visibleRect.right() - 100, m_visibleRect.top() - 60);
         addChild(skip, 100);
         setDressUpButtonTouchEvents(skip, [this](Node*, QzTouchEvent&) { end(); });
         return true;
