@@ -110,12 +110,6 @@ auto isMail(int id, MailType type)
 
 } // namespace
 
-MailManager* MailManager::getInstance()
-{
-    static MailManager mailbox;
-    return &mailbox;
-}
-
 // --- the mails ---
 
 void MailManager::insertMail(MailBase* mail)

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Classes/game/util/Singleton.h"
 #include "mail/MailBase.h"
 
 #include <functional>
@@ -10,11 +11,9 @@ class Json;
 
 // The player's mailbox. It outlives a log-out and is emptied when somebody else asks for mail. "EVENT_NEW_MAIL_NOTIFY"
 // tells that there may be more or fewer mails to read.
-class MailManager {
+class MailManager : public Singleton<MailManager> {
 public:
     using Mails = engine::ObjectList<MailBase>;
-
-    static MailManager* getInstance();
 
     // Asks for what has come since the last time. The callback only hears of success; the player is told of a failure
     // unless it is a silent one.

@@ -76,16 +76,6 @@ Friend::Status Friend::getFriendStatus() const
 
 // --- lists ---
 
-std::unique_ptr<FriendManager> FriendManager::m_pInstance;
-
-FriendManager* FriendManager::instance()
-{
-    if (!m_pInstance) m_pInstance = std::make_unique<FriendManager>();
-    return m_pInstance.get();
-}
-
-void FriendManager::destroyInstance() { m_pInstance = nullptr; }
-
 void FriendManager::addFriend(Friend* player, FriendType type) { lists_[type].push_back(player); }
 
 Friend* FriendManager::addFriend(int id, FriendType type)
@@ -133,8 +123,8 @@ Friend* FriendManager::getFriendById(int id)
 {
     if (id == PlayerId) return getPlayer();
     if (id == RobotId) return getRobotFriend();
-    for (auto& [type, friends] : lists_)
-        if (Friend* player = getFriendById(id, type)) return player;
+    for (const auto& list : lists_)
+        if (Friend* player = getFriendById(id, list.first)) return player;
     return nullptr;
 }
 

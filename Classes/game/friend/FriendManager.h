@@ -2,22 +2,21 @@
 
 #include "Classes/game/friend/Friend.h"
 #include "Classes/game/util/NetworkMsgQueue.h"
+#include "Classes/game/util/Singleton.h"
 
 #include <functional>
 #include <map>
-#include <memory>
 
 // Everybody the player knows, in one list for each FriendType. Logging out ends the manager.
 //
 // Two have lists of their own, whichever list is asked for them: the player, as id 0, and the robot friend that every
 // player has. They are always there.
-class FriendManager {
+class FriendManager : public Singleton<FriendManager> {
 public:
     using Friends = engine::ObjectList<Friend>;
     using Callback = std::function<void(int code)>;
 
-    static FriendManager* instance();
-    static void destroyInstance();
+    static FriendManager* instance() { return getInstance(); }
 
     // --- lists ---
 
@@ -59,8 +58,6 @@ private:
     void onRefreshFriendListCallback(const engine::Json& data, FriendType type);
     static ReplyCallback takeFound(Callback done);
     void onSearchFriendCallBack(const engine::Json& data);
-
-    static std::unique_ptr<FriendManager> m_pInstance;
 
     std::map<FriendType, Friends> lists_;
     std::map<FriendType, int> refreshTimes_; // the device's uptime
