@@ -47,6 +47,17 @@ Action* nod(float distance)
     return act::repeatForever(act::sequence({act::moveBy(0.75f, {0, -distance}), act::moveBy(0.75f, {0, distance})}));
 }
 
+// One of two that spread around the level that was played last, again and again.
+QzSprite* createRing(const QzLayerJson* layout, bool inner)
+{
+    QzSprite* ring = PBase::copyJsonSprite(layout, inner ? "level_selected_001" : "level_selected_002");
+    ring->setVisible(true);
+    ring->runAction(act::repeatForever(act::sequence(
+        {act::scaleTo(0.01f, inner ? 1 : 0.8f), act::fadeTo(0.01f, 255), act::delay(inner ? 0.2f : 0),
+         act::group({act::scaleTo(0.5f, inner ? 1.6f : 1.2f), act::fadeOut(0.5f), act::delay(inner ? 1.4f : 1.6f)})})));
+    return ring;
+}
+
 // A button that gives way while it is pressed, unless it is locked.
 void setPressable(QzSprite* button, std::function<void()> onClick, bool isLocked = false)
 {
@@ -160,20 +171,8 @@ void ChapterMap::setEnteredLevel(int entered)
         QzLayer* layer = levelLayer(level);
         for (const int tag : {InnerRing, OuterRing}) {
             Node* ring = layer->childByTag(tag);
-            if (level != entered) {
-                if (ring) ring->removeFromParent();
-                continue;
-            }
-            if (ring) continue;
-            const bool inner = tag == InnerRing;
-            ring = copyJsonSprite(sceneJson(), inner ? "level_selected_001" : "level_selected_002");
-            ring->setVisible(true);
-            layer->addChild(ring, -2, tag);
-            const float size = inner ? 1 : 0.8f;
-            ring->runAction(act::repeatForever(
-                act::sequence({act::scaleTo(0.01f, size), act::fadeTo(0.01f, 255), act::delay(inner ? 0.2f : 0),
-                               act::group({act::scaleTo(0.5f, inner ? 1.6f : 1.2f), act::fadeOut(0.5f),
-                                           act::delay(inner ? 1.4f : 1.6f)})})));
+            if (level == entered && !ring) layer->addChild(createRing(sceneJson(), tag == InnerRing), -2, tag);
+            if (level != entered && ring) ring->removeFromParent();
         }
     }
 }
