@@ -11,7 +11,7 @@ struct TextStyle {
     const char* tag;
     float size;
 };
-constexpr TextStyle styles[] = {{"h1", 44}, {"h2", 36}, {"p", 28}};
+constexpr TextStyle styles[] = {{"h1", 48}, {"h2", 36}, {"p", 27}};
 constexpr Color4 Ink{80, 60, 75};
 constexpr float Margin = 48, BetweenTexts = 28;
 
@@ -58,6 +58,7 @@ void WebPage::showText(std::string_view html)
         const std::size_t end = std::min(html.find(std::string("</") + style->tag), html.size());
         auto* label = create<Label>(withoutTags(html.substr(0, end)), std::string(), style->size,
                                     Size{contentSize().width - 2 * Margin, 0}, HAlign::Center);
+        if (!font_.empty()) label->setTrueType({font_, static_cast<int>(style->size)});
         label->setTextColor(Ink);
         label->setAnchor(0.5f, 1);
         label->setPosition(contentSize().width / 2, y);

@@ -13,6 +13,8 @@ namespace engine {
 class WebPage : public ColorLayer {
 public:
     bool init() { return ColorLayer::init({255, 247, 238}); }
+    // The font file for its texts; without one they come in the system's font.
+    void setFont(std::string file) { font_ = std::move(file); }
     void load(const std::string& address);
     const std::string& address() const { return address_; }
     void setOnFinished(std::function<void()> handler) { finished_ = std::move(handler); }
@@ -21,7 +23,7 @@ public:
 private:
     void showText(std::string_view html);
 
-    std::string address_;
+    std::string address_, font_;
     std::function<void()> finished_, failed_;
 };
 

@@ -9,7 +9,9 @@
 namespace {
 
 constexpr std::size_t InRow = 5;
+constexpr float FewItems = 3; // so few are shown larger and fill a row, too
 constexpr float Gap = 15;
+constexpr float SpareWidth = 160; // of the panel, when not even a row is full
 constexpr uint8_t MaskOpacity = 96;
 
 template <class T>
@@ -57,9 +59,9 @@ bool GetRewardsDialog::init(PBase* scene, const std::vector<ItemCount>& rewards,
 {
     if (!TipDialog::init("game/json/UI/System/tips/reward_popup.json", scene)) return false;
     onClosed_ = std::move(onClosed);
-    setDialogTouchRect("reward_bg");
-    showLayoutTexts();
     createList(rewards);
+    showLayoutTexts();
+    setDialogTouchRect("reward_bg");
     return true;
 }
 
@@ -68,13 +70,15 @@ void GetRewardsDialog::createList(const std::vector<ItemCount>& rewards)
     auto* model = need<QzLayer>("item_layer");
     auto* area = need<QzLayer>("item_scroll_layer");
     model->setVisible(false);
-    const Size cell = model->contentSize(), room = area->contentSize();
-    const auto columns = static_cast<float>(std::min(rewards.size(), InRow));
-    const float start = (room.width - columns * (cell.width + Gap) + Gap) / 2;
+    const float scale = InRow / std::clamp(static_cast<float>(rewards.size()), FewItems, float{InRow});
+    const Size cell = model->contentSize() * scale, room = area->contentSize();
 
     ObjectList<QzScrollItem> rows;
+    float x = 0;
     for (std::size_t i = 0; i < rewards.size(); ++i) {
         if (i % InRow == 0) {
+            const auto columns = static_cast<float>(std::min(rewards.size() - i, InRow));
+            x = (room.width - columns * (cell.width + Gap) + Gap) / 2;
             auto* row = engine::create<QzLayer>();
             row->setContentSize({room.width, cell.height + Gap});
             row->useAnchor(0, 0);
@@ -83,15 +87,19 @@ void GetRewardsDialog::createList(const std::vector<ItemCount>& rewards)
         }
         Node* copy = model->clone(false, false)->nodeInstance();
         copy->useAnchor(0, 0);
-        copy->setPosition(start + static_cast<float>(i % InRow) * (cell.width + Gap), 0);
+        copy->setPosition(x, 0);
+        copy->setScale(scale);
+        x += cell.width + Gap;
         copy->setVisible(true);
         rows.back()->getContentNode()->addChild(copy);
         fill(copy, rewards[i]);
     }
-    const float free = room.height - static_cast<float>(rows.size()) * (cell.height + Gap);
+    const float free = std::max(room.height - static_cast<float>(rows.size()) * (cell.height + Gap), 0.f);
+    shrinkPanel("reward_bg", {rewards.size() < FewItems ? SpareWidth : 0, free});
+    auto* hint = need<QzLayer>("close_label");
+    hint->setY(hint->y() + free);
     auto* list = engine::create<QzVScrollLayer>();
-    list->initWithItems(std::move(rows), area->boundingBox(),
-                        {.effectOpacity = 180, .effectColor = Gray, .startOffset = std::max(free / 2, 0.f)});
+    list->initWithItems(std::move(rows), area->boundingBox(), {.effectOpacity = 180, .effectColor = Gray});
     area->parent()->addChild(list, area->zOrder() + 10);
     list->updateScrollPosition(0, 0);
 }

@@ -213,6 +213,15 @@ void TipDialog::hideNoButtonAndPutYesButtonInCenter()
 
 // --- texts and pictures ---
 
+void TipDialog::shrinkPanel(const std::string& panel, Size by)
+{
+    auto* picture = need<QzSprite>(panel);
+    const Size size = picture->contentSize();
+    picture->setContentSize({size.width - by.width, size.height - by.height});
+    picture->setY(picture->y() + by.height / 2);
+    layoutJson->setY(layoutJson->y() - by.height / 2);
+}
+
 void TipDialog::putOnPlaceholder(const std::string& name, Node* node)
 {
     QzLayer* place = need<QzLayer>(name);

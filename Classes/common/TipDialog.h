@@ -86,6 +86,8 @@ protected:
 
     QzLayerJson* screenLayout() const override { return layoutJson; }
     void putOnPlaceholder(const std::string& name, Node* node);
+    // Makes the dialog's panel smaller, at its sides and its lower end. The dialog stays in the middle of the screen.
+    void shrinkPanel(const std::string& panel, Size by);
 
     QzLayerJson* layoutJson = nullptr; // children
     TextButton *yesButton = nullptr, *noButton = nullptr;

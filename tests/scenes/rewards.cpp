@@ -84,6 +84,20 @@ TEST_F(Rewards, FillRowsOfFive)
     EXPECT_TRUE(player.sees("250"));
 }
 
+TEST_F(Rewards, KeepTheirHintOnThePanel)
+{
+    for (const int count : {5, 1}) {
+        GetRewardsDialog::showView({gifts.begin(), gifts.begin() + count});
+        player.wait(0.5);
+        const Node* panel = player.find("reward_bg");
+        const Rect room{{}, panel->contentSize()};
+        const auto* hint = player.find("close_label")->userObjectAs<Label>();
+        EXPECT_TRUE(room.contains(panel->toNode(hint->toWorld({})))) << count << " rewards";
+        player.tap(Beside);
+        player.wait(1);
+    }
+}
+
 TEST_F(Rewards, CompleteOutfitsAreCelebratedOnce)
 {
     ItemDataManager* items = ItemDataManager::getInstance();

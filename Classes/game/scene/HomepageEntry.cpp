@@ -293,6 +293,7 @@ void Homepage::showNotice()
     m_noticePage = frame;
     auto* page = engine::create<WebPage>();
     page->setContentSize(size);
+    page->setFont(UILabelHelper::getOutlineEnabledFont("game_arial"));
     page->setPosition(NoticeEdge, NoticeEdge);
     frame->addChild(page);
 

@@ -4,6 +4,7 @@
 #include "Classes/game/util/ItemDataManager.h"
 #include "Classes/game/util/UILabelHelper.h"
 #include "engine/Action.h"
+#include "engine/Label.h"
 #include "framework/QzLayerJson.h"
 
 bool ItemTip::init()
@@ -26,8 +27,7 @@ void ItemTip::showItem(int itemId)
     need<QzSprite>("star")->loadSpriteTexture("game/ui/common/icon/star_rank_00" + std::to_string(item->star) + ".png",
                                               false);
     write("name", item->name);
-
-    UILabelHelper::reloadWrappedLabel(need<QzLayer>("description"), item->description);
+    UILabelHelper::reloadWrappedLabel(need<QzLayer>("description"), item->description)->setHAlign(HAlign::Center);
 
     const auto* dress = dynamic_cast<const DressItem*>(item);
     for (int i = 0; i < 5; ++i) {

@@ -67,6 +67,11 @@ private:
             row->addChild(entry);
         }
         auto* area = need<QzLayer>("info_scroll_rect");
+        const Size room = area->contentSize();
+        const float free = std::max(room.height - static_cast<float>(rows.size()) * size.height, 0.f);
+        shrinkPanel("background", {0, free});
+        area->setContentSize({room.width, room.height - free});
+        area->setY(area->y() + free);
         auto* list = engine::create<QzVScrollLayer>();
         list->initWithItems(rows, {{}, area->contentSize()}, {.clickable = false});
         area->addChild(list);
