@@ -28,6 +28,7 @@ void readGoals(const engine::Json& save);
 void readFriends(const engine::Json& save);
 void readContests(const engine::Json& save);
 void readDraws(const engine::Json& save);
+void readFreeDraws(const engine::Json& reply); // also of a reply that tells of nothing else
 void readPasses(const engine::Json& save);
 void readPurchases(const engine::Json& save);
 void readEvents(const engine::Json& save);

@@ -104,14 +104,19 @@ void readPackages(const Json& save)
 
 } // namespace
 
+void save::readFreeDraws(const Json& reply)
+{
+    forEachId(reply.get("draw_status"), [](int pool, const Json& state) {
+        GameManager::getInstance()->summaryData.initLotteryFreeTimes(pool, state.getInt("free"), endOfWait(state));
+    });
+}
+
 void save::readDraws(const Json& save)
 {
     GameManager& game = *GameManager::getInstance();
     SummaryData& summary = game.summaryData;
     for (const DrawTypeTemplate& row : DrawTypeTemplate::all()) summary.initLotteryFreeTimes(row.id(), row.tag2, 0);
-    forEachId(save.get("draw_status"), [&](int type, const Json& state) {
-        summary.initLotteryFreeTimes(type, state.getInt("free"), endOfWait(state));
-    });
+    readFreeDraws(save);
     summary.initInterstitialTimes();
     forEachId(save.get("negative_draw_status"), [&](int placement, const Json& state) {
         summary.setInterstitialTimes(placement, state.getInt("free"), endOfWait(state));

@@ -15,7 +15,6 @@
 #include "Classes/game/util/NetworkDataHelper.h"
 #include "Classes/game/util/OutfitConfigHelper.h"
 #include "Classes/game/util/SaveReply.h"
-#include "Classes/game/util/ScheduleManager.h"
 #include "Classes/game/util/ShopConfigHelper.h"
 #include "config/tables/Outfits.h"
 #include "engine/Json.h"
@@ -76,24 +75,14 @@ void openShop(ChapterMap* map)
     map->openScene(GameNumber::DressStore, DressStoreCommand::create(static_cast<int>(store)));
 }
 
-void noteFreeDraws(const Json& pools)
-{
-    for (const Json& pool : pools) {
-        const int wait = pool.getInt("cd");
-        GameManager::getInstance()->summaryData.initLotteryFreeTimes(
-            save::idOf(pool), pool.getInt("free"),
-            wait > 0 ? static_cast<int>(ScheduleManager::getServerTime()) + wait : wait);
-    }
-}
-
 // At the best pool with a free draw.
 void openLottery(ChapterMap* map)
 {
     map->showCoverLayer(true);
     NetworkDataHelper::getLotteryInfo(map->whileShown([map](int code, const Json* data) {
         map->hideCoverLayer();
-        if (code != 0) return;
-        if (const Json* pools = data ? data->find("draw_status") : nullptr) noteFreeDraws(*pools);
+        if (code != ReplyCode::Success) return;
+        save::readFreeDraws(*data);
         int chosen = 3;
         for (const int pool : {1, 2, 3})
             if (GameManager::getInstance()->summaryData.getLotteryFreeTimes(pool) > 0) chosen = pool;
