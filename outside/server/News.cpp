@@ -1,4 +1,4 @@
-// What the client asks for from time to time, and what it reports. Events have no entries yet.
+// What the client asks for from time to time, and what it reports.
 #include "engine/Log.h"
 #include "outside/server/Endpoint.h"
 #include "outside/server/Rules.h"

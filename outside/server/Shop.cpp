@@ -83,6 +83,7 @@ int buyClothes(Call& call)
         if (player.count(currency) < price) return Failed;
     for (const auto& [currency, price] : costs) player.pay(currency, static_cast<int>(price), call.now);
     for (const int item : items) player.change(item, 1, call.now);
+    player.counters["buy_cnt"] += static_cast<int>(items.size());
     call.reply("costs", costs);
     return Done;
 }

@@ -65,6 +65,8 @@ TEST_F(Shop, ClothesArePaidTogetherOrNotAtAll)
     EXPECT_EQ(known().count(outside::Gold), 500);
     EXPECT_EQ(known().count(outside::Diamonds), 40);
     EXPECT_TRUE(known().owns(330002) && known().owns(340002));
+    ann.ask("/getsave");
+    EXPECT_EQ(ann.data()["save"]["summary"]["buy_cnt"].GetInt(), 2) << "achievements count them";
 }
 
 TEST_F(Shop, BackgroundsAreBoughtOnce)

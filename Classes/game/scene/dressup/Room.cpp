@@ -22,7 +22,7 @@
 
 namespace {
 
-constexpr int MakeoverEvent = 24, MaxAccessories = 12;
+constexpr int MakeoverEvent = 24;
 constexpr int SubmitButton = 10059;
 constexpr float HatHeight = 24; // above her head
 constexpr int MenuZOrder = 2000, SuggestionZ = 500;

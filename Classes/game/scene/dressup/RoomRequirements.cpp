@@ -16,7 +16,7 @@
 namespace {
 
 constexpr int OpenStyle = 102, MetStyle = 252, AccessoryStyle = 1063, FullStyle = 7035;
-constexpr int MaxAccessories = 12, DialogZOrder = 500;
+constexpr int DialogZOrder = 500;
 constexpr float SmallButtonReach = 1.6f; // small buttons are hit beside them, too
 constexpr float RowPadding = 20, RowGap = 5, SlideTime = 0.3f, VisibleEdge = 45;
 const std::string searchPicture = "game/ui/system/dressup/derssup_search_icon.png";

@@ -119,11 +119,11 @@ private:
     void initResult(QzLayer* row, int number, ScoreRank rank, int experience, int gold,
                     const std::vector<ItemCount>& items)
     {
-        writeIn(row, "result_txt", TextHelper::fillIn("1193", {{"<num>", ordinal(number)}}));
+        UILabelHelper::writeIn(row, "result_txt", TextHelper::fillIn("1193", {{"<num>", ordinal(number)}}));
         showLevelStars(row, rank > ScoreRank::C ? rank : ScoreRank::None);
         const auto showAmount = [row](const std::string& kind, int amount) {
             in<Node>(row, kind + "_icon")->setVisible(amount > 0);
-            if (amount > 0) writeIn(row, kind + "_label", "+" + std::to_string(amount));
+            if (amount > 0) UILabelHelper::writeIn(row, kind + "_label", "+" + std::to_string(amount));
         };
         showAmount("exp", experience);
         showAmount("gold", gold);
@@ -149,11 +149,6 @@ private:
         picture->setPosition(room.width / 2, room.height / 2);
         picture->setScale(std::min({1.f, 0.9f * room.width / size.width, 0.9f * room.height / size.height}));
         frame->addChild(picture, 100, ItemPictureTag);
-    }
-
-    static void writeIn(const Node* row, const std::string& name, const std::string& text)
-    {
-        if (auto* place = in<QzLayer>(row, name)) UILabelHelper::reloadLabelWithLayerTemplate(place, text);
     }
 
     // --- the material that the rounds are for ---
