@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/Application.h"
+#include "engine/core/Application.h"
 
 #include <cstdint>
 #include <functional>

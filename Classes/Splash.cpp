@@ -1,12 +1,12 @@
 #include "Classes/Splash.h"
 
-#include "Classes/common/PBase.h"
+#include "Classes/common/scene/PBase.h"
 #include "Classes/game/scene/SceneManager.h"
-#include "engine/Action.h"
-#include "engine/Clock.h"
-#include "engine/Sprite.h"
-#include "engine/View.h"
-#include "framework/QzUtils.h"
+#include "engine/animation/Action.h"
+#include "engine/core/Clock.h"
+#include "engine/graphics/View.h"
+#include "engine/nodes/Sprite.h"
+#include "framework/bridge/QzUtils.h"
 
 namespace {
 

@@ -1,6 +1,6 @@
 #include "benches/Bench.h"
 
-#include "engine/Log.h"
+#include "engine/core/Log.h"
 
 #include <benchmark/benchmark.h>
 #include <gtest/gtest.h>

@@ -1,6 +1,6 @@
-#include "Classes/common/TipDialog.h"
+#include "Classes/common/dialogs/TipDialog.h"
 #include "benches/Bench.h"
-#include "framework/ZvModalDialog.h"
+#include "framework/nodes/ZvModalDialog.h"
 #include "tests/support/Player.h"
 
 BENCH(dialogs)

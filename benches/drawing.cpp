@@ -1,7 +1,7 @@
 #include "benches/Bench.h"
-#include "engine/Files.h"
-#include "engine/Renderer.h"
-#include "engine/Sprite.h"
+#include "engine/data/Files.h"
+#include "engine/graphics/Renderer.h"
+#include "engine/nodes/Sprite.h"
 #include "tests/support/Player.h"
 
 #include <benchmark/benchmark.h>

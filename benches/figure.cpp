@@ -1,5 +1,5 @@
 #include "Classes/game/scene/figure/RoomModel.h"
-#include "Classes/game/util/ItemDataManager.h"
+#include "Classes/game/util/items/ItemDataManager.h"
 #include "benches/Bench.h"
 #include "tests/support/Player.h"
 

@@ -1,8 +1,8 @@
 #include "benches/Bench.h"
-#include "engine/Files.h"
-#include "engine/Renderer.h"
-#include "framework/QzLayerJson.h"
-#include "framework/QzScrollLayer.h"
+#include "engine/data/Files.h"
+#include "engine/graphics/Renderer.h"
+#include "framework/layouts/QzLayerJson.h"
+#include "framework/lists/QzScrollLayer.h"
 #include "tests/support/Player.h"
 
 namespace {

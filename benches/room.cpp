@@ -1,12 +1,12 @@
-#include "Classes/game/scene/dressup/Room.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/scene/Scenes.h"
+#include "Classes/game/scene/dressup/Room.h"
 #include "Classes/game/scene/dressup/RoomMenuLayer.h"
 #include "Classes/game/scene/dressup/RoomScrollLayer.h"
-#include "Classes/game/util/ItemDataManager.h"
+#include "Classes/game/util/items/ItemDataManager.h"
 #include "benches/Bench.h"
-#include "engine/Files.h"
-#include "engine/Renderer.h"
+#include "engine/data/Files.h"
+#include "engine/graphics/Renderer.h"
 #include "tests/support/Player.h"
 
 #include <filesystem>

@@ -1,10 +1,10 @@
-#include "Classes/game/util/DataManager.h"
-#include "Classes/game/util/ItemDataManager.h"
-#include "Classes/game/util/NetworkDataHelper.h"
-#include "Classes/game/util/SaveReply.h"
+#include "Classes/game/util/items/ItemDataManager.h"
+#include "Classes/game/util/net/NetworkDataHelper.h"
+#include "Classes/game/util/net/SaveReply.h"
+#include "Classes/game/util/storage/DataManager.h"
 #include "benches/Bench.h"
 #include "config/tables/Items.h"
-#include "engine/Json.h"
+#include "engine/data/Json.h"
 #include "tests/support/ConfigWorld.h"
 
 #include <rapidjson/document.h>

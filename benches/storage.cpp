@@ -1,5 +1,5 @@
-#include "Classes/game/util/ClothesSet.h"
-#include "Classes/game/util/DataManager.h"
+#include "Classes/game/util/items/ClothesSet.h"
+#include "Classes/game/util/storage/DataManager.h"
 #include "benches/Bench.h"
 #include "config/tables/Items.h"
 #include "tests/support/ConfigWorld.h"

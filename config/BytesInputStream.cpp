@@ -1,7 +1,7 @@
 #include "config/BytesInputStream.h"
 
 #include "config/ConfigTableWriter.h"
-#include "engine/Files.h"
+#include "engine/data/Files.h"
 
 #include <algorithm>
 

@@ -1,6 +1,6 @@
 #include "config/ConfigLanguageSetting.h"
 
-#include "engine/UserDefaults.h"
+#include "engine/data/UserDefaults.h"
 
 #include <array>
 

@@ -2,7 +2,7 @@
 
 #include "config/BytesInputStream.h"
 #include "config/ConfigLanguageSetting.h"
-#include "engine/Log.h"
+#include "engine/core/Log.h"
 
 #include <algorithm>
 #include <charconv>

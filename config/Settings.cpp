@@ -1,6 +1,6 @@
 #include "config/Settings.h"
 
-#include "engine/Log.h"
+#include "engine/core/Log.h"
 
 #include <cstdlib>
 #include <fstream>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/Window.h"
+#include "engine/platform/Window.h"
 #include "outside/LocalServers.h"
 
 #include <optional>

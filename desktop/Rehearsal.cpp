@@ -1,15 +1,15 @@
 #include "desktop/Rehearsal.h"
 
-#include "Classes/common/PBase.h"
-#include "Classes/game/scene/Homepage.h"
+#include "Classes/common/scene/PBase.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/scene/SceneManager.h"
 #include "Classes/game/scene/SceneTable.h"
-#include "Classes/game/util/ItemDataManager.h"
-#include "Classes/game/util/NetworkDataHelper.h"
-#include "Classes/game/util/ScheduleManager.h"
+#include "Classes/game/scene/title/Homepage.h"
+#include "Classes/game/util/items/ItemDataManager.h"
+#include "Classes/game/util/net/NetworkDataHelper.h"
+#include "Classes/game/util/net/ScheduleManager.h"
 #include "config/Settings.h"
-#include "engine/Json.h"
+#include "engine/data/Json.h"
 #include "outside/server/GameServer.h"
 
 #include <fstream>

@@ -1,7 +1,7 @@
 #include "desktop/Server.h"
 
 #include "config/Settings.h"
-#include "framework/ZvDecryptFileUtils.h"
+#include "framework/crypto/ZvDecryptFileUtils.h"
 #include "outside/LocalServers.h"
 
 #include <csignal>

@@ -1,13 +1,13 @@
 #include "Classes/GameApplication.h"
-#include "Classes/common/PBase.h"
+#include "Classes/common/scene/PBase.h"
 #include "Classes/game/scene/Scenes.h"
 #include "config/Settings.h"
 #include "desktop/Options.h"
 #include "desktop/Rehearsal.h"
 #include "desktop/Server.h"
-#include "engine/Audio.h"
-#include "engine/Director.h"
-#include "engine/Files.h"
+#include "engine/core/Director.h"
+#include "engine/data/Files.h"
+#include "engine/platform/Audio.h"
 #include "outside/android/Android.h"
 
 #include <SDL.h>

@@ -1,10 +1,10 @@
 #include "events/ActivityFixedManager.h"
 
-#include "Classes/game/util/DailyGoalTaskManager.h"
-#include "Classes/game/util/FirstChargeModel.h"
-#include "Classes/game/util/ScheduleManager.h"
+#include "Classes/game/util/net/ScheduleManager.h"
+#include "Classes/game/util/purchases/FirstChargeModel.h"
+#include "Classes/game/util/tasks/DailyGoalTaskManager.h"
 #include "config/tables/Events.h"
-#include "engine/Lookup.h"
+#include "engine/core/Lookup.h"
 
 using namespace engine;
 

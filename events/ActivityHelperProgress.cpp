@@ -1,16 +1,16 @@
 // What players do counts for the tasks and goals of open events.
 #include "Classes/brightmere/BrightmereHelper.h"
-#include "Classes/game/util/DressItem.h"
-#include "Classes/game/util/EventTaskHelper.h"
-#include "Classes/game/util/GameManager.h"
-#include "Classes/game/util/IapManager.h"
-#include "Classes/game/util/ItemDataManager.h"
+#include "Classes/game/util/items/DressItem.h"
+#include "Classes/game/util/items/ItemDataManager.h"
+#include "Classes/game/util/purchases/IapManager.h"
+#include "Classes/game/util/state/GameManager.h"
 #include "config/tables/Events.h"
 #include "config/tables/Tasks.h"
-#include "engine/Events.h"
-#include "engine/Lookup.h"
+#include "engine/core/Events.h"
+#include "engine/core/Lookup.h"
 #include "events/ActivityHelper.h"
 #include "events/ActivityModel.h"
+#include "events/EventTaskHelper.h"
 
 using namespace engine;
 

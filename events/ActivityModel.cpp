@@ -1,7 +1,7 @@
 #include "events/ActivityModel.h"
 
-#include "Classes/game/util/ScheduleManager.h"
-#include "Classes/game/util/TextHelper.h"
+#include "Classes/game/util/net/ScheduleManager.h"
+#include "Classes/game/util/text/TextHelper.h"
 #include "config/tables/General.h"
 
 bool ActivityModel::isInSpecialActivity()

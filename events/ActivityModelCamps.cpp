@@ -1,7 +1,7 @@
 #include "config/tables/Events.h"
 #include "config/tables/General.h"
-#include "engine/Json.h"
-#include "engine/Lookup.h"
+#include "engine/core/Lookup.h"
+#include "engine/data/Json.h"
 #include "events/ActivityHelper.h"
 #include "events/ActivityModel.h"
 

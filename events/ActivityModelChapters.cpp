@@ -1,9 +1,9 @@
 #include "Classes/common/GameErrorCode.h"
-#include "Classes/game/util/ItemDataManager.h"
-#include "Classes/game/util/ItemIds.h"
+#include "Classes/game/util/items/ItemDataManager.h"
+#include "Classes/game/util/items/ItemIds.h"
 #include "config/tables/General.h"
-#include "engine/Events.h"
-#include "engine/Json.h"
+#include "engine/core/Events.h"
+#include "engine/data/Json.h"
 #include "events/ActivityModel.h"
 #include "events/EventRequest.h"
 

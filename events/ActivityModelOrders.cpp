@@ -1,7 +1,7 @@
-#include "Classes/game/util/ItemDataManager.h"
-#include "Classes/game/util/ScheduleManager.h"
-#include "engine/Json.h"
-#include "engine/Lookup.h"
+#include "Classes/game/util/items/ItemDataManager.h"
+#include "Classes/game/util/net/ScheduleManager.h"
+#include "engine/core/Lookup.h"
+#include "engine/data/Json.h"
 #include "events/ActivityModel.h"
 
 #include <numeric>

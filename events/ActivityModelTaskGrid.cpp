@@ -1,6 +1,6 @@
-#include "Classes/game/util/GameManager.h"
+#include "Classes/game/util/state/GameManager.h"
 #include "config/tables/Events.h"
-#include "engine/Events.h"
+#include "engine/core/Events.h"
 #include "events/ActivityModel.h"
 
 #include <ranges>

@@ -1,10 +1,10 @@
 #include "events/EventRequest.h"
 
-#include "Classes/common/SceneEvents.h"
-#include "Classes/game/util/NetworkDataHelper.h"
-#include "Classes/game/util/TextHelper.h"
-#include "engine/Events.h"
-#include "engine/Json.h"
+#include "Classes/common/scene/SceneEvents.h"
+#include "Classes/game/util/net/NetworkDataHelper.h"
+#include "Classes/game/util/text/TextHelper.h"
+#include "engine/core/Events.h"
+#include "engine/data/Json.h"
 
 void sendEventRequest(const std::string& path, engine::ValueMap parameters, GameErrorCode error,
                       std::function<void(const engine::Json& reply)> onGranted, const NetworkData& options)

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "Classes/game/util/NetworkData.h"
-#include "engine/Value.h"
+#include "Classes/game/util/net/NetworkData.h"
+#include "engine/data/Value.h"
 
 #include <functional>
 #include <string>

@@ -1,9 +1,9 @@
 #include "events/TransformationActivityModel.h"
 
 #include "Classes/common/GameErrorCode.h"
-#include "Classes/game/util/NetworkDataHelper.h"
-#include "engine/Events.h"
-#include "engine/Json.h"
+#include "Classes/game/util/net/NetworkDataHelper.h"
+#include "engine/core/Events.h"
+#include "engine/data/Json.h"
 #include "events/EventRequest.h"
 
 void TransformationActivityModel::sendGetInfo(bool refreshView)

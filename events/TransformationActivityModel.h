@@ -1,7 +1,7 @@
 #pragma once
 
-#include "Classes/game/util/ClothesSet.h"
-#include "Classes/game/util/Singleton.h"
+#include "Classes/game/util/items/ClothesSet.h"
+#include "Classes/game/util/state/Singleton.h"
 
 // The makeover event: players dress somebody for the theme of the moment, and their scores add up.
 class TransformationActivityModel : public Singleton<TransformationActivityModel> {

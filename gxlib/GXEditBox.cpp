@@ -1,10 +1,10 @@
 #include "gxlib/GXEditBox.h"
 
-#include "Classes/game/util/UILabelHelper.h"
-#include "engine/Files.h"
-#include "engine/Label.h"
-#include "engine/Sprite.h"
-#include "engine/TextEntry.h"
+#include "Classes/game/util/text/UILabelHelper.h"
+#include "engine/data/Files.h"
+#include "engine/nodes/Sprite.h"
+#include "engine/text/Label.h"
+#include "engine/text/TextEntry.h"
 
 namespace gxlib {
 namespace {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/QzLayer.h"
+#include "framework/nodes/QzLayer.h"
 
 #include <string>
 

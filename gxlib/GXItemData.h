@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/Object.h"
-#include "engine/Value.h"
+#include "engine/core/Object.h"
+#include "engine/data/Value.h"
 
 #include <string>
 #include <string_view>

@@ -1,6 +1,6 @@
 #include "gxlib/GXModelTextureUpdateManager.h"
 
-#include "engine/Events.h"
+#include "engine/core/Events.h"
 #include "gxlib/GXRemoteTextureManager.h"
 
 #include <algorithm>

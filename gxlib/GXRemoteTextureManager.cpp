@@ -1,12 +1,12 @@
 #include "gxlib/GXRemoteTextureManager.h"
 
-#include "Classes/game/util/CustomTextureManager.h"
-#include "engine/Downloader.h"
-#include "engine/Files.h"
-#include "engine/Image.h"
-#include "engine/Json.h"
-#include "engine/Log.h"
-#include "engine/Texture.h"
+#include "Classes/game/util/items/CustomTextureManager.h"
+#include "engine/core/Log.h"
+#include "engine/data/Files.h"
+#include "engine/data/Json.h"
+#include "engine/graphics/Image.h"
+#include "engine/graphics/Texture.h"
+#include "engine/platform/Downloader.h"
 
 #include <algorithm>
 

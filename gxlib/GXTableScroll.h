@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/QzCellList.h"
+#include "framework/lists/QzCellList.h"
 #include "gxlib/GXItemData.h"
 
 #include <vector>

@@ -1,10 +1,10 @@
 #include "gxlib/GXTextTipsList.h"
 
-#include "Classes/common/CusTomRichText.h"
-#include "Classes/game/util/RichTextHelper.h"
-#include "engine/Action.h"
-#include "engine/View.h"
-#include "framework/QzSprite.h"
+#include "Classes/common/widgets/CusTomRichText.h"
+#include "Classes/game/util/text/RichTextHelper.h"
+#include "engine/animation/Action.h"
+#include "engine/graphics/View.h"
+#include "framework/nodes/QzSprite.h"
 
 namespace gxlib {
 

@@ -1,7 +1,7 @@
 #include "gxlib/GXUtils.h"
 
-#include "framework/QzLayer.h"
-#include "framework/QzSprite.h"
+#include "framework/nodes/QzLayer.h"
+#include "framework/nodes/QzSprite.h"
 
 namespace gxlib {
 

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "Classes/game/util/ClothesSet.h"
+#include "Classes/game/util/items/ClothesSet.h"
 #include "config/ItemCount.h"
-#include "engine/Object.h"
+#include "engine/core/Object.h"
 
 #include <cstdint>
 #include <string>

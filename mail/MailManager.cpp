@@ -2,15 +2,15 @@
 
 #include "Classes/brightmere/BrightmereHelper.h"
 #include "Classes/common/GameErrorCode.h"
-#include "Classes/common/SceneEvents.h"
-#include "Classes/game/util/GameTaskUtils.h"
-#include "Classes/game/util/NetworkDataHelper.h"
-#include "Classes/game/util/ScheduleManager.h"
-#include "Classes/game/util/TextHelper.h"
+#include "Classes/common/scene/SceneEvents.h"
+#include "Classes/game/util/net/NetworkDataHelper.h"
+#include "Classes/game/util/net/ScheduleManager.h"
+#include "Classes/game/util/tasks/GameTaskUtils.h"
+#include "Classes/game/util/text/TextHelper.h"
 #include "config/ConfigTable.h"
-#include "engine/Events.h"
-#include "engine/Json.h"
-#include "events/ContestHelper.h"
+#include "engine/core/Events.h"
+#include "engine/data/Json.h"
+#include "events/contests/ContestHelper.h"
 
 #include <tuple>
 

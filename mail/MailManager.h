@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Classes/game/util/Singleton.h"
+#include "Classes/game/util/state/Singleton.h"
 #include "mail/MailBase.h"
 
 #include <functional>

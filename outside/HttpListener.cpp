@@ -1,6 +1,6 @@
 #include "outside/HttpListener.h"
 
-#include "engine/Log.h"
+#include "engine/core/Log.h"
 
 #include <algorithm>
 #include <arpa/inet.h>

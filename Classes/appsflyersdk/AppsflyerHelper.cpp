@@ -1,9 +1,9 @@
 #include "Classes/appsflyersdk/AppsflyerHelper.h"
 
-#include "Classes/game/util/GameQuestions.h"
-#include "Classes/game/util/GdprManager.h"
-#include "engine/JavaCalls.h"
-#include "engine/Log.h"
+#include "Classes/game/util/phone/GdprManager.h"
+#include "Classes/game/util/state/GameQuestions.h"
+#include "engine/core/Log.h"
+#include "engine/platform/JavaCalls.h"
 
 #include <cstdio>
 

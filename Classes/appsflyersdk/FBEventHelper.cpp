@@ -1,6 +1,6 @@
 #include "Classes/appsflyersdk/FBEventHelper.h"
 
-#include "engine/JavaCalls.h"
+#include "engine/platform/JavaCalls.h"
 
 void FBEventHelper::logIapEvent(float price, const std::string& currency)
 {

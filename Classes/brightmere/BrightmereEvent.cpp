@@ -1,10 +1,10 @@
 #include "Classes/brightmere/BrightmereEvent.h"
 
 #include "Classes/brightmere/BrightmereHelper.h"
-#include "Classes/game/util/GameQuestions.h"
-#include "engine/Clock.h"
-#include "engine/Json.h"
-#include "engine/Log.h"
+#include "Classes/game/util/state/GameQuestions.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Log.h"
+#include "engine/data/Json.h"
 
 using engine::jsonMember;
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/Value.h"
+#include "engine/data/Value.h"
 
 #include <string>
 #include <utility>

@@ -1,13 +1,13 @@
 #include "Classes/brightmere/BrightmereHelper.h"
 
-#include "Classes/game/util/GameQuestions.h"
-#include "Classes/game/util/GdprManager.h"
-#include "Classes/game/util/TaskConfigHelper.h"
+#include "Classes/game/util/levels/TaskConfigHelper.h"
+#include "Classes/game/util/phone/GdprManager.h"
+#include "Classes/game/util/state/GameQuestions.h"
 #include "config/Settings.h"
-#include "engine/Http.h"
-#include "engine/Json.h"
-#include "framework/QzUtils.h"
-#include "framework/ZvCryptUtils.h"
+#include "engine/data/Json.h"
+#include "engine/platform/Http.h"
+#include "framework/bridge/QzUtils.h"
+#include "framework/crypto/ZvCryptUtils.h"
 
 namespace {
 

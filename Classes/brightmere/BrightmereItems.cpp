@@ -1,8 +1,8 @@
 #include "Classes/brightmere/BrightmereHelper.h"
 
-#include "Classes/game/util/GameQuestions.h"
-#include "Classes/game/util/ItemIds.h"
-#include "engine/Lookup.h"
+#include "Classes/game/util/items/ItemIds.h"
+#include "Classes/game/util/state/GameQuestions.h"
+#include "engine/core/Lookup.h"
 
 using namespace engine;
 

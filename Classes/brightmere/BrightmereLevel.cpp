@@ -2,11 +2,11 @@
 
 #include "Classes/appsflyersdk/AppsflyerHelper.h"
 #include "Classes/game/scene/LevelResultRecord.h"
-#include "Classes/game/util/GameQuestions.h"
-#include "Classes/game/util/GameTimerManager.h"
-#include "Classes/game/util/ItemIds.h"
-#include "Classes/game/util/Scorer.h"
-#include "Classes/game/util/TaskConfigHelper.h"
+#include "Classes/game/util/items/ItemIds.h"
+#include "Classes/game/util/levels/Scorer.h"
+#include "Classes/game/util/levels/TaskConfigHelper.h"
+#include "Classes/game/util/phone/GameTimerManager.h"
+#include "Classes/game/util/state/GameQuestions.h"
 
 #include <set>
 

@@ -1,8 +1,8 @@
 #include "Classes/brightmere/BrightmereHelper.h"
-#include "Classes/game/util/GameQuestions.h"
-#include "Classes/game/util/GameTimerManager.h"
-#include "Classes/game/util/ItemIds.h"
-#include "framework/QzUtils.h"
+#include "Classes/game/util/items/ItemIds.h"
+#include "Classes/game/util/phone/GameTimerManager.h"
+#include "Classes/game/util/state/GameQuestions.h"
+#include "framework/bridge/QzUtils.h"
 
 namespace {
 

@@ -3,11 +3,11 @@
 #include "config/ConfigLanguageSetting.h"
 #include "config/Settings.h"
 #include "config/tables/Sounds.h"
-#include "engine/Log.h"
-#include "engine/Lookup.h"
-#include "engine/PropertyList.h"
-#include "engine/View.h"
-#include "framework/QzUtils.h"
+#include "engine/core/Log.h"
+#include "engine/core/Lookup.h"
+#include "engine/data/PropertyList.h"
+#include "engine/graphics/View.h"
+#include "framework/bridge/QzUtils.h"
 
 #include <cstdlib>
 #include <set>

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "engine/Geometry.h"
-#include "engine/Value.h"
-#include "framework/ZvAudioController.h"
+#include "engine/core/Geometry.h"
+#include "engine/data/Value.h"
+#include "framework/bridge/ZvAudioController.h"
 
 #include <string>
 #include <string_view>

@@ -1,6 +1,6 @@
 #include "framework/db/SqliteCell.h"
 
-#include "engine/Log.h"
+#include "engine/core/Log.h"
 
 SqliteCell::SqliteCell(std::size_t length, const void* bytes)
 {

@@ -1,6 +1,6 @@
 #include "framework/db/ZvSqliteUtils.h"
 
-#include "engine/Log.h"
+#include "engine/core/Log.h"
 
 #include <algorithm>
 #include <memory>

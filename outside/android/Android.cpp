@@ -1,9 +1,9 @@
 #include "outside/android/Android.h"
 
 #include "config/Settings.h"
-#include "engine/Clock.h"
-#include "engine/Director.h"
-#include "engine/Lookup.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Director.h"
+#include "engine/core/Lookup.h"
 
 #include <filesystem>
 

@@ -1,6 +1,6 @@
 #include "outside/android/JavaMachine.h"
 
-#include "engine/JavaCalls.h"
+#include "engine/platform/JavaCalls.h"
 
 #include <algorithm>
 #include <cstring>

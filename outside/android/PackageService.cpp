@@ -1,8 +1,8 @@
 #include "outside/android/PackageService.h"
 
-#include "engine/Files.h"
-#include "engine/Transfer.h"
-#include "framework/ZvCryptUtils.h"
+#include "engine/data/Files.h"
+#include "engine/platform/Transfer.h"
+#include "framework/crypto/ZvCryptUtils.h"
 #include "outside/Json.h"
 
 #include <utility>

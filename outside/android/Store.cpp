@@ -1,7 +1,7 @@
 #include "outside/android/Store.h"
 
-#include "engine/Files.h"
-#include "engine/PropertyList.h"
+#include "engine/data/Files.h"
+#include "engine/data/PropertyList.h"
 #include "outside/JsonFile.h"
 
 #include <algorithm>

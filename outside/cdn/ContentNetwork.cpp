@@ -1,7 +1,7 @@
 #include "outside/cdn/ContentNetwork.h"
 
-#include "engine/Files.h"
-#include "framework/ZvCryptUtils.h"
+#include "engine/data/Files.h"
+#include "framework/crypto/ZvCryptUtils.h"
 #include "outside/Journal.h"
 
 #include <algorithm>

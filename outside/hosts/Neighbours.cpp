@@ -1,8 +1,8 @@
 #include "outside/hosts/Neighbours.h"
 
 #include "config/Settings.h"
-#include "engine/Log.h"
-#include "framework/ZvCryptUtils.h"
+#include "engine/core/Log.h"
+#include "framework/crypto/ZvCryptUtils.h"
 #include "outside/Journal.h"
 
 #include <string_view>

@@ -1,8 +1,8 @@
 #include "outside/server/GameServer.h"
 
 #include "config/Settings.h"
-#include "engine/Clock.h"
-#include "engine/Log.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Log.h"
 #include "outside/Journal.h"
 #include "outside/server/Progress.h"
 

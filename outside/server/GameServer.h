@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/BodyCipher.h"
+#include "framework/crypto/BodyCipher.h"
 #include "outside/HttpListener.h"
 #include "outside/server/Endpoint.h"
 

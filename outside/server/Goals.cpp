@@ -3,7 +3,7 @@
 #include "config/tables/Events.h"
 #include "config/tables/Levels.h"
 #include "config/tables/Tasks.h"
-#include "engine/Lookup.h"
+#include "engine/core/Lookup.h"
 #include "outside/server/Endpoint.h"
 #include "outside/server/Rules.h"
 

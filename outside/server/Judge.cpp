@@ -2,7 +2,7 @@
 
 #include "config/tables/Items.h"
 #include "config/tables/Levels.h"
-#include "engine/Lookup.h"
+#include "engine/core/Lookup.h"
 #include "outside/server/Rules.h"
 
 #include <algorithm>

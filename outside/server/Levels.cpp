@@ -3,7 +3,7 @@
 #include "config/tables/Items.h"
 #include "config/tables/Outfits.h"
 #include "config/tables/Shops.h"
-#include "engine/Lookup.h"
+#include "engine/core/Lookup.h"
 #include "outside/server/Endpoint.h"
 #include "outside/server/Judge.h"
 #include "outside/server/Rules.h"

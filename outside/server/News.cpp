@@ -1,5 +1,5 @@
 // What the client asks for from time to time, and what it reports.
-#include "engine/Log.h"
+#include "engine/core/Log.h"
 #include "outside/server/Endpoint.h"
 #include "outside/server/Rules.h"
 

@@ -1,8 +1,8 @@
 #include "outside/server/Player.h"
 
 #include "config/tables/Items.h"
-#include "engine/Lookup.h"
-#include "framework/ZvCryptUtils.h"
+#include "engine/core/Lookup.h"
+#include "framework/crypto/ZvCryptUtils.h"
 #include "outside/server/Rules.h"
 
 #include <algorithm>

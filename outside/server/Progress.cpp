@@ -1,6 +1,6 @@
 #include "outside/server/Progress.h"
 
-#include "engine/Log.h"
+#include "engine/core/Log.h"
 #include "outside/JsonFile.h"
 
 #include <filesystem>

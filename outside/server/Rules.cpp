@@ -4,7 +4,7 @@
 #include "config/tables/General.h"
 #include "config/tables/Levels.h"
 #include "config/tables/Shops.h"
-#include "engine/Lookup.h"
+#include "engine/core/Lookup.h"
 
 #include <chrono>
 

@@ -5,7 +5,7 @@
 #include "config/tables/Levels.h"
 #include "config/tables/Purchases.h"
 #include "config/tables/Shops.h"
-#include "engine/Lookup.h"
+#include "engine/core/Lookup.h"
 #include "outside/server/Endpoint.h"
 #include "outside/server/Rules.h"
 

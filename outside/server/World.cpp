@@ -1,6 +1,6 @@
 #include "outside/server/World.h"
 
-#include "engine/Lookup.h"
+#include "engine/core/Lookup.h"
 
 namespace outside {
 

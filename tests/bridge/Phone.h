@@ -1,14 +1,14 @@
 #pragma once
 
-#include "Classes/game/util/DataManager.h"
+#include "Classes/game/util/storage/DataManager.h"
 #include "config/Settings.h"
-#include "engine/Clock.h"
-#include "engine/Events.h"
-#include "engine/Files.h"
-#include "engine/UserDefaults.h"
-#include "engine/View.h"
-#include "framework/QzUtils.h"
-#include "framework/ZvDecryptFileUtils.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Events.h"
+#include "engine/data/Files.h"
+#include "engine/data/UserDefaults.h"
+#include "engine/graphics/View.h"
+#include "framework/bridge/QzUtils.h"
+#include "framework/crypto/ZvDecryptFileUtils.h"
 #include "outside/android/Android.h"
 #include "tests/support/Player.h"
 

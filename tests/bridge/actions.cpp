@@ -1,7 +1,7 @@
 #include "tests/bridge/Phone.h"
 
-#include "engine/Director.h"
-#include "framework/QzUtils.h"
+#include "engine/core/Director.h"
+#include "framework/bridge/QzUtils.h"
 
 #include <functional>
 

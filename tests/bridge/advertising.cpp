@@ -1,10 +1,10 @@
 #include "tests/bridge/Phone.h"
 
-#include "engine/Audio.h"
-#include "engine/Director.h"
-#include "engine/Touch.h"
-#include "framework/QzSprite.h"
-#include "framework/QzUtils.h"
+#include "engine/core/Director.h"
+#include "engine/core/Touch.h"
+#include "engine/platform/Audio.h"
+#include "framework/bridge/QzUtils.h"
+#include "framework/nodes/QzSprite.h"
 
 TEST_F(Phone, PlaysARewardedVideoToItsEnd)
 {

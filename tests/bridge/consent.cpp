@@ -1,7 +1,7 @@
 #include "tests/bridge/Phone.h"
 
-#include "Classes/common/GDPRDialog.h"
-#include "Classes/game/util/GdprManager.h"
+#include "Classes/common/dialogs/GDPRDialog.h"
+#include "Classes/game/util/phone/GdprManager.h"
 #include "tests/scenes/Stage.h"
 
 namespace {

@@ -1,9 +1,9 @@
 #include "tests/bridge/Phone.h"
 
-#include "Classes/game/util/GameQuestions.h"
-#include "Classes/game/util/SDKManager.h"
-#include "Classes/game/util/SocialManager.h"
-#include "engine/Log.h"
+#include "Classes/game/util/phone/SDKManager.h"
+#include "Classes/game/util/phone/SocialManager.h"
+#include "Classes/game/util/state/GameQuestions.h"
+#include "engine/core/Log.h"
 
 namespace {
 

@@ -1,6 +1,6 @@
 #include "tests/bridge/Phone.h"
 
-#include "framework/ZvCryptUtils.h"
+#include "framework/crypto/ZvCryptUtils.h"
 #include "outside/HttpListener.h"
 
 using outside::PackageService;

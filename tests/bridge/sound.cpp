@@ -1,9 +1,9 @@
 #include "tests/bridge/Phone.h"
 
 #include "Classes/common/Common.h"
-#include "Classes/game/util/AudioHelper.h"
+#include "Classes/game/util/phone/AudioHelper.h"
 #include "config/tables/Sounds.h"
-#include "engine/Audio.h"
+#include "engine/platform/Audio.h"
 #include "tests/support/ConfigWorld.h"
 
 #include <cstdlib>

@@ -2,12 +2,12 @@
 
 #include "Classes/common/Common.h"
 #include "Classes/game/scene/GameNumber.h"
-#include "engine/Action.h"
-#include "engine/Image.h"
-#include "engine/Layer.h"
-#include "engine/Particles.h"
-#include "engine/PropertyList.h"
-#include "engine/Texture.h"
+#include "engine/animation/Action.h"
+#include "engine/data/PropertyList.h"
+#include "engine/graphics/Image.h"
+#include "engine/graphics/Texture.h"
+#include "engine/nodes/Layer.h"
+#include "engine/nodes/Particles.h"
 
 #include <fstream>
 

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "Classes/game/util/ClothesSet.h"
-#include "Classes/game/util/GameQuestions.h"
-#include "Classes/game/util/Scorer.h"
+#include "Classes/game/util/items/ClothesSet.h"
+#include "Classes/game/util/levels/Scorer.h"
+#include "Classes/game/util/state/GameQuestions.h"
 #include "config/ConfigLanguageSetting.h"
 #include "tests/support/ConfigWorld.h"
 

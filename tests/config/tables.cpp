@@ -4,7 +4,7 @@
 #include "config/tables/Items.h"
 #include "config/tables/Levels.h"
 #include "config/tables/Sounds.h"
-#include "engine/Log.h"
+#include "engine/core/Log.h"
 #include "tests/support/ConfigWorld.h"
 
 #include <gtest/gtest.h>

@@ -1,8 +1,8 @@
-#include "config/tables/Texts.h"
-#include "Classes/game/util/SensitiveWordHelper.h"
-#include "Classes/game/util/StringUtils4Me.h"
-#include "Classes/game/util/TextHelper.h"
+#include "Classes/game/util/text/SensitiveWordHelper.h"
+#include "Classes/game/util/text/StringUtils4Me.h"
+#include "Classes/game/util/text/TextHelper.h"
 #include "config/tables/Levels.h"
+#include "config/tables/Texts.h"
 #include "tests/config/Game.h"
 
 #include <gtest/gtest.h>

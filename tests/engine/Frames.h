@@ -1,9 +1,9 @@
 #pragma once
 
-#include "engine/Action.h"
-#include "engine/Background.h"
-#include "engine/Clock.h"
-#include "engine/Scheduler.h"
+#include "engine/animation/Action.h"
+#include "engine/core/Background.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Scheduler.h"
 
 #include <functional>
 

@@ -1,6 +1,6 @@
-#include "engine/Action.h"
-#include "engine/Log.h"
-#include "engine/Node.h"
+#include "engine/animation/Action.h"
+#include "engine/core/Log.h"
+#include "engine/nodes/Node.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>

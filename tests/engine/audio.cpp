@@ -1,7 +1,7 @@
-#include "engine/Audio.h"
+#include "engine/platform/Audio.h"
 
-#include "engine/Files.h"
-#include "engine/Log.h"
+#include "engine/core/Log.h"
+#include "engine/data/Files.h"
 
 #include "Frames.h"
 

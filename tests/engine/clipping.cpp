@@ -1,4 +1,4 @@
-#include "engine/Clipping.h"
+#include "engine/nodes/Clipping.h"
 #include "tests/support/Canvas.h"
 
 #include <gtest/gtest.h>

@@ -1,6 +1,6 @@
-#include "engine/Downloader.h"
+#include "engine/platform/Downloader.h"
 
-#include "engine/Files.h"
+#include "engine/data/Files.h"
 
 #include "Frames.h"
 #include "LocalServer.h"

@@ -1,4 +1,4 @@
-#include "engine/Easing.h"
+#include "engine/animation/Easing.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "engine/Http.h"
+#include "engine/platform/Http.h"
 
 #include "Frames.h"
 #include "LocalServer.h"

@@ -1,4 +1,4 @@
-#include "engine/JavaCalls.h"
+#include "engine/platform/JavaCalls.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>

@@ -1,7 +1,7 @@
-#include "engine/Files.h"
-#include "engine/Label.h"
-#include "engine/Log.h"
-#include "engine/Sprite.h"
+#include "engine/core/Log.h"
+#include "engine/data/Files.h"
+#include "engine/nodes/Sprite.h"
+#include "engine/text/Label.h"
 #include "tests/support/Canvas.h"
 
 #include <gtest/gtest.h>

@@ -1,7 +1,7 @@
-#include "engine/Particles.h"
+#include "engine/nodes/Particles.h"
 
-#include "engine/PropertyList.h"
-#include "engine/Renderer.h"
+#include "engine/data/PropertyList.h"
+#include "engine/graphics/Renderer.h"
 #include "tests/support/Canvas.h"
 
 #include "Frames.h"

@@ -1,6 +1,6 @@
-#include "engine/Files.h"
-#include "engine/Log.h"
-#include "engine/Sprite.h"
+#include "engine/core/Log.h"
+#include "engine/data/Files.h"
+#include "engine/nodes/Sprite.h"
 #include "tests/support/Canvas.h"
 
 #include <gmock/gmock.h>

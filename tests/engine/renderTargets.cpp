@@ -1,7 +1,7 @@
-#include "engine/Clipping.h"
-#include "engine/Director.h"
-#include "engine/Label.h"
-#include "engine/Renderer.h"
+#include "engine/core/Director.h"
+#include "engine/graphics/Renderer.h"
+#include "engine/nodes/Clipping.h"
+#include "engine/text/Label.h"
 #include "tests/support/Canvas.h"
 
 #include <gtest/gtest.h>

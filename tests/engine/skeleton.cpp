@@ -1,6 +1,6 @@
-#include "engine/Skeleton.h"
+#include "engine/animation/Skeleton.h"
 
-#include "engine/Renderer.h"
+#include "engine/graphics/Renderer.h"
 #include "tests/support/Canvas.h"
 
 #include "Frames.h"

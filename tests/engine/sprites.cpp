@@ -1,6 +1,6 @@
-#include "engine/Action.h"
-#include "engine/ProgressNode.h"
-#include "engine/Shader.h"
+#include "engine/animation/Action.h"
+#include "engine/graphics/Shader.h"
+#include "engine/nodes/ProgressNode.h"
 #include "tests/support/Canvas.h"
 
 #include <gtest/gtest.h>

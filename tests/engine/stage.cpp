@@ -1,6 +1,6 @@
-#include "engine/Director.h"
-#include "engine/Events.h"
-#include "engine/Touch.h"
+#include "engine/core/Director.h"
+#include "engine/core/Events.h"
+#include "engine/core/Touch.h"
 #include "tests/engine/Frames.h"
 #include "tests/support/Player.h"
 

@@ -1,4 +1,4 @@
-#include "engine/TaskPool.h"
+#include "engine/core/TaskPool.h"
 
 #include "Frames.h"
 

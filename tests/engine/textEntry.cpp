@@ -1,6 +1,6 @@
-#include "engine/TextEntry.h"
-#include "engine/Keyboard.h"
-#include "engine/Touch.h"
+#include "engine/core/Touch.h"
+#include "engine/text/Keyboard.h"
+#include "engine/text/TextEntry.h"
 #include "tests/support/Player.h"
 
 #include <gmock/gmock.h>

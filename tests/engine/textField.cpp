@@ -1,4 +1,4 @@
-#include "engine/TextField.h"
+#include "engine/text/TextField.h"
 #include "tests/support/Player.h"
 
 #include <gtest/gtest.h>

@@ -1,4 +1,4 @@
-#include "engine/Timeline.h"
+#include "engine/animation/Timeline.h"
 
 #include "Frames.h"
 

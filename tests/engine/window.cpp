@@ -1,6 +1,6 @@
-#include "engine/Director.h"
-#include "engine/TextEntry.h"
-#include "engine/Touch.h"
+#include "engine/core/Director.h"
+#include "engine/core/Touch.h"
+#include "engine/text/TextEntry.h"
 #include "tests/support/Player.h"
 
 #include <SDL.h>

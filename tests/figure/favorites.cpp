@@ -1,4 +1,4 @@
-#include "Classes/game/util/FavoritesModel.h"
+#include "Classes/game/util/items/FavoritesModel.h"
 #include "tests/requests/Home.h"
 
 TEST_F(Home, FavouritesAreMarkedWhenTheServerAgrees)

@@ -1,6 +1,6 @@
-#include "Classes/game/util/ClothesSet.h"
-#include "Classes/game/util/DressingRules.h"
-#include "Classes/game/util/Scorer.h"
+#include "Classes/game/util/items/ClothesSet.h"
+#include "Classes/game/util/items/DressingRules.h"
+#include "Classes/game/util/levels/Scorer.h"
 #include "tests/support/ConfigWorld.h"
 
 #include "config/tables/Items.h"

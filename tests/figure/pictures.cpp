@@ -1,8 +1,8 @@
 #include "Classes/game/scene/figure/CircleAvatar.h"
 #include "Classes/game/scene/figure/HorizontalAvatar.h"
 #include "Classes/game/scene/figure/OutfitModel.h"
-#include "Classes/game/util/ItemDataManager.h"
-#include "engine/RenderTarget.h"
+#include "Classes/game/util/items/ItemDataManager.h"
+#include "engine/nodes/RenderTarget.h"
 #include "tests/support/Player.h"
 
 #include <gtest/gtest.h>

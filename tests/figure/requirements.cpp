@@ -2,8 +2,8 @@
 #include "Classes/game/scene/dressup/RoomTaskSubmitDialog.h"
 #include "Classes/game/scene/dressup/TaskHintDialog.h"
 #include "Classes/game/scene/figure/RoomModel.h"
-#include "Classes/game/util/ItemDataManager.h"
-#include "Classes/game/util/LevelLimitConfig.h"
+#include "Classes/game/util/items/ItemDataManager.h"
+#include "Classes/game/util/levels/LevelLimitConfig.h"
 #include "tests/scenes/Stage.h"
 
 namespace {

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "engine/Clock.h"
-#include "engine/Director.h"
-#include "framework/QzSprite.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Director.h"
+#include "framework/nodes/QzSprite.h"
 #include "tests/support/Player.h"
 
 #include <gmock/gmock.h>

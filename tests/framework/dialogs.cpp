@@ -1,7 +1,7 @@
-#include "framework/QzButton.h"
-#include "framework/QzUtils.h"
-#include "framework/ZvModalDialog.h"
-#include "framework/ZvToolbar.h"
+#include "framework/bridge/QzUtils.h"
+#include "framework/nodes/QzButton.h"
+#include "framework/nodes/ZvModalDialog.h"
+#include "framework/nodes/ZvToolbar.h"
 #include "tests/framework/Stage.h"
 #include "tests/support/Canvas.h"
 

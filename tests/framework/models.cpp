@@ -1,6 +1,6 @@
-#include "engine/Files.h"
-#include "framework/DrawNode3D.h"
-#include "framework/QzSprite3D.h"
+#include "engine/data/Files.h"
+#include "framework/nodes/DrawNode3D.h"
+#include "framework/nodes/QzSprite3D.h"
 #include "tests/framework/Stage.h"
 #include "tests/support/Canvas.h"
 

@@ -1,6 +1,6 @@
-#include "engine/Renderer.h"
-#include "framework/QzScrollLayer.h"
-#include "framework/QzTrackBar.h"
+#include "engine/graphics/Renderer.h"
+#include "framework/lists/QzScrollLayer.h"
+#include "framework/nodes/QzTrackBar.h"
 #include "tests/framework/Stage.h"
 #include "tests/support/Canvas.h"
 

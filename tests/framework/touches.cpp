@@ -1,5 +1,5 @@
-#include "engine/Events.h"
-#include "framework/QzLayer.h"
+#include "engine/core/Events.h"
+#include "framework/nodes/QzLayer.h"
 #include "tests/framework/Stage.h"
 #include "tests/support/Canvas.h"
 

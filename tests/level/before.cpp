@@ -2,10 +2,10 @@
 #include "Classes/game/scene/level/LevelSummary.h"
 #include "Classes/game/scene/level/LevelSweep.h"
 #include "Classes/game/scene/map/ChapterMap.h"
-#include "Classes/game/util/IapCooldownManager.h"
-#include "Classes/game/util/TextHelper.h"
+#include "Classes/game/util/purchases/IapCooldownManager.h"
+#include "Classes/game/util/text/TextHelper.h"
 #include "config/tables/Levels.h"
-#include "engine/Json.h"
+#include "engine/data/Json.h"
 #include "outside/android/Android.h"
 #include "tests/level/Levels.h"
 

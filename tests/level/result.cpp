@@ -1,7 +1,7 @@
 #include "Classes/game/scene/rating/RatingComment.h"
 #include "Classes/game/scene/rating/RatingNewScene.h"
-#include "Classes/game/util/TaskConfigHelper.h"
-#include "Classes/game/util/TextHelper.h"
+#include "Classes/game/util/levels/TaskConfigHelper.h"
+#include "Classes/game/util/text/TextHelper.h"
 #include "tests/level/Levels.h"
 #include "tests/support/OnScreen.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Classes/game/scene/map/ChapterMap.h"
-#include "Classes/game/util/GdprManager.h"
+#include "Classes/game/util/phone/GdprManager.h"
 #include "tests/level/Levels.h"
 
 #include <utility>

@@ -1,5 +1,5 @@
-#include "Classes/game/util/AchievementManager.h"
-#include "Classes/game/util/ScheduleManager.h"
+#include "Classes/game/util/net/ScheduleManager.h"
+#include "Classes/game/util/tasks/AchievementManager.h"
 #include "tests/map/Maps.h"
 
 // Before anything else the map needs to know whether the player must be asked.

@@ -1,5 +1,5 @@
 #include "Classes/game/scene/map/ChapterMapMenu.h"
-#include "Classes/game/util/OutfitBase.h"
+#include "Classes/game/util/items/OutfitBase.h"
 #include "tests/map/Maps.h"
 #include "tests/support/OnScreen.h"
 

@@ -1,5 +1,5 @@
-#include "engine/View.h"
-#include "framework/QzLayerJson.h"
+#include "engine/graphics/View.h"
+#include "framework/layouts/QzLayerJson.h"
 #include "tests/map/Maps.h"
 
 constexpr int Beyond = 99; // the gate to the next chapter

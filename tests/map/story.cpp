@@ -1,8 +1,8 @@
-#include "config/tables/Story.h"
-#include "Classes/game/util/TaskConfigHelper.h"
+#include "Classes/game/util/levels/TaskConfigHelper.h"
 #include "config/ConfigTableWriter.h"
 #include "config/tables/Events.h"
-#include "engine/Files.h"
+#include "config/tables/Story.h"
+#include "engine/data/Files.h"
 #include "tests/support/LoggedIn.h"
 
 #include <filesystem>

@@ -1,7 +1,7 @@
-#include "engine/Files.h"
-#include "framework/QzLayerJson.h"
-#include "framework/QzScrollLayer.h"
-#include "framework/QzSkeletonAnimation.h"
+#include "engine/data/Files.h"
+#include "framework/layouts/QzLayerJson.h"
+#include "framework/lists/QzScrollLayer.h"
+#include "framework/nodes/QzSkeletonAnimation.h"
 #include "tests/support/Player.h"
 #include "tests/support/TestPackage.h"
 

@@ -2,8 +2,8 @@
 
 #include "Classes/brightmere/BrightmereHelper.h"
 #include "Classes/game/lookbook/LBEventModel.h"
-#include "Classes/game/util/GdprManager.h"
-#include "Classes/game/util/ItemIds.h"
+#include "Classes/game/util/items/ItemIds.h"
+#include "Classes/game/util/phone/GdprManager.h"
 
 namespace {
 

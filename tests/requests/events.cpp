@@ -1,9 +1,9 @@
 #include "Home.h"
 
-#include "Classes/common/SceneEvents.h"
+#include "Classes/common/scene/SceneEvents.h"
 #include "Classes/game/scene/LevelResultRecord.h"
-#include "Classes/game/util/FirstChargeModel.h"
-#include "Classes/game/util/ItemIds.h"
+#include "Classes/game/util/items/ItemIds.h"
+#include "Classes/game/util/purchases/FirstChargeModel.h"
 #include "config/tables/Events.h"
 #include "config/tables/General.h"
 #include "config/tables/Purchases.h"

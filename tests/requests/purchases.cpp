@@ -1,8 +1,8 @@
 #include "Home.h"
 
-#include "Classes/common/SceneEvents.h"
-#include "Classes/game/util/FirstChargeModel.h"
-#include "Classes/game/util/ItemIds.h"
+#include "Classes/common/scene/SceneEvents.h"
+#include "Classes/game/util/items/ItemIds.h"
+#include "Classes/game/util/purchases/FirstChargeModel.h"
 
 TEST_F(Home, TheFirstPurchaseIsThankedForOnce)
 {

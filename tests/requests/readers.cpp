@@ -1,9 +1,9 @@
 #include "Home.h"
 
 #include "Classes/game/friend/GameFriend.h"
-#include "Classes/game/util/ClothesSet.h"
-#include "Classes/game/util/DressUpScore.h"
-#include "Classes/game/util/ItemIds.h"
+#include "Classes/game/util/items/ClothesSet.h"
+#include "Classes/game/util/items/ItemIds.h"
+#include "Classes/game/util/levels/DressUpScore.h"
 
 TEST_F(Home, AnOutfitsJudgementIsRead)
 {

@@ -1,7 +1,7 @@
 #include "Home.h"
 
-#include "Classes/game/util/ClothesSet.h"
-#include "Classes/game/util/TextHelper.h"
+#include "Classes/game/util/items/ClothesSet.h"
+#include "Classes/game/util/text/TextHelper.h"
 #include "config/tables/Purchases.h"
 #include "tests/support/ConfigWorld.h"
 

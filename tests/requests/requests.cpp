@@ -1,6 +1,6 @@
 #include "Home.h"
 
-#include "Classes/game/util/ClothesSet.h"
+#include "Classes/game/util/items/ClothesSet.h"
 
 TEST_F(Home, ARequestSaysWhoAsks)
 {

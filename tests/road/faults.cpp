@@ -1,9 +1,9 @@
 #include "tests/road/Road.h"
 
-#include "Classes/game/util/NetworkDataHelper.h"
-#include "engine/Application.h"
-#include "engine/Director.h"
-#include "engine/Touch.h"
+#include "Classes/game/util/net/NetworkDataHelper.h"
+#include "engine/core/Application.h"
+#include "engine/core/Director.h"
+#include "engine/core/Touch.h"
 
 #include <functional>
 

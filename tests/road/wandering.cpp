@@ -1,5 +1,5 @@
-#include "engine/Clock.h"
-#include "engine/Layer.h"
+#include "engine/core/Clock.h"
+#include "engine/nodes/Layer.h"
 #include "tests/road/Road.h"
 
 #include <random>

@@ -6,7 +6,7 @@
 #include "Classes/game/scene/dressup/RoomScrollItem.h"
 #include "Classes/game/scene/dressup/RoomScrollLayer.h"
 #include "Classes/game/scene/figure/RoomModel.h"
-#include "engine/Events.h"
+#include "engine/core/Events.h"
 #include "tests/support/LoggedIn.h"
 
 #include <gmock/gmock.h>

@@ -4,9 +4,9 @@
 #include "config/ConfigTableWriter.h"
 #include "config/tables/Outfits.h"
 #include "config/tables/Shops.h"
-#include "engine/Clock.h"
-#include "engine/Director.h"
-#include "engine/Touch.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Director.h"
+#include "engine/core/Touch.h"
 
 #include <filesystem>
 #include <gmock/gmock.h>

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "Classes/game/util/GameQuestions.h"
-#include "Classes/game/util/ItemIds.h"
-#include "engine/Clock.h"
+#include "Classes/game/util/items/ItemIds.h"
+#include "Classes/game/util/state/GameQuestions.h"
+#include "engine/core/Clock.h"
 
 #include <map>
 

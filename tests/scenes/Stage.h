@@ -1,10 +1,10 @@
 #pragma once
 
-#include "Classes/common/PBase.h"
+#include "Classes/common/scene/PBase.h"
 #include "Classes/game/scene/SceneManager.h"
 #include "Classes/game/scene/SceneTable.h"
-#include "engine/Log.h"
-#include "engine/Touch.h"
+#include "engine/core/Log.h"
+#include "engine/core/Touch.h"
 #include "tests/support/Player.h"
 
 #include <gtest/gtest.h>

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "Classes/game/util/ItemDataManager.h"
-#include "Classes/game/util/ItemIds.h"
+#include "Classes/game/util/items/ItemDataManager.h"
+#include "Classes/game/util/items/ItemIds.h"
 
 // The items of the game, of which the player has these.
 class Wardrobe {

@@ -1,8 +1,8 @@
-#include "Classes/common/MarginSizeManager.h"
+#include "Classes/common/scene/MarginSizeManager.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
-#include "engine/Events.h"
-#include "engine/UserDefaults.h"
-#include "framework/QzSprite.h"
+#include "engine/core/Events.h"
+#include "engine/data/UserDefaults.h"
+#include "framework/nodes/QzSprite.h"
 #include "tests/scenes/Stage.h"
 
 using namespace engine;

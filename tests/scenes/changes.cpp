@@ -1,9 +1,9 @@
-#include "Classes/common/Loading.h"
+#include "Classes/common/scene/Loading.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
-#include "engine/Director.h"
-#include "engine/Events.h"
-#include "engine/Random.h"
-#include "framework/QzUtils.h"
+#include "engine/core/Director.h"
+#include "engine/core/Events.h"
+#include "engine/core/Random.h"
+#include "framework/bridge/QzUtils.h"
 #include "tests/scenes/Stage.h"
 
 using namespace engine;

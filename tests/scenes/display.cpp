@@ -1,7 +1,7 @@
 #include "Classes/common/GameErrorCode.h"
-#include "Classes/common/TextTips.h"
+#include "Classes/common/widgets/TextTips.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
-#include "engine/Events.h"
+#include "engine/core/Events.h"
 #include "tests/scenes/Purse.h"
 #include "tests/scenes/Stage.h"
 

@@ -1,7 +1,7 @@
-#include "Classes/common/GetRewardsDialog.h"
-#include "engine/Events.h"
-#include "engine/Label.h"
-#include "framework/QzLayerJson.h"
+#include "Classes/common/dialogs/GetRewardsDialog.h"
+#include "engine/core/Events.h"
+#include "engine/text/Label.h"
+#include "framework/layouts/QzLayerJson.h"
 #include "tests/scenes/Stage.h"
 #include "tests/scenes/Wardrobe.h"
 

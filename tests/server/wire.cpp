@@ -1,6 +1,6 @@
 #include "config/Settings.h"
-#include "engine/Log.h"
-#include "framework/ZvCryptUtils.h"
+#include "engine/core/Log.h"
+#include "framework/crypto/ZvCryptUtils.h"
 #include "tests/server/Town.h"
 
 #include <thread>

@@ -1,16 +1,16 @@
 #pragma once
 
-#include "Classes/common/PBase.h"
-#include "Classes/game/util/DataManager.h"
-#include "Classes/game/util/GameManager.h"
-#include "Classes/game/util/GameTaskUtils.h"
-#include "Classes/game/util/ItemDataManager.h"
-#include "Classes/game/util/ItemIds.h"
-#include "Classes/game/util/ScheduleManager.h"
+#include "Classes/common/scene/PBase.h"
+#include "Classes/game/util/items/ItemDataManager.h"
+#include "Classes/game/util/items/ItemIds.h"
+#include "Classes/game/util/net/ScheduleManager.h"
+#include "Classes/game/util/state/GameManager.h"
+#include "Classes/game/util/storage/DataManager.h"
+#include "Classes/game/util/tasks/GameTaskUtils.h"
 #include "config/ConfigLanguageSetting.h"
 #include "config/tables/Items.h"
-#include "engine/Clock.h"
-#include "engine/Events.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Events.h"
 #include "tests/support/ConfigWorld.h"
 
 #include <gmock/gmock.h>

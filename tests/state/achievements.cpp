@@ -1,6 +1,6 @@
 #include "World.h"
 
-#include "Classes/game/util/AchievementManager.h"
+#include "Classes/game/util/tasks/AchievementManager.h"
 #include "config/tables/Tasks.h"
 
 namespace {

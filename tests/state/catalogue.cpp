@@ -1,7 +1,7 @@
 #include "World.h"
 
-#include "Classes/game/util/ItemConfigHelper.h"
-#include "Classes/game/util/LevelLimitConfig.h"
+#include "Classes/game/util/items/ItemConfigHelper.h"
+#include "Classes/game/util/levels/LevelLimitConfig.h"
 #include "config/tables/Levels.h"
 #include "config/tables/Outfits.h"
 #include "config/tables/Studios.h"

@@ -6,7 +6,7 @@
 #include "config/tables/General.h"
 #include "config/tables/Purchases.h"
 #include "config/tables/Tasks.h"
-#include "engine/Json.h"
+#include "engine/data/Json.h"
 #include "events/ActivityFixedManager.h"
 #include "events/ActivityHelper.h"
 #include "events/ActivityModel.h"

@@ -2,8 +2,8 @@
 
 #include "Classes/game/friend/FriendManager.h"
 #include "Classes/game/friend/GameFriend.h"
-#include "Classes/game/util/GameAnswers.h"
-#include "Classes/game/util/SocialManager.h"
+#include "Classes/game/util/phone/SocialManager.h"
+#include "Classes/game/util/state/GameAnswers.h"
 #include "config/tables/Levels.h"
 #include "tests/support/ConfigWorld.h"
 

@@ -1,12 +1,12 @@
 #include "tests/requests/Home.h"
 
-#include "Classes/common/PBase.h"
+#include "Classes/common/scene/PBase.h"
 #include "Classes/game/scene/LevelResultRecord.h"
-#include "Classes/game/util/AchievementManager.h"
-#include "Classes/game/util/DailyGoalTaskManager.h"
-#include "Classes/game/util/GameQuestions.h"
-#include "Classes/game/util/ItemIds.h"
-#include "Classes/game/util/LimitTaskModel.h"
+#include "Classes/game/util/items/ItemIds.h"
+#include "Classes/game/util/state/GameQuestions.h"
+#include "Classes/game/util/tasks/AchievementManager.h"
+#include "Classes/game/util/tasks/DailyGoalTaskManager.h"
+#include "Classes/game/util/tasks/LimitTaskModel.h"
 
 #include <sstream>
 

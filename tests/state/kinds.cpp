@@ -1,6 +1,6 @@
 #include "World.h"
 
-#include "Classes/game/util/GameTaskMananger.h"
+#include "Classes/game/util/tasks/GameTaskMananger.h"
 #include "config/tables/Tasks.h"
 
 TEST(ItemKinds, FollowFromTheId)

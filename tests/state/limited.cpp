@@ -1,6 +1,6 @@
 #include "World.h"
 
-#include "Classes/game/util/LimitTaskModel.h"
+#include "Classes/game/util/tasks/LimitTaskModel.h"
 #include "config/tables/Tasks.h"
 
 namespace {

@@ -1,7 +1,7 @@
 #include "tests/requests/Home.h"
 
-#include "Classes/common/SceneEvents.h"
-#include "Classes/game/util/GdprManager.h"
+#include "Classes/common/scene/SceneEvents.h"
+#include "Classes/game/util/phone/GdprManager.h"
 #include "mail/MailManager.h"
 
 namespace {

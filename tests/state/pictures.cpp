@@ -1,6 +1,6 @@
-#include "Classes/game/util/CustomTextureManager.h"
-#include "engine/Files.h"
-#include "engine/Sprite.h"
+#include "Classes/game/util/items/CustomTextureManager.h"
+#include "engine/data/Files.h"
+#include "engine/nodes/Sprite.h"
 #include "tests/support/Canvas.h"
 
 #include <gmock/gmock.h>

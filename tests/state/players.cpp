@@ -1,14 +1,14 @@
 #include "tests/requests/Home.h"
 
-#include "Classes/common/PBase.h"
+#include "Classes/common/scene/PBase.h"
 #include "Classes/game/friend/FriendManager.h"
-#include "Classes/game/util/AchievementManager.h"
-#include "Classes/game/util/FirstChargeModel.h"
-#include "Classes/game/util/GameQuestions.h"
-#include "Classes/game/util/GuideModel.h"
-#include "Classes/game/util/IapCooldownManager.h"
-#include "Classes/game/util/ItemIds.h"
-#include "Classes/game/util/LimitTaskModel.h"
+#include "Classes/game/util/guides/GuideModel.h"
+#include "Classes/game/util/items/ItemIds.h"
+#include "Classes/game/util/purchases/FirstChargeModel.h"
+#include "Classes/game/util/purchases/IapCooldownManager.h"
+#include "Classes/game/util/state/GameQuestions.h"
+#include "Classes/game/util/tasks/AchievementManager.h"
+#include "Classes/game/util/tasks/LimitTaskModel.h"
 
 #include <fstream>
 #include <sstream>

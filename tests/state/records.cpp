@@ -1,12 +1,12 @@
 #include "World.h"
 
-#include "Classes/game/util/GameConfig.h"
-#include "Classes/game/util/SaveReply.h"
+#include "Classes/game/util/net/SaveReply.h"
+#include "Classes/game/util/state/GameConfig.h"
 #include "config/tables/Contests.h"
 #include "config/tables/Draws.h"
 #include "config/tables/General.h"
 #include "config/tables/Levels.h"
-#include "engine/Json.h"
+#include "engine/data/Json.h"
 #include "events/ActivityModel.h"
 
 namespace {

@@ -1,9 +1,9 @@
 #include "World.h"
 
-#include "Classes/game/util/SaveReply.h"
+#include "Classes/game/util/net/SaveReply.h"
 #include "config/tables/Levels.h"
 #include "config/tables/Tasks.h"
-#include "engine/Json.h"
+#include "engine/data/Json.h"
 
 namespace {
 

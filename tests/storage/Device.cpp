@@ -1,7 +1,7 @@
 #include "tests/storage/Device.h"
 
 #include "config/Settings.h"
-#include "engine/Files.h"
+#include "engine/data/Files.h"
 
 #include <sqlcipher/sqlite3.h>
 

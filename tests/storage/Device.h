@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Classes/game/util/DataManager.h"
+#include "Classes/game/util/storage/DataManager.h"
 #include "tests/support/WritableFolder.h"
 
 #include <gtest/gtest.h>

@@ -1,8 +1,8 @@
 #include "config/Settings.h"
-#include "framework/AssetScramble.h"
-#include "framework/BodyCipher.h"
-#include "framework/ZvCryptUtils.h"
-#include "framework/ZvDecryptFileUtils.h"
+#include "framework/crypto/AssetScramble.h"
+#include "framework/crypto/BodyCipher.h"
+#include "framework/crypto/ZvCryptUtils.h"
+#include "framework/crypto/ZvDecryptFileUtils.h"
 #include "tests/support/WritableFolder.h"
 
 #include <cryptopp/cryptlib.h>

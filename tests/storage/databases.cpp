@@ -1,7 +1,7 @@
-#include "Classes/game/util/ClothesSet.h"
-#include "engine/Files.h"
-#include "engine/Log.h"
-#include "engine/Value.h"
+#include "Classes/game/util/items/ClothesSet.h"
+#include "engine/core/Log.h"
+#include "engine/data/Files.h"
+#include "engine/data/Value.h"
 #include "tests/storage/Device.h"
 
 #include <csignal>

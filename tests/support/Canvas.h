@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/RenderTarget.h"
+#include "engine/nodes/RenderTarget.h"
 #include "tests/support/Player.h"
 
 #include <string>

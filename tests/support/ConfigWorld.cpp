@@ -1,9 +1,9 @@
 #include "tests/support/ConfigWorld.h"
 
 #include "config/Settings.h"
-#include "engine/Files.h"
-#include "engine/UserDefaults.h"
-#include "framework/AssetScramble.h"
+#include "engine/data/Files.h"
+#include "engine/data/UserDefaults.h"
+#include "framework/crypto/AssetScramble.h"
 
 #include <atomic>
 #include <filesystem>

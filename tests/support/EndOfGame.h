@@ -1,13 +1,13 @@
 #pragma once
 
-#include "Classes/common/PBase.h"
+#include "Classes/common/scene/PBase.h"
 #include "Classes/game/scene/SceneManager.h"
-#include "Classes/game/util/DataManager.h"
-#include "Classes/game/util/GameManager.h"
-#include "Classes/game/util/GdprManager.h"
-#include "Classes/game/util/ItemDataManager.h"
-#include "Classes/game/util/NetworkHelper.h"
-#include "engine/UserDefaults.h"
+#include "Classes/game/util/items/ItemDataManager.h"
+#include "Classes/game/util/net/NetworkHelper.h"
+#include "Classes/game/util/phone/GdprManager.h"
+#include "Classes/game/util/state/GameManager.h"
+#include "Classes/game/util/storage/DataManager.h"
+#include "engine/data/UserDefaults.h"
 #include "gxlib/GXRemoteTextureManager.h"
 #include "tests/support/Player.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/Node.h"
-#include "engine/View.h"
+#include "engine/graphics/View.h"
+#include "engine/nodes/Node.h"
 
 // Whether all of a node can be seen, as far as the screen is concerned.
 inline bool isOnScreen(const engine::Node* node)

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "engine/Application.h"
-#include "engine/Geometry.h"
-#include "engine/Layer.h"
+#include "engine/core/Application.h"
+#include "engine/core/Geometry.h"
+#include "engine/nodes/Layer.h"
 
 #include <functional>
 #include <memory>

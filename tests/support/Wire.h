@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/BodyCipher.h"
+#include "framework/crypto/BodyCipher.h"
 
 #include <cstdint>
 #include <rapidjson/document.h>

@@ -1,6 +1,6 @@
 #include "tests/support/WritableFolder.h"
 
-#include "engine/Files.h"
+#include "engine/data/Files.h"
 
 #include <cstdlib>
 #include <filesystem>

@@ -1,8 +1,8 @@
-#include "Classes/common/PopupDialog.h"
-#include "Classes/game/scene/Homepage.h"
-#include "Classes/game/scene/SkinDialog.h"
-#include "Classes/game/scene/VersionDialog.h"
-#include "engine/Director.h"
+#include "Classes/common/dialogs/PopupDialog.h"
+#include "Classes/game/scene/title/Homepage.h"
+#include "Classes/game/scene/title/SkinDialog.h"
+#include "Classes/game/scene/title/VersionDialog.h"
+#include "engine/core/Director.h"
 #include "tests/title/Title.h"
 
 TEST_F(Title, ASkinIsChosenAndConfirmed)

@@ -1,4 +1,4 @@
-#include "engine/Events.h"
+#include "engine/core/Events.h"
 #include "tests/support/Wire.h"
 #include "tests/title/Title.h"
 

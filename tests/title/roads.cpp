@@ -1,5 +1,5 @@
-#include "Classes/game/util/GameQuestions.h"
-#include "Classes/game/util/ItemIds.h"
+#include "Classes/game/util/items/ItemIds.h"
+#include "Classes/game/util/state/GameQuestions.h"
 #include "tests/title/Title.h"
 
 using testing::HasSubstr;

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "Classes/common/CusNonstandardScroll.h"
-#include "Classes/common/CusScrollLayer.h"
-#include "Classes/common/CusTableScroll.h"
+#include "Classes/common/lists/CusNonstandardScroll.h"
+#include "Classes/common/lists/CusScrollLayer.h"
+#include "Classes/common/lists/CusTableScroll.h"
 #include "gxlib/GXTableScroll.h"
 
 #include <sstream>

@@ -1,5 +1,5 @@
-#include "engine/Label.h"
-#include "engine/TextEntry.h"
+#include "engine/text/Label.h"
+#include "engine/text/TextEntry.h"
 #include "gxlib/GXEditBox.h"
 #include "tests/support/Player.h"
 

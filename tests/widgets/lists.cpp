@@ -1,5 +1,5 @@
-#include "engine/Clock.h"
-#include "engine/Touch.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Touch.h"
 #include "tests/support/Player.h"
 #include "tests/widgets/Cells.h"
 

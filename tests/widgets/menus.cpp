@@ -1,7 +1,7 @@
 #include "Classes/game/menu/MultiItemRowMenu.h"
-#include "engine/Label.h"
-#include "framework/QzLayerJson.h"
-#include "framework/QzSprite.h"
+#include "engine/text/Label.h"
+#include "framework/layouts/QzLayerJson.h"
+#include "framework/nodes/QzSprite.h"
 #include "tests/support/Player.h"
 
 #include <gtest/gtest.h>

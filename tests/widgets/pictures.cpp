@@ -1,8 +1,8 @@
-#include "Classes/common/LabelScale9Layer.h"
-#include "Classes/game/util/TextHelper.h"
-#include "Classes/game/util/TextureClipHelper.h"
-#include "engine/Label.h"
-#include "engine/Texture.h"
+#include "Classes/common/widgets/LabelScale9Layer.h"
+#include "Classes/game/util/text/TextHelper.h"
+#include "Classes/game/util/text/TextureClipHelper.h"
+#include "engine/graphics/Texture.h"
+#include "engine/text/Label.h"
 #include "tests/support/Canvas.h"
 
 #include <gtest/gtest.h>

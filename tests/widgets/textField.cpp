@@ -1,5 +1,5 @@
-#include "Classes/common/BlickTextField.h"
-#include "framework/QzLayerJson.h"
+#include "Classes/common/widgets/BlickTextField.h"
+#include "framework/layouts/QzLayerJson.h"
 #include "tests/support/Player.h"
 
 #include <gtest/gtest.h>

@@ -1,6 +1,6 @@
 #include "tools/packer/Drawings.h"
 
-#include "engine/Lookup.h"
+#include "engine/core/Lookup.h"
 
 #include <algorithm>
 

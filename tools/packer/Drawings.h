@@ -2,7 +2,7 @@
 
 #include "tools/packer/Sources.h"
 
-#include "engine/Geometry.h"
+#include "engine/core/Geometry.h"
 
 #include <map>
 #include <optional>

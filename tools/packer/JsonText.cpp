@@ -1,6 +1,6 @@
 #include "tools/packer/JsonText.h"
 
-#include "engine/Json.h"
+#include "engine/data/Json.h"
 
 #include <charconv>
 

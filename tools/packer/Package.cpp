@@ -1,6 +1,6 @@
 #include "tools/packer/Package.h"
 
-#include "framework/ZvCryptUtils.h"
+#include "framework/crypto/ZvCryptUtils.h"
 #include "tools/packer/Sources.h"
 
 #include <algorithm>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/Files.h"
+#include "engine/data/Files.h"
 
 #include <functional>
 #include <map>

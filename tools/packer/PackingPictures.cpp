@@ -2,7 +2,7 @@
 
 #include "tools/packer/Placeholder.h"
 
-#include "engine/SkeletonFormat.h"
+#include "engine/animation/SkeletonFormat.h"
 
 #include <algorithm>
 

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "engine/ColorShift.h"
-#include "engine/Files.h"
-#include "engine/Geometry.h"
+#include "engine/core/Geometry.h"
+#include "engine/data/Files.h"
+#include "engine/graphics/ColorShift.h"
 
 #include <memory>
 #include <string>

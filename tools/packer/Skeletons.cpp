@@ -1,6 +1,6 @@
 #include "tools/packer/Skeletons.h"
 
-#include "engine/PropertyList.h"
+#include "engine/data/PropertyList.h"
 
 #include <algorithm>
 

@@ -2,9 +2,9 @@
 
 #include "tools/packer/Drawings.h"
 
-#include "engine/Files.h"
-#include "engine/ParticleFormat.h"
-#include "engine/SkeletonFormat.h"
+#include "engine/animation/SkeletonFormat.h"
+#include "engine/data/Files.h"
+#include "engine/nodes/ParticleFormat.h"
 
 #include <functional>
 #include <string>

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "Classes/game/util/ClothesSet.h"
-#include "engine/Object.h"
+#include "Classes/game/util/items/ClothesSet.h"
+#include "engine/core/Object.h"
 
 #include <string>
 

@@ -1,16 +1,16 @@
 #include "Classes/game/friend/FriendManager.h"
 
-#include "Classes/game/util/GameManager.h"
-#include "Classes/game/util/ItemDataManager.h"
-#include "Classes/game/util/ItemIds.h"
-#include "Classes/game/util/NetworkDataHelper.h"
-#include "Classes/game/util/RobotHelper.h"
-#include "Classes/game/util/ScheduleManager.h"
-#include "Classes/game/util/TaskConfigHelper.h"
+#include "Classes/game/util/items/ItemDataManager.h"
+#include "Classes/game/util/items/ItemIds.h"
+#include "Classes/game/util/levels/RobotHelper.h"
+#include "Classes/game/util/levels/TaskConfigHelper.h"
+#include "Classes/game/util/net/NetworkDataHelper.h"
+#include "Classes/game/util/net/ScheduleManager.h"
+#include "Classes/game/util/state/GameManager.h"
 #include "config/tables/Levels.h"
-#include "engine/Clock.h"
-#include "engine/Events.h"
-#include "engine/Json.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Events.h"
+#include "engine/data/Json.h"
 
 using engine::Json;
 

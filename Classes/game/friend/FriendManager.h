@@ -1,8 +1,8 @@
 #pragma once
 
 #include "Classes/game/friend/Friend.h"
-#include "Classes/game/util/NetworkMsgQueue.h"
-#include "Classes/game/util/Singleton.h"
+#include "Classes/game/util/net/NetworkMsgQueue.h"
+#include "Classes/game/util/state/Singleton.h"
 
 #include <functional>
 #include <map>

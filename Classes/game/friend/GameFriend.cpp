@@ -1,10 +1,10 @@
 #include "Classes/game/friend/GameFriend.h"
 
-#include "Classes/game/util/GameManager.h"
-#include "Classes/game/util/ItemDataManager.h"
-#include "Classes/game/util/ItemIds.h"
-#include "Classes/game/util/RobotHelper.h"
-#include "Classes/game/util/TaskConfigHelper.h"
+#include "Classes/game/util/items/ItemDataManager.h"
+#include "Classes/game/util/items/ItemIds.h"
+#include "Classes/game/util/levels/RobotHelper.h"
+#include "Classes/game/util/levels/TaskConfigHelper.h"
+#include "Classes/game/util/state/GameManager.h"
 #include "config/tables/Levels.h"
 
 GameFriend GameFriend::createAsPlayer()

@@ -1,6 +1,6 @@
 #include "Classes/game/lookbook/LBEventModel.h"
 
-#include "Classes/game/util/SaveReply.h"
+#include "Classes/game/util/net/SaveReply.h"
 
 void LBEventModel::readSave(const engine::Json& save)
 {

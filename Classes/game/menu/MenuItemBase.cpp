@@ -1,10 +1,10 @@
 #include "Classes/game/menu/MenuItemBase.h"
 
-#include "Classes/common/PBase.h"
-#include "Classes/game/util/TextHelper.h"
-#include "engine/Label.h"
-#include "framework/QzLayerJson.h"
-#include "framework/QzSprite.h"
+#include "Classes/common/scene/PBase.h"
+#include "Classes/game/util/text/TextHelper.h"
+#include "engine/text/Label.h"
+#include "framework/layouts/QzLayerJson.h"
+#include "framework/nodes/QzSprite.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "Classes/game/util/UILabelHelper.h"
-#include "framework/QzLayer.h"
+#include "Classes/game/util/text/UILabelHelper.h"
+#include "framework/nodes/QzLayer.h"
 
 #include <string>
 

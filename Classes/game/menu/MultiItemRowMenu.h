@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Classes/game/menu/MenuItemBase.h"
-#include "framework/QzScrollLayer.h"
+#include "framework/lists/QzScrollLayer.h"
 
 #include <algorithm>
 #include <concepts>

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "Classes/game/util/ClothesSet.h"
-#include "Classes/game/util/DressUpScore.h"
+#include "Classes/game/util/items/ClothesSet.h"
+#include "Classes/game/util/levels/DressUpScore.h"
 
 #include <vector>
 

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "Classes/game/lookbook/LookBookLogKey.h"
-#include "Classes/game/util/ClothesSet.h"
-#include "engine/Geometry.h"
-#include "engine/Object.h"
+#include "Classes/game/util/items/ClothesSet.h"
+#include "engine/core/Geometry.h"
+#include "engine/core/Object.h"
 
 #include <deque>
 #include <map>

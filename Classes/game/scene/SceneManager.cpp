@@ -1,14 +1,14 @@
 #include "Classes/game/scene/SceneManager.h"
 
-#include "Classes/common/Loading.h"
-#include "Classes/common/PBase.h"
+#include "Classes/common/scene/Loading.h"
+#include "Classes/common/scene/PBase.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/scene/SceneTable.h"
-#include "Classes/game/util/TextHelper.h"
-#include "engine/Action.h"
-#include "engine/Director.h"
-#include "engine/Log.h"
-#include "engine/Touch.h"
+#include "Classes/game/util/text/TextHelper.h"
+#include "engine/animation/Action.h"
+#include "engine/core/Director.h"
+#include "engine/core/Log.h"
+#include "engine/core/Touch.h"
 
 #include <algorithm>
 

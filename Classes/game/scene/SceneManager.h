@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Classes/game/scene/GameNumber.h"
-#include "engine/Object.h"
+#include "engine/core/Object.h"
 
 #include <vector>
 

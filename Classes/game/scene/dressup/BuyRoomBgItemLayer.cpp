@@ -1,11 +1,11 @@
 #include "Classes/game/scene/dressup/BuyRoomBgItemLayer.h"
 
-#include "Classes/common/PBase.h"
-#include "Classes/common/TextButton.h"
-#include "Classes/game/util/ItemRecords.h"
-#include "engine/Action.h"
-#include "framework/QzLayerJson.h"
-#include "framework/QzUtils.h"
+#include "Classes/common/scene/PBase.h"
+#include "Classes/common/widgets/TextButton.h"
+#include "Classes/game/util/items/ItemRecords.h"
+#include "engine/animation/Action.h"
+#include "framework/bridge/QzUtils.h"
+#include "framework/layouts/QzLayerJson.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 #include "Classes/game/scene/dressup/CategoryButton.h"
 
-#include "framework/QzLayer.h"
-#include "framework/QzSprite.h"
+#include "framework/nodes/QzLayer.h"
+#include "framework/nodes/QzSprite.h"
 
 namespace {
 

@@ -1,13 +1,13 @@
 #include "Classes/game/scene/dressup/ClothesFilterDialog.h"
 
-#include "Classes/common/PBase.h"
-#include "Classes/common/TextButton.h"
+#include "Classes/common/scene/PBase.h"
+#include "Classes/common/widgets/TextButton.h"
 #include "Classes/game/menu/MultiItemRowMenu.h"
-#include "Classes/game/util/AudioHelper.h"
-#include "Classes/game/util/ItemConfigHelper.h"
-#include "Classes/game/util/TextHelper.h"
+#include "Classes/game/util/items/ItemConfigHelper.h"
+#include "Classes/game/util/phone/AudioHelper.h"
+#include "Classes/game/util/text/TextHelper.h"
 #include "config/tables/Items.h"
-#include "framework/QzLayerJson.h"
+#include "framework/layouts/QzLayerJson.h"
 
 #include <algorithm>
 #include <cctype>

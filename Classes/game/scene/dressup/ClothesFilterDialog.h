@@ -1,7 +1,7 @@
 #pragma once
 
-#include "Classes/common/TipDialog.h"
-#include "Classes/game/util/ItemDataManager.h"
+#include "Classes/common/dialogs/TipDialog.h"
+#include "Classes/game/util/items/ItemDataManager.h"
 
 #include <array>
 

@@ -1,11 +1,11 @@
 #include "Classes/game/scene/dressup/ItemTip.h"
 
-#include "Classes/common/PBase.h"
-#include "Classes/game/util/ItemDataManager.h"
-#include "Classes/game/util/UILabelHelper.h"
-#include "engine/Action.h"
-#include "engine/Label.h"
-#include "framework/QzLayerJson.h"
+#include "Classes/common/scene/PBase.h"
+#include "Classes/game/util/items/ItemDataManager.h"
+#include "Classes/game/util/text/UILabelHelper.h"
+#include "engine/animation/Action.h"
+#include "engine/text/Label.h"
+#include "framework/layouts/QzLayerJson.h"
 
 bool ItemTip::init()
 {

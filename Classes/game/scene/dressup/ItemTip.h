@@ -1,7 +1,7 @@
 #pragma once
 
-#include "Classes/common/Screen.h"
-#include "framework/QzLayer.h"
+#include "Classes/common/scene/Screen.h"
+#include "framework/nodes/QzLayer.h"
 
 // A card that shows an item large, with its stars, styles and description, while a finger rests on it.
 class ItemTip : public QzLayer, public Screen {

@@ -1,11 +1,11 @@
 #include "Classes/game/scene/dressup/RequirementDialog.h"
 
-#include "Classes/common/PBase.h"
+#include "Classes/common/scene/PBase.h"
 #include "Classes/game/scene/dressup/RequirementRoom.h"
-#include "Classes/game/util/LevelLimitConfig.h"
-#include "engine/Label.h"
-#include "framework/QzLayerJson.h"
-#include "framework/QzUtils.h"
+#include "Classes/game/util/levels/LevelLimitConfig.h"
+#include "engine/text/Label.h"
+#include "framework/bridge/QzUtils.h"
+#include "framework/layouts/QzLayerJson.h"
 
 namespace {
 

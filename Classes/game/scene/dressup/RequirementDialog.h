@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Classes/common/TipDialog.h"
+#include "Classes/common/dialogs/TipDialog.h"
 
 #include <vector>
 

@@ -3,7 +3,7 @@
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/scene/dressup/RequirementDialog.h"
 #include "Classes/game/scene/dressup/RoomBase.h"
-#include "Classes/game/util/TaskConfigHelper.h"
+#include "Classes/game/util/levels/TaskConfigHelper.h"
 
 #include <string>
 #include <vector>

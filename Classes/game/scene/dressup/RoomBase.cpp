@@ -4,12 +4,12 @@
 #include "Classes/game/scene/dressup/RoomScrollItem.h"
 #include "Classes/game/scene/dressup/RoomScrollLayer.h"
 #include "Classes/game/scene/figure/RoomModel.h"
-#include "Classes/game/util/AudioHelper.h"
-#include "Classes/game/util/DataManager.h"
-#include "Classes/game/util/ItemDataManager.h"
-#include "Classes/game/util/TaskConfigHelper.h"
-#include "Classes/game/util/TextHelper.h"
-#include "engine/Events.h"
+#include "Classes/game/util/items/ItemDataManager.h"
+#include "Classes/game/util/levels/TaskConfigHelper.h"
+#include "Classes/game/util/phone/AudioHelper.h"
+#include "Classes/game/util/storage/DataManager.h"
+#include "Classes/game/util/text/TextHelper.h"
+#include "engine/core/Events.h"
 
 namespace {
 

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "Classes/common/PBase.h"
+#include "Classes/common/scene/PBase.h"
 #include "Classes/game/scene/dressup/RequirementRoom.h"
-#include "Classes/game/util/ClothesSet.h"
-#include "Classes/game/util/LevelLimitConfig.h"
+#include "Classes/game/util/items/ClothesSet.h"
+#include "Classes/game/util/levels/LevelLimitConfig.h"
 
 #include <string>
 #include <vector>

@@ -1,6 +1,6 @@
 #include "Classes/appsflyersdk/AppsflyerHelper.h"
-#include "Classes/common/CommonGameDialog.h"
-#include "Classes/common/PopupDialog.h"
+#include "Classes/common/dialogs/CommonGameDialog.h"
+#include "Classes/common/dialogs/PopupDialog.h"
 #include "Classes/game/scene/dressup/BuyRoomBgItemLayer.h"
 #include "Classes/game/scene/dressup/ItemTip.h"
 #include "Classes/game/scene/dressup/RoomBase.h"
@@ -8,11 +8,11 @@
 #include "Classes/game/scene/dressup/RoomScrollItem.h"
 #include "Classes/game/scene/dressup/RoomScrollLayer.h"
 #include "Classes/game/scene/figure/RoomModel.h"
-#include "Classes/game/util/FavoritesModel.h"
-#include "Classes/game/util/ItemDataManager.h"
-#include "Classes/game/util/OutfitConfigHelper.h"
+#include "Classes/game/util/items/FavoritesModel.h"
+#include "Classes/game/util/items/ItemDataManager.h"
+#include "Classes/game/util/items/OutfitConfigHelper.h"
 #include "config/tables/General.h"
-#include "framework/QzUtils.h"
+#include "framework/bridge/QzUtils.h"
 
 // What touches in the wardrobe do.
 namespace {

@@ -1,9 +1,9 @@
 #include "Classes/game/scene/dressup/RoomDressPriceLayer.h"
 
-#include "Classes/common/PBase.h"
-#include "Classes/game/util/UILabelHelper.h"
-#include "engine/Action.h"
-#include "framework/QzSprite.h"
+#include "Classes/common/scene/PBase.h"
+#include "Classes/game/util/text/UILabelHelper.h"
+#include "engine/animation/Action.h"
+#include "framework/nodes/QzSprite.h"
 
 bool RoomDressPriceLayer::init(QzLayer* source)
 {

@@ -2,11 +2,11 @@
 #include "Classes/game/scene/dressup/Room.h"
 #include "Classes/game/scene/dressup/TaskRoomMenuLayer.h"
 #include "Classes/game/scene/figure/RoomModel.h"
-#include "Classes/game/util/GameManager.h"
-#include "Classes/game/util/ItemDataManager.h"
-#include "Classes/game/util/ScheduleManager.h"
-#include "Classes/game/util/Scorer.h"
-#include "engine/Log.h"
+#include "Classes/game/util/items/ItemDataManager.h"
+#include "Classes/game/util/levels/Scorer.h"
+#include "Classes/game/util/net/ScheduleManager.h"
+#include "Classes/game/util/state/GameManager.h"
+#include "engine/core/Log.h"
 
 // What the room shows when the player comes, and what it remembers when another scene covers it.
 

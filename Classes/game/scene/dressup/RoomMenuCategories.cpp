@@ -1,7 +1,7 @@
-#include "Classes/common/PBase.h"
+#include "Classes/common/scene/PBase.h"
 #include "Classes/game/scene/dressup/RoomMenuLayer.h"
-#include "Classes/game/util/ItemDataManager.h"
-#include "framework/QzLayerJson.h"
+#include "Classes/game/util/items/ItemDataManager.h"
+#include "framework/layouts/QzLayerJson.h"
 
 #include <algorithm>
 #include <array>

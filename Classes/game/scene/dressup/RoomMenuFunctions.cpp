@@ -1,8 +1,8 @@
 #include "Classes/game/scene/dressup/RoomBase.h"
 #include "Classes/game/scene/dressup/RoomMenuLayer.h"
-#include "Classes/game/util/ItemKinds.h"
-#include "Classes/game/util/TextHelper.h"
-#include "framework/QzLayerJson.h"
+#include "Classes/game/util/items/ItemKinds.h"
+#include "Classes/game/util/text/TextHelper.h"
+#include "framework/layouts/QzLayerJson.h"
 
 #include <algorithm>
 #include <functional>

@@ -5,9 +5,9 @@
 #include "Classes/game/scene/dressup/RoomScrollItem.h"
 #include "Classes/game/scene/dressup/RoomScrollLayer.h"
 #include "Classes/game/scene/dressup/RoomScrollSelectModelLayer.h"
-#include "Classes/game/util/ItemKinds.h"
-#include "engine/Lookup.h"
-#include "framework/QzLayerJson.h"
+#include "Classes/game/util/items/ItemKinds.h"
+#include "engine/core/Lookup.h"
+#include "framework/layouts/QzLayerJson.h"
 
 #include <algorithm>
 #include <functional>

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "Classes/common/Screen.h"
+#include "Classes/common/scene/Screen.h"
 #include "Classes/game/scene/dressup/CategoryButton.h"
-#include "framework/QzLayer.h"
+#include "framework/nodes/QzLayer.h"
 
 #include <functional>
 #include <map>

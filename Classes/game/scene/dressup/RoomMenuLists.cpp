@@ -4,12 +4,12 @@
 #include "Classes/game/scene/dressup/RoomScrollLayer.h"
 #include "Classes/game/scene/dressup/RoomScrollSelectModelLayer.h"
 #include "Classes/game/scene/figure/RoomModel.h"
-#include "Classes/game/util/DataManager.h"
-#include "Classes/game/util/ItemDataManager.h"
-#include "Classes/game/util/OutfitConfigHelper.h"
-#include "Classes/game/util/TextHelper.h"
-#include "Classes/game/util/UILabelHelper.h"
-#include "framework/QzLayerJson.h"
+#include "Classes/game/util/items/ItemDataManager.h"
+#include "Classes/game/util/items/OutfitConfigHelper.h"
+#include "Classes/game/util/storage/DataManager.h"
+#include "Classes/game/util/text/TextHelper.h"
+#include "Classes/game/util/text/UILabelHelper.h"
+#include "framework/layouts/QzLayerJson.h"
 
 #include <algorithm>
 #include <functional>

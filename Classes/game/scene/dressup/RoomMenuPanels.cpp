@@ -1,10 +1,10 @@
 #include "Classes/game/scene/dressup/RoomBase.h"
 #include "Classes/game/scene/dressup/RoomMenuLayer.h"
 #include "Classes/game/scene/dressup/RoomScrollLayer.h"
-#include "Classes/game/util/ItemKinds.h"
-#include "Classes/game/util/TextHelper.h"
-#include "engine/Action.h"
-#include "framework/QzLayerJson.h"
+#include "Classes/game/util/items/ItemKinds.h"
+#include "Classes/game/util/text/TextHelper.h"
+#include "engine/animation/Action.h"
+#include "framework/layouts/QzLayerJson.h"
 
 // What the menu shows, and how it slides from one panel to the next.
 namespace {

@@ -1,11 +1,11 @@
 #include "Classes/game/scene/dressup/RoomMenuLayer.h"
 #include "Classes/game/scene/dressup/RoomScrollLayer.h"
-#include "Classes/game/util/DataManager.h"
-#include "Classes/game/util/ItemDataManager.h"
-#include "Classes/game/util/LevelLimitConfig.h"
-#include "Classes/game/util/TaskConfigHelper.h"
-#include "Classes/game/util/TextHelper.h"
-#include "engine/Lookup.h"
+#include "Classes/game/util/items/ItemDataManager.h"
+#include "Classes/game/util/levels/LevelLimitConfig.h"
+#include "Classes/game/util/levels/TaskConfigHelper.h"
+#include "Classes/game/util/storage/DataManager.h"
+#include "Classes/game/util/text/TextHelper.h"
+#include "engine/core/Lookup.h"
 
 #include <algorithm>
 

@@ -1,9 +1,9 @@
 #include "Classes/game/scene/dressup/RoomBase.h"
 #include "Classes/game/scene/dressup/RoomMenuLayer.h"
 #include "Classes/game/scene/dressup/RoomScrollLayer.h"
-#include "Classes/game/util/ItemDataManager.h"
-#include "Classes/game/util/TextHelper.h"
-#include "framework/QzLayerJson.h"
+#include "Classes/game/util/items/ItemDataManager.h"
+#include "Classes/game/util/text/TextHelper.h"
+#include "framework/layouts/QzLayerJson.h"
 
 #include <algorithm>
 

@@ -1,12 +1,12 @@
-#include "Classes/common/PBase.h"
+#include "Classes/common/scene/PBase.h"
 #include "Classes/game/scene/dressup/RoomMenuLayer.h"
 #include "Classes/game/scene/dressup/RoomScrollLayer.h"
-#include "Classes/game/util/AudioHelper.h"
-#include "Classes/game/util/DataManager.h"
-#include "Classes/game/util/ItemKinds.h"
-#include "Classes/game/util/TextHelper.h"
-#include "engine/Action.h"
-#include "framework/QzLayerJson.h"
+#include "Classes/game/util/items/ItemKinds.h"
+#include "Classes/game/util/phone/AudioHelper.h"
+#include "Classes/game/util/storage/DataManager.h"
+#include "Classes/game/util/text/TextHelper.h"
+#include "engine/animation/Action.h"
+#include "framework/layouts/QzLayerJson.h"
 
 // The order of the lists: a button that names the present one and unfolds the choice.
 namespace {

@@ -3,11 +3,11 @@
 #include "Classes/game/scene/dressup/RoomTaskSubmitDialog.h"
 #include "Classes/game/scene/dressup/TaskHintDialog.h"
 #include "Classes/game/scene/figure/RoomModel.h"
-#include "Classes/game/util/ItemDataManager.h"
-#include "Classes/game/util/TextHelper.h"
-#include "Classes/game/util/UILabelHelper.h"
-#include "engine/Action.h"
-#include "framework/QzLayerJson.h"
+#include "Classes/game/util/items/ItemDataManager.h"
+#include "Classes/game/util/text/TextHelper.h"
+#include "Classes/game/util/text/UILabelHelper.h"
+#include "engine/animation/Action.h"
+#include "framework/layouts/QzLayerJson.h"
 
 #include <algorithm>
 #include <limits>

@@ -1,12 +1,12 @@
 #include "Classes/game/scene/dressup/RoomScrollItem.h"
 
-#include "Classes/common/PBase.h"
-#include "Classes/game/util/DressItem.h"
-#include "Classes/game/util/ItemRecords.h"
-#include "Classes/game/util/TextHelper.h"
-#include "Classes/game/util/UILabelHelper.h"
-#include "engine/Action.h"
-#include "framework/QzSprite.h"
+#include "Classes/common/scene/PBase.h"
+#include "Classes/game/util/items/DressItem.h"
+#include "Classes/game/util/items/ItemRecords.h"
+#include "Classes/game/util/text/TextHelper.h"
+#include "Classes/game/util/text/UILabelHelper.h"
+#include "engine/animation/Action.h"
+#include "framework/nodes/QzSprite.h"
 
 namespace {
 

@@ -1,10 +1,10 @@
 #include "Classes/game/scene/dressup/RoomScrollLayer.h"
 
 #include "Classes/game/scene/dressup/RoomScrollItem.h"
-#include "Classes/game/util/ClothesSet.h"
-#include "Classes/game/util/ItemDataManager.h"
+#include "Classes/game/util/items/ClothesSet.h"
+#include "Classes/game/util/items/ItemDataManager.h"
 #include "config/tables/Shops.h"
-#include "engine/View.h"
+#include "engine/graphics/View.h"
 
 #include <algorithm>
 #include <cmath>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/QzScrollLayer.h"
+#include "framework/lists/QzScrollLayer.h"
 
 #include <functional>
 #include <vector>

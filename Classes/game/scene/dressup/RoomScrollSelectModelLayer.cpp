@@ -1,10 +1,10 @@
 #include "Classes/game/scene/dressup/RoomScrollSelectModelLayer.h"
 
-#include "Classes/common/PBase.h"
+#include "Classes/common/scene/PBase.h"
 #include "Classes/game/scene/dressup/RoomScrollItem.h"
-#include "Classes/game/util/ItemBase.h"
-#include "Classes/game/util/OutfitConfigHelper.h"
-#include "framework/QzSprite.h"
+#include "Classes/game/util/items/ItemBase.h"
+#include "Classes/game/util/items/OutfitConfigHelper.h"
+#include "framework/nodes/QzSprite.h"
 
 bool RoomScrollSelectModelLayer::init(QzLayer* source)
 {

@@ -1,12 +1,12 @@
 #include "Classes/game/scene/dressup/RoomTaskSubmitDialog.h"
 
-#include "Classes/common/PBase.h"
-#include "Classes/common/TextButton.h"
+#include "Classes/common/scene/PBase.h"
+#include "Classes/common/widgets/TextButton.h"
 #include "Classes/game/scene/dressup/RequirementRoom.h"
-#include "Classes/game/util/LevelLimitConfig.h"
-#include "Classes/game/util/TextHelper.h"
-#include "framework/QzLayerJson.h"
-#include "framework/QzScrollLayer.h"
+#include "Classes/game/util/levels/LevelLimitConfig.h"
+#include "Classes/game/util/text/TextHelper.h"
+#include "framework/layouts/QzLayerJson.h"
+#include "framework/lists/QzScrollLayer.h"
 
 RoomTaskSubmitDialog* RoomTaskSubmitDialog::create(PBase* scene) { return engine::create<RoomTaskSubmitDialog>(scene); }
 

@@ -1,18 +1,18 @@
 #include "Classes/game/scene/dressup/SuggestionDialog.h"
 
-#include "Classes/common/PBase.h"
-#include "Classes/common/TextButton.h"
-#include "Classes/common/TipDialog.h"
+#include "Classes/common/dialogs/TipDialog.h"
+#include "Classes/common/scene/PBase.h"
+#include "Classes/common/widgets/TextButton.h"
 #include "Classes/game/scene/dressup/RoomBase.h"
 #include "Classes/game/scene/figure/RoomModel.h"
-#include "Classes/game/util/ItemConfigHelper.h"
-#include "Classes/game/util/ItemDataManager.h"
-#include "Classes/game/util/TextHelper.h"
+#include "Classes/game/util/items/ItemConfigHelper.h"
+#include "Classes/game/util/items/ItemDataManager.h"
+#include "Classes/game/util/text/TextHelper.h"
 #include "config/ItemCount.h"
 #include "config/tables/Levels.h"
-#include "engine/Events.h"
-#include "framework/QzLayerJson.h"
-#include "framework/QzScrollLayer.h"
+#include "engine/core/Events.h"
+#include "framework/layouts/QzLayerJson.h"
+#include "framework/lists/QzScrollLayer.h"
 
 namespace {
 

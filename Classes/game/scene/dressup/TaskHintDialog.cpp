@@ -1,18 +1,18 @@
 #include "Classes/game/scene/dressup/TaskHintDialog.h"
 
-#include "Classes/common/CusTomRichText.h"
-#include "Classes/common/PBase.h"
 #include "Classes/common/Pending.h"
+#include "Classes/common/scene/PBase.h"
+#include "Classes/common/widgets/CusTomRichText.h"
 #include "Classes/game/scene/dressup/RequirementRoom.h"
-#include "Classes/game/util/Dialogue.h"
-#include "Classes/game/util/GameRoleConfigHelper.h"
-#include "Classes/game/util/LevelLimitConfig.h"
-#include "Classes/game/util/ParaType.h"
-#include "Classes/game/util/RichTextHelper.h"
-#include "Classes/game/util/TaskConfigHelper.h"
+#include "Classes/game/util/items/ParaType.h"
+#include "Classes/game/util/levels/Dialogue.h"
+#include "Classes/game/util/levels/GameRoleConfigHelper.h"
+#include "Classes/game/util/levels/LevelLimitConfig.h"
+#include "Classes/game/util/levels/TaskConfigHelper.h"
+#include "Classes/game/util/text/RichTextHelper.h"
 #include "config/tables/Levels.h"
-#include "framework/QzLayerJson.h"
-#include "framework/QzScrollLayer.h"
+#include "framework/layouts/QzLayerJson.h"
+#include "framework/lists/QzScrollLayer.h"
 
 namespace {
 

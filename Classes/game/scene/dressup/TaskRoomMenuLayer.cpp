@@ -5,9 +5,9 @@
 #include "Classes/game/scene/dressup/RoomDressPriceLayer.h"
 #include "Classes/game/scene/dressup/RoomScrollItem.h"
 #include "Classes/game/scene/dressup/RoomScrollLayer.h"
-#include "Classes/game/util/DressItem.h"
-#include "Classes/game/util/ShopConfigHelper.h"
-#include "framework/QzLayerJson.h"
+#include "Classes/game/util/items/DressItem.h"
+#include "Classes/game/util/store/ShopConfigHelper.h"
+#include "framework/layouts/QzLayerJson.h"
 
 #include <algorithm>
 

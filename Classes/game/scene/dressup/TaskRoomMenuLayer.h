@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Classes/game/scene/dressup/RoomMenuLayer.h"
-#include "Classes/game/util/TaskConfigHelper.h"
+#include "Classes/game/util/levels/TaskConfigHelper.h"
 
 class RoomDressPriceLayer;
 

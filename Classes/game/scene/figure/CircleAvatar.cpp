@@ -1,10 +1,10 @@
 #include "Classes/game/scene/figure/CircleAvatar.h"
 
 #include "Classes/game/scene/figure/RoomModel.h"
-#include "Classes/game/util/ItemDataManager.h"
-#include "engine/Clipping.h"
-#include "framework/QzSkeletonAnimation.h"
-#include "framework/QzSprite.h"
+#include "Classes/game/util/items/ItemDataManager.h"
+#include "engine/nodes/Clipping.h"
+#include "framework/nodes/QzSkeletonAnimation.h"
+#include "framework/nodes/QzSprite.h"
 
 namespace {
 

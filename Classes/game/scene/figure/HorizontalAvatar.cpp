@@ -1,8 +1,8 @@
 #include "Classes/game/scene/figure/HorizontalAvatar.h"
 
 #include "Classes/game/scene/figure/RoomModel.h"
-#include "Classes/game/util/CustomTextureManager.h"
-#include "engine/RenderTarget.h"
+#include "Classes/game/util/items/CustomTextureManager.h"
+#include "engine/nodes/RenderTarget.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 #include "Classes/game/scene/figure/OutfitModel.h"
 
-#include "Classes/game/util/DressItem.h"
-#include "Classes/game/util/OutfitBase.h"
+#include "Classes/game/util/items/DressItem.h"
+#include "Classes/game/util/items/OutfitBase.h"
 
 OutfitModel* OutfitModel::create(int skin, const OutfitBase* outfit, bool grayNeverObtained, int dyeId)
 {

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "Classes/game/util/ClothesSet.h"
-#include "framework/QzLayer.h"
+#include "Classes/game/util/items/ClothesSet.h"
+#include "framework/nodes/QzLayer.h"
 
 #include <functional>
 #include <map>

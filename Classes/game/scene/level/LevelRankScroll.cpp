@@ -1,10 +1,10 @@
 #include "Classes/game/scene/level/LevelRankScroll.h"
 
-#include "Classes/game/util/TaskConfigHelper.h"
-#include "Classes/game/util/TextHelper.h"
-#include "Classes/game/util/UILabelHelper.h"
-#include "engine/Label.h"
-#include "framework/QzLayerJson.h"
+#include "Classes/game/util/levels/TaskConfigHelper.h"
+#include "Classes/game/util/text/TextHelper.h"
+#include "Classes/game/util/text/UILabelHelper.h"
+#include "engine/text/Label.h"
+#include "framework/layouts/QzLayerJson.h"
 
 namespace {
 

@@ -1,8 +1,8 @@
 #include "Classes/game/scene/level/LevelStars.h"
 
-#include "Classes/game/util/Scorer.h"
-#include "framework/QzLayer.h"
-#include "framework/QzSprite.h"
+#include "Classes/game/util/levels/Scorer.h"
+#include "framework/nodes/QzLayer.h"
+#include "framework/nodes/QzSprite.h"
 
 void showLevelStars(const QzLayer* layout, ScoreRank rank)
 {

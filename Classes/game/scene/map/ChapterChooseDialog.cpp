@@ -1,14 +1,14 @@
 #include "Classes/game/scene/map/ChapterChooseDialog.h"
 
-#include "Classes/common/PBase.h"
-#include "Classes/common/TipDialog.h"
-#include "Classes/game/util/ChapterConfigHelper.h"
-#include "Classes/game/util/TextHelper.h"
-#include "Classes/game/util/UILabelHelper.h"
-#include "engine/Action.h"
-#include "framework/QzLayerJson.h"
-#include "framework/QzScrollLayer.h"
-#include "framework/QzSprite.h"
+#include "Classes/common/dialogs/TipDialog.h"
+#include "Classes/common/scene/PBase.h"
+#include "Classes/game/util/levels/ChapterConfigHelper.h"
+#include "Classes/game/util/text/TextHelper.h"
+#include "Classes/game/util/text/UILabelHelper.h"
+#include "engine/animation/Action.h"
+#include "framework/layouts/QzLayerJson.h"
+#include "framework/lists/QzScrollLayer.h"
+#include "framework/nodes/QzSprite.h"
 
 #include <algorithm>
 #include <span>

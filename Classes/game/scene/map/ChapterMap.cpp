@@ -3,13 +3,13 @@
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/scene/Scenes.h"
 #include "Classes/game/scene/map/ChapterMapMenu.h"
-#include "Classes/game/util/AudioHelper.h"
-#include "Classes/game/util/ChapterConfigHelper.h"
-#include "Classes/game/util/DataManager.h"
-#include "engine/Action.h"
-#include "framework/QzLayerJson.h"
-#include "framework/QzLayerJsonPreload.h"
-#include "framework/QzSprite.h"
+#include "Classes/game/util/levels/ChapterConfigHelper.h"
+#include "Classes/game/util/phone/AudioHelper.h"
+#include "Classes/game/util/storage/DataManager.h"
+#include "engine/animation/Action.h"
+#include "framework/layouts/QzLayerJson.h"
+#include "framework/layouts/QzLayerJsonPreload.h"
+#include "framework/nodes/QzSprite.h"
 
 #include <algorithm>
 

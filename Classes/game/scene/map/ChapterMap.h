@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Classes/common/PBase.h"
+#include "Classes/common/scene/PBase.h"
 
 #include <deque>
 #include <map>

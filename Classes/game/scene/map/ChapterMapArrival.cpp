@@ -1,17 +1,17 @@
 #include "Classes/game/scene/map/ChapterMap.h"
 
 #include "Classes/common/Common.h"
-#include "Classes/common/CommonGameDialog.h"
-#include "Classes/common/GDPRDialog.h"
+#include "Classes/common/dialogs/CommonGameDialog.h"
+#include "Classes/common/dialogs/GDPRDialog.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/scene/map/ChapterMapMenu.h"
-#include "Classes/game/util/AchievementManager.h"
-#include "Classes/game/util/DataManager.h"
-#include "Classes/game/util/GameManager.h"
-#include "Classes/game/util/GdprManager.h"
-#include "Classes/game/util/ItemDataManager.h"
-#include "Classes/game/util/ScheduleManager.h"
-#include "framework/QzUtils.h"
+#include "Classes/game/util/items/ItemDataManager.h"
+#include "Classes/game/util/net/ScheduleManager.h"
+#include "Classes/game/util/phone/GdprManager.h"
+#include "Classes/game/util/state/GameManager.h"
+#include "Classes/game/util/storage/DataManager.h"
+#include "Classes/game/util/tasks/AchievementManager.h"
+#include "framework/bridge/QzUtils.h"
 
 namespace {
 

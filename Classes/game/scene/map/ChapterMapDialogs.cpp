@@ -1,11 +1,11 @@
 #include "Classes/game/scene/map/ChapterMap.h"
 
-#include "Classes/common/TipDialog.h"
+#include "Classes/common/dialogs/TipDialog.h"
 #include "Classes/game/scene/map/AgeSurveyDialog.h"
 #include "Classes/game/scene/map/ChapterChooseDialog.h"
 #include "Classes/game/scene/map/ChapterMapMenu.h"
 #include "Classes/game/scene/map/ChapterTaskDialog.h"
-#include "Classes/game/util/ChapterConfigHelper.h"
+#include "Classes/game/util/levels/ChapterConfigHelper.h"
 
 void ChapterMap::showChapterTaskDialog() { openChapterTaskDialog(this, chapter_); }
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "Classes/common/Screen.h"
-#include "framework/QzLayer.h"
+#include "Classes/common/scene/Screen.h"
+#include "framework/nodes/QzLayer.h"
 
 class ChapterMap;
 class QzSprite;

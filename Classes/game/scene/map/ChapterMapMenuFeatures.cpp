@@ -3,15 +3,15 @@
 #include "Classes/brightmere/BrightmereHelper.h"
 #include "Classes/game/scene/map/ChapterMap.h"
 #include "Classes/game/scene/map/HubFeatures.h"
-#include "Classes/game/util/ChapterConfigHelper.h"
-#include "Classes/game/util/FunctionConfigHelper.h"
-#include "Classes/game/util/GameManager.h"
-#include "Classes/game/util/ShopConfigHelper.h"
-#include "Classes/game/util/TextHelper.h"
-#include "engine/Action.h"
+#include "Classes/game/util/levels/ChapterConfigHelper.h"
+#include "Classes/game/util/state/FunctionConfigHelper.h"
+#include "Classes/game/util/state/GameManager.h"
+#include "Classes/game/util/store/ShopConfigHelper.h"
+#include "Classes/game/util/text/TextHelper.h"
+#include "engine/animation/Action.h"
 #include "events/ActivityHelper.h"
-#include "framework/QzLayerJson.h"
-#include "framework/QzScrollLayer.h"
+#include "framework/layouts/QzLayerJson.h"
+#include "framework/lists/QzScrollLayer.h"
 
 namespace {
 

@@ -1,13 +1,13 @@
-#include "Classes/common/TipDialog.h"
+#include "Classes/common/dialogs/TipDialog.h"
 #include "Classes/game/scene/level/LevelRewardDialog.h"
 #include "Classes/game/scene/map/ChapterMap.h"
-#include "Classes/game/util/DataManager.h"
-#include "Classes/game/util/GameManager.h"
-#include "Classes/game/util/TaskConfigHelper.h"
-#include "engine/Action.h"
-#include "engine/Lookup.h"
-#include "engine/Random.h"
-#include "framework/QzSprite.h"
+#include "Classes/game/util/levels/TaskConfigHelper.h"
+#include "Classes/game/util/state/GameManager.h"
+#include "Classes/game/util/storage/DataManager.h"
+#include "engine/animation/Action.h"
+#include "engine/core/Lookup.h"
+#include "engine/core/Random.h"
+#include "framework/nodes/QzSprite.h"
 
 namespace {
 

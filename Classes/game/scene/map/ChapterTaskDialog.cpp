@@ -1,18 +1,18 @@
 #include "Classes/game/scene/map/ChapterTaskDialog.h"
 
-#include "Classes/common/PBase.h"
-#include "Classes/common/TextButton.h"
-#include "Classes/common/TipDialog.h"
+#include "Classes/common/dialogs/TipDialog.h"
+#include "Classes/common/scene/PBase.h"
+#include "Classes/common/widgets/TextButton.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/scene/SceneTable.h"
 #include "Classes/game/scene/map/ChapterChooseDialog.h"
-#include "Classes/game/util/ChapterConfigHelper.h"
-#include "Classes/game/util/ItemDataManager.h"
-#include "Classes/game/util/TextHelper.h"
-#include "engine/Label.h"
-#include "engine/ProgressNode.h"
-#include "framework/QzLayerJson.h"
-#include "framework/QzSprite.h"
+#include "Classes/game/util/items/ItemDataManager.h"
+#include "Classes/game/util/levels/ChapterConfigHelper.h"
+#include "Classes/game/util/text/TextHelper.h"
+#include "engine/nodes/ProgressNode.h"
+#include "engine/text/Label.h"
+#include "framework/layouts/QzLayerJson.h"
+#include "framework/nodes/QzSprite.h"
 
 #include <algorithm>
 

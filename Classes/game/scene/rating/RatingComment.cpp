@@ -1,12 +1,12 @@
 #include "Classes/game/scene/rating/RatingComment.h"
 
-#include "Classes/game/util/DressUpScore.h"
-#include "Classes/game/util/ItemConfigHelper.h"
-#include "Classes/game/util/ItemKinds.h"
-#include "Classes/game/util/TaskConfigHelper.h"
-#include "Classes/game/util/TextHelper.h"
+#include "Classes/game/util/items/ItemConfigHelper.h"
+#include "Classes/game/util/items/ItemKinds.h"
+#include "Classes/game/util/levels/DressUpScore.h"
+#include "Classes/game/util/levels/TaskConfigHelper.h"
+#include "Classes/game/util/text/TextHelper.h"
 #include "config/tables/Levels.h"
-#include "framework/QzUtils.h"
+#include "framework/bridge/QzUtils.h"
 
 #include <utility>
 #include <vector>

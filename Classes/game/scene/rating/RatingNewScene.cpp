@@ -1,19 +1,19 @@
 #include "Classes/game/scene/rating/RatingNewScene.h"
 
 #include "Classes/common/Pending.h"
-#include "Classes/common/TextButton.h"
+#include "Classes/common/widgets/TextButton.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/scene/Scenes.h"
 #include "Classes/game/scene/figure/RoomModel.h"
 #include "Classes/game/scene/rating/RatingComment.h"
-#include "Classes/game/util/AudioHelper.h"
-#include "Classes/game/util/TaskConfigHelper.h"
-#include "Classes/game/util/TextHelper.h"
-#include "Classes/game/util/UILabelHelper.h"
-#include "engine/Action.h"
-#include "framework/QzLayerJson.h"
-#include "framework/QzSkeletonAnimation.h"
-#include "framework/QzUtils.h"
+#include "Classes/game/util/levels/TaskConfigHelper.h"
+#include "Classes/game/util/phone/AudioHelper.h"
+#include "Classes/game/util/text/TextHelper.h"
+#include "Classes/game/util/text/UILabelHelper.h"
+#include "engine/animation/Action.h"
+#include "framework/bridge/QzUtils.h"
+#include "framework/layouts/QzLayerJson.h"
+#include "framework/nodes/QzSkeletonAnimation.h"
 
 namespace {
 

@@ -1,17 +1,17 @@
 #include "Classes/game/scene/rating/RatingNewScene.h"
 
 #include "Classes/appsflyersdk/AppsflyerHelper.h"
-#include "Classes/common/TextButton.h"
+#include "Classes/common/widgets/TextButton.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/scene/SceneManager.h"
 #include "Classes/game/scene/figure/RoomModel.h"
 #include "Classes/game/scene/level/LevelSweep.h"
-#include "Classes/game/util/GameManager.h"
-#include "Classes/game/util/ItemDataManager.h"
-#include "Classes/game/util/ItemIds.h"
-#include "Classes/game/util/TaskConfigHelper.h"
-#include "Classes/game/util/TextHelper.h"
-#include "framework/QzSprite.h"
+#include "Classes/game/util/items/ItemDataManager.h"
+#include "Classes/game/util/items/ItemIds.h"
+#include "Classes/game/util/levels/TaskConfigHelper.h"
+#include "Classes/game/util/state/GameManager.h"
+#include "Classes/game/util/text/TextHelper.h"
+#include "framework/nodes/QzSprite.h"
 
 namespace {
 

@@ -1,16 +1,16 @@
 #include "Classes/game/scene/rating/RatingNewScene.h"
 
 #include "Classes/common/Pending.h"
-#include "Classes/common/RatingAwardDialog.h"
-#include "Classes/common/TipDialog.h"
+#include "Classes/common/dialogs/RatingAwardDialog.h"
+#include "Classes/common/dialogs/TipDialog.h"
 #include "Classes/game/scene/dressup/SuggestionDialog.h"
 #include "Classes/game/scene/rating/Experience.h"
-#include "Classes/game/util/IapGiftPackageManager.h"
-#include "Classes/game/util/ItemDataManager.h"
-#include "Classes/game/util/ItemIds.h"
-#include "Classes/game/util/NetworkDataHelper.h"
-#include "engine/Action.h"
-#include "framework/QzSprite.h"
+#include "Classes/game/util/items/ItemDataManager.h"
+#include "Classes/game/util/items/ItemIds.h"
+#include "Classes/game/util/net/NetworkDataHelper.h"
+#include "Classes/game/util/purchases/IapGiftPackageManager.h"
+#include "engine/animation/Action.h"
+#include "framework/nodes/QzSprite.h"
 
 namespace {
 

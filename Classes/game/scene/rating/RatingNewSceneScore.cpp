@@ -1,17 +1,17 @@
 #include "Classes/game/scene/rating/RatingNewScene.h"
 
-#include "Classes/common/LabelChange.h"
-#include "Classes/game/util/AudioHelper.h"
-#include "Classes/game/util/ItemConfigHelper.h"
-#include "Classes/game/util/TaskConfigHelper.h"
-#include "Classes/game/util/TextHelper.h"
-#include "Classes/game/util/UILabelHelper.h"
+#include "Classes/common/widgets/LabelChange.h"
+#include "Classes/game/util/items/ItemConfigHelper.h"
+#include "Classes/game/util/levels/TaskConfigHelper.h"
+#include "Classes/game/util/phone/AudioHelper.h"
+#include "Classes/game/util/text/TextHelper.h"
+#include "Classes/game/util/text/UILabelHelper.h"
 #include "config/tables/Events.h"
-#include "engine/Action.h"
-#include "engine/Label.h"
-#include "engine/ProgressNode.h"
+#include "engine/animation/Action.h"
+#include "engine/nodes/ProgressNode.h"
+#include "engine/text/Label.h"
 #include "events/ActivityHelper.h"
-#include "framework/QzLayerJson.h"
+#include "framework/layouts/QzLayerJson.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "Classes/common/PBase.h"
-#include "Classes/game/util/Dialogue.h"
+#include "Classes/common/scene/PBase.h"
+#include "Classes/game/util/levels/Dialogue.h"
 
 #include <cstdlib>
 

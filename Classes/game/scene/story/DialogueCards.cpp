@@ -1,13 +1,13 @@
 #include "Classes/game/scene/story/Dialogue.h"
 
-#include "Classes/game/util/TextHelper.h"
-#include "Classes/game/util/UILabelHelper.h"
+#include "Classes/game/util/text/TextHelper.h"
+#include "Classes/game/util/text/UILabelHelper.h"
 #include "config/tables/Story.h"
-#include "engine/Action.h"
-#include "engine/Events.h"
-#include "engine/Label.h"
-#include "framework/QzLayerJson.h"
-#include "framework/QzSkeletonAnimation.h"
+#include "engine/animation/Action.h"
+#include "engine/core/Events.h"
+#include "engine/text/Label.h"
+#include "framework/layouts/QzLayerJson.h"
+#include "framework/nodes/QzSkeletonAnimation.h"
 
 namespace {
 

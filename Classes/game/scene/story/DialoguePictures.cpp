@@ -1,13 +1,13 @@
 #include "Classes/game/scene/story/Dialogue.h"
 
-#include "Classes/game/util/AudioHelper.h"
-#include "Classes/game/util/TaskConfigHelper.h"
-#include "Classes/game/util/TextHelper.h"
-#include "Classes/game/util/UILabelHelper.h"
-#include "engine/Action.h"
-#include "engine/Label.h"
-#include "framework/QzActionTimeline.h"
-#include "framework/QzLayerJson.h"
+#include "Classes/game/util/levels/TaskConfigHelper.h"
+#include "Classes/game/util/phone/AudioHelper.h"
+#include "Classes/game/util/text/TextHelper.h"
+#include "Classes/game/util/text/UILabelHelper.h"
+#include "engine/animation/Action.h"
+#include "engine/text/Label.h"
+#include "framework/layouts/QzActionTimeline.h"
+#include "framework/layouts/QzLayerJson.h"
 
 #include <algorithm>
 

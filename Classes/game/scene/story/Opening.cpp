@@ -1,11 +1,11 @@
-#include "Classes/common/PBase.h"
+#include "Classes/common/scene/PBase.h"
 #include "Classes/game/scene/Scenes.h"
-#include "Classes/game/util/AudioHelper.h"
-#include "Classes/game/util/TextHelper.h"
+#include "Classes/game/util/phone/AudioHelper.h"
+#include "Classes/game/util/text/TextHelper.h"
 #include "config/tables/Story.h"
-#include "engine/Action.h"
-#include "engine/Label.h"
-#include "framework/QzLayerJson.h"
+#include "engine/animation/Action.h"
+#include "engine/text/Label.h"
+#include "framework/layouts/QzLayerJson.h"
 
 #include <algorithm>
 #include <cstdlib>

@@ -1,0 +1,172 @@
+#include "Classes/common/dialogs/CommonGameDialog.h"
+
+#include "Classes/appsflyersdk/AppsflyerHelper.h"
+#include "Classes/brightmere/BrightmereHelper.h"
+#include "Classes/common/Pending.h"
+#include "Classes/common/dialogs/GDPRDialog.h"
+#include "Classes/common/dialogs/PopupDialog.h"
+#include "Classes/common/scene/PBase.h"
+#include "Classes/common/widgets/TextButton.h"
+#include "Classes/game/scene/SceneEnterCommand.h"
+#include "Classes/game/util/items/ItemIds.h"
+#include "Classes/game/util/phone/GdprManager.h"
+#include "Classes/game/util/purchases/IapCooldownManager.h"
+#include "Classes/game/util/purchases/IapGiftPackageManager.h"
+#include "Classes/game/util/purchases/IapManager.h"
+#include "Classes/game/util/state/GameQuestions.h"
+#include "Classes/game/util/text/TextHelper.h"
+#include "engine/text/Label.h"
+#include "framework/bridge/QzUtils.h"
+
+namespace {
+
+constexpr int MoneyIsShort = 1050; // tells the scene why it is left
+constexpr int PackageTab = 3, LotteryPool = 2;
+constexpr int CountdownStyle = 1039;
+constexpr int Contests = 5, LookBook = 15; // features
+
+enum Way { None, Close, ToStore, WatchVideo, ToLottery, JoinFragments, ToScene };
+
+// How a player comes to more of an item: what the buttons of its popup do.
+struct Shortage {
+    int itemId, popup;
+    std::array<Way, 3> ways;
+    int storeTab = 0;
+    int freeOffer = 0; // what a watched video brings
+    GameNumber scene = GameNumber::None;
+    int feature = 0; // that the scene belongs to
+};
+constexpr Shortage shortages[] = {
+    {ItemId::Gold, 2100, {ToStore, WatchVideo, Close}, 2, 207},
+    {ItemId::Diamonds, 2000, {ToStore, WatchVideo, Close}, 1, 210},
+    {ItemId::Stamina, 2001, {ToStore, WatchVideo, Close}, 2, 201},
+    {ItemId::Crowns, 2102, {ToLottery, JoinFragments, Close}},
+    {ItemId::Trophies, 2002, {ToStore, ToScene, Close}, PackageTab, 0, GameNumber::ContestList, Contests},
+    {ItemId::HeartValue, 1118, {ToScene, Close}, 0, 0, GameNumber::LookBookHomePage, LookBook},
+    {50004, 2003, {ToStore, Close}, 2},
+    {1200001, 2006, {ToStore, Close}, 2},
+    {1200002, 2005, {ToStore, Close}, 2},
+    {ItemId::ContestTickets, 2101, {ToStore, ToScene, Close}, 2, 0, GameNumber::ContestPortal, Contests},
+};
+
+// The offer that the store shows first: the currency itself, or the last package that brings it.
+int storeTarget(const Shortage& shortage)
+{
+    if (shortage.storeTab != PackageTab) return shortage.itemId;
+    const auto packages = IapGiftPackageManager::getInstance()->getOpenedGiftPkgItemsByRewardId(shortage.itemId, true);
+    return packages.empty() ? 0 : packages.back()->id;
+}
+
+// The purchase store shows the offer itself. Who is out of breath may want to see more than one there.
+void openStore(PBase* scene, const Shortage& shortage, TipDialog* dialog)
+{
+    if (scene->showCurrencyOffer(shortage.itemId)) {
+        if (shortage.itemId != ItemId::Stamina) dialog->closeDialog();
+        return;
+    }
+    const bool isMoney = shortage.itemId == ItemId::Gold || shortage.itemId == ItemId::Diamonds;
+    dialog->playButtonEffect();
+    scene->openScene(GameNumber::IapStore, IapStoreCommand::create(shortage.storeTab, storeTarget(shortage), 1), false,
+                     isMoney ? MoneyIsShort : 0);
+    AppsflyerHelper::trackEvent("iapopen");
+}
+
+void openFeature(PBase* scene, const Shortage& shortage, TipDialog* dialog)
+{
+    if (!scene->onLockFunctionButtonClick(shortage.feature)) return;
+    if (scene->getGameNumber() == GameNumber::ContestRoom) pending::keepOutfitOfContestRoom(scene);
+    dialog->playButtonEffect();
+    scene->openScene(shortage.scene);
+}
+
+void playVideo(PBase* scene, const std::string& source)
+{
+    scene->setVideoSource(source);
+    QzUtils::setGetFreeUnlocked(source, false);
+    QzUtils::playGetFreeRewardVideo(source);
+    BrightmereHelper::trackSingleEvent("ads", {"0", "3", source, "", ""});
+}
+
+void watchVideo(PBase* scene, int offer, TipDialog* dialog)
+{
+    const std::string source = std::to_string(offer);
+    const auto isAllowed = [] { return GdprManager::getInstance()->functionIsOpen(GdprFunction::Advertising); };
+    if (!QzUtils::isGetFreeRewardVideoReady(source)) {
+        scene->showTextTip(TextHelper::translateEntryById("1228"));
+    } else {
+        IapManager::s_lastGetFreeIapId = offer;
+        if (isAllowed())
+            playVideo(scene, source);
+        else
+            openGDPRDialog(scene, GDPRPageType::Switches, [scene, source, isAllowed] {
+                if (isAllowed()) playVideo(scene, source);
+            });
+    }
+    dialog->closeDialog();
+}
+
+void go(Way way, PBase* scene, const Shortage& shortage, TipDialog* dialog)
+{
+    switch (way) {
+    case None:
+        return;
+    case Close:
+        return dialog->closeAndPlayCloseEffect();
+    case ToStore:
+        return openStore(scene, shortage, dialog);
+    case WatchVideo:
+        return watchVideo(scene, shortage.freeOffer, dialog);
+    case ToScene:
+        return openFeature(scene, shortage, dialog);
+    case ToLottery:
+        dialog->playButtonEffect();
+        return scene->openScene(GameNumber::Lottery, LotteryCommand::create(LotteryPool));
+    case JoinFragments:
+        if (scene->getGameNumber() != GameNumber::DressStore) return;
+        pending::showFragmentSynthesis(scene);
+        return dialog->closeAndPlayCloseEffect();
+    }
+}
+
+std::string timeToOffer(int offer)
+{
+    return TextHelper::convertTimeToHourMinuteSecondFormat(IapCooldownManager::getInstance()->getIapCooldown(offer));
+}
+
+// All videos of the day are watched: the button counts down to the next ones.
+void countDown(PopupDialog* popup, TextButton* button, int offer)
+{
+    Label* time = UILabelHelper::createLabelWithConfig(timeToOffer(offer), CountdownStyle);
+    time->setPosition(button->x(), button->y() + button->contentSize().height / 2 + 14);
+    button->parent()->addChild(time, button->zOrder() + 10);
+    button->setTouchEnabledGrayEffect(false);
+    popup->playCustomEventUpdate(1, [button, time, offer](PopupDialog*) {
+        const bool isReady = IapCooldownManager::getInstance()->getIapFreeTimes(offer) != 0;
+        if (isReady) button->setTouchEnabledGrayEffect(true);
+        time->setVisible(!isReady);
+        time->setText(timeToOffer(offer));
+    });
+}
+
+} // namespace
+
+PopupDialog* CommonGameDialog::createCommonShopItemDialog(int itemId, PBase* scene, std::function<void(int)> onButton)
+{
+    const auto* shortage = std::ranges::find(shortages, itemId, &Shortage::itemId);
+    if (shortage == std::end(shortages)) return nullptr;
+    PopupDialog* popup = PopupDialog::createWithConifg(shortage->popup, scene);
+    if (!popup) return nullptr;
+    for (int i = 0; i < static_cast<int>(shortage->ways.size()); ++i)
+        popup->setButtonEvent(i + 1, [way = shortage->ways[i], i, scene, shortage, onButton](TipDialog* dialog) {
+            if (onButton) onButton(i + 1);
+            go(way, scene, *shortage, dialog);
+        });
+    TextButton* video = popup->getButtonByIndex(2);
+    if (shortage->freeOffer != 0 && video &&
+        IapCooldownManager::getInstance()->getIapFreeTimes(shortage->freeOffer) == 0)
+        countDown(popup, video, shortage->freeOffer);
+    std::string text = popup->contentText();
+    TextHelper::replacePattern(text, "<money_name>", GameQuestions::get().itemName(itemId));
+    popup->setContentTextNow(text);
+    return popup;
+}

@@ -1,0 +1,115 @@
+#include "Classes/common/dialogs/GetRewardsDialog.h"
+
+#include "Classes/common/scene/PBase.h"
+#include "Classes/game/util/items/ItemKinds.h"
+#include "Classes/game/util/state/GameQuestions.h"
+#include "framework/layouts/QzLayerJson.h"
+#include "framework/lists/QzScrollLayer.h"
+
+namespace {
+
+constexpr std::size_t InRow = 5;
+constexpr float FewItems = 3; // so few are shown larger and fill a row, too
+constexpr float Gap = 15;
+constexpr float SpareWidth = 160; // of the panel, when not even a row is full
+constexpr uint8_t MaskOpacity = 96;
+
+template <class T>
+T* part(Node* cell, const char* name)
+{
+    return dynamic_cast<T*>(cell->findByName(name));
+}
+
+// A currency shows its amount, anything else its stars.
+void fill(Node* cell, ItemCount reward)
+{
+    PBase::initItemIcon(part<QzSprite>(cell, "item_icon"), reward.itemId);
+    const GameQuestions& player = GameQuestions::get();
+    const bool isWorn = isDressItem(reward.itemId) || isRecipe(reward.itemId);
+    const bool hasAmount = isSpecialItem(reward.itemId);
+    if (Node* mark = cell->findByName("item_owned_icon"))
+        mark->setVisible(isWorn && player.itemCount(reward.itemId) <= 1);
+    if (auto* stars = part<QzSprite>(cell, "item_start")) {
+        stars->setVisible(!hasAmount);
+        if (!hasAmount)
+            stars->loadSpriteTexture(
+                "game/ui/common/icon/star_rank_00" + std::to_string(player.itemStar(reward.itemId)) + ".png", false);
+    }
+    auto* count = part<QzLayer>(cell, "item_num_label");
+    if (count && hasAmount) UILabelHelper::reloadLabelWithLayerTemplate(count, std::to_string(reward.count));
+}
+
+} // namespace
+
+GetRewardsDialog* GetRewardsDialog::create(PBase* scene, const std::vector<ItemCount>& rewards,
+                                           std::function<void()> onClosed)
+{
+    return engine::create<GetRewardsDialog>(scene, rewards, std::move(onClosed));
+}
+
+void GetRewardsDialog::showView(const std::vector<ItemCount>& rewards, std::function<void()> onClosed)
+{
+    PBase* scene = PBase::getInstance();
+    if (!scene) return;
+    if (GetRewardsDialog* dialog = create(scene, rewards, std::move(onClosed)))
+        dialog->show(scene, ZOrder, true, MaskOpacity);
+}
+
+bool GetRewardsDialog::init(PBase* scene, const std::vector<ItemCount>& rewards, std::function<void()> onClosed)
+{
+    if (!TipDialog::init("game/json/UI/System/tips/reward_popup.json", scene)) return false;
+    onClosed_ = std::move(onClosed);
+    createList(rewards);
+    showLayoutTexts();
+    setDialogTouchRect("reward_bg");
+    return true;
+}
+
+void GetRewardsDialog::createList(const std::vector<ItemCount>& rewards)
+{
+    auto* model = need<QzLayer>("item_layer");
+    auto* area = need<QzLayer>("item_scroll_layer");
+    model->setVisible(false);
+    const float scale = InRow / std::clamp(static_cast<float>(rewards.size()), FewItems, float{InRow});
+    const Size cell = model->contentSize() * scale, room = area->contentSize();
+
+    ObjectList<QzScrollItem> rows;
+    float x = 0;
+    for (std::size_t i = 0; i < rewards.size(); ++i) {
+        if (i % InRow == 0) {
+            const auto columns = static_cast<float>(std::min(rewards.size() - i, InRow));
+            x = (room.width - columns * (cell.width + Gap) + Gap) / 2;
+            auto* row = engine::create<QzLayer>();
+            row->setContentSize({room.width, cell.height + Gap});
+            row->useAnchor(0, 0);
+            row->setX(area->boundingBox().left());
+            rows.emplace_back(QzScrollItem::create(row, room.width, cell.height + Gap));
+        }
+        Node* copy = model->clone(false, false)->nodeInstance();
+        copy->useAnchor(0, 0);
+        copy->setPosition(x, 0);
+        copy->setScale(scale);
+        x += cell.width + Gap;
+        copy->setVisible(true);
+        rows.back()->getContentNode()->addChild(copy);
+        fill(copy, rewards[i]);
+    }
+    const float free = std::max(room.height - static_cast<float>(rows.size()) * (cell.height + Gap), 0.f);
+    shrinkPanel("reward_bg", {rewards.size() < FewItems ? SpareWidth : 0, free});
+    auto* hint = need<QzLayer>("close_label");
+    hint->setY(hint->y() + free);
+    auto* list = engine::create<QzVScrollLayer>();
+    list->initWithItems(std::move(rows), area->boundingBox(), {.effectOpacity = 180, .effectColor = Gray});
+    area->parent()->addChild(list, area->zOrder() + 10);
+    list->updateScrollPosition(0, 0);
+}
+
+void GetRewardsDialog::setTitleStr(const std::string& title) { write("title_label", title); }
+
+void GetRewardsDialog::onShow()
+{
+    setClickOutsideCloseByTipModalDialog(true);
+    setOnDialogCloseByTipModalDialog([this](ZvModalDialog*) {
+        if (onClosed_) onClosed_();
+    });
+}

@@ -1,0 +1,59 @@
+#pragma once
+
+#include "Classes/common/dialogs/TipDialog.h"
+
+#include <map>
+
+class CusTomRichText;
+enum class RichTextAlign : int;
+struct PopupTemplate;
+
+// A dialog that a row of PopupTemplate describes: layout, title, text and up to five buttons. What the buttons do is up
+// to the caller; one that was told nothing does nothing.
+//
+//     if (PopupDialog* popup = PopupDialog::createWithConifg(1158, scene)) {
+//         popup->setButtonEvent(1, [](TipDialog* dialog) { dialog->closeAndPlayCloseEffect(); });
+//         popup->setButtonEvent(2, [this](TipDialog*) { signOut(); });
+//         popup->show(scene);
+//     }
+class PopupDialog : public TipDialog {
+public:
+    // Null, with a line in the log, for an id without a row. (The name is spelt as everybody spells it.)
+    static PopupDialog* createWithConifg(int popupId, PBase* scene, bool closeOnYes = true);
+    bool initWithConfig(int popupId, PBase* scene, bool closeOnYes);
+
+    // Buttons count from 1. Two taps on the same one within half a second are one.
+    void setButtonEvent(int index, std::function<void(TipDialog*)> action) { actions_[index] = std::move(action); }
+    TextButton* getButtonByIndex(int index) const;
+
+    // The text, with the markup of rich texts.
+    const std::string& contentText() const { return text_; }
+    void setContentTextNow(const std::string& text);
+    void setRichTextAlign(RichTextAlign align);
+
+    // Runs when closeDialog() closes the popup.
+    void setCloseDialogEvent(std::function<void()> callback) { onClose_ = std::move(callback); }
+    void closeDialog() override;
+
+    // Calls so every few seconds while the popup is on stage: for texts that count down.
+    void playCustomEventUpdate(float interval, std::function<void(PopupDialog*)> update);
+    void stopCustomEventUpdate();
+
+    void onEnter() override;
+    void onLeave() override;
+
+private:
+    void createTitle(const PopupTemplate& row);
+    void createButton(int index, int style, const std::string& icon);
+    void showPicture(const std::string& name, const std::string& picture);
+    void onClickButtonEvent(int index);
+    void refreshContent();
+
+    std::map<int, TextButton*> buttons_;
+    std::map<int, std::function<void(TipDialog*)>> actions_;
+    std::function<void()> onClose_;
+    CusTomRichText* content_ = nullptr; // child
+    std::string text_;
+    UILabelConfig textStyle_ = 0; // 0: there is no text
+    RichTextAlign align_{1};
+};

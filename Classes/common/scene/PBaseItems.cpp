@@ -1,0 +1,261 @@
+#include "Classes/common/scene/PBaseWidgets.h"
+
+#include "Classes/common/Pending.h"
+#include "Classes/common/dialogs/GetRewardsDialog.h"
+#include "Classes/game/util/items/ItemIds.h"
+#include "Classes/game/util/items/ItemKinds.h"
+#include "Classes/game/util/phone/AudioHelper.h"
+#include "Classes/game/util/state/GameQuestions.h"
+#include "Classes/game/util/text/TextHelper.h"
+#include "Classes/game/util/text/UILabelHelper.h"
+#include "engine/animation/Action.h"
+#include "framework/bridge/QzUtils.h"
+#include "framework/nodes/ZvModalDialog.h"
+
+namespace {
+
+constexpr Color4 Dimmed{0, 0, 0, 96};
+constexpr uint8_t MaskOpacity = 96;
+constexpr int PopIn = 2, SkipButtonZ = 8999;
+constexpr int NextRewardTag = 110115;
+constexpr float BetweenPopups = 0.65f; // the last one has gone by then
+constexpr float DesignHeight = 1363;
+
+std::string titleOf(RibbonType ribbon)
+{
+    switch (ribbon) {
+    case RibbonType::Purchase:
+        return TextHelper::translateEntryById("2003");
+    case RibbonType::Reward2417:
+        return TextHelper::translateEntryById("2417");
+    case RibbonType::Reward2416:
+        return TextHelper::translateEntryById("2416");
+    default:
+        return TextHelper::translateEntryById("2002");
+    }
+}
+
+TipDialog* createItemDetail(PBase* scene, ItemCount item, RibbonType ribbon)
+{
+    auto* dialog = GetRewardsDialog::create(scene, {item});
+    if (dialog) dialog->setTitleStr(titleOf(ribbon));
+    return dialog;
+}
+
+// A guide that waits for the popups to end goes on instead of whoever opened them.
+void endPopups(const std::function<void()>& onFinished)
+{
+    if (pending::isGuideWaitingForPopup())
+        pending::completeGuideStep();
+    else if (onFinished)
+        onFinished();
+}
+
+} // namespace
+
+// --- one item ---
+
+void PBase::showItemDetail(int itemId, int count, int zOrder, int showType, RibbonType ribbon, ButtonType button,
+                           std::function<void()> onClosed)
+{
+    if (ribbon == RibbonType::None && isBoxItem(itemId)) return pending::showRandomBox(itemId, this);
+    TipDialog* detail = createItemDetail(this, {itemId, count}, ribbon);
+    if (!detail) return;
+    widgets_->itemDetail = detail;
+    const bool hasOwnSound = button == ButtonType::Share;
+    if (hasOwnSound) playDetailAudio(itemId, getGameNumber());
+    detail->show(this, zOrder, true, MaskOpacity, showType, !hasOwnSound);
+    detail->setOnDialogCloseByTipModalDialog(
+        [this, onClosed = std::move(onClosed)](ZvModalDialog*) {
+            if (pending::isGuideWaitingForPopup()) pending::completeGuideStep();
+            if (onClosed) runActionDelay(BetweenPopups, onClosed);
+        },
+        false);
+}
+
+// --- one after the other ---
+
+void PBase::showItemDetailList(const std::vector<ItemCount>& rewards, int index, int zOrder,
+                               std::function<void()> onFinished)
+{
+    showItemDetailListWithSkipBtn(rewards, false, false, index, zOrder, std::move(onFinished));
+}
+
+void PBase::showItemPurchaseDetailList(const std::vector<ItemCount>& rewards, int index, int zOrder,
+                                       std::function<void()> onFinished)
+{
+    showItemPurchaseDetailListWithSkipBtn(rewards, false, false, index, zOrder, std::move(onFinished));
+}
+
+void PBase::showItemDetailListWithSkipBtn(const std::vector<ItemCount>& rewards, bool withSkip, bool showRewardsAtEnd,
+                                          int index, int zOrder, std::function<void()> onFinished)
+{
+    showItemDetailListWithCustomData({0, withSkip, showRewardsAtEnd, zOrder, index, std::move(onFinished), rewards});
+}
+
+void PBase::showItemPurchaseDetailListWithSkipBtn(const std::vector<ItemCount>& rewards, bool withSkip,
+                                                  bool showRewardsAtEnd, int index, int zOrder,
+                                                  std::function<void()> onFinished)
+{
+    showItemPurchaseDetailListWithCustomData(
+        {1, withSkip, showRewardsAtEnd, zOrder, index, std::move(onFinished), rewards});
+}
+
+void PBase::showItemDetailListWithCustomData(const GetRewardEvnetData& data) { showRewards(data, RibbonType::Reward); }
+void PBase::showItemPurchaseDetailListWithCustomData(const GetRewardEvnetData& data)
+{
+    showRewards(data, RibbonType::Purchase);
+}
+
+void PBase::showRewards(const GetRewardEvnetData& data, RibbonType ribbon)
+{
+    if (data.startIndex == 0) {
+        showMastLayer(data.zOrder - 1, Dimmed);
+        if (data.withSkip) showSkipButton([this, data] { skipRewards(data); });
+    }
+    showNextReward(std::make_shared<GetRewardEvnetData>(data), ribbon);
+}
+
+void PBase::showNextReward(const std::shared_ptr<GetRewardEvnetData>& data, RibbonType ribbon)
+{
+    const auto index = static_cast<std::size_t>(data->startIndex++);
+    TipDialog* detail = index < data->rewards.size() ? createItemDetail(this, data->rewards[index], ribbon) : nullptr;
+    if (!detail) return endRewards(*data);
+    widgets_->itemDetail = detail;
+    playDetailAudio(data->rewards[index].itemId, getGameNumber());
+    detail->show(this, data->zOrder, true, 0, PopIn, false);
+    detail->setOnDialogCloseByTipModalDialog(
+        [this, data, ribbon](ZvModalDialog*) {
+            runAction(act::sequence({act::delay(BetweenPopups),
+                                     act::call([this, data, ribbon] { showNextReward(data, ribbon); })}))
+                ->setTag(NextRewardTag);
+        },
+        false);
+}
+
+void PBase::endRewards(const GetRewardEvnetData& data)
+{
+    hideMastLayer();
+    if (data.withSkip) hideSkipButton();
+    if (!data.showRewardsAtEnd) return endPopups(data.onFinished);
+    GetRewardsDialog::showView(data.rewards, [onFinished = data.onFinished] { endPopups(onFinished); });
+}
+
+void PBase::skipRewards(GetRewardEvnetData data)
+{
+    playButtonEffect();
+    if (TipDialog* open = widgets_->itemDetail) open->closeDialog();
+    stopActionsByTag(NextRewardTag);
+    data.showRewardsAtEnd = true;
+    endRewards(data);
+}
+
+void PBase::showSkipButton(std::function<void()> onClick)
+{
+    Ref<QzSprite>& button = widgets_->skipButton;
+    if (!button) {
+        button = QzSprite::create("game/ui/common/button/skip.png");
+        if (!button) return;
+        const Size size = button->contentSize();
+        button->setPosition(m_visibleSize.width - size.width, m_visibleSize.height - 2 * size.height -
+                                                                  (m_visibleSize.height - DesignHeight) / 2 +
+                                                                  m_marginTop);
+        addChild(button, SkipButtonZ);
+    }
+    button->setOnClick([onClick = std::move(onClick)](Node*, QzTouchEvent&) { onClick(); });
+    button->setVisible(true);
+    button->setEnabled(true);
+}
+
+void PBase::hideSkipButton()
+{
+    if (!widgets_->skipButton) return;
+    widgets_->skipButton->setEnabled(false);
+    widgets_->skipButton->setVisible(false);
+}
+
+void PBase::showItemAccess(int itemId, int zOrder, int showType, std::function<void(ZvModalDialog*)> onClosed,
+                           std::function<void(ItemBase*, ItemBaseAccess)> onChosen)
+{
+    pending::showItemAccess(this, itemId, zOrder, showType, std::move(onClosed), std::move(onChosen));
+}
+
+// --- rewards in other places ---
+
+QzLayer* PBase::createItemListLayer(const std::vector<ItemCount>& rewards, int alignment)
+{
+    constexpr float Cell = 81, Gap = 8, Edge = 10, Height = 111, IconY = 60.5f, CountY = 10;
+    constexpr float IconScale = 0.6f, CurrencyScale = 0.3f, PictureHeight = 67.5f;
+    constexpr int CountStyle = 503;
+
+    const auto count = static_cast<float>(rewards.size());
+    const Size size{2 * Edge + Cell * count + Gap * std::max(count - 1, 0.f), rewards.empty() ? 0 : Height};
+    auto* panel = engine::create<QzLayer>();
+    panel->setIgnoresAnchor(false);
+    panel->setContentSize(size);
+
+    float x = Edge;
+    for (const auto& [itemId, amount] : rewards) {
+        auto* cell = engine::create<QzLayer>();
+        cell->setContentSize({Cell, IconY + Cell / 2});
+        cell->setPosition(x, 0);
+        panel->addChild(cell, 1);
+        x += Cell + Gap;
+        if (QzSprite* icon = createItemIcon(itemId)) {
+            icon->setScale(IconScale);
+            if (isSpecialItem(itemId)) icon->setScale(CurrencyScale);
+            if (isGreetingCardsItem(itemId) || isRoomBackground(itemId))
+                icon->setScale(PictureHeight / std::max(icon->contentSize().height, 1.f));
+            icon->setPosition(Cell / 2, IconY);
+            cell->addChild(icon);
+        }
+        if (!isSpecialItem(itemId)) continue;
+        Label* label = UILabelHelper::createLabelWithConfig("x" + std::to_string(amount), CountStyle);
+        label->setScale(std::min(Cell / label->contentSize().width, 1.f));
+        label->setPosition(Cell / 2, CountY);
+        cell->addChild(label);
+    }
+
+    // The panel's tip points down, up, left or right.
+    auto* background = QzSpriteImageView::create("game/ui/system/competition/daily_tips.png");
+    background->setScale9Enabled(true);
+    background->setCapInsets({5, 5, 89, 115});
+    const Vec2 middle{size.width / 2, size.height / 2};
+    const bool isUpright = alignment < 2;
+    constexpr float rotations[] = {0, 180, 270, 90};
+    background->setContentSize(isUpright ? Size{size.width, size.height + 30}
+                                         : Size{size.height + 10, size.width + 20});
+    background->setPosition(middle + (isUpright ? Vec2{0, -10} : Vec2{5, 0}));
+    background->setRotation(rotations[std::clamp(alignment, 0, 3)]);
+    panel->addChild(background, 0);
+    return panel;
+}
+
+void PBase::runRewardAction(QzSprite* sprite, int actionTag)
+{
+    struct Wobble {
+        float degrees, duration;
+    };
+    constexpr Wobble wobbles[] = {{13, 0.12f}, {11, 0.09f}, {9, 0.06f}, {7, 0.03f}, {5, 0.01f}};
+
+    sprite->stopActionsByTag(actionTag);
+    const float rest = sprite->getSavedRotation();
+    std::vector<Action*> steps;
+    for (const Wobble& wobble : wobbles)
+        for (const float degrees : {-wobble.degrees, 0.f, wobble.degrees, 0.f})
+            steps.push_back(act::rotateTo(wobble.duration, rest + degrees));
+    steps.push_back(act::delay(1.5f));
+    sprite->runAction(act::repeatForever(act::sequence(steps)))->setTag(actionTag);
+}
+
+void PBase::playDetailAudio(int itemId, GameNumber scene)
+{
+    const auto sound = [&] {
+        if (scene == GameNumber::DressStore) return "Common:coin_buy";
+        if (itemId == ItemId::Gold) return "Common:coin";
+        if (itemId == ItemId::Diamonds) return "Common:gem";
+        const int star = GameQuestions::get().itemStar(itemId);
+        return star <= 3 ? "Common:get" : star == 4 ? "Common:getRare" : "Common:getEpic";
+    };
+    AudioHelper::getInstance()->playGameEffect(sound());
+}

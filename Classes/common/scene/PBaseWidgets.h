@@ -1,0 +1,36 @@
+#pragma once
+
+#include "Classes/common/dialogs/ShareLayer.h"
+#include "Classes/common/dialogs/TipDialog.h"
+#include "Classes/common/scene/CoverLayer.h"
+#include "Classes/common/scene/PBase.h"
+#include "Classes/common/scene/TopLayer.h"
+#include "Classes/common/widgets/CusTomRichText.h"
+#include "Classes/common/widgets/TextTips.h"
+#include "engine/text/Label.h"
+#include "framework/nodes/QzSprite.h"
+#include "gxlib/GXTextTipsList.h"
+
+#include <deque>
+
+// What the scene base has put on a scene, each made at its first use. Only the source files of PBase look in here.
+struct PBase::Widgets {
+    Ref<CoverLayer> cover;
+    Ref<QzLayer> mask;
+    Ref<ColorLayer> maskColor;
+    Ref<QzLayer> touchEffects;
+    Ref<TextTips> textTips;
+    Ref<gxlib::GXTextTipsList> banners;
+    Ref<TopLayer> topLayer;
+    Ref<ShareLayer> share;
+    Ref<QzSprite> skipButton;
+    Weak<TipDialog> itemDetail; // the last one that was opened
+
+    std::deque<int> topTips; // kinds of notices that wait
+    bool showsTopTips = false;
+
+    Ref<QzLayer> bubble, help;
+    Ref<Label> bubbleLabel;
+    Ref<CusTomRichText> helpText;
+    Ref<NineSlice> helpFrame;
+};

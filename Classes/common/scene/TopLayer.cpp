@@ -1,0 +1,186 @@
+#include "Classes/common/scene/TopLayer.h"
+
+#include "Classes/common/scene/PBase.h"
+#include "Classes/game/util/items/ItemIds.h"
+#include "Classes/game/util/state/GameQuestions.h"
+#include "Classes/game/util/text/TextHelper.h"
+#include "Classes/game/util/text/UILabelHelper.h"
+#include "engine/graphics/View.h"
+#include "framework/layouts/QzLayerJson.h"
+
+namespace {
+
+constexpr Size Design{768, 1363};
+constexpr const char* slots[] = {"diamond", "gold", "stamina"}; // as an explicit list fills them
+constexpr const char* movable[] = {"diamond_layer", "gold_layer", "stamina_layer", "crown_layer", "giftcard_layer"};
+
+std::string amount(int itemId)
+{
+    const GameQuestions& player = GameQuestions::get();
+    const int count = player.itemCount(itemId);
+    if (itemId != ItemId::Stamina) return TextHelper::getCurrencyDisplay(count);
+    return std::to_string(count) + '/' + std::to_string(player.itemCount(ItemId::MaxStamina));
+}
+
+std::string plainAmount(int itemId) { return std::to_string(GameQuestions::get().itemCount(itemId)); }
+
+} // namespace
+
+TopLayer::TopLayer() = default;
+TopLayer::~TopLayer() = default;
+
+TopLayer* TopLayer::create() { return engine::create<TopLayer>(); }
+
+bool TopLayer::init()
+{
+    layout_ = QzLayerJson::create("game/json/UI/System/toplayer/toplayer.json");
+    return layout_;
+}
+
+void TopLayer::bindScene(PBase* scene)
+{
+    scene_ = scene;
+    const bool isLottery = scene->getGameNumber() == GameNumber::Lottery;
+    setLotteryCardLayerVisible(isLottery);
+    setStaminaLayerVisible(!isLottery);
+    setCrownLayerVisible(false);
+    if (isLottery) {
+        const auto showAccess = [this](Node*, QzTouchEvent&) {
+            scene_->onLotteryCardAddButtonClick(static_cast<int>(layout_->getSubBase("giftcard_layer")->getUserTag()));
+        };
+        wire("giftcard", showAccess);
+    }
+    initStaminaData();
+    initGoldData();
+    initDiamondData();
+    for (const auto& [slot, itemId] : {std::pair("stamina", ItemId::Stamina), std::pair("gold", ItemId::Gold),
+                                       std::pair("diamond", ItemId::Diamonds)})
+        wire(slot, [this, itemId](Node*, QzTouchEvent&) { onCurrencyAddButtonClick(itemId); });
+    if (QzSprite* back = layout_->getSubSprite("back_button"))
+        PBase::setDressUpButtonTouchEvents(back, [this](Node*, QzTouchEvent&) { scene_->onBackButtonClick(); });
+
+    layout_->useAnchor(0.5f, 0.5f);
+    layout_->setPosition(scene->contentSize().width / 2, scene->contentSize().height / 2);
+    scene->addChild(layout_);
+    adaptOnResolution();
+}
+
+// The whole display leads to the store, its button as well.
+void TopLayer::wire(const std::string& slot, const QzBase::TouchCallback& onClick)
+{
+    if (QzLayer* layer = layout_->getSubLayer(slot + "_layer")) {
+        layer->noClickMoveEffect();
+        layer->setOnClick(onClick);
+    }
+    if (QzSprite* add = layout_->getSubSprite(slot + "_add")) {
+        PBase::addQzSpriteTouchDefEffact(add);
+        PBase::enlargeButtonTouchRect(add, 2, 2);
+        add->noClickMoveEffect();
+        add->setOnClick(onClick);
+    }
+}
+
+void TopLayer::adaptOnResolution()
+{
+    const Size visible = View::get().visibleSize();
+    const float aside = (visible.width - Design.width) / 2, above = (visible.height - Design.height) / 2;
+    const auto moveBy = [this](const char* name, Vec2 distance) {
+        if (QzBase* node = layout_->getSubBase(name))
+            node->nodeInstance()->setPosition(node->getSavedPosition() + distance);
+    };
+    moveBy("top_layer", {0, above - scene_->marginTop()});
+    moveBy("back_button", {-aside, 0});
+    for (const char* name : movable) moveBy(name, {aside, 0});
+}
+
+// --- an explicit list ---
+
+void TopLayer::showCurrencyList(const std::vector<int>& itemIds)
+{
+    currencies_ = itemIds;
+    for (const char* name : movable) setVisible(name, false);
+    for (std::size_t i = 0; i < std::min(itemIds.size(), std::size(slots)); ++i) {
+        const std::string slot = slots[i];
+        const int itemId = itemIds[i];
+        setVisible(slot + "_layer", true);
+        setLabel(slot, amount(itemId));
+        PBase::initItemIcon(layout_->getSubSprite(slot + "_icon"), itemId);
+        wire(slot, [this, itemId](Node*, QzTouchEvent&) { onCurrencyAddButtonClick(itemId); });
+    }
+}
+
+void TopLayer::onCurrencyAddButtonClick(int itemId)
+{
+    switch (itemId) {
+    case ItemId::Diamonds:
+        return scene_->onBuyDiamondButtonClick();
+    case ItemId::Gold:
+        return scene_->onBuyGoldButtonClick();
+    case ItemId::Stamina:
+        return scene_->onBuyStaminaButtonClick();
+    default:
+        scene_->showItemAccess(itemId, 2999, 2);
+    }
+}
+
+// --- amounts ---
+
+void TopLayer::refreshCurrency(int itemId)
+{
+    for (std::size_t i = 0; i < std::min(currencies_.size(), std::size(slots)); ++i)
+        if (currencies_[i] == itemId) setLabel(slots[i], amount(itemId));
+    if (!currencies_.empty()) return;
+    switch (itemId) {
+    case ItemId::Gold:
+        return initGoldData();
+    case ItemId::Diamonds:
+        return initDiamondData();
+    case ItemId::Stamina:
+    case ItemId::MaxStamina:
+        return initStaminaData();
+    case ItemId::HeartValue:
+        return initHeartValueData();
+    default:
+        break;
+    }
+}
+
+void TopLayer::setLabel(const std::string& slot, const std::string& text)
+{
+    if (QzLayer* placeholder = layout_->getSubLayer(slot + "_label"))
+        UILabelHelper::reloadLabelWithLayerTemplate(placeholder, text);
+}
+
+void TopLayer::initGoldData() { setLabel("gold", amount(ItemId::Gold)); }
+void TopLayer::initDiamondData() { setLabel("diamond", amount(ItemId::Diamonds)); }
+void TopLayer::initStaminaData() { setLabel("stamina", amount(ItemId::Stamina)); }
+void TopLayer::initCrownData() { setLabel("crown", plainAmount(ItemId::Crowns)); }
+void TopLayer::initTrophyData() { setLabel("crown", plainAmount(ItemId::Trophies)); }
+void TopLayer::initHeartValueData() { setLabel("crown", plainAmount(ItemId::HeartValue)); }
+
+void TopLayer::initLotteryCardData(int itemId)
+{
+    setLabel("giftcard", plainAmount(itemId));
+    PBase::initItemIcon(layout_->getSubSprite("giftcard_icon"), itemId);
+    if (QzLayer* layer = layout_->getSubLayer("giftcard_layer")) layer->setUserTag(static_cast<float>(itemId));
+}
+
+void TopLayer::setTokenLayerIconView(int itemId)
+{
+    if (QzSprite* icon = layout_->getSubSprite("crown_icon")) PBase::initItemIcon(icon, itemId);
+}
+
+// --- what is to be seen ---
+
+void TopLayer::setVisible(const std::string& name, bool visible)
+{
+    if (Node* node = layout_->getSubNode(name)) node->setVisible(visible);
+}
+
+void TopLayer::setGoldLayerVisible(bool visible) { setVisible("gold_layer", visible); }
+void TopLayer::setDiamondLayerVisible(bool visible) { setVisible("diamond_layer", visible); }
+void TopLayer::setStaminaLayerVisible(bool visible) { setVisible("stamina_layer", visible); }
+void TopLayer::setCrownLayerVisible(bool visible) { setVisible("crown_layer", visible); }
+void TopLayer::setLotteryCardLayerVisible(bool visible) { setVisible("giftcard_layer", visible); }
+
+QzBase* TopLayer::getBackBtn() const { return layout_->getSubBase("back_button"); }

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "engine/core/Object.h"
+
+#include <string>
+
+class PBase;
+class QzLayer;
+
+// The floating tips of a scene: a text in a bubble rises from the middle and fades away. A tip that comes while the
+// last one is still starting, or while three are up, is dropped.
+class TextTips : public engine::Object {
+public:
+    static TextTips* create(PBase* scene);
+    bool init(PBase* scene);
+
+    // "<br>" breaks the line.
+    void showTips(std::string text);
+
+private:
+    QzLayer* createTipsLayer(const std::string& text) const;
+
+    PBase* scene_ = nullptr; // which owns this
+    int showingCount_ = 0;
+    bool ready_ = true;
+};

@@ -1,0 +1,359 @@
+#include "Classes/brightmere/BrightmereHelper.h"
+#include "Classes/common/Common.h"
+#include "Classes/common/dialogs/PopupDialog.h"
+#include "Classes/common/widgets/TextButton.h"
+#include "Classes/game/scene/SceneManager.h"
+#include "Classes/game/scene/title/Homepage.h"
+#include "Classes/game/util/items/ItemDataManager.h"
+#include "Classes/game/util/phone/SDKManager.h"
+#include "Classes/game/util/text/TextHelper.h"
+#include "Classes/game/util/updates/VersionManager.h"
+#include "config/Settings.h"
+#include "engine/data/Json.h"
+#include "engine/platform/Http.h"
+#include "framework/bridge/QzUtils.h"
+#include "gxlib/GXRemoteTextureManager.h"
+
+namespace {
+
+enum Popup {
+    NewApplication = 1003,
+    UpdateFailed = 1004,
+    ValidationFailed = 1024,
+    NoStorage = 1026,
+    Repair = 1125,
+    InitialResources = 1127,
+    Maintenance = 1128,
+};
+enum AndroidAction { FreeStorage = 138, OpenStorageSettings = 139 };
+enum DownloadStep {
+    StorageShort = 9,
+    AddressAsked = 11,
+    AddressKnown = 12,
+    VersionAsked = 13,
+    VersionKnown = 14,
+    ResourcesOffered = 22,
+    ResourcesAccepted = 23,
+    AddressFailed = 43,
+    VersionFailed = 44,
+    UpdateFound = 45,
+};
+
+constexpr float Pause = 0.5f, LongPause = 1;
+constexpr int EmergencyMessage = 4050;
+constexpr const char* EmergencyTitle = "Silk Parade";
+const std::vector storagePermissions{AndroidPermission{3}, AndroidPermission{4}};
+
+std::string resultText(int code) { return "resCode = " + std::to_string(code); }
+
+// Addresses come from the network: only web pages are opened.
+void openPage(const std::string& address)
+{
+    if (address.starts_with("https://") || address.starts_with("http://")) QzUtils::openURL(address);
+}
+
+void openStorageSettings(TipDialog*) { QzUtils::callaction_void(OpenStorageSettings, ""); }
+
+} // namespace
+
+// --- the address of the game server ---
+
+void Homepage::getSeverReq()
+{
+    closeAccountDialog();
+    leaveUserInfoInitScene();
+    setButtonVisible("start_label", false);
+    setButtonVisible("logout_btn", false);
+    showCoverLayer(true);
+    m_phase = Phase::Address;
+    SceneManager::s_inServerLogoutProcess = false;
+    NetworkHelper::s_server = settings().addresses.gameServer; // until it names another one
+    LoginHelper::getSeverUrlReq(whileShown([this](int code, const Json* data) { onServerAddress(code, data); }));
+    BrightmereHelper::trackDownload(AddressAsked);
+}
+
+void Homepage::onServerAddress(int code, const Json* data)
+{
+    hideCoverLayer();
+    if (code != ReplyCode::Success) {
+        BrightmereHelper::trackDownload(AddressFailed, resultText(code));
+        return code == ReplyCode::Failed ? showRetry([this] { getSeverReq(); }) : askForEmergency();
+    }
+    BrightmereHelper::trackDownload(AddressKnown, resultText(code));
+    NetworkHelper::s_server = data->getText("addr", NetworkHelper::s_server);
+    nameServer("Con Server : [%s]", NetworkHelper::s_server, {180, 20});
+    onGetServerSuccees();
+}
+
+// A page of the maker says where players read what has happened; without one the game tries to go on.
+void Homepage::askForEmergency()
+{
+    const auto answered = whileShown([this](const HttpResponse& response) {
+        std::string page = response.body;
+        if (page.ends_with('\n')) page.pop_back();
+        if (response.status != 200 || !page.starts_with("http")) return onGetServerSuccees();
+        QzUtils::showMessage3Button(EmergencyTitle, TextHelper::translateEntryById("400007"), {"OK", "Details", ""},
+                                    EmergencyMessage, whileShown([this, page](int, const std::string& button) {
+                                        if (button == "2") openPage(page);
+                                        getSeverReq();
+                                    }));
+    });
+    Http::get().send(create<HttpRequest>(settings().addresses.website + "/emergency.jsp", "", answered));
+}
+
+// --- versions ---
+
+void Homepage::onGetServerSuccees() { VersionManager::getInstance()->initAssetsManager(); }
+
+void Homepage::onInitVersionManangerBack(bool ok)
+{
+    if (!ok) return showRetry([this] { onGetServerSuccees(); });
+    initVersionLabel();
+    checkVersion();
+}
+
+void Homepage::checkVersion()
+{
+    if (!m_sceneJson) return;
+    showUpdateLoadingLayer(LoadingUpdateType::Version);
+    showCoverLayer(true);
+    runActionDelay(Pause, [this] {
+        m_phase = Phase::Version;
+        BrightmereHelper::trackDownload(VersionAsked, VersionManager::getInstance()->resVersion);
+        LoginHelper::checkVersion(
+            whileShown([this](int code, const Json* data) { onCheckVersionCallback(code, data); }));
+    });
+}
+
+void Homepage::onCheckVersionCallback(int code, const Json* data)
+{
+    enum { UpToDate = 0, Outdated = 1 };
+    hideCoverLayer();
+    m_needValidate = code == Outdated;
+    if (code != UpToDate && code != Outdated) {
+        BrightmereHelper::trackDownload(VersionFailed, resultText(code));
+        return showRetry([this] { checkVersion(); });
+    }
+    m_phase = Phase::Account;
+    VersionManager* versions = VersionManager::getInstance();
+    versions->updateUrl = data->getText("test_url");
+    if (versions->updateUrl.empty()) versions->updateUrl = settings().addresses.contentNetwork;
+
+    if (code == Outdated) {
+        BrightmereHelper::trackDownload(UpdateFound, resultText(code));
+        showUpdateLoadingLayer(LoadingUpdateType::Version);
+        return versions->startUpgradeDownloads();
+    }
+    BrightmereHelper::trackDownload(VersionKnown, resultText(code));
+    if (gxlib::GXRemoteTextureManager::getInstance()->getPackageUrl().empty())
+        remoteTextureManagerUpdateVersion(versions->updateUrl);
+    else
+        checkVersionOver();
+}
+
+void Homepage::remoteTextureManagerUpdateVersion(const std::string& baseAddress)
+{
+    gxlib::GXRemoteTextureManager::getInstance()->updateVersion(
+        baseAddress, whileShown([this, baseAddress](int code) {
+            if (code == gxlib::GXRemoteTextureManager::Known) return checkVersionOver();
+            showPopup(UpdateFailed, [this, baseAddress](TipDialog* dialog) {
+                dialog->closeAndPlayCloseEffect();
+                remoteTextureManagerUpdateVersion(baseAddress);
+            });
+        }));
+}
+
+void Homepage::checkVersionOver()
+{
+    if (std::exchange(m_needValidate, false)) return validateResources(true);
+    showActivityDialog();
+}
+
+void Homepage::showActivityDialog()
+{
+    if (ItemDataManager::getInstance()->needLoadConfigData) return loadGameData();
+    hideUpdateLoadingLayer();
+    checkAccount();
+}
+
+// --- updates ---
+
+void Homepage::onGameUpdateEvent(const UpdateInfo& info)
+{
+    using enum UpdateInfoType;
+    switch (info.updateType) {
+    case Progress:
+        return refreshUpdateLoadingPercent(static_cast<int>(info.percent), info);
+    case NeedApkUpdate:
+        return onNeedApkUpdate();
+    case UpdateFinished:
+        return onUpdateFinish();
+    case UpdateInfoType::UpdateFailed:
+        return onUpdateFailed();
+    case NeedInitResUpdate:
+        return onNeedInitResourcesUpdate();
+    case NoMemory:
+        return onNoMemory();
+    case ValidateSucceeded:
+    case ValidateFailed:
+        return onValidateResourcesBack(info.updateType == ValidateSucceeded);
+    case InitSucceeded:
+    case InitFailed:
+        return onInitVersionManangerBack(info.updateType == InitSucceeded);
+    case PlainProgress:
+    case ShowUpdateUrl:
+        break;
+    }
+}
+
+// The new files may hold other tables.
+void Homepage::onUpdateFinish()
+{
+    initVersionLabel();
+    VersionManager::releaseAllConfigFilesInMemory();
+    ItemDataManager::getInstance()->needLoadConfigData = true;
+    checkVersionOver();
+}
+
+void Homepage::onUpdateFailed()
+{
+    runActionDelay(LongPause, [this] {
+        showPopup(UpdateFailed, [](TipDialog* dialog) {
+            dialog->closeAndPlayCloseEffect();
+            VersionManager::getInstance()->startUpgradeDownloads();
+        });
+    });
+}
+
+// The popup stays: there is no way on but the store.
+void Homepage::onNeedApkUpdate()
+{
+    showPopup(NewApplication, [](TipDialog* dialog) {
+        dialog->playButtonEffect();
+        const CommonTemplate* page = CommonTemplate::find("Google:THIS_APP_STORE_URL_LONG");
+        if (page && SDKManager::getChannel() != "NOWGG") QzUtils::openURL(page->Value);
+    });
+}
+
+void Homepage::onNeedInitResourcesUpdate()
+{
+    BrightmereHelper::trackDownload(ResourcesOffered);
+    PopupDialog* popup = showPopup(InitialResources, openStorageSettings, [this](TipDialog* dialog) {
+        dialog->closeAndPlayCloseEffect();
+        BrightmereHelper::trackDownload(ResourcesAccepted);
+        checkReadExternalStorage();
+    });
+    if (!popup) return;
+    std::string text = popup->contentText();
+    TextHelper::replacePattern(text, "<size>", std::to_string(VersionManager::getInstance()->initResSize) + "M");
+    popup->setContentTextNow(text);
+}
+
+void Homepage::onNoMemory()
+{
+    runActionDelay(LongPause, [this] {
+        showPopup(
+            NoStorage,
+            [](TipDialog* dialog) {
+                dialog->closeAndPlayCloseEffect();
+                VersionManager::getInstance()->startUpgradeDownloads();
+            },
+            openStorageSettings);
+    });
+}
+
+void Homepage::validateResources(bool all)
+{
+    showUpdateLoadingLayer(LoadingUpdateType::Unchanged);
+    VersionManager::getInstance()->startResValidate(all);
+}
+
+void Homepage::onValidateResourcesBack(bool ok)
+{
+    if (ok) return checkVersionOver();
+    runActionDelay(LongPause, [this] {
+        showPopup(ValidationFailed, [this](TipDialog* dialog) {
+            dialog->closeAndPlayCloseEffect();
+            validateResources(false);
+        });
+    });
+}
+
+void Homepage::onClearClick()
+{
+    PopupDialog* popup = showPopup(
+        Repair, {},
+        [this](TipDialog* dialog) {
+            BrightmereHelper::trackSingleEvent("touchToStart", {"6"});
+            static_cast<PopupDialog*>(dialog)->setCloseDialogEvent({});
+            dialog->playButtonEffect();
+            dialog->closeDialog();
+            validateResources(true);
+        },
+        ShowClose::Yes);
+    if (popup) popup->setCloseDialogEvent([this] { showDefault(); });
+}
+
+// --- room for a download ---
+
+void Homepage::checkReadExternalStorage()
+{
+    runActionDelay(LongPause, [this] {
+        if (QzUtils::hasAndroidPermission(storagePermissions)) return checkStorage();
+        m_asksForStorage = true;
+        QzUtils::requestAndroidPermission(storagePermissions);
+    });
+}
+
+// Also after a refusal: the game's own folder needs no permission.
+void Homepage::checkStorage()
+{
+    m_asksForStorage = false;
+    const std::string answer = QzUtils::callaction_retstr(FreeStorage);
+    const int64_t free = std::atoll(answer.c_str());
+    if (free <= 0 || free >= int64_t{VersionManager::getInstance()->initResSize} << 20)
+        return VersionManager::getInstance()->startUpgradeDownloads();
+    BrightmereHelper::trackDownload(StorageShort, answer);
+    if (PopupDialog* popup = showPopup(NoStorage, {}, openStorageSettings, ShowClose::Yes))
+        popup->setCloseDialogEvent([this] { checkReadExternalStorage(); });
+}
+
+// --- when the server ends the session ---
+
+void Homepage::onServerLogoutMsg(const std::string& reason)
+{
+    if (m_phase == Phase::Before) return PBase::onServerLogoutMsg(reason);
+    if (std::exchange(SceneManager::s_inServerLogoutProcess, true)) return;
+    hideCoverLayer();
+    if (reason == "Force Upgrade") return onNeedApkUpdate();
+    // Asking again at once would get the same answer for ever.
+    if (m_phase != Phase::Account || reason == "Decrypt Exception") return showRetry([this] { getSeverReq(); });
+    getSeverReq();
+}
+
+void Homepage::onServerMaintenance(const std::string& message, const std::string& address)
+{
+    if (m_phase == Phase::Before) return PBase::onServerMaintenance(message, address);
+    if (std::exchange(SceneManager::s_inServerLogoutProcess, true)) return;
+    hideCoverLayer();
+    if (message.empty() && address.empty()) return showRetry([this] { getSeverReq(); });
+    showServerMaintenanceMessage(address);
+}
+
+void Homepage::showServerMaintenanceMessage(const std::string& address)
+{
+    const auto closeAndGoOn = [this](TipDialog* dialog) {
+        dialog->closeAndPlayCloseEffect();
+        getSeverReq();
+    };
+    PopupDialog* popup = showPopup(Maintenance, closeAndGoOn, [closeAndGoOn, address](TipDialog* dialog) {
+        openPage(address);
+        closeAndGoOn(dialog);
+    });
+    if (!popup || !address.empty()) return;
+    // There is nothing to read: the other button takes the middle, with its placeholder.
+    Node *again = popup->getButtonByIndex(1), *readMore = popup->getButtonByIndex(2);
+    const float middle = (again->x() + readMore->x()) / 2;
+    readMore->setVisible(false);
+    for (Node* node : {again, popup->need<Node>("button_001")}) node->setX(middle);
+}

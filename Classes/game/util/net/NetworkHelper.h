@@ -1,0 +1,73 @@
+#pragma once
+
+#include "Classes/game/util/net/NetworkMsgQueue.h"
+#include "engine/data/Value.h"
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace engine {
+class HttpResponse;
+}
+
+// The game server's wire: who is asking, how a request is written, sent and answered. The clients of the server derive
+// from it. A client lives as long as the process.
+class NetworkHelper {
+public:
+    // --- who is asking ---
+
+    // The player's code; 0 before the save is read.
+    static int getAppUserCode();
+    // Of the session, and of the stored login. "" when there is none.
+    static std::string getToken();
+    static std::string getAppUserPassword();
+    static std::string getLanguageCode();
+    static std::string getApplicationId();
+    // "1.44.102_10000": the application's version and that of its resources.
+    static std::string getApplicationVersionNumber();
+    // "A" for the channel AMAZON, else "G".
+    static std::string getPlatformName();
+    static std::string getUDID() { return {}; }
+    static std::string getMac();
+    // The advertising identifier without its dashes.
+    static std::string getIFA();
+    static std::string getTimeInMilliSecond();
+    static std::string getTimeInSecond();
+
+    // --- where ---
+
+    // The address that the title has looked up, or "" until then.
+    static std::string s_server;
+    static std::string getServer();
+    static std::string getUpgradeServer();
+    static std::string getApiUrl(const std::string& base, const std::string& path) { return base + path; }
+
+    // --- how it is written ---
+
+    // A request's envelope. Texts are written as they stand: what a player typed goes through engine::escapeJson first.
+    static std::string generateRequestData(const engine::ValueMap& parameters, int cipher, bool addToken,
+                                           bool zeroTimestamp);
+    static std::string printVariantValue(const engine::Value& value);
+    static std::vector<std::string> generateHeaders(int cipher);
+
+    // Tells the server what went wrong on the wire. Nothing waits for an answer.
+    static void sendErrorLog(const std::string& name, const std::string& message);
+    // A text tip on the scene on stage.
+    static void showErrorMessageOnScreen(const std::string& textId);
+
+protected:
+    NetworkHelper() = default;
+    ~NetworkHelper() = default;
+
+    // Enciphers and posts an envelope. Auto requests overtake the others and fail in silence. What the server says
+    // about the session itself (log-out, upgrade, maintenance) becomes an event and never reaches the caller.
+    // With `covered` the busy cover is up until the reply is there.
+    void sendRequest(const std::string& url, const std::string& envelope, ReplyCallback reply, bool isAuto = false,
+                     bool covered = false);
+    // Reads what any reply may carry, after the caller has had its turn, and also when the caller is gone.
+    virtual void onReply(const engine::Json&) {}
+
+private:
+    void defaultHttpCallback(const engine::HttpResponse& response, const ReplyCallback& reply, bool isAuto);
+};

@@ -1,0 +1,158 @@
+// Free draws, advertisements, passes for levels, and what the purchase store sells.
+#include "Classes/game/util/draws/AdsLotteryHelper.h"
+#include "Classes/game/util/net/SaveReply.h"
+#include "Classes/game/util/purchases/FirstChargeModel.h"
+#include "Classes/game/util/purchases/IapCooldownManager.h"
+#include "Classes/game/util/purchases/IapGiftPackageManager.h"
+#include "Classes/game/util/state/GameManager.h"
+#include "config/tables/Draws.h"
+#include "config/tables/General.h"
+#include "config/tables/Shops.h"
+#include "engine/core/Clock.h"
+
+using namespace engine;
+
+namespace {
+
+// No wait, or its end.
+int endOfWait(const Json& entry)
+{
+    const int seconds = entry.getInt("cd");
+    return seconds > 0 ? save::timeAfter(seconds) : seconds;
+}
+
+void readPrizeWheel(const Json* wheel)
+{
+    constexpr int FirstPrizes = 101;
+    GameManager& game = *GameManager::getInstance();
+    AdsDrawStatus& status = game.summaryData.adsDrawStatus;
+    if (!wheel) {
+        status.playTimes = AdsLotteryHelper::getOneTimePlayTimes("1");
+        status.dailyTimes = AdsLotteryHelper::getDailyLimitTimes("1");
+        status.nextDailyTime = 0;
+        game.summaryData.spinDropId = FirstPrizes;
+        return;
+    }
+    status.playTimes = wheel->getInt("left_cont_times");
+    if (const int wait = wheel->getInt("cont_cd"); wait > 0) status.nextPlayTime = save::timeAfter(wait);
+    status.dailyTimes = wheel->getInt("left_daily_times");
+    const int wait = wheel->getInt("daily_cd");
+    status.nextDailyTime = wait > 0 ? save::timeAfter(wait) : 0;
+    game.summaryData.spinDropId = wheel->getInt("next_pack_id");
+}
+
+// --- the purchase store ---
+
+void readOffers(const Json* status)
+{
+    if (!status) return;
+    IapCooldownManager& offers = *IapCooldownManager::getInstance();
+    save::forEachId(*status, [&offers](int id, const Json& offer) {
+        if (const Json* free = offer.find("getfree"))
+            offers.setIapCooldownInfoFromServer(id, IapCooldownManager::FreeClaims, free->getInt("free"),
+                                                free->getInt("cd"));
+        else if (const Json* daily = offer.find("daily_limit"))
+            offers.setIapCooldownInfoFromServer(id, IapCooldownManager::Purchases, daily->getInt("limit"),
+                                                daily->getInt("cd"));
+    });
+    offers.startCooldownUpdate();
+}
+
+// The price falls with the number of players who bargain, the percentages and numbers are in the table.
+int bargainedDiscount(const DiscountTemplate& row, int players)
+{
+    const int per = ParaConfigTemplate::get(100).para, factor = ParaConfigTemplate::get(101).para;
+    const auto discounts = row.DiscountRun(), thresholds = row.DiscountNumRun();
+    for (std::size_t step = discounts.size(); step-- > 0;)
+        if (players >= (per == 0 ? 0 : thresholds[step] * factor / per)) return discounts[step];
+    return 0;
+}
+
+void setDiscount(IapGiftPackageItem& package, int price, int percent)
+{
+    package.originalPrice = percent == 0 ? 0 : price;
+    package.topLeftType = percent != 0;
+    if (percent != 0) package.topLeftText = "-" + std::to_string(percent) + "%";
+}
+
+void readPackages(const Json& save)
+{
+    IapGiftPackageManager& packages = *IapGiftPackageManager::getInstance();
+    packages.initWithPackageTemplateConfig();
+    for (const DiscountTemplate& row : DiscountTemplate::all())
+        if (IapGiftPackageItem* package = packages.getIapGiftPkgItemById(row.PackageId)) setDiscount(*package, 0, 0);
+    for (const Json& players : save.get("activity_all_bargain")) {
+        const DiscountTemplate* row = DiscountTemplate::find(players.name());
+        IapGiftPackageItem* package = row ? packages.getIapGiftPkgItemById(row->PackageId) : nullptr;
+        if (!package) continue;
+        const int discount = bargainedDiscount(*row, players.asInt());
+        package->price = (100 - discount) * row->Price / 100;
+        setDiscount(*package, row->Price, discount);
+    }
+
+    save::forEachId(save.get("gift_active"), [&packages](int id, const Json& time) {
+        if (IapGiftPackageItem* package = packages.getIapGiftPkgItemById(id)) package->startTime = time.asInt();
+    });
+    save::forEachId(save.get("gift_status"), [&packages](int id, const Json& status) {
+        if (IapGiftPackageItem* package = packages.getIapGiftPkgItemById(id))
+            package->setBuyedCountDataByServer(status.getInt("times"), status.getInt("cd"));
+    });
+    packages.clearPkgGuaranteedTimes();
+    save::forEachId(save.get("package_guaranteed"),
+                    [&packages](int id, const Json& count) { packages.setPkgGuaranteedTimes(id, count.asInt()); });
+}
+
+} // namespace
+
+void save::readFreeDraws(const Json& reply)
+{
+    forEachId(reply.get("draw_status"), [](int pool, const Json& state) {
+        GameManager::getInstance()->summaryData.initLotteryFreeTimes(pool, state.getInt("free"), endOfWait(state));
+    });
+}
+
+void save::readDraws(const Json& save)
+{
+    GameManager& game = *GameManager::getInstance();
+    SummaryData& summary = game.summaryData;
+    for (const DrawTypeTemplate& row : DrawTypeTemplate::all()) summary.initLotteryFreeTimes(row.id(), row.tag2, 0);
+    readFreeDraws(save);
+    summary.initInterstitialTimes();
+    forEachId(save.get("negative_draw_status"), [&](int placement, const Json& state) {
+        summary.setInterstitialTimes(placement, state.getInt("free"), endOfWait(state));
+    });
+
+    if (const Json* videos = save.find("ads_draw_status")) {
+        readPrizeWheel(videos->find("100"));
+        const Json* store = videos->find("0");
+        game.mysteryShopData.adsRefreshTimes =
+            store ? store->getInt("left_daily_times") : AdsLotteryHelper::getDailyLimitTimes("2");
+    }
+}
+
+void save::readPasses(const Json& save)
+{
+    SummaryData& summary = GameManager::getInstance()->summaryData;
+    summary.refreshTaskData();
+    const Json* passes = save.find("sd_status");
+    if (!passes) return;
+    summary.freePassCd = passes->getInt("cd");
+    summary.freePassPeriod = passes->getInt("period");
+    summary.freePassSystemTime = static_cast<int>(Clock::uptime());
+
+    // Only of levels that have passes at all.
+    const auto read = [&](const char* member, std::map<int, int>& counts) {
+        forEachId(passes->get(member), [&](int level, const Json& count) {
+            if (const auto known = counts.find(level); known != counts.end()) known->second = count.asInt();
+        });
+    };
+    read("times", summary.taskFreePassTimes);
+    read("BuyTimes", summary.taskBuyPassTimes);
+}
+
+void save::readPurchases(const Json& save)
+{
+    readOffers(save.find("mall_status"));
+    readPackages(save);
+    if (save.find("first_cash_reward")) FirstChargeModel::getInstance()->state = save.getInt("first_cash_reward");
+}

@@ -1,0 +1,55 @@
+#pragma once
+
+#include "Classes/game/util/purchases/IapGiftPackageItem.h"
+#include "Classes/game/util/state/Singleton.h"
+
+#include <map>
+#include <optional>
+#include <vector>
+
+// All gift packages while a player is logged in. Each save builds them anew: keep a package's id, not the package.
+class IapGiftPackageManager : public Singleton<IapGiftPackageManager> {
+public:
+    // From the tables, as for a player who has bought nothing.
+    void initWithPackageTemplateConfig();
+    void clearGiftPkgData();
+
+    // Null for a package that isn't there.
+    IapGiftPackageItem* getIapGiftPkgItemById(int id);
+    // The one that a level activates.
+    IapGiftPackageItem* getIapTaskGiftPkgItemByTaskId(int levelId);
+
+    // --- packages that are open ---
+
+    using Packages = std::vector<IapGiftPackageItem*>;
+    // By their ids; sorted ones as they are shown.
+    Packages getOpenedGiftPkgItems(bool sorted);
+    Packages getOpenedGiftPkgItems(bool sorted, bool onPageTwo);
+    // Only those whose level has been cleared.
+    Packages getOpenedGiftPkgItemsByTagType(PackageTagType tag, bool sorted);
+    // Those that bring an item; sorted ones tab by tab.
+    Packages getOpenedGiftPkgItemsByRewardId(int itemId, bool sorted);
+    // Those of levels that can still be bought.
+    Packages getOpenTaskGiftPkg();
+    // Whether one can be had for nothing.
+    bool hasFreePkg();
+
+    // --- packages for levels ---
+
+    // Counts results of a level. True when that has activated its package: the server wants to know.
+    bool addTaskIapGiftPkgPlane(int levelId, int amount, ScoreRank rank);
+    // The package to offer after this level, if the player hasn't seen the offer.
+    std::optional<int> isActivateTaskGiftPush(int levelId);
+
+    // --- how far the player is on the way to the best content of a random box, by the box's package ---
+
+    int getPkgGuaranteedTimes(int id) const;
+    void setPkgGuaranteedTimes(int id, int count) { guaranteed_[id] = count; }
+    int addPkgGuaranteedTimes(int id) { return ++guaranteed_[id]; }
+    void clearPkgGuaranteedTimes() { guaranteed_.clear(); }
+
+private:
+    std::map<int, IapGiftPackageItem> packages_;
+    std::map<int, IapGiftPackageItem*> levelPackages_; // by level
+    std::map<int, int> guaranteed_;
+};

@@ -1,0 +1,189 @@
+#include "Classes/game/util/state/ActivityData.h"
+
+#include "config/tables/Draws.h"
+#include "engine/core/Lookup.h"
+#include "events/LatticeConfig.h"
+#include "framework/bridge/QzUtils.h"
+
+namespace {
+
+int valueOf(const std::map<int, std::map<int, int>>& events, int act, int key)
+{
+    const auto* values = lookUp(events, act);
+    return values ? valueOr(*values, key) : 0;
+}
+
+} // namespace
+
+void FindTreasureActivityData::setActivityRewardClaimd(int position)
+{
+    const auto treasure = std::ranges::find(treasures, position, &Treasure::position);
+    if (treasure != treasures.end()) treasure->claimed = true;
+}
+
+// --- progress ---
+
+int ActivityData::getActivityPlane(int act, int key) const { return valueOf(activityPlanes, act, key); }
+
+void ActivityData::setActivityPlane(int act, int value, int key)
+{
+    if (key >= 0) activityPlanes[act][key] = value;
+}
+
+void ActivityData::addActivityPlane(int act, int amount, int key)
+{
+    if (amount >= 0 && key >= 0) activityPlanes[act][key] += amount;
+}
+
+ActivityData::Planes ActivityData::getActivityPlaneMap(int act) const
+{
+    const Planes* planes = lookUp(activityPlanes, act);
+    return planes ? *planes : Planes();
+}
+
+void ActivityData::clearActivityPlaneMap(int act)
+{
+    if (activityPlanes.contains(act)) activityPlanes[act].clear();
+}
+
+int ActivityData::getActivitySelfPlane(int act, int key) const { return valueOf(activitySelfPlanes, act, key); }
+
+void ActivityData::setActivitySelfPlane(int act, int value, int key)
+{
+    if (value > 0 && key >= 0) activitySelfPlanes[act][key] = value;
+}
+
+void ActivityData::addActivitySelfPlane(int act, int amount, int key)
+{
+    if (amount > 0 && key >= 0) activitySelfPlanes[act][key] += amount;
+}
+
+int ActivityData::getActivitySelfTotal(int act) const
+{
+    const Planes* planes = lookUp(activitySelfPlanes, act);
+    if (!planes) return 0;
+    return static_cast<int>(std::ranges::count_if(*planes, [](const auto& plane) { return plane.second > 0; }));
+}
+
+int ActivityData::getFullActivityPlane(int act) const { return valueOr(fullActivityPlanes, act); }
+
+void ActivityData::addFullActivityPlane(int act, int amount)
+{
+    if (amount > 0) fullActivityPlanes[act] += amount;
+}
+
+// --- rewards ---
+
+int ActivityData::getRewardClaimCount(int act, int index) const { return valueOf(activityRewardCounts, act, index); }
+
+void ActivityData::changeActivityRewardCount(int act, int index, int delta)
+{
+    int& count = activityRewardCounts[act][index];
+    count = std::max(0, count + delta);
+}
+
+int ActivityData::getClaimedRewardMaxIdx(int act) const
+{
+    const auto* counts = lookUp(activityRewardCounts, act);
+    if (!counts) return 0;
+    return counts->empty() ? 1 : std::max(0, counts->rbegin()->first) + 1;
+}
+
+// --- single events ---
+
+void ActivityData::setFindTreasureActivityData(int act, FindTreasureActivityData data)
+{
+    data.activityId = act;
+    findTreasureActivityDatas[act] = std::move(data);
+}
+
+FindTreasureActivityData& ActivityData::getFindTreasureActivityDataByChapterId(int chapter)
+{
+    for (auto& [act, data] : findTreasureActivityDatas)
+        if (data.chapterId == chapter) return data;
+    return findTreasureActivityDatas[0];
+}
+
+void ActivityData::onAddGreetingCardActivityPlane()
+{
+    for (auto& [act, cards] : greetingCardsActivityDatas) {
+        if (cards.dailyTime > 2) continue;
+        ++cards.dailyTime;
+        ++cards.allTime;
+    }
+}
+
+ReturnTaskData& ActivityData::getReturnTaskData()
+{
+    if (!returnTaskLoaded_) returnTaskData_.buildTasks();
+    returnTaskLoaded_ = true;
+    return returnTaskData_;
+}
+
+// --- the nine-grid ---
+
+void ActivityData::initJiugonggeMap()
+{
+    jiugonggeMap.clear();
+    for (const LatticeTemplat& row : LatticeTemplat::all()) {
+        jiugonggeMap[row.id()].resize(static_cast<std::size_t>(std::max(0, row.LatticeNum)));
+        jiugonggeUnlock[row.id()] = LatticeConfig::getFirstLatticeId(row.EventID) == row.id();
+    }
+}
+
+void ActivityData::setJiugonggeData(int lattice, int index, ItemCount item)
+{
+    const auto cells = jiugonggeMap.find(lattice);
+    if (cells == jiugonggeMap.end() || index < 0 || index >= static_cast<int>(cells->second.size())) return;
+    cells->second[static_cast<std::size_t>(index)] = item;
+}
+
+int ActivityData::getJiugonggeCollectedNum(int lattice) const
+{
+    const auto* cells = lookUp(jiugonggeMap, lattice);
+    return cells ? getJiugonggeCollectedTotleNum(lattice) -
+                       static_cast<int>(std::ranges::count(*cells, 0, &ItemCount::itemId))
+                 : 0;
+}
+
+int ActivityData::getJiugonggeCollectedTotleNum(int lattice) const
+{
+    const auto* cells = lookUp(jiugonggeMap, lattice);
+    return cells ? static_cast<int>(cells->size()) : 0;
+}
+
+bool ActivityData::isJiugonggeAllColltected(int act) const
+{
+    bool hasGrid = false;
+    for (const auto& [lattice, cells] : jiugonggeMap) {
+        if (LatticeConfig::getActivityIdByLatticeId(lattice) != act) continue;
+        hasGrid = true;
+        if (std::ranges::find(cells, 0, &ItemCount::itemId) != cells.end()) return false;
+    }
+    return hasGrid;
+}
+
+void ActivityData::checkUnlock(int lattice)
+{
+    if (!jiugonggeMap.contains(lattice)) return;
+    const int act = LatticeConfig::getActivityIdByLatticeId(lattice);
+    const int previous = LatticeConfig::getPrevLatticeId(act, lattice);
+    if (previous == 0) {
+        jiugonggeUnlock[lattice] = true;
+        return;
+    }
+    const auto* cells = lookUp(jiugonggeMap, previous);
+    std::vector<std::string> wanted;
+    QzUtils::split(LatticeTemplat::get(previous).ItemId, ";", wanted);
+    std::erase(wanted, "");
+    jiugonggeUnlock[lattice] =
+        cells && std::ranges::all_of(wanted, [&](const std::string& item) {
+            return std::ranges::find(*cells, leadingInt(item), &ItemCount::itemId) != cells->end();
+        });
+}
+
+bool ActivityData::isJiugonggeUnlock(int lattice) const
+{
+    const bool* isUnlocked = lookUp(jiugonggeUnlock, lattice);
+    return isUnlocked && *isUnlocked;
+}

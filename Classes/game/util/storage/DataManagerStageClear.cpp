@@ -1,0 +1,107 @@
+#include "Classes/appsflyersdk/AppsflyerHelper.h"
+#include "Classes/brightmere/BrightmereHelper.h"
+#include "Classes/game/scene/LevelResultRecord.h"
+#include "Classes/game/util/items/ItemDataManager.h"
+#include "Classes/game/util/items/ItemIds.h"
+#include "Classes/game/util/levels/TaskConfigHelper.h"
+#include "Classes/game/util/net/ScheduleManager.h"
+#include "Classes/game/util/state/ExpConfigHelper.h"
+#include "Classes/game/util/state/GameManager.h"
+#include "Classes/game/util/storage/DataManager.h"
+#include "Classes/game/util/tasks/GameTaskUtils.h"
+#include "Classes/game/util/tasks/LimitTaskModel.h"
+#include "events/ActivityFixedManager.h"
+#include "events/ActivityModel.h"
+
+// What a cleared level changes on this device.
+namespace {
+
+constexpr int RecordMissing = -4;
+
+// Normal levels can be played as often as the stamina allows.
+void usePasses(const LevelResultRecord& result, int clears)
+{
+    if (result.score.rank == ScoreRank::F) return;
+    if (TaskConfigHelper::isAdvancedTask(result.levelId))
+        GameManager::getInstance()->summaryData.taskFreePassTimes[result.levelId] -= clears;
+    if (TaskConfigHelper::isEventTask(result.levelId) && !TaskConfigHelper::isStoryOnly(result.levelId))
+        ActivityModel::getInstance()->chapterLastNum -= clears;
+}
+
+void takeRewards(const LevelResultRecord& result)
+{
+    ItemDataManager* items = ItemDataManager::getInstance();
+    items->changeItemCount(ItemId::Gold, result.gold);
+    for (const EarnedItem& reward : result.rewardItems) items->changeItemCount(reward.itemId, reward.count);
+    items->changeStamina(-result.staminaCost, false);
+    items->changeItemCount(ItemId::Experience, result.expGained);
+
+    const int before = items->getItemCountById(ItemId::PlayerLevel);
+    const int level = ExpConfigHelper::getLevelByTotalExp(items->getItemCountById(ItemId::Experience));
+    if (level <= before || result.newMaxStamina <= 0) return;
+    items->setItemCountById(ItemId::PlayerLevel, level);
+    GameTaskUtils::addGameTaskPlane(GameTaskSource::PlayerLevel, level - before);
+    items->setMaxStamina(result.newMaxStamina);
+    AppsflyerHelper::trackLevelUpEvent(level);
+}
+
+int secondsSinceFirstAttempt(int level)
+{
+    const SummaryData& summary = GameManager::getInstance()->summaryData;
+    return summary.roomEnterTaskId == level ? ScheduleManager::getServerTime() - summary.roomEnterTime : 0;
+}
+
+} // namespace
+
+void DataManager::handleStageClearData(ClearRoad road, LevelResultRecord& result, int clears)
+{
+    const int level = result.levelId;
+    int formerScore = -1;
+    std::string formerLetter;
+    beginDataTransaction();
+    const int found = getTaskBestScoreAndRank(level, formerScore, formerLetter);
+    const ScoreRank former = Scorer::stringToRank(formerLetter);
+    const bool isFirst = found == RecordMissing;
+    if (found == 0 || isFirst) saveBestResult(result, former, formerScore);
+
+    if (!TaskConfigHelper::isWorldBossTask(level))
+        GameTaskUtils::addGameTaskPlane(
+            GameTaskSource::LevelResult, clears,
+            {level, static_cast<int>(result.score.rank), static_cast<int>(former), isFirst});
+    usePasses(result, clears);
+    takeRewards(result);
+    commitDataTransaction();
+
+    AppsflyerHelper::trackEvent(
+        "stage_clear", {{"stage", level},
+                        {"score", result.score.total},
+                        {"rank", Scorer::rankToString(result.score.rank)},
+                        {"route", static_cast<int>(road)},
+                        {"first_pass", isFirst ? 1 : 0},
+                        {"first_time", isFirst && road == ClearRoad::Played ? secondsSinceFirstAttempt(level) : 0}});
+    saveTaskLastSet(level, result.outfit);
+}
+
+void DataManager::saveBestResult(LevelResultRecord& result, ScoreRank former, int formerScore)
+{
+    const int level = result.levelId;
+    const ScoreRank rank = result.score.rank;
+    if (rank < former || (rank == former && result.score.total <= formerScore)) return;
+    result.score.total = std::max(result.score.total, formerScore);
+    saveTaskBestSet(level, result.score.total, Scorer::rankToString(rank), result.outfit);
+
+    const bool isFirstClear = former <= ScoreRank::F && rank > ScoreRank::F;
+    if (isFirstClear && !TaskConfigHelper::isEventTask(level) && !TaskConfigHelper::isWorldBossTask(level)) {
+        ActivityFixedManager::getInstance()->checkOpenActivity(ActivityFixedManager::ByLevel, level);
+        LimitTaskModel::getInstance()->checkOpenTask(level);
+        setTaskFirstCleared(1);
+        GameManager::getInstance()->setMaxMainTask(level);
+        TaskConfigHelper::isAdvancedTask(level) ? setLastAdvancedTaskEntered(level) : setLastNormalTaskEntered(level);
+    }
+
+    const ScoreRank needed = TaskConfigHelper::getTaskOneTimeRewardRank(level);
+    if (former < needed && rank >= needed && !TaskConfigHelper::getTaskOneTimeRewardInfo(level).empty()) {
+        BrightmereHelper::trackSingleEvent("mapGift", {std::to_string(level / 100), std::to_string(level), "0"});
+        insertOnetimeRewardReadyTask(level);
+    }
+}

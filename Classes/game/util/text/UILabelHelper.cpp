@@ -1,0 +1,122 @@
+#include "Classes/game/util/text/UILabelHelper.h"
+
+#include "Classes/game/util/text/TextHelper.h"
+#include "config/tables/Texts.h"
+#include "engine/text/Label.h"
+#include "framework/nodes/QzLayer.h"
+
+namespace {
+
+constexpr int FallbackStyle = 503, PlaceholderStyle = 1080;
+
+Color4 shadowColor(const UILabelTemplate& style)
+{
+    const int alpha = std::min(static_cast<int>(style.shadowOpacity * 256 / 100), 255);
+    return Color4(TextHelper::convertStringToColor3B(style.shadowColor), static_cast<uint8_t>(alpha));
+}
+
+Label* styledLabel(const std::string& text, const UILabelTemplate& style)
+{
+    const std::string font = style.outline ? UILabelHelper::getOutlineEnabledFont(style.font) : style.font;
+    Label* label = TextHelper::createLabel(text, font, std::trunc(style.fontSize),
+                                           TextHelper::convertStringToColor4B(style.fontColor));
+    if (style.outline)
+        label->enableOutline(TextHelper::convertStringToColor4B(style.outlineColor));
+    else if (style.shadow)
+        label->enableShadow(shadowColor(style));
+    return label;
+}
+
+const UILabelTemplate& styleOr(int id, int fallback)
+{
+    const UILabelTemplate* style = UILabelConfigHelper::getUILabelTemplateByLabelId(id);
+    return style ? *style : UILabelTemplate::get(fallback);
+}
+
+} // namespace
+
+const UILabelTemplate* UILabelConfigHelper::getUILabelTemplateByLabelId(int labelId)
+{
+    return UILabelTemplate::find(labelId);
+}
+
+std::string UILabelHelper::getOutlineEnabledFont(const std::string& font) { return "fonts/" + font + ".ttf"; }
+
+int UILabelHelper::getLabelFontId(const QzLayer* placeholder)
+{
+    const int id = TextHelper::getLabelIdByTextId(placeholder->getUserString());
+    return UILabelTemplate::find(id) ? id : PlaceholderStyle;
+}
+
+Label* UILabelHelper::createLabel(const std::string& textId, UILabelConfig style)
+{
+    const TextTemplate* entry = TextTemplate::find(textId);
+    if (entry && style == 0) style = entry->label_id;
+    return styledLabel(entry ? TextHelper::translateEntryById(textId) : textId, styleOr(style, FallbackStyle));
+}
+
+Label* UILabelHelper::createLabel(QzLayer* placeholder, const std::string& text, Node* target)
+{
+    Label* label = createLabel(placeholder->getUserString());
+    placeholder->setIgnoresAnchor(false);
+    label->setPosition(placeholder->position());
+    label->setAnchor(placeholder->anchor());
+    label->setRotationSkew(placeholder->rotationSkewX(), placeholder->rotationSkewY());
+    if (!target) placeholder->setUserObject(label);
+    if (Node* parent = target ? target : placeholder->parent()) parent->addChild(label, placeholder->zOrder());
+    if (!text.empty()) label->setText(text);
+    return label;
+}
+
+Label* UILabelHelper::reloadLabelWithLayerTemplate(QzLayer* placeholder, const std::string& text)
+{
+    auto* label = placeholder->userObjectAs<Label>();
+    if (!label) label = createLabel(placeholder, text);
+    label->setScale(1);
+    if (!text.empty()) label->setText(text);
+    const float width = label->contentSize().width;
+    if (width > 0) label->setScale(std::min(placeholder->contentSize().width / width, 1.f));
+    return label;
+}
+
+void UILabelHelper::writeIn(const Node* part, std::string_view name, const std::string& text)
+{
+    if (auto* placeholder = dynamic_cast<QzLayer*>(part->findByName(name)))
+        reloadLabelWithLayerTemplate(placeholder, text);
+}
+
+Label* UILabelHelper::reloadWrappedLabel(QzLayer* placeholder, const std::string& text)
+{
+    auto* label = placeholder->userObjectAs<Label>();
+    if (!label) label = createLabel(placeholder, text);
+    label->setText(text);
+    TextHelper::setLabelDisplayWidth(label, placeholder->contentSize().width);
+    return label;
+}
+
+Label* UILabelHelper::createLabelWithConfig(const std::string& text, UILabelConfig style)
+{
+    return styledLabel(text, styleOr(style, FallbackStyle));
+}
+
+void UILabelHelper::reloadLabelWithConfig(Label* label, const std::string& text, UILabelConfig id)
+{
+    if (!label) return;
+    const UILabelTemplate& style = styleOr(id, FallbackStyle);
+    if (style.outline) {
+        Label::TrueType font = label->trueType();
+        if (font.file.empty()) font.file = getOutlineEnabledFont(style.font);
+        font.size = static_cast<int>(style.fontSize);
+        label->setTrueType(font);
+        label->enableOutline(TextHelper::convertStringToColor4B(style.outlineColor));
+    } else {
+        TextHelper::setLabelFontSize(label, std::trunc(style.fontSize));
+        label->disableOutline();
+    }
+    label->setText(text);
+    label->setTextColor(TextHelper::convertStringToColor4B(style.fontColor));
+    if (style.shadow)
+        label->enableShadow(shadowColor(style));
+    else
+        label->disableShadow();
+}

@@ -1,0 +1,223 @@
+#include "engine/core/Touch.h"
+
+#include "engine/core/Director.h"
+#include "engine/graphics/View.h"
+
+#include <algorithm>
+#include <unordered_map>
+
+namespace engine {
+
+Vec2 Touch::flipped(Vec2 world) { return {world.x, View::get().designSize().height - world.y}; }
+
+namespace {
+
+struct Entry {
+    Ref<const Object> listener;
+    TouchListener* single = nullptr;
+    TouchesListener* all = nullptr;
+    KeyListener* key = nullptr;
+    bool boundToNode = false;
+    Weak<Node> node;
+    int priority = 0;
+    std::vector<int> claimed;
+    bool removed = false;
+
+    bool isAwake() const
+    {
+        if (removed) return false;
+        return !boundToNode || (node && node->isRunning());
+    }
+};
+using EntryPtr = std::shared_ptr<Entry>;
+
+// Numbers all nodes in the order in which they are drawn.
+void number(Node& node, std::unordered_map<const Node*, int>& order)
+{
+    const ObjectList<Node>& children = node.children();
+    auto child = children.begin();
+    for (; child != children.end() && (*child)->zOrder() < 0; ++child) number(**child, order);
+    order[&node] = static_cast<int>(order.size());
+    if (node.hasInnerNode()) number(*node.innerNode(), order);
+    for (; child != children.end(); ++child) number(**child, order);
+}
+
+} // namespace
+
+struct Input::State {
+    std::vector<EntryPtr> entries;
+    std::vector<Weak<Node>> blockers;
+    std::vector<Touch> touches;
+
+    // Those awake, first the ones to be asked first.
+    std::vector<EntryPtr> inOrder()
+    {
+        std::erase_if(entries, [](const EntryPtr& e) { return e->removed || (e->boundToNode && !e->node); });
+        std::unordered_map<const Node*, int> drawn;
+        if (Scene* scene = Director::get().runningScene()) number(*scene, drawn);
+        struct Ranked {
+            EntryPtr entry;
+            int priority, depth;
+        };
+        std::vector<Ranked> ranked;
+        for (const EntryPtr& entry : entries) {
+            if (!entry->isAwake()) continue;
+            int depth = 0;
+            // A node outside the tree is shown by an owner in it, or by nobody.
+            if (entry->boundToNode) {
+                const auto found = drawn.find(entry->node);
+                depth = found == drawn.end() ? -1 : found->second;
+            }
+            ranked.push_back({entry, entry->priority, depth});
+        }
+        std::ranges::stable_sort(ranked, [](const Ranked& a, const Ranked& b) {
+            return a.priority != b.priority ? a.priority < b.priority : a.depth > b.depth;
+        });
+        std::vector<EntryPtr> result;
+        for (Ranked& r : ranked) result.push_back(std::move(r.entry));
+        return result;
+    }
+
+    Touch* find(int id)
+    {
+        const auto found = std::ranges::find(touches, id, &Touch::id);
+        return found == touches.end() ? nullptr : &*found;
+    }
+
+    EntryPtr add(const Object* listener, Node* node, int priority)
+    {
+        auto entry = std::make_shared<Entry>();
+        entry->listener = listener;
+        entry->boundToNode = node;
+        entry->node = node;
+        entry->priority = priority;
+        entries.push_back(entry);
+        return entry;
+    }
+
+    // Moved, ended and cancelled go to everybody who claimed the touch.
+    void follow(const Touch& touch, std::function<void(const Touch&)> TouchListener::*single,
+                TouchesListener::Handler TouchesListener::*all, bool last)
+    {
+        bool swallowed = false;
+        const std::vector<EntryPtr> order = inOrder();
+        for (const EntryPtr& entry : order) {
+            if (!entry->single || std::ranges::find(entry->claimed, touch.id()) == entry->claimed.end()) continue;
+            if (last) std::erase(entry->claimed, touch.id());
+            if (!entry->isAwake()) continue;
+            swallowed |= entry->single->swallows;
+            const Ref<Node> held = entry->node.get();
+            if (const auto handler = entry->single->*single) handler(touch);
+        }
+        if (last)
+            for (const EntryPtr& entry : entries) std::erase(entry->claimed, touch.id());
+        if (swallowed) return;
+        for (const EntryPtr& entry : order) {
+            if (!entry->all || !entry->isAwake()) continue;
+            const Ref<Node> held = entry->node.get();
+            if (const auto handler = entry->all->*all) handler({touch});
+        }
+    }
+};
+
+Input::Input() : state_(new State) {}
+
+Input& Input::get()
+{
+    static auto* input = new Input;
+    return *input;
+}
+
+void Input::add(TouchListener* listener, Node* node) { state_->add(listener, node, 0)->single = listener; }
+void Input::add(TouchListener* listener, int priority) { state_->add(listener, nullptr, priority)->single = listener; }
+void Input::add(TouchesListener* listener, Node* node) { state_->add(listener, node, 0)->all = listener; }
+void Input::add(TouchesListener* listener, int priority) { state_->add(listener, nullptr, priority)->all = listener; }
+void Input::add(KeyListener* listener, Node* node) { state_->add(listener, node, 0)->key = listener; }
+
+void Input::remove(const Object* listener)
+{
+    for (const EntryPtr& entry : state_->entries) entry->removed |= entry->listener == listener;
+    std::erase_if(state_->entries, [](const EntryPtr& entry) { return entry->removed; });
+}
+
+void Input::setFixedPriority(const Object* listener, int priority)
+{
+    for (const EntryPtr& entry : state_->entries)
+        if (entry->listener == listener) entry->priority = priority;
+}
+
+void Input::blockTouches(Node* owner)
+{
+    unblockTouches(owner);
+    state_->blockers.emplace_back(owner);
+}
+
+void Input::unblockTouches(Node* owner)
+{
+    std::erase_if(state_->blockers, [owner](const Weak<Node>& other) { return !other || other.get() == owner; });
+}
+
+bool Input::touchesBlocked() const
+{
+    return std::ranges::any_of(state_->blockers, [](const Weak<Node>& owner) { return owner && owner->isRunning(); });
+}
+
+std::vector<Touch> Input::touches() const { return state_->touches; }
+
+void Input::touchBegan(int id, Vec2 world)
+{
+    if (state_->find(id) || touchesBlocked()) return;
+    const Touch touch(id, world);
+    state_->touches.push_back(touch);
+
+    const std::vector<EntryPtr> order = state_->inOrder();
+    for (const EntryPtr& entry : order) {
+        if (!entry->single || !entry->isAwake() || !entry->single->enabled || !entry->single->began) continue;
+        const Ref<Node> held = entry->node.get();
+        const auto began = entry->single->began;
+        if (!began(touch)) continue;
+        entry->claimed.push_back(id);
+        if (entry->single->swallows) return;
+    }
+    for (const EntryPtr& entry : order) {
+        if (!entry->all || !entry->isAwake()) continue;
+        const Ref<Node> held = entry->node.get();
+        if (const auto began = entry->all->began) began({touch});
+    }
+}
+
+void Input::touchMoved(int id, Vec2 world)
+{
+    Touch* touch = state_->find(id);
+    if (!touch || touch->location() == world) return;
+    touch->moveTo(world);
+    state_->follow(Touch(*touch), &TouchListener::moved, &TouchesListener::moved, false);
+}
+
+void Input::touchEnded(int id, Vec2 world)
+{
+    Touch* found = state_->find(id);
+    if (!found) return;
+    found->moveTo(world);
+    const Touch touch = *found;
+    std::erase_if(state_->touches, [id](const Touch& other) { return other.id() == id; });
+    state_->follow(touch, &TouchListener::ended, &TouchesListener::ended, true);
+}
+
+void Input::cancelTouches()
+{
+    const std::vector<Touch> cancelled = std::exchange(state_->touches, {});
+    for (const Touch& touch : cancelled)
+        state_->follow(touch, &TouchListener::cancelled, &TouchesListener::cancelled, true);
+}
+
+void Input::keyReleased(int key)
+{
+    for (const EntryPtr& entry : state_->inOrder()) {
+        if (!entry->key || !entry->isAwake()) continue;
+        const Ref<Node> held = entry->node.get();
+        if (const auto released = entry->key->released) released(key);
+    }
+}
+
+} // namespace engine

@@ -1,0 +1,24 @@
+#include "events/EventTaskHelper.h"
+
+#include "Classes/game/util/state/GameQuestions.h"
+#include "config/tables/Tasks.h"
+
+#include <algorithm>
+
+const EventTaskTemplate* EventTaskHelper::getEventTasks(int taskId) { return EventTaskTemplate::find(taskId); }
+
+std::map<int, std::vector<const EventTaskTemplate*>> EventTaskHelper::getEventTasks()
+{
+    std::map<int, std::vector<const EventTaskTemplate*>> days;
+    for (const EventTaskTemplate& task : EventTaskTemplate::all()) days[task.id() / 100].push_back(&task);
+    return days;
+}
+
+bool EventTaskHelper::isCompleteEventTasks(int activityId, int day)
+{
+    constexpr auto notCounted = "200";
+    return std::ranges::all_of(EventTaskTemplate::all(), [&](const EventTaskTemplate& task) {
+        return task.id() / 100 != day || task.para1 == notCounted ||
+               GameQuestions::get().eventProgress(activityId, task.id()) >= leadingInt(task.para3);
+    });
+}

@@ -1,0 +1,93 @@
+#pragma once
+
+#include "engine/nodes/Sprite.h"
+#include "framework/nodes/QzBase.h"
+
+#include <string>
+
+// The framework's sprite. It remembers its picture file, so the picture can be loaded late, unloaded to a placeholder,
+// and exchanged for a variant while the sprite is pressed, selected or disabled.
+class QzSprite : public Sprite, public QzBase {
+public:
+    QzSprite();
+
+    static QzSprite* create();
+    // Null when the picture is missing.
+    static QzSprite* create(const std::string& file, bool premultiplied = true);
+    // Shows the placeholder; loadSpriteTexture() brings the picture.
+    static QzSprite* spriteWithoutLoad(const std::string& file);
+    static QzSprite* createWithSpriteFrame(SpriteFrame* frame);
+    static QzSprite* createWithSpriteFrameName(const std::string& name);
+    static QzSprite* createWithTexture(Texture* texture, const std::string& name = {});
+
+    virtual bool initWithFile(const std::string& file, bool premultiplied = true);
+    virtual bool initWithFile(const std::string& file, const Rect& rect, bool premultiplied = true);
+    virtual bool initWithSpriteFrameName(const std::string& name);
+
+    const std::string& getSpriteFileName() const { return fileName_; }
+    void setSpriteFileName(std::string file) { fileName_ = std::move(file); }
+    bool isSpriteLoaded() const { return loaded_; }
+    bool hasProtectedNode() const { return hasInnerNode(); }
+    Node* getProtectedNode() { return innerNode(); }
+
+    virtual void loadLazySpriteTexture();
+    void loadSpriteTexture(bool async) override;
+    virtual void loadSpriteTexture(const std::string& file, bool async, bool premultiplied = true);
+    void unloadSpriteTexture() override;
+    void loadSpriteTextureAddSuffix(const std::string& suffix, const std::string& replacement, bool async) override;
+    void loadSpriteTextureRemoveSuffix(const std::string& suffix, bool async) override;
+
+    Size getContentScaleSize() override { return contentSize() * scaleX(); }
+    Rect getContentRectInWorld() override { return toWorldTransform().apply(getContentRectInNode()); }
+    Rect getContentRectInNode() override { return {{}, contentSize()}; }
+    using QzBase::setEnabled;
+    void setEnabled(bool enabled, bool withChildren) override;
+    QzBase* clone(bool withTouch, bool cloneOthers) override;
+
+    void onEnter() override;
+    void onLeave() override;
+
+protected:
+    std::string fileName_;
+    bool loaded_ = true;
+    bool isFrameName_ = false;
+};
+
+// A picture that can be stretched: a nine-slice sprite inside a QzSprite that draws nothing itself. A missing file
+// leaves it empty.
+class QzSpriteImageView : public QzSprite {
+public:
+    bool init();
+    static QzSpriteImageView* create(const std::string& file, bool premultiplied = true);
+
+    bool initWithFile(const std::string& file, bool premultiplied = true) override;
+    bool initWithFile(const std::string& file, const Rect& rect, bool premultiplied = true) override;
+    void loadLazySpriteTexture() override;
+    using QzSprite::loadSpriteTexture;
+    void loadSpriteTexture(bool async) override;
+
+    NineSlice* getScale9Sprite() const { return picture_; }
+    void setScale9Enabled(bool enabled);
+    bool isScale9Enabled() const { return sliced_; }
+    void setCapInsets(const Rect& insets);
+    const Rect& getCapInsets() const { return capInsets_; }
+    // The view keeps the size it has, whatever picture comes.
+    void keepContentSize(bool keep) { keepsSize_ = keep; }
+
+    void setContentSize(Size size) override;
+    void setBlendFunc(BlendFunc blend) override;
+    void setGrayEnabled(bool gray, bool withChildren) override;
+    QzBase* clone(bool withTouch, bool cloneOthers) override;
+
+protected:
+    void copyPictureTo(QzSpriteImageView* copy) const;
+
+private:
+    bool showPicture(const std::string& file, const Rect* rect, bool premultiplied);
+    void refreshScale9Sprite();
+
+    Ref<NineSlice> picture_;
+    bool sliced_ = false, keepsSize_ = false;
+    Rect capInsets_;
+    Size keptSize_;
+};
