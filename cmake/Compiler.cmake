@@ -1,25 +1,18 @@
-add_compile_options(-Wall -Wextra -Werror -Wno-missing-field-initializers)
-
-# GCC 12 takes harmless joins of strings for overlapping copies.
-if(CMAKE_CXX_COMPILER_ID STREQUAL GNU AND CMAKE_CXX_COMPILER_VERSION VERSION_LESS 13)
-    add_compile_options(-Wno-restrict -Wno-stringop-overflow -Wno-array-bounds)
-    # And empty optionals for values that nobody set.
-    add_compile_options($<$<CONFIG:Release>:-Wno-maybe-uninitialized>)
-endif()
+add_compile_options(-Wall -Wextra -Werror -Wno-missing-field-initializers -Wno-overloaded-virtual)
+set(CMAKE_CXX_FLAGS_RELEASE "-O2 -DNDEBUG")
 
 if(CHECKED)
-    add_compile_options(-O0 -g1 -fsanitize=address,undefined -fno-sanitize-recover=undefined -fno-omit-frame-pointer)
+    add_compile_options(-O0 -gline-tables-only -fsanitize=address,undefined -fno-sanitize-recover=undefined
+        -fno-omit-frame-pointer -fsanitize-blacklist=${CMAKE_SOURCE_DIR}/cmake/sanitizer-exceptions.txt)
     add_link_options(-fsanitize=address,undefined)
 endif()
 
 find_program(CCACHE ccache)
-if(CCACHE)
+if(CCACHE AND CMAKE_CXX_COMPILER_ID STREQUAL Clang)
     # What ccache needs to know to work with precompiled headers.
-    set(CMAKE_PCH_INSTANTIATE_TEMPLATES OFF)
-    add_compile_options(-fpch-preprocess)
-    set(CCACHE ${CMAKE_COMMAND} -E env CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime ${CCACHE})
-    set(CMAKE_CXX_COMPILER_LAUNCHER ${CCACHE})
-    set(CMAKE_C_COMPILER_LAUNCHER ${CCACHE})
+    add_compile_options("SHELL:-Xclang -fno-pch-timestamp")
+    set(CMAKE_CXX_COMPILER_LAUNCHER
+        env CCACHE_DEPEND=1 CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime ${CCACHE})
 endif()
 
 find_program(MOLD mold)

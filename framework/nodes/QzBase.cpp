@@ -479,7 +479,7 @@ void QzBase::setIsSelected(bool selected)
 
 void QzBase::setSelectedSpriteSuffix(const std::string& suffix, const char* replacement, bool async)
 {
-    if (!selectedSuffix_) selectedSuffix_.emplace();
+    if (!selectedSuffix_) selectedSuffix_ = Suffix{};
     selectedSuffix_->suffix = suffix;
     if (replacement) selectedSuffix_->replacement = replacement;
     selectedSuffix_->async = async;

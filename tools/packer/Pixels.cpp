@@ -4,7 +4,7 @@
 #include <cairo.h>
 #include <librsvg/rsvg.h>
 
-#ifdef __SANITIZE_ADDRESS__
+#ifdef CHECKED
 // fontconfig keeps some of its tables until the process ends.
 extern "C" const char* __lsan_default_suppressions() { return "leak:libfontconfig"; }
 extern "C" const char* __lsan_default_options() { return "print_suppressions=0"; }

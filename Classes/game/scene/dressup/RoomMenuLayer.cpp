@@ -95,9 +95,9 @@ bool RoomMenuLayer::isTouchInEnableRect(const Touch& touch)
         auto* node = need<QzSprite>(name);
         return node->isVisible() && node->containsTouchLocation(touch);
     };
-    return std::ranges::any_of(std::initializer_list{"dressup_frame", "skin_button", "bg_button", "memory_button",
-                                                     "outfit_button", "favorite_button", "posture_button",
-                                                     "clear_button", "prev_button", "next_button"},
+    return std::ranges::any_of(std::array{"dressup_frame", "skin_button", "bg_button", "memory_button", "outfit_button",
+                                          "favorite_button", "posture_button", "clear_button", "prev_button",
+                                          "next_button"},
                                isTouched);
 }
 

@@ -36,9 +36,8 @@ bool isWithinReach(const DressItem& item)
     const auto offered = [&](ItemBaseAccess access) { return item.accessMap.contains(access); };
     return item.count > 0 || canBeMade(item) ||
            std::ranges::any_of(
-               std::initializer_list{DressShop, LevelReward1, LevelReward2, LevelReward3, LevelReward4, LevelReward5},
-               open) ||
-           std::ranges::any_of(std::initializer_list{Lottery1, Lottery2, Lottery3}, offered);
+               std::array{DressShop, LevelReward1, LevelReward2, LevelReward3, LevelReward4, LevelReward5}, open) ||
+           std::ranges::any_of(std::array{Lottery1, Lottery2, Lottery3}, offered);
 }
 
 } // namespace
