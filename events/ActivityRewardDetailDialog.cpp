@@ -1,0 +1,45 @@
+#include "events/ActivityRewardDetailDialog.h"
+
+#include "Classes/common/dialogs/TipDialog.h"
+#include "Classes/common/scene/PBase.h"
+#include "Classes/game/util/items/ItemConfigHelper.h"
+#include "Classes/game/util/text/TextHelper.h"
+#include "framework/nodes/QzSprite.h"
+
+namespace {
+
+class RewardDetail : public TipDialog {
+public:
+    bool init(const std::vector<ItemCount>& items, PBase* scene, const std::string& title, std::size_t nameLength)
+    {
+        if (!TipDialog::init("game/json/UI/System/dailytask/dailytask_reward_view_popup.json", scene)) return false;
+        setDialogTouchRect("view_bg");
+        write("title_name_label", title);
+
+        constexpr float Step = 100;
+        auto* pattern = need<QzLayer>("item_layer");
+        float x = pattern->x() - Step * static_cast<float>(std::ssize(items) - 1) / 2;
+        for (const ItemCount& item : items) {
+            Node* cell = pattern->clone(false, true)->nodeInstance();
+            cell->setX(std::exchange(x, x + Step));
+            pattern->parent()->addChild(cell, pattern->zOrder());
+            PBase::initItemIcon(dynamic_cast<QzSprite*>(cell->findByName("item_icon")), item.itemId);
+            if (item.count > 1) UILabelHelper::writeIn(cell, "item_num_label", "x" + std::to_string(item.count));
+            UILabelHelper::writeIn(cell, "item_name_label",
+                                   TextHelper::subLongString(ItemConfigHelper::getItemName(item.itemId), nameLength));
+        }
+        pattern->setVisible(false);
+        return true;
+    }
+
+private:
+    void onShow() override { setClickOutsideCloseByTipModalDialog(true); }
+};
+
+} // namespace
+
+void ActivityRewardDetailDialog::showView(const std::vector<ItemCount>& items, PBase* scene, const std::string& title,
+                                          std::size_t nameLength)
+{
+    if (auto* dialog = engine::create<RewardDetail>(items, scene, title, nameLength)) dialog->show(scene);
+}
