@@ -2,22 +2,19 @@
 
 #include "Classes/appsflyersdk/AppsflyerHelper.h"
 #include "Classes/brightmere/BrightmereHelper.h"
-#include "Classes/common/Pending.h"
 #include "Classes/game/friend/FriendManager.h"
+#include "Classes/game/scene/Roads.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/scene/SceneTable.h"
 #include "Classes/game/scene/map/ChapterMap.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/OutfitConfigHelper.h"
-#include "Classes/game/util/net/NetworkDataHelper.h"
-#include "Classes/game/util/net/SaveReply.h"
 #include "Classes/game/util/purchases/IapGiftPackageManager.h"
 #include "Classes/game/util/state/FunctionConfigHelper.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/store/ShopConfigHelper.h"
 #include "Classes/game/util/tasks/AchievementManager.h"
 #include "config/tables/Outfits.h"
-#include "engine/data/Json.h"
 #include "mail/MailManager.h"
 
 namespace {
@@ -46,24 +43,22 @@ void openContests(ChapterMap* map)
 
 void openLookBook(ChapterMap* map)
 {
-    if (pending::offerMissingClothes(map)) return;
-    map->openScene(GameNumber::LookBookHomePage);
-    BrightmereHelper::trackSingleEvent("lookbook", {"", "1", "1"});
+    const Road road{.scene = GameNumber::LookBookHomePage, .need = Road::AllClothes};
+    road.take(map, [] { BrightmereHelper::trackSingleEvent("lookbook", {"", "1", "1"}); });
 }
 
 // At the outfit whose reward waits.
 void openOutfits(ChapterMap* map)
 {
-    if (pending::offerMissingClothes(map)) return;
-    SceneEnterCommand* command = nullptr;
-    for (const OutfitsNameTemplate* page : OutfitConfigHelper::getOutfitPageList()) {
-        const auto outfits =
-            ItemDataManager::getInstance()->getAllCanGetRewardOutfitByPage(std::atoi(page->Key.c_str()), true);
-        if (outfits.empty()) continue;
-        command = OutfitPortalCommand::create(outfits.front()->id);
-        break;
-    }
-    map->openScene(GameNumber::OutfitPortal, command, true);
+    const auto command = []() -> SceneEnterCommand* {
+        for (const OutfitsNameTemplate* page : OutfitConfigHelper::getOutfitPageList()) {
+            const auto outfits = ItemDataManager::getInstance()->getAllCanGetRewardOutfitByPage(page->id(), true);
+            if (!outfits.empty()) return OutfitPortalCommand::create(outfits.front()->id);
+        }
+        return nullptr;
+    };
+    Road{.scene = GameNumber::OutfitPortal, .need = Road::AllClothes, .withLoading = true, .command = command}.take(
+        map);
 }
 
 // In the store where there is a sale.
@@ -78,16 +73,13 @@ void openShop(ChapterMap* map)
 // At the best pool with a free draw.
 void openLottery(ChapterMap* map)
 {
-    map->showCoverLayer(true);
-    NetworkDataHelper::getLotteryInfo(map->whileShown([map](int code, const Json* data) {
-        map->hideCoverLayer();
-        if (code != ReplyCode::Success) return;
-        save::readFreeDraws(*data);
+    const auto command = []() -> SceneEnterCommand* {
         int chosen = 3;
         for (const int pool : {1, 2, 3})
             if (GameManager::getInstance()->summaryData.getLotteryFreeTimes(pool) > 0) chosen = pool;
-        map->openScene(GameNumber::Lottery, LotteryCommand::create(chosen));
-    }));
+        return LotteryCommand::create(chosen);
+    };
+    Road{.scene = GameNumber::Lottery, .need = Road::FreeDraws, .command = command}.take(map);
 }
 
 void openPackages(ChapterMap* map)

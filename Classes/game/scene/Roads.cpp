@@ -1,0 +1,84 @@
+#include "Classes/game/scene/Roads.h"
+
+#include "Classes/common/Pending.h"
+#include "Classes/common/scene/PBase.h"
+#include "Classes/game/scene/SceneEnterCommand.h"
+#include "Classes/game/scene/SceneTable.h"
+#include "Classes/game/util/items/ItemIds.h"
+#include "Classes/game/util/net/NetworkDataHelper.h"
+#include "Classes/game/util/net/SaveReply.h"
+#include "engine/data/Json.h"
+
+#include <algorithm>
+
+namespace {
+
+template <class Command, int... Values>
+SceneEnterCommand* with()
+{
+    return Command::create(Values...);
+}
+
+struct TaskRoad {
+    std::vector<int> types;
+    Road road;
+};
+
+using enum GameNumber;
+using enum Road::Need;
+constexpr bool Loads = true, AtOnce = false;
+
+// clang-format off
+const TaskRoad taskRoads[] = {
+    // task types; scene, unlocked by, need, how it comes in, what it opens
+    {{1}, {DyeingStudio, 8}},
+    {{3}, {ContestList, 5}},
+    {{5, 42, 43, 44, 81}, {LookBookHomePage, 15, AllClothes}},
+    {{19}, {DesignStudio, 1, Nothing, Loads}},
+    {{22}, {Cloakroom, 0, Nothing, Loads}},
+    {{23}, {OutfitPortal, 0, AllClothes, Loads}},
+    {{37, 38, 85}, {ContestPortal, 5}},
+    {{41}, {SyntheticDrawStudio, 7}},
+    {{46}, {GameSettings}},
+    {{47, 57}, {FriendScene, 9, Nothing, Loads}},
+    {{52}, {Lottery, 2, FreeDraws, AtOnce, with<LotteryCommand, 1>}},
+    {{53, 66}, {Lottery, 2, FreeDraws, AtOnce, with<LotteryCommand, 2>}},
+    {{58}, {DressStore, 0, Nothing, AtOnce, with<DressStoreCommand, 1>}},
+    {{59}, {DressStore, 0, Nothing, AtOnce, with<DressStoreCommand, 2>}},
+    {{61}, {DressStore, 15, Nothing, AtOnce, with<DressStoreCommand, 5>}},
+    {{79}, {LBEventScene, 15, AllClothes, AtOnce, with<LBEventCommand, 1>}},
+    {{82}, {IapStore, 0, Nothing, AtOnce, with<IapStoreCommand, 1, ItemId::Diamonds, 1>}},
+    {{83}, {DressStore, 6, Nothing, AtOnce, with<DressStoreCommand, 4>}},
+    {{84}, {IapStore, 0, Nothing, AtOnce, with<IapStoreCommand, 4, ItemId::Stamina, 1>}},
+};
+// clang-format on
+
+} // namespace
+
+void Road::take(PBase* from, std::function<void()> onLeaving) const
+{
+    if (function > 0 && !from->onLockFunctionButtonClick(function)) return;
+    if (!sceneRow(scene).create) return;
+    if (need == AllClothes && pending::offerMissingClothes(from)) return;
+
+    const auto go = [road = *this, from, onLeaving = std::move(onLeaving)] {
+        if (onLeaving) onLeaving();
+        from->openScene(road.scene, road.command ? road.command() : nullptr, road.withLoading);
+    };
+    if (need != FreeDraws) return go();
+
+    from->showCoverLayer(true);
+    NetworkDataHelper::getLotteryInfo(from->whileShown([from, go](int code, const Json* data) {
+        from->hideCoverLayer();
+        if (code != ReplyCode::Success) return;
+        save::readFreeDraws(*data);
+        go();
+    }));
+}
+
+const Road* roadOfTask(int taskType)
+{
+    for (const TaskRoad& row : taskRoads)
+        if (std::ranges::count(row.types, taskType) > 0) return &row.road;
+    return nullptr;
+}

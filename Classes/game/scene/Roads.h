@@ -1,0 +1,29 @@
+#pragma once
+
+#include "Classes/game/scene/GameNumber.h"
+
+#include <functional>
+
+class PBase;
+class SceneEnterCommand;
+
+// The way from any scene to a place of the game, with all that has to be so before the player may go. The buttons of
+// the hub take such roads, and the go-to buttons of tasks:
+//
+//     if (const Road* road = roadOfTask(type)) road->take(scene);
+struct Road {
+    enum Need { Nothing, AllClothes, FreeDraws }; // clothes on the device; a word from the server on free draws
+
+    GameNumber scene = GameNumber::None;
+    int function = 0; // what unlocks it, a key of FunctionTemplate; 0: it is always open
+    Need need = Nothing;
+    bool withLoading = false;
+    SceneEnterCommand* (*command)() = nullptr; // made when the player sets out
+
+    // A lock says what opens it, missing clothes are offered, a request may fail: then the player stays
+    // and the scene is as it was. `onLeaving` runs only when she really goes.
+    void take(PBase* from, std::function<void()> onLeaving = {}) const;
+};
+
+// Where tasks of a type are done. Null when that is no scene of its own, as for levels.
+const Road* roadOfTask(int taskType);
