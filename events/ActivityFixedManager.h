@@ -7,7 +7,7 @@
 
 // The events that don't begin by the calendar but when the player passes a level, and when they did. The server keeps
 // these times; the save brings them back.
-class ActivityFixedManager : public Singleton<ActivityFixedManager> {
+class ActivityFixedManager : public AccountModel<ActivityFixedManager> {
 public:
     // An event begins only once.
     void setActivityTime(int id, int time) { startTimes_.try_emplace(id, time); }

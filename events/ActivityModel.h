@@ -28,7 +28,7 @@ struct LimitOrderInfo {
 // What the player has in the timed events, beside the progress that ActivityData counts, and what they ask of the
 // server. The save fills it. A refused request shows an error tip and changes nothing; one that was granted ends in an
 // event of its own, which views listen to.
-class ActivityModel : public Singleton<ActivityModel> {
+class ActivityModel : public AccountModel<ActivityModel> {
 public:
     // The season in which the list of events has a page of its own.
     static bool isInSpecialActivity();

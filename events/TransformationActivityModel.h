@@ -4,7 +4,7 @@
 #include "Classes/game/util/state/Singleton.h"
 
 // The makeover event: players dress somebody for the theme of the moment, and their scores add up.
-class TransformationActivityModel : public Singleton<TransformationActivityModel> {
+class TransformationActivityModel : public AccountModel<TransformationActivityModel> {
 public:
     int totalScore = 0;
     int curThemes = 0; // a row of ChangeTemplate, and the level by which outfits are scored

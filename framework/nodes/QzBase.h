@@ -279,6 +279,8 @@ public:
 
     // --- by kind of node; the first four are for nodes with pictures ---
     virtual void loadSpriteTexture(bool) {}
+    // A file's name would be taken for `true`.
+    void loadSpriteTexture(const char*) = delete;
     virtual void unloadSpriteTexture() {}
     virtual void loadSpriteTextureAddSuffix(const std::string&, const std::string&, bool) {}
     virtual void loadSpriteTextureRemoveSuffix(const std::string&, bool) {}

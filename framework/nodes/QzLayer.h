@@ -31,6 +31,7 @@ public:
     Rect getContentRectInNode() override;
     // Shows or hides the layer and loads or unloads the pictures of its framework children.
     void loadSpriteTexture(bool async) override;
+    void loadSpriteTexture(const char*) = delete;
     void unloadSpriteTexture() override;
     void loadSpriteTextureAddSuffix(const std::string& suffix, const std::string& replacement, bool async) override;
     void loadSpriteTextureRemoveSuffix(const std::string& suffix, bool async) override;

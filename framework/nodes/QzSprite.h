@@ -32,6 +32,7 @@ public:
 
     virtual void loadLazySpriteTexture();
     void loadSpriteTexture(bool async) override;
+    void loadSpriteTexture(const char*) = delete;
     virtual void loadSpriteTexture(const std::string& file, bool async, bool premultiplied = true);
     void unloadSpriteTexture() override;
     void loadSpriteTextureAddSuffix(const std::string& suffix, const std::string& replacement, bool async) override;

@@ -131,18 +131,33 @@ TEST_F(Home, APurchaseWhoseReplyWasLostIsChargedOnce)
     const auto gold = [this] { return servers.game.snapshot().players.at(ann.code).count(10001); };
     const int before = gold();
 
-    servers.game.listener().addFault({.path = "/mallbuy", .dropAfter = true});
-    ValueMap purchase{{"channel", "GOOGLE_PLAY"}, {"bid", 1}, {"repeat", 0}};
-    const NetworkData options{.addUserCode = true, .addStamina = true, .addToken = true, .addTransactionId = true};
-    NetworkDataHelper::sendMessage("/mallbuy", purchase, note(), options);
+    const auto buy = [this](int mood) {
+        NetworkDataHelper::sendMessage(
+            "/mallbuy", {{"channel", "GOOGLE_PLAY"}, {"bid", 1}, {"mood", mood}, {"stamina", mood}}, note(),
+            {.addUserCode = true, .addToken = true, .addTransactionId = true, .addRepeat = true, .unsteady = "mood"});
+    };
+    const auto buyAndLoseTheReply = [&] {
+        servers.game.listener().addFault({.path = "/mallbuy", .dropAfter = true});
+        buy(1);
+        wait();
+    };
+
+    buyAndLoseTheReply();
+    buy(2);
+    buy(3);                        // a double tap
+    NetworkMsgQueue::clearQueue(); // and the scene is left
     wait();
-    const std::string first = purchase["tranid"].asText();
-    purchase["repeat"] = 1;
-    NetworkDataHelper::sendMessage("/mallbuy", purchase, note(), options);
-    wait();
-    EXPECT_EQ(purchase["tranid"].asText(), first);
+    EXPECT_THAT(dataOf("/mallbuy"), testing::HasSubstr(R"("repeat":1)"));
     EXPECT_THAT(codes, ElementsAre(-1000, 0));
     EXPECT_EQ(gold(), before - 150);
+
+    // What has been answered is over, and so is what was tried yesterday.
+    buyAndLoseTheReply();
+    EXPECT_EQ(gold(), before - 300);
+    ScheduleManager::getInstance()->setServerTime(ScheduleManager::getServerTime() + 86400, Clock::uptime());
+    buy(1);
+    wait();
+    EXPECT_EQ(gold(), before - 450);
 }
 
 TEST_F(Home, WhoTriesAgainAfterALostReplyPaysOnce)

@@ -2,6 +2,8 @@
 
 #include "Classes/game/util/items/ClothesSet.h"
 
+#include <regex>
+
 TEST_F(Home, ARequestSaysWhoAsks)
 {
     NetworkDataHelper::checkNextChapterOpen(2, note());
@@ -49,30 +51,33 @@ TEST_F(Home, RequestsCarryWhatTheirEndpointsWant)
         std::string data;
     };
     const Case cases[] = {
-        {"/getonetimereward", [&] { Client::getOnetimeReward(101, note()); }, code + R"(,"stage":101,"stamina":12)"},
-        {"/buysd", [&] { Client::buyDailyPass(101, 2, 3); }, code + R"(,"stage":101,"type":3,"type_num":2)"},
-        {"/setnick", [&] { Client::setNickname("Ann \"\\\" B", note()); }, code + R"(,"nick":"Ann \"\\\" B")"},
+        {"/getonetimereward", [&] { Client::getOnetimeReward(101, note()); },
+         code + R"(,"stage":101,"stamina":12,"tranid":"*")"},
+        {"/buysd", [&] { Client::buyDailyPass(101, 2, 3); },
+         code + R"(,"stage":101,"tranid":"*","type":3,"type_num":2)"},
+        {"/setnick", [&] { Client::setNickname("Ann \"\\\" B", note()); },
+         code + R"(,"nick":"Ann \"\\\" B","tranid":"*")"},
         {"/initsave", [&] { Client::initSave("", 1, 2, 3, 4, note()); },
          code + R"(,"dress_type":4,"hair_type":3,"makeup_type":2,"skin":1)"},
         {"/tokenbuy",
          [&] {
-             Client::tokenBuy({5, 7, 5}, "t1", true, note());
+             Client::tokenBuy({5, 7, 5}, note());
          },
-         code + R"(,"items":[5,7,5],"repeat":1,"tranid":"t1","type":0)"},
+         code + R"(,"items":[5,7,5],"repeat":0,"tranid":"*","type":0)"},
         {"/completebo", [&] { Client::setDailyGoalDone({101}, {}); }, R"("boids":[101],)" + code + R"(,"extra":[])"},
         {"/getnotice", [&] { Client::getBulletin(note()); }, R"("channel":"GOOGLE_PLAY")"},
-        {"/refreshmys", [&] { Client::refreshMysReq(1, 9, note()); }, code + R"(,"type":1)"},
+        {"/refreshmys", [&] { Client::refreshMysReq(1, 9, note()); }, code + R"(,"tranid":"*","type":1)"},
         {"/savecustomsuits", [&] { Client::saveCustomOutfit(0, {}, note()); }, code + R"(,"items":[],"position":1)"},
         {"/modifynamecustomsuits", [&] { Client::updataCustomOutfitName(2, "My \"best\"", note()); },
          code + R"(,"name":"My \"best\"","position":3)"},
         {"/lbgetfollowings", [&] { Client::lbGetFollowingsReq(5, 12); }, code + R"(,"idx":12,"uid":5)"},
         {"/lbreleaselog", [&] { Client::lbSaveLogReq(R"({\"a\":1})", 0, {3}, note()); },
-         R"("atv_id":0,)" + code + R"(,"label":[3],"view":"{\"a\":1}")"},
+         R"("atv_id":0,)" + code + R"(,"label":[3],"tranid":"*","view":"{\"a\":1}")"},
         {"/rcvstamina",
          [&] {
              Client::receiveFriendStamina({{1, 2}}, 0, 5, note());
          },
-         code + R"(,"fmails":[{"friend":2,"id":1}],"return":0,"stamina":5)"},
+         code + R"(,"fmails":[{"friend":2,"id":1}],"return":0,"stamina":5,"tranid":"*")"},
         {"/importfbf",
          [&] {
              Client::importFacebookFriend("h", {"100001234567890", "x"}, note());
@@ -84,10 +89,12 @@ TEST_F(Home, RequestsCarryWhatTheirEndpointsWant)
          },
          code + R"(,"comid":4,"exclude":[1,2])"},
     };
+    const std::regex transactionId(R"(("tranid":")[0-9_]+)");
     for (const Case& expected : cases) {
         expected.send();
         wait();
-        EXPECT_EQ(dataOf(expected.path), '{' + expected.data + '}') << expected.path;
+        EXPECT_EQ(std::regex_replace(dataOf(expected.path), transactionId, "$1*"), '{' + expected.data + '}')
+            << expected.path;
     }
 
     // An outfit goes along item by item, and the server knows it again.

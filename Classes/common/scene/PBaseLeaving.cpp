@@ -1,30 +1,18 @@
 #include "Classes/common/scene/PBase.h"
 
 #include "Classes/common/Pending.h"
-#include "Classes/game/friend/FriendManager.h"
-#include "Classes/game/lookbook/LBEventModel.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/scene/SceneManager.h"
 #include "Classes/game/scene/Scenes.h"
-#include "Classes/game/util/guides/GuideModel.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/net/NetworkMsgQueue.h"
 #include "Classes/game/util/net/ScheduleManager.h"
 #include "Classes/game/util/phone/AudioHelper.h"
 #include "Classes/game/util/phone/SocialManager.h"
-#include "Classes/game/util/purchases/FirstChargeModel.h"
-#include "Classes/game/util/purchases/IapCooldownManager.h"
-#include "Classes/game/util/purchases/IapGiftPackageManager.h"
 #include "Classes/game/util/state/GameManager.h"
-#include "Classes/game/util/tasks/AchievementManager.h"
-#include "Classes/game/util/tasks/DailyGoalTaskManager.h"
-#include "Classes/game/util/tasks/LimitTaskModel.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "Classes/game/util/updates/VersionManager.h"
 #include "engine/core/Scheduler.h"
-#include "events/ActivityFixedManager.h"
-#include "events/ActivityModel.h"
-#include "events/TransformationActivityModel.h"
 
 #include <map>
 
@@ -101,18 +89,7 @@ void PBase::logout()
     ScheduleManager::destroyInstance();
     ItemDataManager::getInstance()->restoreToConfigData();
     GameManager::getInstance()->onLogout();
-    ActivityFixedManager::destroyInstance();
-    ActivityModel::destroyInstance();
-    TransformationActivityModel::destroyInstance();
-    LBEventModel::destroyInstance();
-    IapCooldownManager::destroyInstance();
-    IapGiftPackageManager::destroyInstance();
-    FriendManager::destroyInstance();
-    AchievementManager::destroyInstance();
-    DailyGoalTaskManager::destroyInstance();
-    LimitTaskModel::destroyInstance();
-    FirstChargeModel::destroyInstance();
-    GuideModel::destroyInstance();
+    AccountModels::endAll();
     pending::forgetAccount();
     SocialManager::destoryInstance();
     VersionManager::destroyInstance();

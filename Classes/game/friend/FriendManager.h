@@ -11,7 +11,7 @@
 //
 // Two have lists of their own, whichever list is asked for them: the player, as id 0, and the robot friend that every
 // player has. They are always there.
-class FriendManager : public Singleton<FriendManager> {
+class FriendManager : public AccountModel<FriendManager> {
 public:
     using Friends = engine::ObjectList<Friend>;
     using Callback = std::function<void(int code)>;

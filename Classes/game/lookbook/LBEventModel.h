@@ -9,7 +9,7 @@ class Json;
 } // namespace engine
 
 // The events of the lookbook that players sponsor, enter and vote in.
-class LBEventModel : public Singleton<LBEventModel> {
+class LBEventModel : public AccountModel<LBEventModel> {
 public:
     int createCount = 0, enterCount = 0; // events sponsored and entered this week
     int countResetTime = 0;              // when both begin anew

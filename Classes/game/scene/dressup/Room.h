@@ -105,8 +105,8 @@ private:
 
     bool areRequirementsMet() const;
     int itemToBuy() const;
-    void sendPurchase(int itemId, const std::string& transaction, bool isRepeated);
-    void offerToTryAgain(int itemId, const std::string& transaction);
+    void sendPurchase(int itemId);
+    void offerToTryAgain(int itemId);
     void onItemBought(int itemId, const Json* data);
     ClothesSet getVaildClothesSet() const;
     void showSubmitDialog();

@@ -35,34 +35,34 @@ void Room::buyDressItem(int itemId)
     if (!popup) return;
     popup->setButtonEvent(2, [this, itemId](TipDialog* dialog) {
         dialog->closeAndPlayCloseEffect();
-        sendPurchase(itemId, getTransactionId(), false);
+        sendPurchase(itemId);
     });
     popup->show(this);
     popup->setClickOutsideCloseByTipModalDialog(true);
 }
 
-void Room::sendPurchase(int itemId, const std::string& transaction, bool isRepeated)
+void Room::sendPurchase(int itemId)
 {
     showCoverLayer(true);
-    NetworkDataHelper::buyItem(
-        {itemId}, transaction, isRepeated, whileShown([this, itemId, transaction](int code, const Json* data) {
-            hideCoverLayer();
-            if (code == ReplyCode::Success) return onItemBought(itemId, data);
-            if (code == ReplyCode::NoResponse) return offerToTryAgain(itemId, transaction);
-            constexpr int SomebodyWasFaster = 30;
-            const char* text = code == SomebodyWasFaster ? "400006" : "400002";
-            showTextTipByErrorCode(TextHelper::translateEntryById(text), GameErrorCode::EventShop, code);
-        }));
+    NetworkDataHelper::buyItem({itemId}, whileShown([this, itemId](int code, const Json* data) {
+                                   hideCoverLayer();
+                                   if (code == ReplyCode::Success) return onItemBought(itemId, data);
+                                   if (code == ReplyCode::NoResponse) return offerToTryAgain(itemId);
+                                   constexpr int SomebodyWasFaster = 30;
+                                   const char* text = code == SomebodyWasFaster ? "400006" : "400002";
+                                   showTextTipByErrorCode(TextHelper::translateEntryById(text),
+                                                          GameErrorCode::EventShop, code);
+                               }));
 }
 
 // The purchase may have been made all the same. As the same transaction it isn't paid twice.
-void Room::offerToTryAgain(int itemId, const std::string& transaction)
+void Room::offerToTryAgain(int itemId)
 {
     PopupDialog* popup = CommonGameDialog::createCommonTipsDialog(NoAnswerPopup, this);
     if (!popup) return;
-    popup->setButtonEvent(1, [this, itemId, transaction](TipDialog* dialog) {
+    popup->setButtonEvent(1, [this, itemId](TipDialog* dialog) {
         dialog->closeAndPlayCloseEffect();
-        sendPurchase(itemId, transaction, true);
+        sendPurchase(itemId);
     });
     popup->need<Node>("title_close")->setVisible(false);
     popup->show(this);

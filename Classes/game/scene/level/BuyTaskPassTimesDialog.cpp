@@ -8,6 +8,7 @@
 #include "Classes/game/scene/level/LevelSweep.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/levels/TaskConfigHelper.h"
+#include "Classes/game/util/net/Deal.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/text/TextHelper.h"
@@ -92,29 +93,34 @@ private:
         if (ItemDataManager::getInstance()->getItemCountById(cost.itemId) < cost.count)
             return LevelSweep::showShortage(ownerScene, cost.itemId, levelId_);
         if (isEventLevel()) return ActivityModel::getInstance()->sendChapterBuyTimes(activityId_);
-        ownerScene->showCoverLayer(true);
-        // What was bought counts, even if the dialog has been closed meanwhile.
-        NetworkDataHelper::buyDailyPass(
-            levelId_, boughtToday(levelId_, activityId_) + 1, std::max(1, purchaseType(activityId_)),
-            [self = Ref(this), cost](int code, const Json*) { self->onBuyDailyPassCallback(code, cost); });
+        const int level = levelId_, number = boughtToday(levelId_, activityId_) + 1;
+        const int type = std::max(1, purchaseType(activityId_));
+        const auto book = [level, rounds = rounds()](const Json&, Receipt&) {
+            SummaryData& summary = GameManager::getInstance()->summaryData;
+            ++summary.taskBuyPassTimes[level];
+            summary.taskFreePassTimes[level] = rounds;
+        };
+        const auto announce = [close = whileShown([this] { closeDialog(); })](const Receipt&) mutable {
+            close();
+            Events::get().dispatch("EVENT_BUYTASKPASSTIMES");
+        };
+        makeDeal({.send = [=](ReplyCallback reply) { NetworkDataHelper::buyDailyPass(level, number, type, reply); },
+                  .error = GameErrorCode::BuyFastPass,
+                  .onRefused = sayIfSoldOut,
+                  .costsKey = "",
+                  .price = {cost},
+                  .book = book,
+                  .destination = SpentOnRounds,
+                  .onGranted = announce});
     }
 
-    void onBuyDailyPassCallback(int code, const ItemCount& cost)
+    static bool sayIfSoldOut(int code, const Json*)
     {
-        ownerScene->hideCoverLayer();
-        if (code != ReplyCode::Success) {
-            constexpr int Refused = 9;
-            const bool isSoldOut = code > 0 && code != Refused;
-            return ownerScene->showTextTipByErrorCode(TextHelper::translateEntryById(isSoldOut ? "1176" : "400002"),
-                                                      GameErrorCode::BuyFastPass, code);
-        }
-        closeDialog();
-        ItemDataManager::getInstance()->changeItemCount(cost.itemId, -cost.count);
-        SummaryData& summary = GameManager::getInstance()->summaryData;
-        ++summary.taskBuyPassTimes[levelId_];
-        summary.taskFreePassTimes[levelId_] = rounds();
-        Events::get().dispatch("EVENT_BUYTASKPASSTIMES");
-        BrightmereHelper::trackEvent({BrightmereHelper::genConsumptionEvent(cost.itemId, cost.count, SpentOnRounds)});
+        constexpr int Refused = 9;
+        if (code <= 0 || code == Refused) return false;
+        Events::get().dispatch("EVENT_SHOW_ERROR_TIPS",
+                               ErrorTip{TextHelper::translateEntryById("1176"), GameErrorCode::BuyFastPass, code});
+        return true;
     }
 
     int levelId_ = 0, activityId_ = 0;

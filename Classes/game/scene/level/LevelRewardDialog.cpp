@@ -1,20 +1,20 @@
 #include "Classes/game/scene/level/LevelRewardDialog.h"
 
+#include "Classes/brightmere/BrightmereHelper.h"
 #include "Classes/common/GameErrorCode.h"
 #include "Classes/common/dialogs/TipDialog.h"
 #include "Classes/common/scene/PBase.h"
 #include "Classes/common/widgets/TextButton.h"
-#include "Classes/game/util/items/ItemDataManager.h"
-#include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/levels/ChapterConfigHelper.h"
 #include "Classes/game/util/levels/Scorer.h"
 #include "Classes/game/util/levels/TaskConfigHelper.h"
+#include "Classes/game/util/net/Deal.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/phone/AudioHelper.h"
 #include "Classes/game/util/state/GameManager.h"
-#include "Classes/game/util/state/Rewards.h"
 #include "Classes/game/util/storage/DataManager.h"
 #include "Classes/game/util/text/TextHelper.h"
+#include "config/tables/Levels.h"
 #include "engine/core/Events.h"
 #include "engine/data/Json.h"
 #include "engine/text/Label.h"
@@ -28,7 +28,7 @@
 namespace {
 
 constexpr char Layout[] = "game/json/UI/System/popup/popup_common019.json";
-constexpr int ClaimButton = 40052, RewardZ = 2999, MostRewards = 2;
+constexpr int ClaimButton = 40052, MostRewards = 2, FirstEventLevel = 1000;
 
 class LevelRewardDialog : public TipDialog {
 public:
@@ -108,9 +108,11 @@ private:
         const bool reached = GameManager::getInstance()->canClaimTaskReward(level);
         const bool taken = reached && !DataManager::getInstance()->isOnetimeRewardReady(level);
         const ScoreRank needed = TaskConfigHelper::getTaskOneTimeRewardRank(level);
-        const TextHelper::Words words{{"<level>", TaskConfigHelper::getTaskSerial(level)},
-                                      {"<num>", Scorer::rankToStartNum(needed)}};
-        write("title_text_label", TextHelper::fillIn("600030", words));
+        const bool goesByName = level >= FirstEventLevel;
+        const std::string name =
+            goesByName ? LevelScoreTemplate::get(level).name : TaskConfigHelper::getTaskSerial(level);
+        const TextHelper::Words words{{"<level>", name}, {"<name>", name}, {"<num>", Scorer::rankToStartNum(needed)}};
+        write("title_text_label", TextHelper::fillIn(goesByName ? "2740" : "600030", words));
         const char* status = taken ? "1185" : reached ? "1186" : needed > ScoreRank::C ? "2739" : "1184";
         setDialogText("text_label", TextHelper::fillIn(status, words), StatusStyle);
         claim_->setVisible(!taken);
@@ -127,35 +129,10 @@ private:
     {
         playButtonEffect();
         const int level = levels_[page_];
-        const ItemBase* stamina = ItemDataManager::getInstance()->getItemById(ItemId::Stamina);
-        const bool overflows =
-            std::ranges::any_of(TaskConfigHelper::getTaskOneTimeRewardInfo(level), [stamina](const ItemCount& reward) {
-                return stamina && reward.itemId == stamina->id && stamina->count + reward.count > stamina->maxCount;
-            });
-        if (!overflows) return send(level);
-        PBase::showEnergyExceedLimitTips(ownerScene, ownerScene, whileShown([this, level] { send(level); }));
-    }
-
-    void send(int level)
-    {
-        ownerScene->showCoverLayer(true);
-        const auto onReply = [this, level](int code, const Json* data) {
-            ownerScene->hideCoverLayer();
-            if (code == ReplyCode::Success) return take(level, *data);
-            ownerScene->showTextTipByErrorCode(TextHelper::translateEntryById("400002"), GameErrorCode::LevelReward,
-                                               code);
-        };
-        NetworkDataHelper::getOnetimeReward(level, whileShown(onReply));
-    }
-
-    void take(int level, const Json& data)
-    {
-        const std::vector<ItemCount> rewards = receiveItems(data.find("items"));
-        DataManager::getInstance()->removeOnetimeRewardReadyTask(level);
-        showStatus();
-        onTaken_(level);
-        Events::get().dispatch("EVENT_GET_EVENT_CHAPTER_REWARD");
-        ownerScene->showItemDetailList(rewards, 0, RewardZ);
+        claimLevelReward(level, whileShown([this, level] {
+                             showStatus();
+                             if (onTaken_) onTaken_(level);
+                         }));
     }
 
     static constexpr int StatusStyle = 9003;
@@ -167,6 +144,24 @@ private:
 };
 
 } // namespace
+
+void claimLevelReward(int level, std::function<void()> onTaken)
+{
+    const auto report = [level, onTaken = std::move(onTaken)](const Receipt& receipt) {
+        auto events = BrightmereHelper::genRewardItemEvents(receipt.rewards, BrightmereSource::LevelBonus);
+        events.insert(events.begin(),
+                      BrightmereEvent("mapGift", {std::to_string(level / 100), std::to_string(level), "1"}));
+        BrightmereHelper::trackEvent(events);
+        onTaken();
+        Events::get().dispatch("EVENT_GET_EVENT_CHAPTER_REWARD");
+    };
+    makeDeal(
+        {.send = [level](ReplyCallback reply) { NetworkDataHelper::getOnetimeReward(level, std::move(reply)); },
+         .error = GameErrorCode::LevelReward,
+         .promised = TaskConfigHelper::getTaskOneTimeRewardInfo(level),
+         .book = [level](const Json&, Receipt&) { DataManager::getInstance()->removeOnetimeRewardReadyTask(level); },
+         .onGranted = report});
+}
 
 TipDialog* openLevelRewardDialog(PBase* scene, int taskId, std::function<void(int taskId)> onTaken)
 {

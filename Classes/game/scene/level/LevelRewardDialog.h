@@ -8,3 +8,5 @@ class TipDialog;
 // The presents that the levels of a chapter give once, a page for each; this level's comes first. Tells whose present
 // the player has taken.
 TipDialog* openLevelRewardDialog(PBase* scene, int taskId, std::function<void(int taskId)> onTaken);
+// Claims the present of a level. The callback comes when it is booked, also after the screen has gone.
+void claimLevelReward(int level, std::function<void()> onTaken);

@@ -6,10 +6,10 @@
 #include "Classes/common/dialogs/TipDialog.h"
 #include "Classes/common/scene/PBase.h"
 #include "Classes/common/widgets/TextButton.h"
+#include "Classes/game/util/net/Deal.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/phone/AudioHelper.h"
 #include "Classes/game/util/state/GameManager.h"
-#include "Classes/game/util/state/Rewards.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "engine/data/Json.h"
 #include "engine/text/Label.h"
@@ -83,28 +83,21 @@ private:
     void submit()
     {
         playButtonEffect();
-        ownerScene->showCoverLayer(false);
-        NetworkDataHelper::ageSurvey(age_, whileShown([this](int code, const Json* data) {
-                                         ownerScene->hideCoverLayer();
-                                         if (code == 0) return thank(data);
-                                         ownerScene->showTextTipByErrorCode(TextHelper::translateEntryById("400002"),
-                                                                            GameErrorCode(360), code);
-                                     }));
-    }
-
-    void thank(const Json* data)
-    {
-        const std::vector<ItemCount> rewards = receiveItems(data ? data->find("items") : nullptr);
-        GameManager::getInstance()->playerAge = age_;
-        closeDialog();
-        ownerScene->showItemDetailList(rewards, 0, RewardZ);
-        answered_();
-
-        AppsflyerHelper::trackEvent("agesurvey", {{"age", age_}});
-        std::vector<BrightmereEvent> events{BrightmereEvent("gotAge", {std::to_string(age_)})};
-        std::ranges::move(BrightmereHelper::genRewardItemEvents(rewards, BrightmereSource::AgeSurvey),
-                          std::back_inserter(events));
-        BrightmereHelper::trackEvent(events);
+        const auto book = [age = age_](const Json&, Receipt& receipt) {
+            GameManager::getInstance()->playerAge = age;
+            AppsflyerHelper::trackEvent("agesurvey", {{"age", age}});
+            auto events = BrightmereHelper::genRewardItemEvents(receipt.rewards, BrightmereSource::AgeSurvey);
+            events.insert(events.begin(), BrightmereEvent("gotAge", {std::to_string(age)}));
+            BrightmereHelper::trackEvent(events);
+        };
+        makeDeal({.send = [age = age_](ReplyCallback reply) { NetworkDataHelper::ageSurvey(age, std::move(reply)); },
+                  .error = GameErrorCode(360),
+                  .book = book,
+                  .onGranted = whileShown([this](const Receipt&) {
+                      closeDialog();
+                      answered_();
+                  }),
+                  .zOrder = RewardZ});
     }
 
     int age_ = 0;

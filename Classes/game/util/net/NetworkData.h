@@ -2,10 +2,15 @@
 
 // What the generic sender adds to a request.
 struct NetworkData {
-    bool addUserCode = false;      // "code": the player's
-    bool addStamina = false;       // "stamina": what the player has now
-    bool zeroTimestamp = false;    // for polls
-    bool addToken = false;         // the session's
-    bool addTransactionId = false; // "tranid": a fresh one
-    bool showCoverLayer = false;   // the busy cover stays up until the reply is there
+    bool addUserCode = false;   // "code": the player's
+    bool addStamina = false;    // "stamina": what the player has now
+    bool zeroTimestamp = false; // for polls
+    bool addToken = false;      // the session's
+    // "tranid": the request counts once, however often it is tried (Attempts.h). Its reply also comes when the scene
+    // has been left, so a screen's callback needs whileShown().
+    bool addTransactionId = false;
+    bool showCoverLayer = false; // the busy cover stays up until the reply is there
+    bool addRepeat = false;      // "repeat": 1 when this transaction has been sent before
+    // A parameter that may change by itself between two tries of one transaction, as "stamina" does.
+    const char* unsteady = "";
 };

@@ -1,9 +1,9 @@
 #include "Classes/game/util/net/NetworkDataHelper.h"
 
-#include "Classes/common/scene/PBase.h"
 #include "Classes/game/util/items/ClothesSet.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemIds.h"
+#include "Classes/game/util/net/Attempts.h"
 #include "Classes/game/util/phone/SDKManager.h"
 #include "Classes/game/util/state/GameQuestions.h"
 #include "Classes/game/util/storage/DataManager.h"
@@ -18,7 +18,8 @@ using namespace engine;
 namespace {
 
 constexpr NetworkData Standard{.addUserCode = true, .addToken = true};
-constexpr NetworkData WithStamina{.addUserCode = true, .addStamina = true, .addToken = true};
+constexpr NetworkData Transaction{.addUserCode = true, .addToken = true, .addTransactionId = true};
+constexpr NetworkData WithStamina{.addUserCode = true, .addStamina = true, .addToken = true, .addTransactionId = true};
 constexpr int FixedStamina = 30;
 
 Value list(const auto& elements) { return RequestRow::value(elements); }
@@ -29,19 +30,21 @@ ValueMap outfitParameters(const ClothesSet& outfit, ValueMap parameters)
     return parameters;
 }
 
-// When the reply got lost the player tries again. The same number lets the server count that once.
-void sendAttempt(const std::string& path, ValueMap parameters, ReplyCallback reply)
+// What makes two requests the same one.
+std::string identity(const std::string& path, ValueMap parameters, const NetworkData& options)
 {
-    static std::map<std::string, std::string> unanswered; // the numbers of attempts
-    const std::string attempt = NetworkHelper::getToken() + path + NetworkHelper::printVariantValue(Value(parameters));
-    std::string& number = unanswered[attempt];
-    if (number.empty()) number = PBase::getTransactionId();
-    parameters.emplace("tranid", number);
-    const auto onAnswer = [attempt, reply = std::move(reply)](int code, const Json* data) {
-        if (code != ReplyCode::Failed && code != ReplyCode::NoResponse) unanswered.erase(attempt);
-        if (reply) reply(code, data);
-    };
-    NetworkDataHelper::sendMessage(path, std::move(parameters), onAnswer, WithStamina);
+    parameters.erase("stamina");
+    parameters.erase(options.unsteady);
+    return path + NetworkHelper::printVariantValue(Value(std::move(parameters)));
+}
+
+// Whether a sale is on changes by itself.
+void buyClothes(const char* path, ValueMap parameters, ReplyCallback reply)
+{
+    NetworkData options = Transaction;
+    options.addRepeat = true;
+    options.unsteady = "type";
+    NetworkDataHelper::sendMessage(path, std::move(parameters), std::move(reply), options);
 }
 
 // The friend lists are polled, and asked for by scenes.
@@ -59,28 +62,28 @@ NetworkDataHelper* NetworkDataHelper::getInstance()
     return &instance;
 }
 
-void NetworkDataHelper::sendMessage(const std::string& path, ValueMap& parameters, ReplyCallback reply,
+void NetworkDataHelper::sendMessage(const std::string& path, ValueMap parameters, ReplyCallback reply,
                                     const NetworkData& options, bool isAuto)
 {
+    if (options.addTransactionId && !parameters.contains("tranid")) {
+        Attempts::Try attempt = Attempts::getInstance()->begin(identity(path, parameters, options), std::move(reply));
+        if (!attempt.onReply) return;
+        reply = std::move(attempt.onReply);
+        parameters.emplace("tranid", attempt.transactionId);
+        if (options.addRepeat) parameters.emplace("repeat", int{attempt.isRepeated});
+    }
     if (options.addUserCode) parameters.emplace("code", getAppUserCode());
     if (options.addStamina)
         parameters.emplace("stamina", ItemDataManager::getInstance()->getItemCountById(ItemId::Stamina));
-    if (options.addTransactionId) parameters.emplace("tranid", PBase::getTransactionId());
     getInstance()->sendRequest(
         getApiUrl(getServer(), path),
         generateRequestData(parameters, BodyCipher::Aes, options.addToken, options.zeroTimestamp), std::move(reply),
-        isAuto, options.showCoverLayer);
-}
-
-void NetworkDataHelper::sendMessage(const std::string& path, ValueMap&& parameters, ReplyCallback reply,
-                                    const NetworkData& options, bool isAuto)
-{
-    sendMessage(path, parameters, std::move(reply), options, isAuto);
+        isAuto, options.showCoverLayer, options.addTransactionId);
 }
 
 void NetworkDataHelper::iapPurchase(const std::string& path, const ValueMap& parameters, ReplyCallback reply)
 {
-    sendMessage(path, ValueMap(parameters), std::move(reply), {.addToken = true}, true);
+    sendMessage(path, parameters, std::move(reply), {.addToken = true}, true);
 }
 
 void NetworkDataHelper::setTimeoutForConnect(int seconds)
@@ -118,35 +121,26 @@ void NetworkDataHelper::stageClear(int level, const ClothesSet& outfit, ReplyCal
 {
     ValueMap parameters{{"stage", level}};
     if (fixedStamina) parameters.emplace("stamina", FixedStamina);
-    sendAttempt("/stageclear", outfitParameters(outfit, std::move(parameters)), std::move(reply));
+    sendMessage("/stageclear", outfitParameters(outfit, std::move(parameters)), std::move(reply), WithStamina);
 }
 
 void NetworkDataHelper::stageSweep(int level, ReplyCallback reply, bool fixedStamina, int count)
 {
     ValueMap parameters{{"stage", level}, {"num", count}};
     if (fixedStamina) parameters.emplace("stamina", FixedStamina);
-    sendAttempt("/stagesweep", std::move(parameters), std::move(reply));
+    sendMessage("/stagesweep", std::move(parameters), std::move(reply), WithStamina);
 }
 
-void NetworkDataHelper::buyItem(const Ids& items, const Text& transactionId, bool repeat, ReplyCallback reply,
-                                int eventId)
+void NetworkDataHelper::buyItem(const Ids& items, ReplyCallback reply, int eventId)
 {
     const bool onSale = std::ranges::any_of(items, ShopConfigHelper::isInDiscount);
-    sendMessage("/buy",
-                {{"items", list(items)},
-                 {"tranid", transactionId},
-                 {"repeat", int{repeat}},
-                 {"type", int{onSale}},
-                 {"activity_id", eventId}},
-                std::move(reply), Standard);
+    buyClothes("/buy", {{"items", list(items)}, {"type", int{onSale}}, {"activity_id", eventId}}, std::move(reply));
 }
 
-void NetworkDataHelper::tokenBuy(const Ids& items, const Text& transactionId, bool repeat, ReplyCallback reply)
+void NetworkDataHelper::tokenBuy(const Ids& items, ReplyCallback reply)
 {
     const bool onSale = std::ranges::any_of(items, ShopConfigHelper::isInTokenShopDiscount);
-    sendMessage("/tokenbuy",
-                {{"items", list(items)}, {"tranid", transactionId}, {"repeat", int{repeat}}, {"type", int{onSale}}},
-                std::move(reply), Standard);
+    buyClothes("/tokenbuy", {{"items", list(items)}, {"type", int{onSale}}}, std::move(reply));
 }
 
 // --- profile image, bulletin ---
@@ -168,15 +162,17 @@ void NetworkDataHelper::refreshMysReq(int type, int diamonds, ReplyCallback repl
     constexpr int Paid = 2;
     ValueMap parameters{{"type", type}};
     if (type == Paid) parameters.emplace("diamond", diamonds);
-    sendMessage("/refreshmys", parameters, std::move(reply), Standard);
+    sendMessage("/refreshmys", parameters, std::move(reply), Transaction);
 }
 
 void NetworkDataHelper::findTreatureRefrishReq(int eventId, int diamonds, ReplyCallback reply, bool isAuto)
 {
     Events::get().dispatch("FindTreatureRefrishRequest");
     getInstance()->m_treasureRefreshState = TreasureRefresh::Asked;
+    NetworkData options = Transaction;
+    options.unsteady = "diamond";
     sendMessage("/refreshtreasure", {{"type", 2}, {"diamond", diamonds}, {"activity_id", eventId}}, std::move(reply),
-                Standard, isAuto);
+                options, isAuto);
 }
 
 // --- custom outfits: the server counts their slots from 1 ---
@@ -201,16 +197,16 @@ void NetworkDataHelper::addCustomOutfitBox(int slot, int diamonds, ReplyCallback
 
 void NetworkDataHelper::internalPurchase(const Text& path, int itemId, ReplyCallback reply)
 {
-    sendAttempt(path, {{"channel", SDKManager::getChannel()}, {"bid", itemId}}, std::move(reply));
+    sendMessage(path, {{"channel", SDKManager::getChannel()}, {"bid", itemId}}, std::move(reply), WithStamina);
 }
 
 void NetworkDataHelper::internalPackagePurchase(const Text& path, int packageId, ReplyCallback reply, int count,
                                                 const Text& selection)
 {
-    sendAttempt(
+    sendMessage(
         path,
         {{"channel", SDKManager::getChannel()}, {"gid", packageId}, {"indexs", escapeJson(selection)}, {"num", count}},
-        std::move(reply));
+        std::move(reply), WithStamina);
 }
 
 void NetworkDataHelper::adsSpinDrawReq(int packId, ReplyCallback reply)
@@ -224,13 +220,13 @@ void NetworkDataHelper::adsSpinDrawReq(int packId, ReplyCallback reply)
 void NetworkDataHelper::lbSaveLogReq(const Text& composition, int eventId, const Ids& tags, ReplyCallback reply)
 {
     sendMessage("/lbreleaselog", {{"view", composition}, {"atv_id", eventId}, {"label", list(tags)}}, std::move(reply),
-                Standard);
+                Transaction);
 }
 
 void NetworkDataHelper::lbSaveGroupPhotoLogReq(const Text& composition, int coOwner, bool notice, ReplyCallback reply)
 {
     sendMessage("/lbgroupphoto", {{"view", composition}, {"co_owner", coOwner}, {"notice", int{notice}}, {"atv_id", 0}},
-                std::move(reply), Standard);
+                std::move(reply), Transaction);
 }
 
 void NetworkDataHelper::lbModifyGroupLog(const Text& postId, const Text& composition, const Text& reasons, int type,
@@ -264,7 +260,7 @@ void NetworkDataHelper::receiveFriendStamina(const std::vector<std::pair<int, in
     ValueList gifts;
     for (const auto& [mail, giver] : mails) gifts.emplace_back(ValueMap{{"id", mail}, {"friend", giver}});
     sendMessage("/rcvstamina", {{"fmails", gifts}, {"return", sendBack}, {"stamina", stamina}}, std::move(reply),
-                Standard);
+                Transaction);
 }
 
 void NetworkDataHelper::importFacebookFriend(const Text& hash, const std::vector<Text>& ids, ReplyCallback reply)
@@ -279,7 +275,7 @@ void NetworkDataHelper::importFacebookFriend(const Text& hash, const std::vector
 void NetworkDataHelper::enrollContest(int contestId, const ClothesSet& outfit, int eventId, ReplyCallback reply)
 {
     sendMessage("/comenroll", outfitParameters(outfit, {{"comid", contestId}, {"activity_id", eventId}}),
-                std::move(reply), Standard);
+                std::move(reply), Transaction);
 }
 
 void NetworkDataHelper::reEnrollContest(int contestId, const ClothesSet& outfit, int eventId, ReplyCallback reply)
@@ -300,5 +296,5 @@ void NetworkDataHelper::voteContest(int contestId, int winner, int loser, int sc
                  {"flag", int{spam}},
                  {"exclude", list(recentlyShown)},
                  {"calboids", list(GameQuestions::get().openDailyGoals(38))}},
-                std::move(reply), Standard);
+                std::move(reply), Transaction);
 }

@@ -279,7 +279,7 @@ void NetworkHelper::showErrorMessageOnScreen(const std::string& textId)
 }
 
 void NetworkHelper::sendRequest(const std::string& url, const std::string& envelope, ReplyCallback reply, bool isAuto,
-                                bool covered)
+                                bool covered, bool outlivesScene)
 {
     auto onResponse = [this, reply = std::move(reply), isAuto, covered,
                        session = NetworkMsgQueue::session()](const HttpResponse& response) {
@@ -290,7 +290,7 @@ void NetworkHelper::sendRequest(const std::string& url, const std::string& envel
     if (covered) Events::get().dispatch("EVENT_SHOW_COVERLAYER");
     auto* request = create<HttpRequest>(url, cipher().encipher(BodyCipher::Aes, envelope), std::move(onResponse));
     request->setHeaders(generateHeaders(BodyCipher::Aes));
-    NetworkMsgQueue::pushRequest(request, isAuto);
+    NetworkMsgQueue::pushRequest(request, isAuto || outlivesScene);
     isAuto ? Http::get().sendImmediately(request) : Http::get().send(request);
 }
 

@@ -64,7 +64,7 @@ protected:
     // about the session itself (log-out, upgrade, maintenance) becomes an event and never reaches the caller.
     // With `covered` the busy cover is up until the reply is there.
     void sendRequest(const std::string& url, const std::string& envelope, ReplyCallback reply, bool isAuto = false,
-                     bool covered = false);
+                     bool covered = false, bool outlivesScene = false);
     // Reads what any reply may carry, after the caller has had its turn, and also when the caller is gone.
     virtual void onReply(const engine::Json&) {}
 

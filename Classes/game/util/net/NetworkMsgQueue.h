@@ -21,8 +21,8 @@ constexpr int NoResponse = -1000;
 } // namespace ReplyCode
 
 // The requests whose senders still wait for an answer, those of the server client and of the login client together. A
-// normal request belongs to the scene that sent it, an auto request to the player who is logged in. A reply to a
-// request that isn't listed any more reaches nobody.
+// normal request belongs to the scene that sent it, an auto request or a transaction to the player who is logged in. A
+// reply to a request that isn't listed any more reaches nobody.
 class NetworkMsgQueue {
 public:
     static void pushRequest(engine::HttpRequest* request, bool isAuto);

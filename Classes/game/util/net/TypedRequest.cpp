@@ -18,6 +18,8 @@ void RequestRow::send(engine::ValueList arguments, ReplyCallback reply) const
                                    {.addUserCode = true,
                                     .addStamina = (flags & Stamina) != 0,
                                     .zeroTimestamp = (flags & ZeroTime) != 0,
-                                    .addToken = true},
+                                    .addToken = true,
+                                    .addTransactionId = (flags & Once) != 0,
+                                    .addRepeat = (flags & Repeat) != 0},
                                    flags & Auto);
 }

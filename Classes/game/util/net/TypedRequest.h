@@ -21,6 +21,8 @@ struct RequestRow {
         Stamina = 1,  // carries the player's stamina
         ZeroTime = 2, // carries no time
         Auto = 4,     // outlives the scene, overtakes others, fails in silence
+        Once = 8,     // takes or gives something: see NetworkData::addTransactionId
+        Repeat = 16,  // with Once: tells whether it is tried again
     };
 
     const char* path;

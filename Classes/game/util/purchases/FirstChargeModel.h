@@ -8,7 +8,7 @@ class Json;
 
 // The present for the first purchase with real money, while its event runs. "EVENT_FIRST_CHARGE_REFRESH" says that the
 // state has changed.
-class FirstChargeModel : public Singleton<FirstChargeModel> {
+class FirstChargeModel : public AccountModel<FirstChargeModel> {
 public:
     // As the save counts them.
     enum State : int { Unknown = 0, Open = 1, Recharged = 2, Received = 3 };

@@ -19,7 +19,7 @@ struct IapCooldownInfo {
 
 // The limits of the store's offers while a player is logged in. They begin as the table says, the save corrects them,
 // purchases count them down and time fills them up. Offers that are neither free nor limited aren't known here.
-class IapCooldownManager : public Singleton<IapCooldownManager> {
+class IapCooldownManager : public AccountModel<IapCooldownManager> {
 public:
     enum Kind : int { FreeClaims = 1, Purchases = 2 };
 

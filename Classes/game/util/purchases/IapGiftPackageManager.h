@@ -8,7 +8,7 @@
 #include <vector>
 
 // All gift packages while a player is logged in. Each save builds them anew: keep a package's id, not the package.
-class IapGiftPackageManager : public Singleton<IapGiftPackageManager> {
+class IapGiftPackageManager : public AccountModel<IapGiftPackageManager> {
 public:
     // From the tables, as for a player who has bought nothing.
     void initWithPackageTemplateConfig();

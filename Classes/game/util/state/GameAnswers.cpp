@@ -26,8 +26,6 @@ std::optional<ClothesSet> stored(int (DataManager::*read)(int, ClothesSet&), int
 
 } // namespace
 
-int64_t GameAnswers::serverTime() const { return ScheduleManager::getServerTime(); }
-
 int GameAnswers::playerId() const { return game().playerData.userCode; }
 std::string GameAnswers::playerName() const { return game().playerData.name; }
 int GameAnswers::playerSkin() const { return game().playerData.getSkin(); }

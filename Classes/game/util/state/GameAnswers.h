@@ -5,8 +5,6 @@
 // Answers from the player's state, the catalogue of items and the databases.
 class GameAnswers : public GameQuestions {
 public:
-    int64_t serverTime() const override;
-
     int playerId() const override;
     std::string playerName() const override;
     int playerSkin() const override;

@@ -4,20 +4,44 @@
 #include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/net/SaveReply.h"
 
-std::vector<ItemCount> receiveItems(const engine::Json* items)
+namespace {
+
+void change(int itemId, int by)
 {
-    std::vector<ItemCount> received;
-    if (!items) return received;
+    if (itemId == ItemId::Stamina)
+        ItemDataManager::getInstance()->changeStamina(by, true);
+    else if (by != 0)
+        ItemDataManager::getInstance()->changeItemCount(itemId, by);
+}
+
+} // namespace
+
+std::vector<ItemCount> readItems(const engine::Json* items)
+{
+    std::vector<ItemCount> named;
+    if (!items) return named;
     const bool isList = items->kind() == engine::Json::Kind::Array;
     for (const engine::Json& entry : *items) {
         const ItemCount item = isList ? ItemCount{entry.getInt("item"), entry.getInt("num", 1)}
                                       : ItemCount{save::idOf(entry), entry.asInt()};
-        if (item.itemId <= 0 || item.count <= 0) continue;
-        if (item.itemId == ItemId::Stamina)
-            ItemDataManager::getInstance()->changeStamina(item.count, true);
-        else
-            ItemDataManager::getInstance()->changeItemCount(item.itemId, item.count);
-        received.push_back(item);
+        if (item.itemId > 0 && item.count > 0) named.push_back(item);
     }
+    return named;
+}
+
+void receiveItems(const std::vector<ItemCount>& items)
+{
+    for (const auto& [itemId, count] : items) change(itemId, count);
+}
+
+void payItems(const std::vector<ItemCount>& items)
+{
+    for (const auto& [itemId, count] : items) change(itemId, -count);
+}
+
+std::vector<ItemCount> receiveItems(const engine::Json* items)
+{
+    const std::vector<ItemCount> received = readItems(items);
+    receiveItems(received);
     return received;
 }

@@ -8,6 +8,11 @@ namespace engine {
 class Json;
 }
 
-// Gives the player what a reply brings, and tells what that was. Replies name items in two ways: [{"item": 10001,
-// "num": 5}] and {"10001": 5}. Null brings nothing.
+// Replies name items in two ways: [{"item": 10001, "num": 5}] and {"10001": 5}. Null names nothing.
+std::vector<ItemCount> readItems(const engine::Json* items);
+// Gives them to the player. Stamina may pass its maximum.
+void receiveItems(const std::vector<ItemCount>& items);
+// Takes them from her.
+void payItems(const std::vector<ItemCount>& items);
+// Gives the player what a reply brings, and tells what that was.
 std::vector<ItemCount> receiveItems(const engine::Json* items);

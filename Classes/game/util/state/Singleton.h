@@ -2,10 +2,9 @@
 
 #include <utility>
 
-// What there is one of: made when it is first asked for, and anew after destroyInstance(), which a log-out calls for
-// all that belongs to a player.
+// What there is one of: made when it is first asked for, and anew after destroyInstance().
 //
-//     class LimitTaskModel : public Singleton<LimitTaskModel>
+//     class AudioHelper : public Singleton<AudioHelper>
 //
 // With a private constructor it says `friend Singleton;`.
 template <class T>
@@ -27,4 +26,22 @@ protected:
 
 private:
     static inline T* instance_ = nullptr;
+};
+
+// What ends when the player logs out.
+class AccountModels {
+public:
+    static void add(void (*end)());
+    // The youngest first.
+    static void endAll();
+};
+
+// A singleton that belongs to the account that is logged in: whoever logs in next gets a new one.
+//
+//     class LimitTaskModel : public AccountModel<LimitTaskModel>
+template <class T>
+class AccountModel : public Singleton<T> {
+protected:
+    AccountModel() { AccountModels::add(&Singleton<T>::destroyInstance); }
+    ~AccountModel() = default;
 };

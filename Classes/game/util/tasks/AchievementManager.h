@@ -31,7 +31,7 @@ struct AchievementObj {
 
 // The achievements of the player: one climb for each kind of task that the table names. They are built anew from each
 // save; from then on they count by themselves.
-class AchievementManager : public Singleton<AchievementManager> {
+class AchievementManager : public AccountModel<AchievementManager> {
 public:
     using Ids = std::vector<int>; // of steps
 

@@ -11,7 +11,7 @@
 // player then claims its reward. A day whose goals are all claimed has a reward of its own.
 //
 // Goals are known by day x 100 + number, a day's reward by day x 100.
-class DailyGoalTaskManager : public Singleton<DailyGoalTaskManager> {
+class DailyGoalTaskManager : public AccountModel<DailyGoalTaskManager> {
 public:
     using Ids = std::vector<int>;
 

@@ -30,7 +30,7 @@ struct LimitTaskData {
 
 // Offers that the first clear of a level opens for some minutes. "EVENT_GETLIMITTASKREWARD" says which of them (an int)
 // was opened, bought or claimed.
-class LimitTaskModel : public Singleton<LimitTaskModel> {
+class LimitTaskModel : public AccountModel<LimitTaskModel> {
 public:
     // "limit_task" of the save, which may be missing.
     void praseTask(const engine::Json& offers);

@@ -1,0 +1,27 @@
+#include "Classes/game/util/net/Attempts.h"
+
+#include "Classes/common/scene/PBase.h"
+#include "Classes/game/util/net/ScheduleManager.h"
+
+Attempts::Try Attempts::begin(const std::string& request, ReplyCallback reply)
+{
+    Attempt& attempt = unanswered_[request];
+    attempt.reply = std::move(reply);
+    if (std::exchange(attempt.isUnderWay, true)) return {};
+
+    const int today = ScheduleManager::getInstance()->getPrevDailyUpdateTime();
+    const bool isRepeated = !attempt.transactionId.empty() && attempt.day == today;
+    if (!isRepeated) attempt.transactionId = PBase::getTransactionId();
+    attempt.day = today;
+    return {attempt.transactionId, isRepeated,
+            [request](int code, const engine::Json* data) { getInstance()->end(request, code, data); }};
+}
+
+void Attempts::end(const std::string& request, int code, const engine::Json* data)
+{
+    Attempt& attempt = unanswered_[request];
+    const ReplyCallback reply = std::exchange(attempt.reply, {});
+    attempt.isUnderWay = false;
+    if (code != ReplyCode::Failed && code != ReplyCode::NoResponse) unanswered_.erase(request);
+    if (reply) reply(code, data);
+}

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "Classes/game/util/net/NetworkMsgQueue.h"
+#include "Classes/game/util/state/Singleton.h"
+
+#include <map>
+#include <string>
+
+// The requests that take or give something and have no answer yet. When a reply gets lost the player tries again, and
+// the same transaction id lets the server count that once and repeat what it has said.
+class Attempts : public AccountModel<Attempts> {
+public:
+    struct Try {
+        std::string transactionId;
+        bool isRepeated = false;
+        // For the reply. Empty while the same is still under way: nothing is to be sent then, and that one's reply goes
+        // to the later caller alone, so that it is booked once.
+        ReplyCallback onReply;
+    };
+    // The same `request` on the same day of the game is the same attempt, until it is answered.
+    Try begin(const std::string& request, ReplyCallback reply);
+
+private:
+    struct Attempt {
+        std::string transactionId;
+        int day = 0;
+        bool isUnderWay = false;
+        ReplyCallback reply;
+    };
+    void end(const std::string& request, int code, const engine::Json* data);
+
+    std::map<std::string, Attempt> unanswered_;
+};

@@ -1,0 +1,104 @@
+#include "Classes/game/util/net/Deal.h"
+
+#include "Classes/brightmere/BrightmereHelper.h"
+#include "Classes/common/dialogs/CommonGameDialog.h"
+#include "Classes/common/scene/PBase.h"
+#include "Classes/game/util/items/ItemDataManager.h"
+#include "Classes/game/util/items/ItemIds.h"
+#include "Classes/game/util/state/Rewards.h"
+#include "Classes/game/util/text/TextHelper.h"
+#include "engine/core/Events.h"
+#include "engine/data/Json.h"
+
+#include <algorithm>
+
+namespace {
+
+using Pending = std::shared_ptr<const Deal>;
+
+void send(const Pending& deal);
+
+void refuse(const Pending& deal, int code, const Json* reply)
+{
+    if (deal->onRefused && deal->onRefused(code, reply)) return;
+    PBase* scene = PBase::getInstance();
+    if (!scene) return;
+    if (deal->offersRetry && code == ReplyCode::NoResponse)
+        return CommonGameDialog::showNetRetryDialog(
+            scene, [deal] { send(deal); }, true, deal->zOrder);
+    const auto text = deal->refusals.find(code);
+    scene->showTextTipByErrorCode(
+        TextHelper::translateEntryById(text != deal->refusals.end() ? text->second : "400002"), deal->error, code);
+}
+
+std::vector<ItemCount> listed(const Json& reply, const std::string& key, const std::vector<ItemCount>& besides)
+{
+    std::vector<ItemCount> items = readItems(key.empty() ? nullptr : reply.find(key));
+    items.insert(items.end(), besides.begin(), besides.end());
+    return items;
+}
+
+void track(const Deal& deal, const Receipt& receipt)
+{
+    std::vector<BrightmereEvent> events;
+    if (deal.source) events = BrightmereHelper::genRewardItemEvents(receipt.rewards, *deal.source, deal.extra);
+    for (const auto& [item, count] : receipt.costs)
+        if (deal.destination && count > 0 && !BrightmereHelper::getConsumptionEventName(item).empty())
+            events.push_back(BrightmereHelper::genConsumptionEvent(item, count, *deal.destination, deal.extra));
+    if (!events.empty()) BrightmereHelper::trackEvent(events);
+}
+
+void show(const Deal& deal, const std::vector<ItemCount>& rewards)
+{
+    PBase* scene = PBase::getInstance();
+    if (!scene || deal.show == Deal::Show::Nothing || rewards.empty()) {
+        if (deal.onShown) deal.onShown();
+    } else if (deal.show == Deal::Show::Purchases) {
+        scene->showItemPurchaseDetailListWithSkipBtn(rewards, deal.withSkip, deal.showRewardsAtEnd, 0, deal.zOrder,
+                                                     deal.onShown);
+    } else {
+        scene->showItemDetailListWithSkipBtn(rewards, deal.withSkip, deal.showRewardsAtEnd, 0, deal.zOrder,
+                                             deal.onShown);
+    }
+}
+
+void grant(const Deal& deal, const Json& reply)
+{
+    Receipt receipt{listed(reply, deal.rewardsKey, deal.goods), listed(reply, deal.costsKey, deal.price)};
+    if (deal.book) deal.book(reply, receipt);
+    payItems(receipt.costs);
+    receiveItems(receipt.rewards);
+    track(deal, receipt);
+    if (deal.onGranted) deal.onGranted(receipt);
+    show(deal, receipt.rewards);
+}
+
+void send(const Pending& deal)
+{
+    if (PBase* scene = PBase::getInstance()) scene->showCoverLayer(true);
+    deal->send([deal](int code, const Json* reply) {
+        if (PBase* scene = PBase::getInstance()) scene->hideCoverLayer();
+        if (code != ReplyCode::Success) return refuse(deal, code, reply);
+        if (!std::ranges::all_of(deal->required, [reply](const std::string& key) { return reply->find(key); }))
+            return refuse(deal, ReplyCode::Failed, nullptr);
+        grant(*deal, *reply);
+    });
+}
+
+} // namespace
+
+void makeDeal(Deal deal)
+{
+    const Pending pending = std::make_shared<const Deal>(std::move(deal));
+    PBase* scene = PBase::getInstance();
+    if (!scene || !overflowsStamina(pending->promised)) return send(pending);
+    PBase::showEnergyExceedLimitTips(scene, scene, [pending] { send(pending); });
+}
+
+bool overflowsStamina(const std::vector<ItemCount>& rewards)
+{
+    int64_t gain = 0;
+    for (const auto& [item, count] : rewards) gain += item == ItemId::Stamina ? count : 0;
+    const ItemBase* stamina = ItemDataManager::getInstance()->getItemById(ItemId::Stamina);
+    return gain > 0 && stamina && stamina->count + gain > stamina->maxCount;
+}

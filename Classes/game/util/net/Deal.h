@@ -1,0 +1,79 @@
+#pragma once
+
+#include "Classes/game/util/net/NetworkMsgQueue.h"
+#include "config/ItemCount.h"
+
+#include <functional>
+#include <map>
+#include <optional>
+#include <string>
+#include <vector>
+
+enum class BrightmereSource : int;
+enum class GameErrorCode : int;
+
+// What has changed hands.
+struct Receipt {
+    std::vector<ItemCount> rewards, costs;
+};
+
+// A claim or a purchase, from the question about stamina to the last reward on screen. Whatever is granted is booked,
+// whether or not a screen is still there; so `book` touches models only, and the callbacks of a screen are wrapped in
+// whileShown().
+//
+//     makeDeal({.send = [level](ReplyCallback reply) { NetworkDataHelper::getOnetimeReward(level, reply); },
+//               .error = GameErrorCode::LevelReward,
+//               .promised = presentOf(level),
+//               .book = [level](const Json&, Receipt&) { markTaken(level); },
+//               .source = BrightmereSource::LevelBonus,
+//               .onGranted = whileShown([this](const Receipt&) { refresh(); })});
+struct Deal {
+    // --- asking ---
+
+    // Sends a request that counts once (`Once`, `addTransactionId`), without a cover of its own.
+    std::function<void(ReplyCallback)> send;
+    GameErrorCode error{};
+    // What it is going to bring. If that fills stamina beyond its maximum, the player is asked first.
+    std::vector<ItemCount> promised;
+
+    // --- a refusal: nothing is booked ---
+
+    // A success without one of these members is a failure.
+    std::vector<std::string> required;
+    // The text of the tip, by the reply's code; "400002" for all others.
+    std::map<int, std::string> refusals;
+    // Without any reply the popup whose button tries again takes the place of the tip.
+    bool offersRetry = false;
+    // Comes before the tip. True when it has told the player itself.
+    std::function<bool(int code, const engine::Json* reply)> onRefused;
+
+    // --- booking ---
+
+    // The members of the reply that list what is given and taken, in either form of readItems(). Empty for none.
+    std::string rewardsKey = "items", costsKey = "costs";
+    // What is given and taken besides, for replies that don't name it.
+    std::vector<ItemCount> goods, price;
+    // The model's own part. It comes before the items are booked, and may change the receipt.
+    std::function<void(const engine::Json& reply, Receipt&)> book;
+
+    // --- analytics: gains with a source, costs with a destination ---
+
+    std::optional<BrightmereSource> source;
+    std::optional<int> destination;
+    int extra = 0;
+
+    // --- showing ---
+
+    // All is booked, and the rewards are about to be shown.
+    std::function<void(const Receipt&)> onGranted;
+    enum class Show { Nothing, Rewards, Purchases };
+    Show show = Show::Rewards;
+    bool withSkip = false, showRewardsAtEnd = false;
+    int zOrder = 2999;
+    // The last popup has closed, or there was none.
+    std::function<void()> onShown;
+};
+
+void makeDeal(Deal deal);
+// Whether these rewards would fill stamina beyond its maximum.
+bool overflowsStamina(const std::vector<ItemCount>& rewards);
