@@ -89,7 +89,11 @@ TEST_F(Home, RepliesReachOnlyThoseWhoStillWait)
 
     // What the reply says of the player counts all the same.
     ItemDataManager::getInstance()->setItemCountById(30001, 3);
-    NetworkDataHelper::faceBookShareReq(0, note());
+    const auto ask = [this] {
+        NetworkDataHelper::sendMessage("/getdrawstatus", {}, note(),
+                                       {.addUserCode = true, .addStamina = true, .addToken = true});
+    };
+    ask();
     NetworkMsgQueue::clearQueue();
     wait();
     EXPECT_THAT(codes, ElementsAre(2));
@@ -98,7 +102,7 @@ TEST_F(Home, RepliesReachOnlyThoseWhoStillWait)
     // But not for the next player.
     ItemDataManager::getInstance()->setItemCountById(30001, 3);
     servers.game.listener().addFault({.path = "/getloadingres", .status = 409});
-    NetworkDataHelper::faceBookShareReq(0, note());
+    ask();
     NetworkDataHelper::getLoadingInfoDataReq(2, note());
     NetworkMsgQueue::clearAutoQueue(); // logged out
     wait();
