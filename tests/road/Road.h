@@ -12,6 +12,7 @@
 #include "framework/crypto/ZvDecryptFileUtils.h"
 #include "outside/LocalServers.h"
 #include "outside/android/Android.h"
+#include "tests/support/Books.h"
 #include "tests/support/EndOfGame.h"
 #include "tests/support/Player.h"
 
@@ -80,24 +81,7 @@ protected:
         player.wait(2);
     }
 
-    // What the client believes that she has is what the server knows.
-    void expectBooksBalance()
-    {
-        outside::World world = servers.game.snapshot();
-        ASSERT_EQ(world.players.size(), 1u);
-        const outside::Player& known = world.players.begin()->second;
-        ItemDataManager* items = ItemDataManager::getInstance();
-        for (const int item : {ItemId::Gold, ItemId::Diamonds, ItemId::Stamina, ItemId::MaxStamina, ItemId::Experience,
-                               ItemId::PlayerLevel})
-            EXPECT_EQ(items->getItemCountById(item), known.count(item)) << "item " << item;
-        for (const auto& [item, dress] : items->dressMap) EXPECT_EQ(dress.count, known.count(item)) << "dress " << item;
-        for (const auto& [level, record] : known.levels) {
-            int score = 0;
-            std::string rank;
-            EXPECT_EQ(DataManager::getInstance()->getTaskBestScoreAndRank(level, score, rank), 0) << "level " << level;
-            EXPECT_EQ(score, record.score) << "level " << level;
-        }
-    }
+    void expectBooksBalance() { ::expectBooksBalance(servers); }
 
     const Size screen_;
     const Vec2 firstPiece{screen_.width - 128, screen_.height - 263}; // in the wardrobe's list

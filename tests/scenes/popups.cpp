@@ -52,6 +52,10 @@ TEST(Popups, EveryLayoutWithTheMostThatItHasToSay)
     for (const auto& [layout, row] : rows) {
         PopupDialog* popup = PopupDialog::createWithConifg(std::stoi(row->Key), scene);
         ASSERT_TRUE(popup) << row->Key;
+        std::string text = popup->contentText();
+        for (std::size_t gap; (gap = text.find('<')) != std::string::npos;)
+            text.replace(gap, text.find('>', gap) - gap + 1, "Diamonds");
+        popup->setContentTextNow(text);
         popup->show(scene);
         player.wait(0.5);
         player.takePicture("popups/" + row->Key);

@@ -15,6 +15,7 @@
 #include "engine/text/Keyboard.h"
 #include "engine/text/Label.h"
 #include "engine/text/TextEntry.h"
+#include "tests/support/Flaws.h"
 
 #include <gtest/gtest.h>
 
@@ -214,6 +215,7 @@ void Player::takePicture(const std::string& name)
     const std::filesystem::path file = "build/pictures/" + name + ".png";
     std::filesystem::create_directories(file.parent_path());
     if (!screen()->save(file, true)) fail("no picture can be written to " + file.string());
+    for (const std::string& flaw : flawsOf(scene())) ADD_FAILURE() << "picture " << name << ", " << flaw;
 }
 
 Color4 Player::colorAt(Vec2 point)

@@ -5,6 +5,7 @@
 #include "Classes/game/util/state/GameQuestions.h"
 #include "config/ConfigLanguageSetting.h"
 #include "config/tables/Texts.h"
+#include "engine/core/Log.h"
 
 #include <algorithm>
 
@@ -22,7 +23,9 @@ const std::string& wording(const TextTemplate& row, bool inCurrentLanguage)
 
 std::string TextHelper::translateEntryById(std::string_view id, bool inCurrentLanguage)
 {
-    return wording(TextTemplate::get(id), inCurrentLanguage);
+    if (const TextTemplate* row = TextTemplate::find(id)) return wording(*row, inCurrentLanguage);
+    if (leadingInt(id) > 0) engine::Log::write(engine::Log::Warning, "TextHelper", "no text: " + std::string(id));
+    return {};
 }
 
 int TextHelper::getLabelIdByTextId(std::string_view id)

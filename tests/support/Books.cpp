@@ -1,0 +1,136 @@
+// What the client keeps of the save. A feature adds a line for each member that its requests change: Audit.h says how.
+#include "tests/support/Books.h"
+
+#include "Classes/game/util/items/ItemDataManager.h"
+#include "Classes/game/util/levels/Scorer.h"
+#include "Classes/game/util/purchases/FirstChargeModel.h"
+#include "Classes/game/util/state/GameManager.h"
+#include "Classes/game/util/storage/DataManager.h"
+#include "config/tables/Levels.h"
+#include "outside/LocalServers.h"
+#include "tests/support/Audit.h"
+#include "tests/support/Wire.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+GameManager& game() { return *GameManager::getInstance(); }
+ItemDataManager& catalogue() { return *ItemDataManager::getInstance(); }
+
+void profile(Audit& save)
+{
+    const PlayerData& player = game().playerData;
+    save.has("/summary/name", player.name);
+    save.has("/summary/frame_id", player.frameId);
+    save.has("/summary/edit_cnt", game().summaryData.nicknameEditCount);
+    save.has("/age", game().playerAge);
+    save.has("/account/vq", player.accountId);
+    save.has("/account/fb", player.fbId);
+    save.has("/image/greeting", player.greeting);
+    save.has("/image/bg", player.imageBgId);
+    save.has("/image/skin", player.getSkin());
+}
+
+void items(Audit& save)
+{
+    std::map<int, int> counts;
+    std::set<int> bookmarks;
+    const auto collect = [&](const auto&... kinds) {
+        const auto add = [&](const auto& items) {
+            for (const auto& [id, item] : items) {
+                counts[id] = item.count;
+                if (item.isFavorite) bookmarks.insert(id);
+            }
+        };
+        (add(kinds), ...);
+    };
+    const ItemDataManager& all = catalogue();
+    collect(all.dressMap, all.recipeMap, all.roomBgMap, all.materialMap, all.greetingCardsMap, all.greetingCardTempMap,
+            all.valueMap, all.lookBookPreMap, all.tokenMap, all.boxItemMap, all.couponItemMap, all.avatarFrameMap);
+    for (const auto& [name, id] : {std::pair<std::string, int>{"gold", ItemId::Gold},
+                                   {"diamond", ItemId::Diamonds},
+                                   {"stamina", ItemId::Stamina},
+                                   {"stamina_max", ItemId::MaxStamina},
+                                   {"exp", ItemId::Experience},
+                                   {"level", ItemId::PlayerLevel}})
+        save.has("/summary/" + name, std::exchange(counts[id], 0));
+    save.has("/items", counts);
+    save.has("/items_bm", bookmarks);
+}
+
+void levels(Audit& save)
+{
+    DataManager& data = *DataManager::getInstance();
+    std::map<int, int> scores, ranks;
+    std::set<int> presents;
+    for (const LevelScoreTemplate& row : LevelScoreTemplate::all()) {
+        const int level = row.id();
+        if (data.isOnetimeRewardReady(level)) presents.insert(level);
+        std::string rank;
+        if (data.getTaskBestScoreAndRank(level, scores[level], rank) != 0) continue;
+        for (const int number : {outside::F, outside::C, outside::B, outside::A, outside::S})
+            if (Scorer::rankToString(Scorer::levelToRank(number)) == rank) ranks[level] = number;
+    }
+    save.has("/scr/*/score", scores);
+    save.has("/scr/*/level", ranks);
+    save.has("/otstages", presents);
+    save.has("/sd_status/BuyTimes", game().summaryData.taskBuyPassTimes);
+}
+
+void wardrobe(Audit& save) { save.has("/suit_received", each(catalogue().outfitMap, &OutfitBase::isRewarded)); }
+
+void studios(Audit& save) { save.has("/design_used", each(catalogue().recipeMap, &RecipeItem::isDesigned)); }
+
+void tasks(Audit& save)
+{
+    save.has("/daily_task/*/received", each(game().dailyTasks, &DailyTaskInfo::rewardReceived));
+    save.has("/daily_task_point", game().dailyTaskPointStatus);
+    save.has("/daily_task_point_num", game().dailyTaskPoints);
+    save.has("/week_task/*/received", each(game().weeklyTasks, &DailyTaskInfo::rewardReceived));
+    save.has("/week_task_point", game().weeklyTaskPointStatus);
+    save.has("/week_task_point_num", game().weeklyTaskPoints);
+    save.has("/daily_sign/lastid", game().summaryData.signInRewardId);
+}
+
+void draws(Audit& save)
+{
+    save.has("/treasure_hunt_times", game().summaryData.treasureHuntTimes);
+    save.has("/ads_draw_status/100/next_pack_id", game().summaryData.spinDropId);
+}
+
+void purchases(Audit& save)
+{
+    save.has("/first_cash_reward", FirstChargeModel::getInstance()->state);
+    save.has("/time_reward_status/*/flag", each(game().limitTimeRewards, &LimitTimeReward::state));
+}
+
+void friends(Audit& save)
+{
+    save.has("/summary/npc_added", game().robotFriendAdded);
+    save.has("/friend/max", game().friendLimit);
+}
+
+void contests(Audit& save) { save.has("/daily_vote", game().contestData.voteCount); }
+
+void lookbook(Audit& save)
+{
+    save.has("/like_list", game().lookbookLikeIds);
+    save.has("/lookbook_label", game().lookbookTags);
+    save.has("/lb_info/logcount", game().lookbookLogCount);
+}
+
+constexpr void (*Topics[])(Audit&) = {
+    profile, items, levels, wardrobe, studios, tasks, draws, purchases, friends, contests, lookbook,
+};
+
+} // namespace
+
+void expectBooksBalance(outside::LocalServers& servers)
+{
+    wire::Player asker(servers.game.listener().port());
+    DataManager::getInstance()->getFormalToken(asker.token); // a login of its own would end her session
+    ASSERT_EQ(asker.ask("/getsave"), 0) << "the server gives her no save";
+    Audit save(asker.data()["save"], servers.game.now());
+    for (const auto topic : Topics) topic(save);
+}

@@ -1,0 +1,286 @@
+#include "tests/support/Journey.h"
+
+#include "Classes/GameApplication.h"
+#include "Classes/common/scene/Loading.h"
+#include "Classes/game/scene/SceneEnterCommand.h"
+#include "Classes/game/util/net/NetworkDataHelper.h"
+#include "Classes/game/util/net/ScheduleManager.h"
+#include "Classes/game/util/tasks/AchievementManager.h"
+#include "config/Settings.h"
+#include "config/tables/Levels.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Director.h"
+#include "engine/data/Files.h"
+#include "framework/crypto/ZvDecryptFileUtils.h"
+#include "framework/nodes/ZvModalDialog.h"
+#include "outside/LocalServers.h"
+#include "outside/android/Android.h"
+#include "outside/server/Rules.h"
+#include "tests/support/Books.h"
+#include "tests/support/EndOfGame.h"
+#include "tests/support/Wire.h"
+
+#include <list>
+
+namespace {
+
+constexpr int OpeningDay = 2030010700;
+constexpr int Age = 25, Score = 1000;
+constexpr int WithoutPopups = -1, AfterLogin = 3; // how the map is entered
+constexpr double BetweenPopups = 1;
+
+// From back to front.
+void collectDialogs(Node* node, std::vector<Ref<ZvModalDialog>>& dialogs)
+{
+    if (!node || !node->isVisible()) return;
+    if (auto* dialog = dynamic_cast<ZvModalDialog*>(node)) dialogs.emplace_back(dialog);
+    for (const Ref<Node>& child : node->children()) collectDialogs(child, dialogs);
+}
+
+std::vector<Ref<ZvModalDialog>> dialogsOn(Node* scene)
+{
+    std::vector<Ref<ZvModalDialog>> dialogs;
+    collectDialogs(scene, dialogs);
+    return dialogs;
+}
+
+bool isLoading(const Node* scene)
+{
+    return std::ranges::any_of(scene->children(), [](Node* child) { return dynamic_cast<Loading*>(child); });
+}
+
+void congratulateOnEverything()
+{
+    AchievementManager* achievements = AchievementManager::getInstance();
+    for (const int step : achievements->getAllCanShowAchievement())
+        achievements->updateAchievementStateNewDoneToDone(step);
+    ItemDataManager* items = ItemDataManager::getInstance();
+    for (const OutfitBase* outfit : items->getAllCanGetRewardOutfitByPage(0, false))
+        items->setOutfitShowTipsed(outfit->id, true);
+}
+
+} // namespace
+
+struct Journey::Outside {
+    Outside()
+    {
+        Settings local = former;
+        servers.enterAddresses(local);
+        useSettings(std::move(local));
+    }
+    ~Outside() { useSettings(former); }
+
+    const Settings former = settings();
+    const bool scrambled = ZvDecryptFileUtils::install(former.assetScramble);
+    outside::Android android{Files::get().writablePath() + "phone/"};
+    outside::LocalServers servers{{}};
+    std::list<wire::Player> accounts;
+    wire::Player* hers = nullptr;
+};
+
+Journey::Journey(Size screen)
+    : player(screen), outside_(std::make_unique<Outside>()), servers(outside_->servers), android(outside_->android)
+{
+}
+
+Journey::~Journey() { endGame(player); }
+
+// --- coming and going ---
+
+wire::Player& Journey::createAccount(const Start& start)
+{
+    wire::Player& account = outside_->accounts.emplace_back(servers.game.listener().port());
+    account.device.replace(0, 4, std::to_string(1000 + outside_->accounts.size()));
+    if (!account.begin()) {
+        ADD_FAILURE() << "the server makes no new player";
+        return account;
+    }
+
+    std::map<int, int> ranks = start.ranks;
+    for (const LevelScoreTemplate& level : LevelScoreTemplate::all())
+        if (level.id() <= start.cleared) ranks.try_emplace(level.id(), outside::A);
+    const auto furnish = [&, time = now()](outside::Player& known) {
+        known.age = Age;
+        known.counters["grade_flag"] = 1;
+        for (const auto& [level, rank] : ranks) {
+            known.levels[level] = {.score = Score, .rank = rank};
+            if (rank != outside::F) outside::openWithLevel(known, level, time);
+        }
+        for (const auto& [item, count] : start.items) {
+            known.items[item] = count;
+            if (outside::isClothing(item) && count > 0) known.firstTimes.try_emplace(item, time);
+        }
+        if (start.prepare) start.prepare(known);
+    };
+    onServer(furnish, account.code);
+    return account;
+}
+
+void Journey::arrive() { arrive({}); }
+
+void Journey::arrive(const Start& start)
+{
+    servers.game.shiftClock(outside::secondsOf(OpeningDay) + (start.day * 24LL + start.hour) * 3600 - now());
+    if (outside_->hers) {
+        PBase::logout();
+    } else {
+        player.start(std::make_unique<GameApplication>([]() -> PBase* { return nullptr; }));
+        NetworkHelper::s_server = settings().addresses.gameServer;
+        ItemDataManager::getInstance()->initConfigData();
+        ItemDataManager::getInstance()->needLoadConfigData = false;
+        GdprManager::getInstance()->setGdprState(GdprState::NotRequired);
+        GdprManager::getInstance()->saveToUserDefault();
+    }
+    outside_->hers = &createAccount(start);
+    code = outside_->hers->code;
+    enter(start.chapter, start.popups);
+}
+
+void Journey::comeAgain(bool popups)
+{
+    ASSERT_TRUE(outside_->hers) << "nobody has arrived";
+    PBase::logout();
+    ASSERT_EQ(outside_->hers->logIn(), 0);
+    enter(1, popups);
+}
+
+// What the title does between a login and the map.
+void Journey::enter(int chapter, bool popups)
+{
+    constexpr int DeviceLogin = 1;
+    Director::get().replaceScene(create<Scene>());
+    player.step();
+    SceneManager::s_inServerLogoutProcess = false;
+    DataManager* data = DataManager::getInstance();
+    data->setUserLoggedOut(false);
+    data->setLoginAccountType(DeviceLogin);
+    data->setFormalAppCode(code);
+    data->setFormalAppPassword(outside_->hers->password);
+    data->setFormalToken(outside_->hers->token);
+    data->createPersonalTablesInLocalDB();
+    GameManager::getInstance()->playerData.userCode = code;
+    ScheduleManager::getInstance()->setServerTime(static_cast<int>(now()), static_cast<int>(Clock::uptime()));
+
+    const auto read = std::make_shared<bool>(false);
+    NetworkDataHelper::getSave([read](int, const Json* reply) {
+        *read = reply && NetworkDataHelper::parseSaveInHttpResponse(reply->find("save"));
+    });
+    ASSERT_TRUE(player.waitUntil([read] { return *read; }, 2)) << "she gets no save";
+    ScheduleManager::getInstance()->startBackgroundUpdate();
+
+    if (!popups) congratulateOnEverything();
+    SceneManager::getInstance()->pushScene(GameNumber::ChapterMap,
+                                           ChapterMapCommand::create(popups ? AfterLogin : WithoutPopups, chapter, 0));
+    SceneManager::getInstance()->showTopEntryScene(false);
+    ASSERT_TRUE(reaches(GameNumber::ChapterMap));
+    if (!popups && !dialogsOn(player.scene()).empty()) closePopups();
+}
+
+wire::Player& Journey::secondAccount(const Start& start) { return createAccount(start); }
+wire::Player& Journey::secondAccount() { return createAccount({}); }
+
+// --- scenes ---
+
+GameNumber Journey::shown() { return PBase::getInstance() ? PBase::getInstance()->getGameNumber() : GameNumber::None; }
+
+PBase* Journey::reaches(GameNumber number)
+{
+    const bool came = player.waitUntil([&] {
+        const PBase* scene = PBase::getInstance();
+        return shown() == number && scene->isEnabled() && !scene->isCovered() && !isLoading(player.scene()) &&
+               !Input::get().touchesBlocked();
+    });
+    EXPECT_TRUE(came) << "scene " << static_cast<int>(number) << " doesn't come; on stage is "
+                      << static_cast<int>(shown());
+    return came ? PBase::getInstance() : nullptr;
+}
+
+PBase* Journey::open(GameNumber number, SceneEnterCommand* command)
+{
+    if (PBase* present = PBase::getInstance()) present->openScene(number, command);
+    return reaches(number);
+}
+
+void Journey::closePopups()
+{
+    constexpr int TooMany = 50;
+    for (int closed = 0; closed < TooMany; ++closed) {
+        if (!player.waitUntil([this] { return !dialogsOn(player.scene()).empty(); }, BetweenPopups)) return;
+        const Ref<ZvModalDialog> top = dialogsOn(player.scene()).back();
+        top->close();
+        player.waitUntil([&] { return !top->isVisible() || !top->parent(); }, BetweenPopups);
+    }
+    ADD_FAILURE() << "the popups never end";
+}
+
+void Journey::backToMap()
+{
+    for (auto left = SceneManager::getInstance()->entries().size(); left > 1 && shown() != GameNumber::ChapterMap;
+         --left) {
+        const SceneEntry* below = SceneManager::getInstance()->lastEntry();
+        if (!below || !PBase::getInstance()) break;
+        const GameNumber next = below->number();
+        PBase::getInstance()->PBase::onBackButtonClick();
+        ASSERT_TRUE(reaches(next));
+    }
+    ASSERT_TRUE(reaches(GameNumber::ChapterMap));
+    closePopups();
+}
+
+// --- time ---
+
+int64_t Journey::now() const { return servers.game.now(); }
+
+void Journey::passTime(int64_t seconds)
+{
+    Clock::advance(static_cast<double>(seconds));
+    player.wait(1.1); // the game looks at its clock once a second
+}
+
+void Journey::nextDay() { passTime(outside::secondsToNextDay(now()) + 1); }
+
+// --- the books ---
+
+int Journey::count(int itemId) { return ItemDataManager::getInstance()->getItemCountById(itemId); }
+
+void Journey::onServer(const std::function<void(outside::Player&)>& visit, int playerCode)
+{
+    servers.game.change([&](outside::World& world) {
+        outside::Player* known = world.find(playerCode ? playerCode : code);
+        ASSERT_TRUE(known) << "the server knows no such player";
+        visit(*known);
+    });
+}
+
+void Journey::expectBooksBalance() { ::expectBooksBalance(servers); }
+
+// --- lost replies ---
+
+void Journey::loseNextReply(const std::string& path)
+{
+    servers.game.listener().addFault({.path = path, .dropAfter = true});
+}
+
+void Journey::expectCountsOnce(const std::string& path, const std::function<void()>& attempt,
+                               const std::function<void()>& again)
+{
+    SCOPED_TRACE("the reply to " + path + " is lost");
+    constexpr double Patience = 5, BeforeNextTry = 2.1; // some buttons rest for two seconds
+    const std::size_t before = servers.journal.count(path);
+    const auto wasSent = [&](std::size_t times) { return servers.journal.count(path) >= before + times; };
+    const auto possessions = [this] {
+        outside::Items items;
+        onServer([&](outside::Player& known) { items = known.items; });
+        return items;
+    };
+
+    loseNextReply(path);
+    attempt();
+    ASSERT_TRUE(player.waitUntil([&] { return wasSent(1); }, Patience)) << "she never sends it";
+    const outside::Items once = possessions();
+    if (!player.waitUntil([&] { return wasSent(2); }, BeforeNextTry)) again ? again() : attempt();
+    ASSERT_TRUE(player.waitUntil([&] { return wasSent(2); }, Patience)) << "she can't try again";
+    player.wait(0.5);
+    EXPECT_EQ(possessions(), once) << "the second try counted as well";
+    expectBooksBalance();
+}
