@@ -9,6 +9,7 @@
 #include "Classes/game/util/net/ScheduleManager.h"
 #include "Classes/game/util/phone/AudioHelper.h"
 #include "Classes/game/util/phone/SocialManager.h"
+#include "Classes/game/util/purchases/IapManager.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "Classes/game/util/updates/VersionManager.h"
@@ -90,6 +91,7 @@ void PBase::logout()
     ItemDataManager::getInstance()->restoreToConfigData();
     GameManager::getInstance()->onLogout();
     AccountModels::endAll();
+    IapManager::getInstance()->stop();
     pending::forgetAccount();
     SocialManager::destoryInstance();
     VersionManager::destroyInstance();

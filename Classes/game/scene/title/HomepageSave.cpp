@@ -11,6 +11,7 @@
 #include "Classes/game/util/net/ScheduleManager.h"
 #include "Classes/game/util/phone/AudioHelper.h"
 #include "Classes/game/util/phone/SocialManager.h"
+#include "Classes/game/util/purchases/IapManager.h"
 #include "Classes/game/util/state/FunctionConfigHelper.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/storage/DataManager.h"
@@ -169,6 +170,7 @@ bool Homepage::startGame(const Json* data, GameErrorCode error)
         return false;
     }
     ScheduleManager::getInstance()->startBackgroundUpdate();
+    IapManager::getInstance()->start();
     std::string account, info;
     DataManager::getInstance()->getFormalUserAccountInfo(SocialAccount, account, info);
     if (!account.empty()) SocialManager::getInstance()->refreshesFriends = true;

@@ -1,10 +1,10 @@
 #include "Classes/game/util/purchases/IapManager.h"
 
 #include "Classes/common/Common.h"
+#include "Classes/game/util/purchases/IapCallbackHandler.h"
 #include "config/tables/Purchases.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Lookup.h"
-#include "framework/bridge/QzUtils.h"
 
 #include <algorithm>
 
@@ -12,7 +12,6 @@ using namespace engine;
 
 namespace {
 
-constexpr int FetchPrices = 400003;
 constexpr int64_t ReadPeriod = 5000; // milliseconds
 const IapProductEntry NotSold{.storePrice = -1};
 
@@ -52,7 +51,7 @@ IapManager* IapManager::getInstance()
     return &manager;
 }
 
-void IapManager::syncIapInfo() { QzUtils::callaction_void(FetchPrices, Common::getLocalIapIdList()); }
+void IapManager::syncIapInfo() { IapCallbackHandler::iap_call_action_void(IapCallbackHandler::FetchPrices, ""); }
 
 void IapManager::readIapInfo()
 {

@@ -50,9 +50,9 @@ void AdsDrawStatus::startDay(int time)
 
 void MonthlyCardData::onBuyMonthlyCard(int kind, int days)
 {
-    const auto [card, isNew] = cards.try_emplace(kind);
-    if (isNew) card->second = ScheduleManager::getInstance()->getPrevDailyUpdateTime();
-    card->second += days * Day;
+    // One that has ended begins anew.
+    const int start = isOpen(kind) ? cards[kind] : ScheduleManager::getInstance()->getPrevDailyUpdateTime();
+    cards[kind] = start + days * Day;
 }
 
 bool MonthlyCardData::isOpen(int kind) const

@@ -1,0 +1,173 @@
+// Purchases that are paid at the game server: with the game's own money, with a video that was watched, or not at all.
+#include "Classes/appsflyersdk/AppsflyerHelper.h"
+#include "Classes/brightmere/BrightmereHelper.h"
+#include "Classes/common/scene/PBase.h"
+#include "Classes/game/util/items/ItemIds.h"
+#include "Classes/game/util/net/NetworkDataHelper.h"
+#include "Classes/game/util/purchases/IapConfigHelper.h"
+#include "Classes/game/util/purchases/IapGiftPackageManager.h"
+#include "Classes/game/util/purchases/IapManager.h"
+#include "Classes/game/util/state/Rewards.h"
+#include "Classes/game/util/tasks/LimitTaskModel.h"
+#include "Classes/game/util/text/TextHelper.h"
+#include "engine/data/Json.h"
+
+#include <algorithm>
+
+using namespace engine;
+
+namespace {
+
+enum Refusal { TooPoor = 1, SoldOut = 2, NotYet = 4, Over = 5, Refused = 9 };
+
+std::vector<ItemCount> pay(const Json& reply)
+{
+    std::vector<ItemCount> paid;
+    if (reply.find("gold")) paid.push_back({ItemId::Gold, reply.getInt("gold")});
+    if (reply.find("diamond")) paid.push_back({ItemId::Diamonds, reply.getInt("diamond")});
+    payItems(paid);
+    return paid;
+}
+
+// By the kind of goods that the money went into.
+int destinationOf(int itemId)
+{
+    switch (itemId) {
+    case ItemId::Gold:
+        return 1;
+    case ItemId::Stamina:
+        return 2;
+    case ItemId::ContestTickets:
+        return 3;
+    default:
+        return 0;
+    }
+}
+
+void trackOffer(int offerId, bool isForVideo, const std::vector<ItemCount>& received,
+                const std::vector<ItemCount>& paid)
+{
+    constexpr std::array FreeOffers{201, 207, 210};
+    const bool isFree = std::ranges::find(FreeOffers, offerId) != FreeOffers.end();
+    std::vector<BrightmereEvent> events = BrightmereHelper::genRewardItemEvents(
+        received, isFree ? BrightmereSource::FreeOffer : BrightmereSource::Purchase);
+    const int destination = destinationOf(IapConfigHelper::getIapItemReward(offerId).itemId);
+    for (const auto& [itemId, count] : paid)
+        events.push_back(BrightmereHelper::genConsumptionEvent(itemId, count, destination));
+    if (isForVideo) {
+        const std::string first =
+            received.empty() ? "" : std::to_string(received[0].itemId) + "." + std::to_string(received[0].count);
+        events.push_back(BrightmereEvent("ads", {"0", "6", std::to_string(offerId), first, ""}));
+    }
+    AppsflyerHelper::trackEvent("iapbuy", {{"goodsid", offerId}});
+    BrightmereHelper::trackEvent(events);
+}
+
+void trackPackage(int packageId, const std::vector<ItemCount>& received, const std::vector<ItemCount>& paid)
+{
+    constexpr int OnPackages = 6;
+    std::vector<BrightmereEvent> events =
+        BrightmereHelper::genRewardItemEvents(received, BrightmereSource::Package, packageId);
+    for (const auto& [itemId, count] : paid) {
+        const bool namesPackage =
+            itemId == ItemId::Diamonds || itemId == ItemId::Trophies || itemId == ItemId::HeartValue;
+        events.push_back(namesPackage ? BrightmereEvent(BrightmereHelper::getConsumptionEventName(itemId),
+                                                        {count, OnPackages, 0, packageId})
+                                      : BrightmereHelper::genConsumptionEvent(itemId, count, OnPackages));
+    }
+    AppsflyerHelper::trackEvent("iapbuy", {{"goodsid", packageId}});
+    BrightmereHelper::trackEvent(events);
+}
+
+// Silence means that the network has said it already.
+std::string offerRefusal(int code, int offerId)
+{
+    switch (code) {
+    case TooPoor:
+        return TextHelper::getItemNotEnoughFeedback(IapConfigHelper::getIapItemPriceInfo(offerId).itemId);
+    case SoldOut:
+        return TextHelper::translateEntryById("1203");
+    case Refused:
+        return TextHelper::translateEntryById("400002");
+    default:
+        return {};
+    }
+}
+
+std::string packageRefusal(int code, int packageId)
+{
+    const IapGiftPackageItem* package = IapGiftPackageManager::getInstance()->getIapGiftPkgItemById(packageId);
+    if (code == TooPoor && package) return TextHelper::getItemNotEnoughFeedback(package->getCurrencyId());
+    return TextHelper::translateEntryById(code == SoldOut  ? "1222"
+                                          : code == NotYet ? "1223"
+                                          : code == Over   ? "1224"
+                                                           : "400002");
+}
+
+void showCover(bool animated)
+{
+    if (PBase* scene = PBase::getInstance()) scene->showCoverLayer(animated);
+}
+
+void hideCover()
+{
+    if (PBase* scene = PBase::getInstance()) scene->hideCoverLayer();
+}
+
+} // namespace
+
+// --- offers ---
+
+void IapManager::internalPurchaseRequest(int offerId)
+{
+    showCover(true);
+    NetworkDataHelper::internalPurchase("/mallbuy", offerId, [this, offerId](int code, const Json* data) {
+        onInternalPurchaseCallback(code, data, offerId);
+    });
+}
+
+void IapManager::onInternalPurchaseCallback(int code, const Json* data, int offerId)
+{
+    hideCover();
+    if (code != ReplyCode::Success || !data) {
+        if (const std::string why = offerRefusal(code, offerId); !why.empty()) showTip(why);
+        return;
+    }
+    const Goods goods{.id = offerId, .isForVideo = offerId == s_lastGetFreeIapId, .items = receive(*data, "pitems")};
+    trackOffer(offerId, goods.isForVideo, goods.items, pay(*data));
+    countOffer(offerId);
+    showGoods(goods);
+}
+
+// --- packages ---
+
+void IapManager::internalPackagePurchaseRequest(int packageId, int count, const std::string& indexs)
+{
+    showCover(false);
+    const auto onReply = [this, packageId, count, indexs](int code, const Json* data) {
+        onInternalPackagePurchaseCallback(code, data, packageId, count, indexs);
+    };
+    NetworkDataHelper::internalPackagePurchase("/giftbuy", packageId, onReply, count, indexs);
+}
+
+void IapManager::onInternalPackagePurchaseCallback(int code, const Json* data, int packageId, int count,
+                                                   const std::string& indexs)
+{
+    hideCover();
+    if (code != ReplyCode::Success || !data) return showTip(packageRefusal(code, packageId));
+    // The price goes first: what the package brings may be the same currency, and have little room left.
+    const std::vector<ItemCount> paid = readItems(data->find("costs"));
+    payItems(paid);
+    const Goods goods{.id = packageId, .isPackage = true, .items = receive(*data, "rewards")};
+
+    IapGiftPackageManager& packages = *IapGiftPackageManager::getInstance();
+    const IapGiftPackageItem* package = packages.getIapGiftPkgItemById(packageId);
+    const int guaranteed = data->getInt("guaranteed", -1);
+    if (package && package->packageClass == IapGiftPackageItem::RandomBox && guaranteed != -1)
+        packages.setPkgGuaranteedTimes(packageId, guaranteed);
+
+    trackPackage(packageId, goods.items, paid);
+    countPackage(packageId, count, indexs);
+    showGoods(goods);
+    LimitTaskModel::getInstance()->onBuyPackage(packageId);
+}
