@@ -148,7 +148,7 @@ int main(int count, char** arguments)
 
     Files::get().setPackageRoot(folderOf(SDL_GetBasePath()) + "../../package");
     const std::string own = folderOf(SDL_GetPrefPath("", "ribbon-lane")), folder = folderFor(*options, own);
-    const std::string players = options->connect || options->isRehearsal() ? "" : own + "players.json";
+    const std::string players = options->connect || options->isRehearsal() ? "" : own + "players.db";
     if (!players.empty() && !occupy(players))
         return complain("The game is running already, or its server alone: --connect 127.0.0.1 plays on that.");
     if (options->serve) return runServers(options->serve->host, options->serve->port, players);

@@ -11,8 +11,8 @@
 #include <type_traits>
 #include <utility>
 
-// Reads and writes plain data as JSON. Whole numbers, truth values (as 0 and 1), texts, lists, sets and maps work as
-// they are; a record names its members once, for both directions:
+// Reads and writes plain data as JSON. Numbers, enumerations, truth values (as 0 and 1), texts, pairs, lists, sets and
+// maps work as they are; a record names its members once, for both directions:
 //
 //     struct Place {
 //         int x = 0, y = 0;
@@ -33,6 +33,11 @@ concept MapLike = requires
 {
     typename T::mapped_type;
 };
+template <class T>
+concept PairLike = requires
+{
+    typename T::second_type;
+};
 inline std::string_view textOf(const Json& text) { return {text.GetString(), text.GetStringLength()}; }
 
 template <class T>
@@ -40,6 +45,14 @@ void writeJson(JsonWriter& to, const T& value)
 {
     if constexpr (std::is_integral_v<T>) {
         to.Int64(value);
+    } else if constexpr (std::is_enum_v<T>) {
+        to.Int64(static_cast<int64_t>(value));
+    } else if constexpr (std::is_floating_point_v<T>) {
+        to.Double(std::isfinite(value) ? value : 0);
+    } else if constexpr (PairLike<T>) {
+        to.StartArray();
+        writeJson(to, value.first), writeJson(to, value.second);
+        to.EndArray();
     } else if constexpr (std::is_convertible_v<T, std::string_view>) {
         const std::string_view text = value;
         to.String(text.data(), text.size());
@@ -93,6 +106,15 @@ bool readJson(const Json& from, T& value)
         const int64_t whole = from.IsInt64() ? from.GetInt64() : static_cast<int64_t>(from.GetDouble());
         if (!std::in_range<T>(whole)) return false;
         value = static_cast<T>(whole);
+    } else if constexpr (std::is_enum_v<T>) {
+        std::underlying_type_t<T> number{};
+        if (!readJson(from, number)) return false;
+        value = static_cast<T>(number);
+    } else if constexpr (std::is_floating_point_v<T>) {
+        if (!from.IsNumber()) return false;
+        value = static_cast<T>(from.GetDouble());
+    } else if constexpr (PairLike<T>) {
+        return from.IsArray() && from.Size() == 2 && readJson(from[0], value.first) && readJson(from[1], value.second);
     } else if constexpr (std::is_same_v<T, std::string>) {
         if (!from.IsString()) return false;
         value = textOf(from);
@@ -129,6 +151,14 @@ bool readJson(const Json& from, T& value)
         }
     }
     return true;
+}
+
+template <class T>
+bool fromJson(std::string_view text, T& value)
+{
+    rapidjson::Document document;
+    document.Parse<rapidjson::kParseIterativeFlag | rapidjson::kParseFullPrecisionFlag>(text.data(), text.size());
+    return !document.HasParseError() && readJson(document, value);
 }
 
 // An object in the making: object("gold", 200), object("items", items).

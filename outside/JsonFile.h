@@ -15,10 +15,8 @@ std::optional<T> readJsonFile(const std::string& path)
 {
     std::ifstream file(path, std::ios::binary);
     const std::string text{std::istreambuf_iterator<char>(file), {}};
-    rapidjson::Document document;
-    document.Parse<rapidjson::kParseIterativeFlag>(text);
     T value;
-    if (!file || document.HasParseError() || !readJson(document, value)) return std::nullopt;
+    if (!file || !fromJson(text, value)) return std::nullopt;
     return value;
 }
 

@@ -32,7 +32,7 @@ LocalServers::LocalServers(const Options& options)
 
 bool LocalServers::running() const
 {
-    return contentNetwork.listener().port() && neighbours.listener().port() && game.listener().port();
+    return contentNetwork.listener().port() && neighbours.listener().port() && game.running();
 }
 
 void LocalServers::enterAddresses(Settings& settings) const

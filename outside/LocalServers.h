@@ -30,7 +30,7 @@ public:
 
     explicit LocalServers(const Options& options);
 
-    // False when a port could not be taken.
+    // False when a port could not be taken, or the progress file can't be used.
     bool running() const;
 
     // Enters the addresses, so that a client with these settings talks to these servers.

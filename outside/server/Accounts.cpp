@@ -2,7 +2,7 @@
 // network, the maker of the phone, and the distribution channel.
 #include "outside/HttpListener.h"
 #include "outside/cdn/ContentNetwork.h"
-#include "outside/server/Endpoint.h"
+#include "outside/server/Feature.h"
 
 #include <random>
 
@@ -49,7 +49,6 @@ bool isMailAddress(const std::string& text)
 void logIn(Call& call, Player& player)
 {
     call.sender = &player;
-    player.refresh(call.now);
     call.reply("code", player.code);
     call.reply("token", call.world.openSession(player));
     call.reply("stime", call.now);
@@ -270,21 +269,21 @@ constexpr Endpoint endpoints[] = {
     {"/alogin", "code:i pw:t atoken:i device", loginDevice, Endpoint::Login},
     {"/uregist", "vq:t pw:t atoken:i device", registerMail, Endpoint::Login},
     {"/ulogin", "vq:t pw:t atoken:i device", loginMail, Endpoint::Login},
-    {"/ioslogin", "ios_id:t ios_token:t atoken:i device", loginApple, Endpoint::Login},
-    {"/fblogin", "fb:i fbname:t fccode:t ffbids:[] atoken:i device", loginSocial, Endpoint::Login},
-    {"/nlogin", "ntoken:t clientId:t platform:t atoken:i device", loginChannel, Endpoint::Login},
+    {"/ioslogin", "ios_id:t ios_token:t8000 atoken:i device", loginApple, Endpoint::Login},
+    {"/fblogin", "fb:i fbname:t fccode:t8000 ffbids:[]5000 atoken:i device", loginSocial, Endpoint::Login},
+    {"/nlogin", "ntoken:t8000 clientId:t platform:t atoken:i device", loginChannel, Endpoint::Login},
     {"/checkvq", "vq:t", checkMail},
     {"/bindvq", "vq:t pw:t", bindMail},
     {"/changevq", "vq:t pw:t", changeMail},
     {"/createbindvq", "vq:t pw:t device", createMail},
     {"/createchangevq", "vq:t pw:t device", createMail},
     {"/changevqpw", "vq:t oldpw:t newpw:t device", changeMailPassword},
-    {"/bindfb", "fb:i fbname:t fccode:t", bindSocial},
+    {"/bindfb", "fb:i fbname:t fccode:t8000", bindSocial},
     {"/unbindfb", "fb:i", unbindSocial},
 };
 
 } // namespace
 
-std::span<const Endpoint> accountEndpoints() { return endpoints; }
+Feature accountsFeature() { return {.endpoints = endpoints}; }
 
 } // namespace outside

@@ -1,10 +1,10 @@
 #pragma once
 
+#include "outside/server/Content.h"
 #include "outside/server/World.h"
 
 #include <cstdint>
 #include <map>
-#include <span>
 #include <string>
 #include <string_view>
 
@@ -32,6 +32,7 @@ struct Gifts {
 // One request at its endpoint: what was sent, who sent it, and what is answered.
 struct Call {
     World& world;
+    const Content& content;
     const Gifts& gifts;
     const HttpRequest& request;
     const HttpListener& server;
@@ -71,21 +72,13 @@ struct Endpoint {
     std::string_view path;
     // What must be there, and of which kind: "stage:i name:t items:[] mails:{}". A "?" at the end makes a key optional;
     // "device" stands for the three identifiers of a device. The player's "code" needs no mention.
+    // A request is refused when any text in it has more than 256 characters or any list more than 1000 elements; a
+    // number behind the kind sets another bound for that key: "greeting:t80 ffbids:[]5000?".
     std::string_view keys;
-    // Answers "rt" and adds the other members of the reply.
+    // Answers "rt" and adds the other members of the reply. When a request with a "tranid" has changed something, its
+    // reply is kept and given again to a repeat, which never gets here.
     int (*answer)(Call&);
     Access access = Session;
 };
-
-// One table for each topic, at the end of its file.
-std::span<const Endpoint> accountEndpoints();
-std::span<const Endpoint> saveEndpoints();
-std::span<const Endpoint> levelEndpoints();
-std::span<const Endpoint> goalEndpoints();
-std::span<const Endpoint> shopEndpoints();
-std::span<const Endpoint> newsEndpoints();
-std::span<const Endpoint> eventEndpoints();
-std::span<const Endpoint> friendEndpoints();
-std::span<const Endpoint> mailEndpoints();
 
 } // namespace outside

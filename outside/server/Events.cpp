@@ -3,7 +3,7 @@
 #include "config/ItemCount.h"
 #include "config/tables/Purchases.h"
 #include "config/tables/Shops.h"
-#include "outside/server/Endpoint.h"
+#include "outside/server/Feature.h"
 #include "outside/server/Rules.h"
 
 namespace outside {
@@ -82,6 +82,6 @@ constexpr Endpoint endpoints[] = {
 
 } // namespace
 
-std::span<const Endpoint> eventEndpoints() { return endpoints; }
+Feature eventsFeature() { return {.endpoints = endpoints}; }
 
 } // namespace outside

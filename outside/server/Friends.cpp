@@ -1,5 +1,5 @@
 // Who knows whom, and what players see of each other.
-#include "outside/server/Endpoint.h"
+#include "outside/server/Feature.h"
 #include "outside/server/Rules.h"
 
 #include <algorithm>
@@ -123,12 +123,12 @@ constexpr Endpoint endpoints[] = {
     {"/getfrecomm", "", recommendPlayers},
     {"/usearch", "search:t", searchByName},
     {"/usearchbyid", "search_id:i", searchByCode},
-    {"/importfbf", "fccode:t ffbids:[]", importFriends},
+    {"/importfbf", "fccode:t8000 ffbids:[]5000", importFriends},
     {"/getfstages", "chapter:i", getFriendsLevels},
 };
 
 } // namespace
 
-std::span<const Endpoint> friendEndpoints() { return endpoints; }
+Feature friendsFeature() { return {.endpoints = endpoints}; }
 
 } // namespace outside

@@ -1,14 +1,17 @@
 #include "outside/server/GameServer.h"
 
+#include "config/ConfigTable.h"
 #include "config/Settings.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
 #include "outside/Journal.h"
+#include "outside/server/Feature.h"
+#include "outside/server/KeptReplies.h"
 #include "outside/server/Progress.h"
+#include "outside/server/Rules.h"
 
 #include <algorithm>
 #include <cctype>
-#include <chrono>
 #include <ranges>
 #include <rapidjson/pointer.h>
 
@@ -24,7 +27,11 @@ enum ReplyCode {
     UnreadableRequest = 9002,
 };
 
-constexpr std::size_t mostKeptReplies = 16;
+constexpr int serviceUnavailable = 503;
+
+// What any request may hold, unless the keys of its endpoint say otherwise.
+constexpr std::size_t mostCharacters = 256, mostElements = 1000;
+constexpr int deepest = 8;
 
 void complain(std::string_view path, const std::string& what)
 {
@@ -40,6 +47,41 @@ bool isOfKind(const Json& value, std::string_view kind)
     if (kind == "t") return value.IsString();
     if (kind == "[]") return value.IsArray();
     return value.IsObject();
+}
+
+// `most` replaces the usual bound of the value itself.
+bool isWithinBounds(const Json& value, std::size_t most = 0, int depth = 0)
+{
+    if (value.IsString()) {
+        constexpr std::size_t longestCharacter = 4;
+        const std::size_t limit = most ? most : mostCharacters;
+        const std::size_t characters = std::ranges::count_if(textOf(value), [](char c) { return (c & 0xc0) != 0x80; });
+        return characters <= limit && value.GetStringLength() <= limit * longestCharacter;
+    }
+    if (!value.IsArray() && !value.IsObject()) return true;
+    if (depth == deepest || (value.IsArray() ? value.Size() : value.MemberCount()) > (most ? most : mostElements))
+        return false;
+    const auto fits = [depth](const Json& part) { return isWithinBounds(part, 0, depth + 1); };
+    if (value.IsArray()) return std::all_of(value.Begin(), value.End(), fits);
+    return std::all_of(value.MemberBegin(), value.MemberEnd(),
+                       [&](const auto& member) { return fits(member.name) && fits(member.value); });
+}
+
+// What is wrong with the members of a request; empty when nothing is.
+std::string objectionTo(const Json& data, const std::vector<GameServer::Key>& keys)
+{
+    for (const GameServer::Key& key : keys) {
+        const auto member = data.FindMember(key.name.c_str());
+        if (member == data.MemberEnd() ? !key.optional : !isOfKind(member->value, key.kind))
+            return '"' + key.name + "\" is missing or of another kind";
+    }
+    if (data.MemberCount() > mostElements) return "too many members";
+    for (const auto& [name, value] : data.GetObject()) {
+        const auto key = std::ranges::find(keys, textOf(name), &GameServer::Key::name);
+        if (key == keys.end() ? !isWithinBounds(value) : !isWithinBounds(value, key->most))
+            return (key == keys.end() ? "a member" : '"' + key->name + '"') + " is too long";
+    }
+    return "";
 }
 
 std::string replyText(int rt, std::string_view members = {})
@@ -74,34 +116,100 @@ char wishedLetter(const Json& envelope, const HttpRequest& request)
     return firstLetter(request.header("Auth"));
 }
 
-World startWorld(const GameServer::Options& options)
+// The first day of a new world, and of one that had no calendar.
+struct Opening {
+    int time = 0; // as the tables write times
+    static void members(auto& opening, auto member) { member("opening", opening.time); }
+};
+
+void beginCalendar(World& world, const Content& content)
 {
-    World world = readProgress(options.progressFile);
-    world.random.seed(options.seed);
-    return world;
+    const int64_t opening = secondsOf(content.get<Opening>().time);
+    if (!opening || std::as_const(world).state<Calendar>().opening) return;
+    const int64_t days = dayOf(opening) - dayOf(engine::Clock::seconds());
+    world.state<Calendar>() = {.opening = opening, .shift = days * secondsADay};
+}
+
+int findSender(const Json& envelope, Call& call)
+{
+    int64_t token = 0;
+    if (envelope.HasMember("token")) readJson(envelope["token"], token);
+    const auto session = call.world.sessions.find(token);
+    call.sender = session == call.world.sessions.end() ? nullptr : call.world.find(session->second);
+    if (!call.sender) return SessionExpired;
+    return call.player().session == token ? 0 : LoggedInElsewhere;
+}
+
+// Before the endpoint: all that has happened since the sender's last request.
+void catchUp(Call& call)
+{
+    // To the minute, so that a request that only reads has nothing to store.
+    constexpr int minute = 60;
+    Player& player = call.player();
+    if (std::abs(call.now - player.lastPlayed) >= minute) player.lastPlayed = call.now;
+    player.onItemChange = [&call](const ItemChange& change) { countItem(call, change); };
+    refresh(call, player);
+    if (player.hasSave) tellFeatures(&Feature::due, call);
+}
+
+std::string serve(Call& call, const Endpoint& endpoint, const Json& envelope)
+{
+    if (endpoint.access == Endpoint::Session) {
+        if (const int code = findSender(envelope, call)) return replyText(code);
+        if (call.data.HasMember("code") && call.number("code") != call.player().code)
+            complain(endpoint.path, "the player code isn't the token's");
+        catchUp(call);
+    }
+    if (endpoint.access == Endpoint::Login && !call.world.redeemPreToken(call.number("atoken")))
+        return replyText(PreTokenRefused);
+    const int rt = answerOnce(call, endpoint);
+    if (call.sender) call.player().onItemChange = nullptr;
+    if (call.sender && call.data.HasMember("stamina")) call.reply("final_stamina", call.player().count(Stamina));
+    return replyText(rt, call.reply.members());
 }
 
 } // namespace
 
 GameServer::GameServer(const Options& options, const ContentNetwork& contentNetwork, Journal& journal)
     : options_(options), contentNetwork_(contentNetwork), journal_(journal), cipher_(settings().bodyCipher),
-      rows_(rows()), gifts_(readGifts(options.startFile)), world_(startWorld(options)),
-      keeper_([this](std::stop_token stop) { keepProgress(std::move(stop)); }),
+      rows_(rows()), content_(options.startFile), gifts_(content_.get<Gifts>()),
+      progress_(options.progressFile.empty() ? nullptr : std::make_unique<Progress>(options.progressFile)),
+      world_(openWorld()),
       listener_(
           "game server", [this](const HttpRequest& request) { return handle(request); }, options.host, options.port)
 {
 }
 
+GameServer::~GameServer() = default;
+
+bool GameServer::running() const { return isOpen_ && listener_.port(); }
+
+World GameServer::openWorld()
+{
+    World world = progress_ ? progress_->open() : World();
+    world.random.seed(options_.seed);
+    try {
+        beginCalendar(world, content_);
+        calendarShift_ = std::as_const(world).state<Calendar>().shift;
+        tellFeatures(&Feature::openWorld, world, content_, now());
+        isOpen_ = commit(world);
+    } catch (const std::exception& error) {
+        complain("start", error.what());
+    }
+    return world;
+}
+
 std::unordered_map<std::string_view, GameServer::Row> GameServer::rows()
 {
     std::unordered_map<std::string_view, Row> rows;
-    for (const auto& table : {accountEndpoints(), saveEndpoints(), levelEndpoints(), goalEndpoints(), shopEndpoints(),
-                              newsEndpoints(), eventEndpoints(), friendEndpoints(), mailEndpoints()})
-        for (const Endpoint& endpoint : table) rows[endpoint.path] = {&endpoint, keysOf(endpoint.keys)};
+    for (const Feature& feature : features())
+        for (const Endpoint& endpoint : feature.endpoints)
+            if (!rows.try_emplace(endpoint.path, Row{&endpoint, keysOf(endpoint.keys)}).second)
+                complain(endpoint.path, "belongs to two features");
     return rows;
 }
 
-// "stage:i name:t?" and "device"
+// "stage:i name:t64?" and "device"
 std::vector<GameServer::Key> GameServer::keysOf(std::string_view list)
 {
     std::vector<Key> keys;
@@ -114,19 +222,21 @@ std::vector<GameServer::Key> GameServer::keysOf(std::string_view list)
         const bool optional = word.ends_with('?');
         if (optional) word.remove_suffix(1);
         const std::size_t colon = word.find(':');
-        if (colon != std::string_view::npos)
-            keys.push_back({std::string(word.substr(0, colon)), word.substr(colon + 1), optional});
+        if (colon == std::string_view::npos) continue;
+        const std::size_t bound = std::min(word.find_first_of("0123456789", colon), word.size());
+        keys.push_back({std::string(word.substr(0, colon)), word.substr(colon + 1, bound - colon - 1), optional,
+                        static_cast<std::size_t>(leadingInt(word.substr(bound)))});
     }
     return keys;
 }
 
-int64_t GameServer::now() const { return engine::Clock::seconds() + clockShift_; }
+int64_t GameServer::now() const { return engine::Clock::seconds() + calendarShift_ + clockShift_; }
 
 void GameServer::change(const std::function<void(World&)>& change)
 {
     std::lock_guard lock(mutex_);
     change(world_);
-    changed_ = true;
+    commit(world_);
 }
 
 World GameServer::snapshot()
@@ -137,22 +247,18 @@ World GameServer::snapshot()
 
 void GameServer::restore(World world)
 {
-    change([&](World& present) { present = std::move(world); });
+    std::lock_guard lock(mutex_);
+    if (progress_ && !progress_->replace(world.allRows())) return;
+    world_ = std::move(world);
+    world_.keep();
+    calendarShift_ = std::as_const(world_).state<Calendar>().shift;
 }
 
-void GameServer::keepProgress(std::stop_token stop)
+bool GameServer::commit(World& world)
 {
-    if (options_.progressFile.empty()) return;
-    std::unique_lock lock(mutex_);
-    while (wake_.wait(lock, stop, [this] { return changed_; })) {
-        // What changes at about the same time is written at once.
-        wake_.wait_for(lock, stop, std::chrono::seconds(1), [] { return false; });
-        changed_ = false;
-        const std::string text = toJson(world_);
-        lock.unlock();
-        writeProgress(options_.progressFile, text);
-        lock.lock();
-    }
+    const bool isStored = !progress_ || progress_->write(world.changes());
+    isStored ? world.keep() : world.undo();
+    return isStored;
 }
 
 HttpReply GameServer::handle(const HttpRequest& request)
@@ -170,25 +276,26 @@ HttpReply GameServer::handle(const HttpRequest& request)
     rapidjson::Document envelope;
     envelope.Parse<rapidjson::kParseIterativeFlag>(text);
 
-    std::string reply;
+    std::optional<std::string> answered = "";
     if (fault.rt)
-        reply = replyText(*fault.rt, "\"smsg\":" + toJson(fault.message) + ",\"url\":" + toJson(fault.url));
+        answered = replyText(*fault.rt, "\"smsg\":" + toJson(fault.message) + ",\"url\":" + toJson(fault.url));
     else if (!fault.status)
-        reply = answer(request, envelope);
+        answered = answer(request, envelope);
+    const int status = fault.status.value_or(answered ? 200 : serviceUnavailable);
+    std::string reply = std::move(answered).value_or("");
     if (!fault.without.empty()) reply = without(reply, fault.without);
     if (fault.text) reply = *fault.text;
-    journal_.add(
-        {.host = "game", .path = request.path, .sent = text, .answered = reply, .status = fault.status.value_or(200)});
+    journal_.add({.host = "game", .path = request.path, .sent = text, .answered = reply, .status = status});
 
     const char letter = fault.cipher.value_or(wishedLetter(envelope, request));
-    HttpReply result{.body = cipher_.encipher(BodyCipher::typeOf(letter), reply), .headers = {}};
+    HttpReply result{.status = status, .body = cipher_.encipher(BodyCipher::typeOf(letter), reply), .headers = {}};
     // To the letter: the client looks for the cipher five places after the "A".
     const std::string line = fault.auth.value_or(std::string("Auth:") + letter);
     if (!line.empty()) result.headers.push_back(line);
     return result;
 }
 
-std::string GameServer::answer(const HttpRequest& request, const Json& envelope)
+std::optional<std::string> GameServer::answer(const HttpRequest& request, const Json& envelope)
 {
     const std::string& path = request.path;
     const auto found = rows_.find(path);
@@ -197,64 +304,27 @@ std::string GameServer::answer(const HttpRequest& request, const Json& envelope)
 
     const Json* data = envelope.IsObject() && envelope.HasMember("data") ? &envelope["data"] : nullptr;
     if (!data || !data->IsObject()) return refusal(path, "the body can't be read", UnreadableRequest);
-    for (const Key& key : keys) {
-        const auto member = data->FindMember(key.name.c_str());
-        if (member == data->MemberEnd() ? !key.optional : !isOfKind(member->value, key.kind))
-            return refusal(path, '"' + key.name + "\" is missing or of another kind", UnreadableRequest);
-    }
+    if (const std::string objection = objectionTo(*data, keys); !objection.empty())
+        return refusal(path, objection, UnreadableRequest);
+    if (!isOpen_) return std::nullopt;
 
     std::lock_guard lock(mutex_);
     Call call{.world = world_,
+              .content = content_,
               .gifts = gifts_,
               .request = request,
               .server = listener_,
               .contentNetwork = contentNetwork_,
               .data = *data,
               .now = now()};
-    if (endpoint->access == Endpoint::Session) {
-        if (const int code = findSender(envelope, call)) return replyText(code);
-        call.player().refresh(call.now);
-        call.player().lastPlayed = call.now;
-        if (data->HasMember("code") && call.number("code") != call.player().code)
-            complain(path, "the player code isn't the token's");
+    try {
+        std::string reply = serve(call, *endpoint, envelope);
+        if (commit(world_)) return reply;
+    } catch (const std::exception& error) {
+        complain(path, error.what());
+        world_.undo();
     }
-    if (endpoint->access == Endpoint::Login && !world_.redeemPreToken(call.number("atoken")))
-        return replyText(PreTokenRefused);
-    const int rt = answerOnce(call, *endpoint);
-    changed_ = true;
-    wake_.notify_all();
-    if (call.sender && data->HasMember("stamina")) call.reply("final_stamina", call.player().count(Stamina));
-    return replyText(rt, call.reply.members());
-}
-
-int GameServer::findSender(const Json& envelope, Call& call)
-{
-    int64_t token = 0;
-    if (envelope.HasMember("token")) readJson(envelope["token"], token);
-    const auto session = world_.sessions.find(token);
-    if (session == world_.sessions.end()) return SessionExpired;
-    if (session->second.replaced) return LoggedInElsewhere;
-    call.sender = world_.find(session->second.player);
-    return call.sender ? 0 : SessionExpired;
-}
-
-// A request that comes again, because its reply got lost, gets the same reply and changes nothing.
-int GameServer::answerOnce(Call& call, const Endpoint& endpoint)
-{
-    const std::string id = call.text("tranid");
-    if (id.empty() || !call.sender) return endpoint.answer(call);
-
-    auto& replies = call.player().replies;
-    const auto kept = std::ranges::find_if(
-        replies, [&](const KeptReply& reply) { return reply.id == id && reply.path == endpoint.path; });
-    if (kept != replies.end()) {
-        call.reply.setMembers(kept->text);
-        return kept->rt;
-    }
-    const int rt = endpoint.answer(call);
-    replies.push_back({.id = id, .path = std::string(endpoint.path), .rt = rt, .text = call.reply.members()});
-    if (replies.size() > mostKeptReplies) replies.pop_front();
-    return rt;
+    return std::nullopt;
 }
 
 } // namespace outside

@@ -5,21 +5,22 @@
 #include "outside/server/Endpoint.h"
 
 #include <atomic>
-#include <condition_variable>
 #include <functional>
+#include <memory>
 #include <mutex>
+#include <optional>
 #include <string>
 #include <string_view>
-#include <thread>
 #include <unordered_map>
 #include <vector>
 
 namespace outside {
 
 class Journal;
+class Progress;
 
 // The game server. It keeps players, judges outfits, sells and gives, by the tables of the application package that the
-// client reads as well.
+// client reads as well. A request is one transaction: what it has changed is stored before it is answered, or undone.
 class GameServer {
 public:
     struct Options {
@@ -31,11 +32,15 @@ public:
     };
 
     GameServer(const Options& options, const ContentNetwork& contentNetwork, Journal& journal);
+    ~GameServer();
+
+    // False when its port or its progress file can't be used.
+    bool running() const;
 
     HttpListener& listener() { return listener_; }
     const HttpListener& listener() const { return listener_; }
 
-    // UTC seconds: the engine's clock, moved by what tests want.
+    // UTC seconds: the engine's clock, moved to the world's calendar and by what tests want.
     int64_t now() const;
     void shiftClock(int64_t seconds) { clockShift_ += seconds; }
 
@@ -49,6 +54,7 @@ public:
         std::string name;
         std::string_view kind; // "i", "t", "[]" or "{}"
         bool optional = false;
+        std::size_t most = 0; // characters or elements; 0: as usual
     };
     struct Row {
         const Endpoint* endpoint;
@@ -60,27 +66,27 @@ public:
 private:
     static std::vector<Key> keysOf(std::string_view list);
     HttpReply handle(const HttpRequest& request);
-    std::string answer(const HttpRequest& request, const Json& envelope);
-    int findSender(const Json& envelope, Call& call);
-    int answerOnce(Call& call, const Endpoint& endpoint);
-    void keepProgress(std::stop_token stop);
+    // None when what the request has changed can't be stored.
+    std::optional<std::string> answer(const HttpRequest& request, const Json& envelope);
+    World openWorld();
+    // Stores and keeps what has changed, or undoes it.
+    bool commit(World& world);
 
     const Options options_;
     const ContentNetwork& contentNetwork_;
     Journal& journal_;
     const BodyCipher cipher_;
     const std::unordered_map<std::string_view, Row> rows_;
+    const Content content_;
     const Gifts gifts_;
-    std::atomic<int64_t> clockShift_ = 0;
+    std::atomic<int64_t> calendarShift_ = 0, clockShift_ = 0;
 
-    std::mutex mutex_; // guards everything below
+    std::mutex mutex_;                         // guards everything below
+    const std::unique_ptr<Progress> progress_; // none without a file
+    bool isOpen_ = false;
     World world_;
-    bool changed_ = false;
-    std::condition_variable_any wake_;
 
-    // These end in the opposite order: first no more requests come, then the last changes are written.
-    std::jthread keeper_;
-    HttpListener listener_;
+    HttpListener listener_; // the last to begin and the first to end
 };
 
 } // namespace outside

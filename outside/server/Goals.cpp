@@ -4,7 +4,7 @@
 #include "config/tables/Levels.h"
 #include "config/tables/Tasks.h"
 #include "engine/core/Lookup.h"
-#include "outside/server/Endpoint.h"
+#include "outside/server/Feature.h"
 #include "outside/server/Rules.h"
 
 #include <algorithm>
@@ -37,18 +37,6 @@ int sideLevels(const Player& player)
     }));
 }
 
-int kindOfClothes(int item)
-{
-    enum { SockDecoration = 37, Shoes = 38, Bag = 46, Hand = 47, Makeup = 51 };
-    const int slot = item / 10000;
-    if (slot < SockDecoration) return slot - firstSlot + 25; // hair, dress, top, bottom, coat, socks
-    if (slot == SockDecoration) return 30;
-    if (slot == Shoes) return 31;
-    if (slot == Bag) return 33;
-    if (slot <= Hand) return 32;
-    return slot == Makeup ? 35 : 34;
-}
-
 // Achievements that count levels won with a rank or better.
 constexpr struct {
     int kind, first, last, lowestRank;
@@ -79,7 +67,7 @@ int countOf(const Player& player, int kind)
         return player.count(PlayerLevel);
     default:
         return static_cast<int>(std::ranges::count_if(
-            player.firstTimes, [kind](const auto& item) { return kindOfClothes(item.first) == kind; }));
+            player.firstTimes, [kind](const auto& item) { return collectionOf(item.first) == kind; }));
     }
 }
 
@@ -121,6 +109,12 @@ bool canBeReached(const Player& player, int goal)
     for (int other = goal + 1; DailyGoalTemplate::find(other); ++other)
         if (engine::valueOr(player.goals, other) != Rewarded) return false;
     return true;
+}
+
+void countForGoals(Call&, Player& player, const Deed& deed)
+{
+    if (deed.type == Task::GoldGained || deed.type == Task::DiamondsSpent || deed.type == Task::StaminaSpent)
+        player.goalCounts[deed.type] += deed.amount;
 }
 
 // The game itself counts towards goals, and says when one is reached.
@@ -196,10 +190,7 @@ void openWithLevel(Player& player, int level, int64_t now)
 
 void countResult(Player& player, int level, int rank)
 {
-    if (rank == F) {
-        ++player.counters["f_cnt"];
-        return;
-    }
+    if (rank == F) return;
     for (auto& [id, task] : player.limitedTasks) {
         const LimitTaskTemplate& row = LimitTaskTemplate::get(id);
         const int kind = leadingInt(row.para1);
@@ -208,6 +199,6 @@ void countResult(Player& player, int level, int rank)
     }
 }
 
-std::span<const Endpoint> goalEndpoints() { return endpoints; }
+Feature goalsFeature() { return {.endpoints = endpoints, .count = countForGoals}; }
 
 } // namespace outside

@@ -4,7 +4,7 @@
 #include "config/tables/Outfits.h"
 #include "config/tables/Shops.h"
 #include "engine/core/Lookup.h"
-#include "outside/server/Endpoint.h"
+#include "outside/server/Feature.h"
 #include "outside/server/Judge.h"
 #include "outside/server/Rules.h"
 
@@ -109,6 +109,7 @@ void gainExperience(Call& call, int experience, Items& items)
     const int former = player.count(PlayerLevel);
     if (level <= former) return;
     player.change(PlayerLevel, level - former, call.now);
+    count(call, Task::PlayerLevels, level - former);
     player.change(StaminaMaximum, staminaMaximum - player.count(StaminaMaximum), call.now);
     call.reply("stamina_max", staminaMaximum);
     for (int reached = former + 1; reached <= level; ++reached)
@@ -175,7 +176,9 @@ int clearStage(Call& call)
 
     payStamina(call, level, 1);
     if (verdict.rank != F) usePlays(player, level, 1);
+    const int formerRank = engine::valueOr(player.levels, level).rank;
     keepBest(player, level, verdict, outfit, call.now);
+    countLevel(call, {.level = level, .rank = verdict.rank, .formerRank = formerRank});
     countResult(player, level, verdict.rank);
     const int gold = goldFor(verdict.rank, rewards);
     player.change(Gold, gold, call.now);
@@ -210,6 +213,7 @@ int sweepStage(Call& call)
 
     payStamina(call, level, times);
     usePlays(player, level, times);
+    countLevel(call, {.level = level, .rank = rank, .formerRank = rank, .times = times});
     countResult(player, level, rank);
     player.change(Gold, goldFor(rank, rewards) * times, call.now);
     gainExperience(call, rewards.expReward * times, clears.back());
@@ -242,6 +246,13 @@ int buyPlays(Call& call)
     ++player.passesBought[level];
     if (isShared) ++player.eventPlaysBought;
     return Done;
+}
+
+void renewPlays(Call&, Player& player, int64_t)
+{
+    player.passesUsed.clear();
+    player.passesBought.clear();
+    renewEventPlays(player);
 }
 
 bool isCleared(const Player& player, int level) { return engine::valueOr(player.levels, level).rank != F; }
@@ -292,6 +303,6 @@ constexpr Endpoint endpoints[] = {
 
 } // namespace
 
-std::span<const Endpoint> levelEndpoints() { return endpoints; }
+Feature levelsFeature() { return {.endpoints = endpoints, .newDay = renewPlays}; }
 
 } // namespace outside

@@ -1,4 +1,4 @@
-#include "outside/server/Endpoint.h"
+#include "outside/server/Feature.h"
 
 namespace outside {
 
@@ -47,6 +47,6 @@ constexpr Endpoint endpoints[] = {
 
 } // namespace
 
-std::span<const Endpoint> mailEndpoints() { return endpoints; }
+Feature mailsFeature() { return {.endpoints = endpoints}; }
 
 } // namespace outside

@@ -1,6 +1,6 @@
 // What the client asks for from time to time, and what it reports.
 #include "engine/core/Log.h"
-#include "outside/server/Endpoint.h"
+#include "outside/server/Feature.h"
 #include "outside/server/Rules.h"
 
 namespace outside {
@@ -41,11 +41,11 @@ constexpr Endpoint endpoints[] = {
     {"/getflowerserver", "atv_id:i", getEventTotals},
     {"/getbuyserver", "atv_id:i", getEventTotals},
     {"/getloadingres", "type:i", getLoadingScreen},
-    {"/writeclog", "name:t msg:t device", takeErrorReport, Endpoint::Open},
+    {"/writeclog", "name:t msg:t100000 device", takeErrorReport, Endpoint::Open},
 };
 
 } // namespace
 
-std::span<const Endpoint> newsEndpoints() { return endpoints; }
+Feature newsFeature() { return {.endpoints = endpoints}; }
 
 } // namespace outside

@@ -3,7 +3,6 @@
 #include "config/tables/Items.h"
 #include "engine/core/Lookup.h"
 #include "framework/crypto/ZvCryptUtils.h"
-#include "outside/server/Rules.h"
 
 #include <algorithm>
 #include <array>
@@ -37,15 +36,6 @@ std::string digestOf(std::string_view password, const std::string& salt)
     derivation.DeriveKey(reinterpret_cast<CryptoPP::byte*>(digest.data()), digest.size(), 0, bytes(password),
                          password.size(), bytes(salt), salt.size(), 10000);
     return ZvCryptUtils::hexEncode(digest);
-}
-
-// By the kinds of tasks that count such things.
-void countForGoals(std::map<int, int>& counts, int item, int by)
-{
-    enum { DiamondsSpent = 63, GoldEarned = 64, StaminaSpent = 86 };
-    if (item == Gold && by > 0) counts[GoldEarned] += by;
-    if (item == Diamonds && by < 0) counts[DiamondsSpent] -= by;
-    if (item == Stamina && by < 0) counts[StaminaSpent] -= by;
 }
 
 } // namespace
@@ -92,10 +82,10 @@ void Player::change(int item, int by, int64_t now)
     const ItemTemplate* config = ItemTemplate::find(item);
     const int64_t limit = config && config->limit > 0 ? config->limit : std::numeric_limits<int>::max();
     const int64_t wanted = int64_t(count(item)) + by;
+    const bool isNew = by > 0 && (isClothing(item) ? firstTimes.try_emplace(item, now).second : !owns(item));
     items[item] = static_cast<int>(std::clamp<int64_t>(wanted, 0, std::max<int64_t>(limit, count(item))));
-    if (by > 0 && isClothing(item)) firstTimes.try_emplace(item, now);
-    countForGoals(goalCounts, item, by);
     if (wasFull) staminaSince = now;
+    if (by != 0 && onItemChange) onItemChange({.item = item, .by = by, .isNew = isNew});
 }
 
 bool Player::pay(int item, int price, int64_t now)
@@ -105,19 +95,12 @@ bool Player::pay(int item, int price, int64_t now)
     return true;
 }
 
-void Player::refresh(int64_t now)
+void Player::regainStamina(int64_t now)
 {
     if (const int64_t due = (now - staminaSince) / secondsForStamina; now - staminaSince > secondsForStamina) {
         const int room = std::max(0, count(StaminaMaximum) - count(Stamina));
         items[Stamina] += static_cast<int>(std::min<int64_t>(due, room));
         staminaSince += due * secondsForStamina;
-    }
-    if (const int64_t today = dayOf(now); today != day) {
-        day = today;
-        passesUsed.clear();
-        passesBought.clear();
-        renewEventPlays(*this);
-        shares = 0;
     }
 }
 

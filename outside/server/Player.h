@@ -1,9 +1,10 @@
 #pragma once
 
 #include "outside/Json.h"
+#include "outside/server/States.h"
 
 #include <cstdint>
-#include <deque>
+#include <functional>
 #include <map>
 #include <set>
 #include <string>
@@ -97,16 +98,9 @@ struct LimitedTask {
     }
 };
 
-// The reply to a request that may come twice, found again by its transaction id.
-struct KeptReply {
-    std::string id, path;
-    int rt = 0;
-    std::string text; // the members of the reply
-
-    static void members(auto& reply, auto member)
-    {
-        member("id", reply.id), member("path", reply.path), member("rt", reply.rt), member("text", reply.text);
-    }
+struct ItemChange {
+    int item = 0, by = 0;
+    bool isNew = false; // clothes: never owned before; others: none was there
 };
 
 // All that the server knows of one player. Plain data: a copy is a snapshot.
@@ -162,7 +156,21 @@ struct Player {
     // Members of the save that no request changes so far, as JSON text. They replace what a new player has there.
     std::map<std::string, std::string> others;
 
-    std::deque<KeptReply> replies;
+    // A feature's own record of this player: see Feature.h.
+    template <class T>
+    T& state()
+    {
+        return states.get<T>();
+    }
+    template <class T>
+    const T& state() const
+    {
+        return states.get<T>();
+    }
+    States states;
+
+    // Set while a request of this player is at work, so that what comes and goes is counted.
+    std::function<void(const ItemChange&)> onItemChange;
 
     int count(int item) const;
     bool owns(int item) const { return count(item) > 0; }
@@ -170,8 +178,7 @@ struct Player {
     void change(int item, int by, int64_t now);
     // False, and nothing is taken, when there is less.
     bool pay(int item, int price, int64_t now);
-    // Brings everything up to date that time gives back: stamina, and what comes anew each day.
-    void refresh(int64_t now);
+    void regainStamina(int64_t now);
     int secondsToNextStamina(int64_t now) const;
     // The mail gets its number.
     void send(Mail mail);
@@ -225,7 +232,7 @@ struct Player {
         member("packagesChosen", player.packagesChosen);
         member("firstRecharge", player.firstRecharge);
         member("others", player.others);
-        member("replies", player.replies);
+        member("states", player.states);
     }
 };
 

@@ -30,6 +30,8 @@ bool isEventOpen(const Player& player, int event, int64_t now);
 constexpr int secondsADay = 86400;
 int64_t dayOf(int64_t now);
 int secondsToNextDay(int64_t now);
+// Weeks turn with the day that begins on Sunday.
+constexpr int64_t weekOfDay(int64_t day) { return (day + 4) / 7; }
 
 // The moment that a config time like 2026010112 names, or 0 for what isn't one.
 int64_t secondsOf(int configTime);

@@ -3,7 +3,7 @@
 #include "config/tables/General.h"
 #include "config/tables/Tasks.h"
 #include "engine/core/Lookup.h"
-#include "outside/server/Endpoint.h"
+#include "outside/server/Feature.h"
 #include "outside/server/Rules.h"
 
 #include <algorithm>
@@ -24,7 +24,7 @@ constexpr std::array counters{
     "grade_flag",
 };
 
-// What a player has there as long as no request changes it.
+// What a player has there as long as no feature says otherwise.
 constexpr std::pair<const char*, const char*> unchanged[] = {
     {"suit_received", "[]"},
     {"design_used", "[]"},
@@ -56,9 +56,8 @@ constexpr std::pair<const char*, const char*> unchanged[] = {
 // These stand in the summary, not among the items.
 bool isPlayerValue(int item) { return item == Gold || item == Diamonds || (item >= Stamina && item <= PlayerLevel); }
 
-JsonObject summaryOf(const Player& player, int64_t now)
+void summarise(const Player& player, int64_t now, Members& summary)
 {
-    JsonObject summary;
     summary("name", player.name);
     summary("frame_id", player.frame);
     summary("edit_cnt", player.nameChanges);
@@ -74,7 +73,6 @@ JsonObject summaryOf(const Player& player, int64_t now)
     summary("stage_id", player.guideStage);
     summary("friend_cnt", player.friends.size());
     for (const char* counter : counters) summary(counter, engine::valueOr(player.counters, counter));
-    return summary;
 }
 
 JsonObject passesOf(const Player& player, int64_t now)
@@ -132,10 +130,14 @@ int firstRechargeOf(const Player& player, int64_t now)
     return player.firstRecharge == NotMade && isOpen ? Possible : player.firstRecharge;
 }
 
-JsonObject saveOf(const Player& player, int64_t now)
+Save saveOf(Call& call)
 {
-    JsonObject save, account, eventPlays;
-    save("summary", summaryOf(player, now));
+    const Player& player = call.player();
+    const int64_t now = call.now;
+    Save save;
+    JsonObject account, eventPlays;
+    for (const auto& [name, value] : unchanged) save.addRaw(name, value);
+    summarise(player, now, save.summary);
     save("scr", player.levels);
 
     account("vq", player.mail);
@@ -174,8 +176,8 @@ JsonObject saveOf(const Player& player, int64_t now)
     save("activity_chapter_cd", eventPlays);
     save("choose", player.packagesChosen);
 
-    for (const auto& [name, value] : unchanged)
-        if (!player.others.contains(name)) save.addRaw(name, value);
+    tellFeatures(&Feature::save, call, save);
+    save("summary", save.summary);
     for (const auto& [name, value] : player.others) save.addRaw(name, value);
     return save;
 }
@@ -199,21 +201,22 @@ int createSave(Call& call)
     player.image.worn = {{31, 310001}, {32, 320000}, {51, 510001}};
     give(player, {{Stamina, 30}, {StaminaMaximum, 30}, {PlayerLevel, 1}}, call.now);
     give(player, call.gifts.start, call.now);
-    player.refresh(call.now);
     welcome(player, call.gifts.welcome, call.now);
-    call.reply("save", saveOf(player, call.now));
+    tellFeatures(&Feature::newPlayer, call);
+    refresh(call, player);
+    call.reply("save", saveOf(call));
     return Done;
 }
 
 int getSave(Call& call)
 {
     if (!call.player().hasSave) return Failed;
-    call.reply("save", saveOf(call.player(), call.now));
+    call.reply("save", saveOf(call));
     return Done;
 }
 
 constexpr Endpoint endpoints[] = {
-    {"/initsave", "name:t? skin:i makeup_type:i hair_type:i dress_type:i", createSave},
+    {"/initsave", "name:t64? skin:i makeup_type:i hair_type:i dress_type:i", createSave},
     {"/getsave", "", getSave},
 };
 
@@ -241,6 +244,6 @@ JsonObject showcase(const Player& player)
     return result;
 }
 
-std::span<const Endpoint> saveEndpoints() { return endpoints; }
+Feature savesFeature() { return {.endpoints = endpoints}; }
 
 } // namespace outside

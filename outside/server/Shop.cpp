@@ -6,7 +6,7 @@
 #include "config/tables/Purchases.h"
 #include "config/tables/Shops.h"
 #include "engine/core/Lookup.h"
-#include "outside/server/Endpoint.h"
+#include "outside/server/Feature.h"
 #include "outside/server/Rules.h"
 
 #include <algorithm>
@@ -83,7 +83,7 @@ int buyClothes(Call& call)
         if (player.count(currency) < price) return Failed;
     for (const auto& [currency, price] : costs) player.pay(currency, static_cast<int>(price), call.now);
     for (const int item : items) player.change(item, 1, call.now);
-    player.counters["buy_cnt"] += static_cast<int>(items.size());
+    count(call, Task::ClothesBought, static_cast<int>(items.size()));
     call.reply("costs", costs);
     return Done;
 }
@@ -149,6 +149,7 @@ int openPresent(Call& call)
 // Each share of a day has its own reward, up to the last row.
 int thankForShare(Call& call)
 {
+    count(call, Task::Share);
     Items reward;
     if (const auto* bonus = ShareBonusTemplate::find(++call.player().shares))
         reward[bonus->rewardId] = bonus->rewardNumber;
@@ -156,6 +157,8 @@ int thankForShare(Call& call)
     call.reply("items", listOf(reward));
     return Done;
 }
+
+void forgetShares(Call&, Player& player, int64_t) { player.shares = 0; }
 
 int addBookmark(Call& call)
 {
@@ -219,6 +222,6 @@ JsonObject offerStatus(const Player& player, int64_t now)
     return status;
 }
 
-std::span<const Endpoint> shopEndpoints() { return endpoints; }
+Feature shopFeature() { return {.endpoints = endpoints, .newDay = forgetShares}; }
 
 } // namespace outside

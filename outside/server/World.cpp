@@ -1,7 +1,5 @@
 #include "outside/server/World.h"
 
-#include "engine/core/Lookup.h"
-
 namespace outside {
 
 namespace {
@@ -19,21 +17,32 @@ int64_t secretNumber(int64_t low, int64_t high)
     return std::uniform_int_distribution<int64_t>(low, high)(device);
 }
 
+constexpr std::string_view playersTable = "players", accountsTable = "accounts";
+
+struct Codes {
+    static constexpr auto word = "codes";
+    int last = 100000;
+
+    static void members(auto& codes, auto member) { member("last", codes.last); }
+};
+
 } // namespace
 
 Player* World::addPlayer()
 {
-    if (lastCode >= highestCode) return nullptr;
-    Player& player = players[++lastCode];
-    player.code = lastCode;
+    int& code = state<Codes>().last;
+    do {
+        if (code >= highestCode) return nullptr;
+    } while (players.contains(++code));
+    Player& player = players[code];
+    player.code = code;
     return &player;
 }
 
-Player* World::find(int code) { return engine::lookUp(players, code); }
-
 Player* World::findAccount(std::string_view kind, std::string_view id)
 {
-    return find(engine::valueOr(accounts, accountKey(kind, id)));
+    const int* code = accounts.look(accountKey(kind, id));
+    return code ? find(*code) : nullptr;
 }
 
 void World::bindAccount(std::string_view kind, std::string_view id, int player)
@@ -45,16 +54,13 @@ void World::unbindAccount(std::string_view kind, std::string_view id) { accounts
 
 std::string World::openSession(Player& player)
 {
-    if (const auto former = sessions.find(player.session); former != sessions.end()) {
-        former->second.replaced = true;
-        replacedSessions.push_back(player.session);
-    }
+    if (player.session) replacedSessions.push_back(player.session);
     if (replacedSessions.size() > mostReplacedSessions) {
         sessions.erase(replacedSessions.front());
         replacedSessions.pop_front();
     }
     player.session = secretNumber(100'000'000'000'000, 999'999'999'999'999);
-    sessions[player.session] = {.player = player.code};
+    sessions[player.session] = player.code;
     return std::to_string(player.session);
 }
 
@@ -75,6 +81,50 @@ std::optional<LevelScript> World::takeScript(int level)
     LevelScript script = std::move(found->second.front());
     found->second.pop_front();
     return script;
+}
+
+void World::forEachTable(auto& world, auto visit)
+{
+    visit(playersTable, world.players);
+    visit(accountsTable, world.accounts);
+    for (auto& [word, table] : world.tables_)
+        if (table.reach) visit(word, table.reach(table.rows));
+}
+
+std::vector<StoredRow> World::changes() const
+{
+    std::vector<StoredRow> list;
+    forEachTable(*this, [&](std::string_view table, const AnyRows& rows) { rows.listChanges(table, list); });
+    return list;
+}
+
+std::vector<StoredRow> World::allRows() const
+{
+    std::vector<StoredRow> list;
+    forEachTable(*this, [&](std::string_view table, const AnyRows& rows) { rows.listAll(table, list); });
+    for (const auto& [word, table] : tables_)
+        for (const auto& [key, text] : table.texts) list.push_back({word, key, text});
+    return list;
+}
+
+void World::keep()
+{
+    forEachTable(*this, [](std::string_view, AnyRows& rows) { rows.keep(); });
+}
+
+void World::undo()
+{
+    forEachTable(*this, [](std::string_view, AnyRows& rows) { rows.undo(); });
+}
+
+bool World::load(std::string_view table, std::string_view key, std::string_view text)
+{
+    if (table == playersTable) return players.load(key, text);
+    if (table == accountsTable) return accounts.load(key, text);
+    Table& shared = tables_[std::string(table)];
+    if (shared.reach) return shared.reach(shared.rows).load(key, text);
+    shared.texts[std::string(key)] = text;
+    return true;
 }
 
 } // namespace outside

@@ -61,7 +61,8 @@ protected:
     void rest()
     {
         servers.game.change([](outside::World& world) {
-            for (auto& [code, known] : world.players) known.items[ItemId::Stamina] = known.count(ItemId::MaxStamina);
+            for (const auto& [code, known] : world.players)
+                world.players.at(code).items[ItemId::Stamina] = known.count(ItemId::MaxStamina);
         });
     }
 
@@ -180,7 +181,7 @@ TEST_F(Faults, ASweepWhoseResultGotLostCountsOnce)
         return answer;
     };
     servers.game.change([](outside::World& world) {
-        world.players.begin()->second.levels.at(101).rank = outside::S; // others can't be swept
+        world.players.at(world.players.begin()->first).levels.at(101).rank = outside::S; // others can't be swept
     });
     const int before = experience();
     servers.game.listener().addFault({.path = "/stagesweep", .dropAfter = true});

@@ -103,7 +103,7 @@ TEST_F(Accounts, AMailAddressTakesThePlaceOfTheDevice)
     EXPECT_EQ(ask("/ulogin", "ann@example.com", "secret1"), 0);
     EXPECT_EQ(elsewhere.number("/code"), ann.code);
 
-    const auto stored = outside::toJson(servers.game.snapshot());
+    const auto stored = outside::toJson(servers.game.snapshot().allRows());
     EXPECT_EQ(stored.find("secret1"), std::string::npos);
     EXPECT_EQ(stored.find(ann.password), std::string::npos);
 }

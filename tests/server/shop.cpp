@@ -93,8 +93,6 @@ TEST_F(Shop, APurchaseWhoseReplyGotLostIsPaidOnce)
     EXPECT_EQ(buy(201, R"(,"tranid":"t2")"), 0);
     EXPECT_EQ(known().count(outside::Diamonds), 40);
     EXPECT_EQ(ann.ask("/addwearitemtobookmark", R"("item_id":999999,"tranid":"t2")"), 9) << "another question";
-    for (int number = 0; number < 30; ++number) buy(999, ",\"tranid\":\"n" + std::to_string(number) + '"');
-    EXPECT_LT(known().replies.size(), 20u) << "old replies are forgotten";
 }
 
 } // namespace

@@ -20,7 +20,7 @@ std::string noise(int length, unsigned seed)
 TEST_F(Wire, AnyBytesOnAnyPortAreAnswered)
 {
     ASSERT_TRUE(ann.begin());
-    const std::string before = outside::toJson(servers.game.snapshot());
+    const std::string before = outside::toJson(servers.game.snapshot().allRows());
     std::vector<std::string> attempts{
         "\r\n\r\n",
         "GET\r\n\r\n",
@@ -49,7 +49,7 @@ TEST_F(Wire, AnyBytesOnAnyPortAreAnswered)
         EXPECT_EQ(reply.status, 200);
         EXPECT_FALSE(reply.body.empty());
     }
-    EXPECT_EQ(outside::toJson(servers.game.snapshot()), before);
+    EXPECT_EQ(outside::toJson(servers.game.snapshot().allRows()), before);
     EXPECT_EQ(ann.ask("/getsave"), 0);
 }
 
@@ -80,8 +80,7 @@ TEST_F(Wire, NoRequestBreaksTheBooks)
     for (const auto& [path, row] : outside::GameServer::rows()) {
         for (int i = 0; i < 100; ++i) {
             std::string data;
-            for (const auto& [name, kind, optional] : row.keys)
-                data += (data.empty() ? "\"" : ",\"") + name + "\":" + value(kind);
+            for (const auto& key : row.keys) data += (data.empty() ? "\"" : ",\"") + key.name + "\":" + value(key.kind);
             if (ann.ask(path, data) >= 0) continue;
             FAIL() << path << ' ' << data;
         }
@@ -92,12 +91,9 @@ TEST_F(Wire, NoRequestBreaksTheBooks)
         for (const auto& [item, count] : player.items) EXPECT_GE(count, 0) << "item " << item;
     EXPECT_LT(world.players.at(ann.code).count(outside::Diamonds), 1000) << "somebody has found a mint";
     // All of it can be kept.
-    const std::string text = outside::toJson(world);
-    rapidjson::Document document;
-    document.Parse(text);
     outside::World again;
-    EXPECT_TRUE(outside::readJson(document, again));
-    EXPECT_EQ(outside::toJson(again), text);
+    for (const auto& [table, key, text] : world.allRows()) EXPECT_TRUE(again.load(table, key, *text)) << table << key;
+    EXPECT_TRUE(again.allRows() == world.allRows());
 }
 
 TEST_F(Wire, RequestsMayComeInEveryFormThatTheClientSends)
@@ -189,33 +185,6 @@ TEST_F(Wire, TheOtherHostsAnswerAsTheGameExpects)
     EXPECT_EQ(wire::post(port, "/v1/track/1180", events, "sign:" + sign + "\r\n").status, 200);
     EXPECT_EQ(wire::post(port, "/v1/track/1180", events + ' ', "sign:" + sign + "\r\n").status, 403);
     EXPECT_EQ(servers.journal.last("/v1/track/1180")->sent, events + ' ');
-}
-
-class Progress : public Town {
-protected:
-    outside::LocalServers::Options options{.progressFile = folder.path / "progress.json"};
-};
-
-TEST_F(Progress, OutlivesTheServer)
-{
-    std::string expected;
-    {
-        outside::LocalServers first(options);
-        wire::Player player(first.game.listener().port());
-        ASSERT_TRUE(player.begin());
-        ASSERT_EQ(player.ask("/stageclear", R"("stage":101,"stamina":30,"a":310001)"), 0);
-        expected = outside::toJson(first.game.snapshot());
-    }
-    outside::LocalServers second(options);
-    EXPECT_EQ(outside::toJson(second.game.snapshot()), expected);
-}
-
-TEST_F(Progress, ADamagedFileIsSetAside)
-{
-    std::ofstream(options.progressFile) << R"({"players":{"100001":{"items":)";
-    const outside::LocalServers servers(options);
-    EXPECT_FALSE(std::filesystem::exists(options.progressFile));
-    EXPECT_TRUE(std::filesystem::exists(options.progressFile + ".damaged"));
 }
 
 } // namespace

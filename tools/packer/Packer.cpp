@@ -228,7 +228,7 @@ void Packing::addServerStart()
     const std::unique_ptr<engine::Json> gifts = engine::Json::parse(sources_.read(file));
     if (!gifts) return complaints_.add(sources_.place(file), "this is no JSON text");
     const auto visit = [&](const auto& self, const engine::Json& json) -> void {
-        if (json.kind() == engine::Json::Kind::Number)
+        if (json.kind() == engine::Json::Kind::Number && json.name().find_first_of("0123456789") == 0)
             mentions_.push_back({Mention::Row, std::string(json.name()), "ItemTemplate", sources_.place(file), {}});
         for (const engine::Json& member : json) self(self, member);
     };
