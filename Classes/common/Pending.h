@@ -26,12 +26,10 @@ inline bool isGuideWaitingForPopup() { return false; }
 inline void showGuideTarget(const char*, QzBase*) {}
 inline void hideGuideTarget(const char*) {}
 
-// Items: what a random box may hold, and where an item can be got.
+// What a random box may hold.
 inline void showRandomBox(int, PBase*) {}
-inline void showItemAccess(PBase*, int, int, int, const std::function<void(ZvModalDialog*)>&,
-                           const std::function<void(ItemBase*, ItemBaseAccess)>&)
-{
-}
+// The upgrade studio is on stage and shall show this item.
+inline void selectUpgradeItem(PBase*, int) {}
 // Whether all packages of clothes are on the device.
 inline bool hasAllClothes() { return true; }
 // Offers to download them; false when there is nothing to download.

@@ -35,18 +35,18 @@ TEST_F(Rewards, ComeOneAfterTheOther)
 {
     int finished = 0;
     scene()->showItemDetailList({gifts.begin(), gifts.begin() + 3}, 0, 2999, [&] { ++finished; });
-    for (const std::string shown : {"", "250", ""}) {
+    for (const bool isCounted : {false, true, false}) {
         player.wait(0.5);
-        EXPECT_EQ(countShown("item_layer"), 1);
-        EXPECT_TRUE(player.sees(shown));
+        EXPECT_EQ(countShown("item_detail"), 1);
+        EXPECT_EQ(player.sees(" x250"), isCounted);
         EXPECT_EQ(finished, 0);
         player.tap(Beside);
         player.wait(0.6);
-        EXPECT_EQ(countShown("reward_bg"), 0) << "the next one waits until this one has gone";
+        EXPECT_EQ(countShown("item_detail"), 0) << "the next one waits until this one has gone";
         player.wait(0.1);
     }
     EXPECT_EQ(finished, 1);
-    EXPECT_EQ(countShown("reward_bg"), 0);
+    EXPECT_EQ(countShown("item_detail"), 0);
 }
 
 TEST_F(Rewards, CanBeSkippedAndAreThenShownTogether)

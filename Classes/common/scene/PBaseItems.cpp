@@ -2,11 +2,12 @@
 
 #include "Classes/common/Pending.h"
 #include "Classes/common/dialogs/GetRewardsDialog.h"
+#include "Classes/game/scene/store/ItemAccess.h"
+#include "Classes/game/scene/store/ItemDetail.h"
 #include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/items/ItemKinds.h"
 #include "Classes/game/util/phone/AudioHelper.h"
 #include "Classes/game/util/state/GameQuestions.h"
-#include "Classes/game/util/text/TextHelper.h"
 #include "Classes/game/util/text/UILabelHelper.h"
 #include "engine/animation/Action.h"
 #include "framework/bridge/QzUtils.h"
@@ -20,27 +21,6 @@ constexpr int PopIn = 2, SkipButtonZ = 8999;
 constexpr int NextRewardTag = 110115;
 constexpr float BetweenPopups = 0.65f; // the last one has gone by then
 constexpr float DesignHeight = 1363;
-
-std::string titleOf(RibbonType ribbon)
-{
-    switch (ribbon) {
-    case RibbonType::Purchase:
-        return TextHelper::translateEntryById("2003");
-    case RibbonType::Reward2417:
-        return TextHelper::translateEntryById("2417");
-    case RibbonType::Reward2416:
-        return TextHelper::translateEntryById("2416");
-    default:
-        return TextHelper::translateEntryById("2002");
-    }
-}
-
-TipDialog* createItemDetail(PBase* scene, ItemCount item, RibbonType ribbon)
-{
-    auto* dialog = GetRewardsDialog::create(scene, {item});
-    if (dialog) dialog->setTitleStr(titleOf(ribbon));
-    return dialog;
-}
 
 // A guide that waits for the popups to end goes on instead of whoever opened them.
 void endPopups(const std::function<void()>& onFinished)
@@ -59,8 +39,8 @@ void PBase::showItemDetail(int itemId, int count, int zOrder, int showType, Ribb
                            std::function<void()> onClosed)
 {
     if (ribbon == RibbonType::None && isBoxItem(itemId)) return pending::showRandomBox(itemId, this);
-    TipDialog* detail = createItemDetail(this, {itemId, count}, ribbon);
-    if (!detail) return;
+    TipDialog* detail = ItemDetail::create(this, itemId, count, ribbon, button);
+    if (!detail) return onClosed ? onClosed() : void();
     widgets_->itemDetail = detail;
     const bool hasOwnSound = button == ButtonType::Share;
     if (hasOwnSound) playDetailAudio(itemId, getGameNumber());
@@ -119,10 +99,12 @@ void PBase::showRewards(const GetRewardEvnetData& data, RibbonType ribbon)
 void PBase::showNextReward(const std::shared_ptr<GetRewardEvnetData>& data, RibbonType ribbon)
 {
     const auto index = static_cast<std::size_t>(data->startIndex++);
-    TipDialog* detail = index < data->rewards.size() ? createItemDetail(this, data->rewards[index], ribbon) : nullptr;
-    if (!detail) return endRewards(*data);
+    if (index >= data->rewards.size()) return endRewards(*data);
+    const auto [itemId, count] = data->rewards[index];
+    TipDialog* detail = ItemDetail::create(this, itemId, count, ribbon, ButtonType::Share);
+    if (!detail) return showNextReward(data, ribbon);
     widgets_->itemDetail = detail;
-    playDetailAudio(data->rewards[index].itemId, getGameNumber());
+    playDetailAudio(itemId, getGameNumber());
     detail->show(this, data->zOrder, true, 0, PopIn, false);
     detail->setOnDialogCloseByTipModalDialog(
         [this, data, ribbon](ZvModalDialog*) {
@@ -177,7 +159,10 @@ void PBase::hideSkipButton()
 void PBase::showItemAccess(int itemId, int zOrder, int showType, std::function<void(ZvModalDialog*)> onClosed,
                            std::function<void(ItemBase*, ItemBaseAccess)> onChosen)
 {
-    pending::showItemAccess(this, itemId, zOrder, showType, std::move(onClosed), std::move(onChosen));
+    ItemAccess* access = ItemAccess::create(itemId, this, std::move(onChosen));
+    if (!access) return;
+    access->show(this, zOrder, true, MaskOpacity, showType);
+    access->setOnDialogCloseByTipModalDialog(std::move(onClosed));
 }
 
 // --- rewards in other places ---

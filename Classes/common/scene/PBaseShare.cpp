@@ -2,6 +2,7 @@
 
 #include "Classes/appsflyersdk/AppsflyerHelper.h"
 #include "Classes/brightmere/BrightmereHelper.h"
+#include "Classes/game/scene/store/ItemDetail.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/state/GameQuestions.h"
@@ -165,6 +166,7 @@ void PBase::onShareReported(int code, const Json* data)
 
     countShare(m_shareType);
     AppsflyerHelper::trackEvent("sharetofb");
+    if (auto* detail = dynamic_cast<ItemDetail*>(widgets_->itemDetail.get())) detail->refreshShareButton();
     if (const Json* items = data->find("items")) grantShareReward(*items);
     if (widgets_->share) widgets_->share->initShareBonus();
     initShareBonusButton();

@@ -23,7 +23,7 @@
 
 namespace {
 
-constexpr int DialogZ = 2999, ItemPictureTag = 100, Slots = 4, CountZ = 200;
+constexpr int DialogZ = 3000, ItemPictureTag = 100, Slots = 4, CountZ = 200;
 constexpr float RowTime = 0.5f;
 
 // Nearly equal parts, none of them empty unless there is too little.

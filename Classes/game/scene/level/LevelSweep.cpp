@@ -64,7 +64,13 @@ std::optional<LevelSweep> LevelSweep::read(const Json* reply, int levelId)
     return sweep;
 }
 
-bool LevelSweep::isAllowed(int levelId) { return GameManager::bestRank(levelId) >= ScoreRank::A; }
+bool LevelSweep::isAllowed(int levelId, int forItem)
+{
+    ScoreRank needed = ScoreRank::A;
+    for (const TaskConfigHelper::RewardInfo& reward : TaskConfigHelper::getTaskRewardInfo(levelId))
+        if (forItem != 0 && reward.itemId == forItem) needed = std::max(reward.rank, ScoreRank::A);
+    return GameManager::bestRank(levelId) >= needed;
+}
 
 bool LevelSweep::isMetered(int levelId)
 {

@@ -21,7 +21,8 @@ struct LevelSweep {
     // Nothing when the reply tells of no round.
     static std::optional<LevelSweep> read(const engine::Json* reply, int levelId);
 
-    static bool isAllowed(int levelId);
+    // For the sake of an item that only rank S brings, rank A isn't enough.
+    static bool isAllowed(int levelId, int forItem = 0);
     static bool isMetered(int levelId); // can be played so many times a day
     // So many rounds as the day still allows.
     static int possibleRounds(int levelId, int wanted);

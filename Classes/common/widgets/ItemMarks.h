@@ -1,0 +1,22 @@
+#pragma once
+
+#include <string>
+
+class DressItem;
+class ItemBase;
+class QzSprite;
+
+// The small signs that stand beside an item wherever it is shown. Sprites may be null: not every layout has each.
+namespace ItemMarks {
+
+// The piece whose marks an item bears: itself, or what a recipe makes. Null for everything else.
+const DressItem* dressOf(const ItemBase* item);
+
+void showStars(QzSprite* sprite, int stars);
+// Hides the sprite unless the piece came with an event.
+void showEventBadge(QzSprite* sprite, const ItemBase* item);
+void showMaterial(QzSprite* sprite, const std::string& tag);
+// "Level 3-2"
+std::string levelText(int levelId);
+
+} // namespace ItemMarks

@@ -1,0 +1,230 @@
+#include "Classes/game/scene/store/ItemWay.h"
+
+#include "Classes/common/widgets/ItemMarks.h"
+#include "Classes/game/scene/level/LevelSweep.h"
+#include "Classes/game/util/items/ItemDataManager.h"
+#include "Classes/game/util/levels/ChapterConfigHelper.h"
+#include "Classes/game/util/levels/TaskConfigHelper.h"
+#include "Classes/game/util/purchases/FirstChargeModel.h"
+#include "Classes/game/util/purchases/IapGiftPackageManager.h"
+#include "Classes/game/util/state/FunctionConfigHelper.h"
+#include "Classes/game/util/state/GameManager.h"
+#include "Classes/game/util/storage/DataManager.h"
+#include "Classes/game/util/tasks/AchievementHelper.h"
+#include "Classes/game/util/text/TextHelper.h"
+#include "config/tables/Purchases.h"
+#include "config/tables/Tasks.h"
+#include "events/ActivityHelper.h"
+
+namespace {
+
+using enum ItemBaseAccess;
+using Destination = ItemWay::Destination;
+
+constexpr int PastEvent = -1, FirstRecharge = 100002;
+enum MapArrival { AfterClearing = 1, AtLevel = 2 };
+
+std::string text(std::string_view id) { return TextHelper::translateEntryById(id); }
+Destination tip(std::string_view id) { return {.tip = text(id)}; }
+
+Destination levelTip(std::string_view id, int level)
+{
+    return {.tip = TextHelper::fillIn(id, {{"<level>", TaskConfigHelper::getTaskSerial(level)}})};
+}
+
+Destination toMap(MapArrival arrival, int level)
+{
+    return {GameNumber::ChapterMap, ChapterMapCommand::create(static_cast<int>(arrival), level / 100, level)};
+}
+
+const IapGiftPackageItem* packageOf(int id) { return IapGiftPackageManager::getInstance()->getIapGiftPkgItemById(id); }
+bool isTimed(int packageId) { return PackageTemplate::get(packageId).OpenTime != 0; }
+
+// --- where the kinds lead ---
+
+// Shops have the numbers of their kinds.
+Destination toShop(const ItemWay& way)
+{
+    return {GameNumber::DressStore,
+            DressStoreCommand::create(static_cast<int>(way.kind), way.kind == MysteryShop ? 0 : way.itemId)};
+}
+
+Destination toDraw(const ItemWay& way)
+{
+    return {GameNumber::Lottery, LotteryCommand::create(static_cast<int>(way.kind) - static_cast<int>(Lottery1) + 1)};
+}
+
+Destination toDesign(const ItemWay& way) { return {GameNumber::DesignStudio, DesignStudioCommand::create(way.value)}; }
+
+Destination toAchievement(const ItemWay& way)
+{
+    return {GameNumber::Achievement, AchievementCommand::create(AchievementTemplate::get(way.value).Type)};
+}
+
+Destination toAlbum(const ItemWay& way) { return {GameNumber::OutfitPortal, OutfitPortalCommand::create(way.value)}; }
+
+Destination toDyeing(const ItemWay& way)
+{
+    return {GameNumber::DyeingStudio, DyeingStudioItemCommand::create(way.value, way.itemId)};
+}
+
+Destination toExchange(const ItemWay& way)
+{
+    constexpr int ByItem = 1;
+    return {GameNumber::SyntheticDrawStudio, SyntheticStudioCommand::create(way.itemId, ByItem)};
+}
+
+Destination toEvent(const ItemWay& way)
+{
+    if (way.value == PastEvent) return tip("1319");
+    if (way.value == FirstRecharge)
+        return tip(FirstChargeModel::getInstance()->isOpenedFirstCharge() ? "401022" : "2411");
+    const bool isOpen = FunctionConfigHelper::isFunctionUnlocked(MenuFunctionCode::SeasonalEvents) &&
+                        std::ranges::count(ActivityHelper::getOpenActivitys(), way.value) > 0;
+    return isOpen ? Destination{GameNumber::ActivityScene, ActivityCommand::create(way.value)} : tip("2411");
+}
+
+Destination toLevelPresent(const ItemWay& way)
+{
+    const int level = way.value;
+    if (!ChapterConfigHelper::isNextChapterOpen(level / 100 - 1)) return levelTip("1310", level);
+    if (GameManager::getInstance()->isPassChapterTask(level) &&
+        !DataManager::getInstance()->isOnetimeRewardReady(level))
+        return levelTip("1311", level);
+    return toMap(AfterClearing, level);
+}
+
+Destination toPackage(const ItemWay& way)
+{
+    constexpr int PackagesTab = 3, Clothes = 1;
+    if (!packageOf(way.value)) return {};
+    if (isTimed(way.value)) return tip("1332");
+    return {GameNumber::IapStore, IapStoreCommand::create(PackagesTab, way.value, Clothes)};
+}
+
+Destination toLevel(const ItemWay& way)
+{
+    const int level = way.value;
+    if (ChapterConfigHelper::isChapterOpen(level / 100, true) != ChapterConfigHelper::Open ||
+        !TaskConfigHelper::isCanInTask(level))
+        return levelTip("1309", level);
+    return way.allowsFastClear() ? Destination{.levelToClear = level} : toMap(AtLevel, level);
+}
+
+Destination toBox(const ItemWay& way)
+{
+    const BoxItem* box = ItemDataManager::getInstance()->getBoxItemById(way.value);
+    return {.tip = box ? box->approach : ""};
+}
+
+Destination toLatestLevel(const ItemWay&) { return toMap(AtLevel, GameManager::getInstance()->maxMainTask); }
+Destination toUpgrade(const ItemWay& way) { return {GameNumber::UpgradeScene, UpgradeCommand::create(way.value)}; }
+
+struct Kind {
+    ItemBaseAccess kind;
+    const char* icon;
+    const char* nameId; // none where the name depends on the value
+    int function;
+    Destination (*lead)(const ItemWay&);
+};
+
+// clang-format off
+constexpr Kind kinds[] = {
+    {DressShop,           "fashionShop",   "1301",   0,    toShop},
+    {MysteryShop,         "mysteryshop",   "1333",   0,    toShop},
+    {CrownShop,           "lottery_crown", "1314",   3,    toShop},
+    {TrophyShop,          "trophy",        "1317",   6,    toShop},
+    {HeartShop,           "heartshop",     "700083", 15,   toShop},
+    {Lottery1,            "lotteryn",      "1335",   2,    toDraw},
+    {Lottery2,            "lotteryn",      "1336",   2,    toDraw},
+    {Lottery3,            "lotteryn",      "1334",   2,    toDraw},
+    {Recipe,              "designShop",    "1302",   1,    toDesign},
+    {Achievement,         "achievements",  nullptr,  0,    toAchievement},
+    {Outfit,              "outfits",       nullptr,  0,    toAlbum},
+    {Dyeing,              "dyeing",        "1322",   8,    toDyeing},
+    {Synthesis,           "exchange",      "1323",   7,    toExchange},
+    {ItemBaseAccess::Event, "activity",    nullptr,  0,    toEvent},
+    {SignIn,              "dailyLogin",    "1327",   0,    [](const ItemWay&) { return tip("1328"); }},
+    {Contest,             "activity",      "1326",   0,    [](const ItemWay&) { return tip("1329"); }},
+    {OneTimeReward,       "level_bonus",   nullptr,  0,    toLevelPresent},
+    {GiftPackage,         "activity",      nullptr,  0,    toPackage},
+    {TimedReward,         "timereward",    "1337",   1003, [](const ItemWay&) { return tip("7122001"); }},
+    {LevelReward1,        "level_get",     nullptr,  0,    toLevel},
+    {RandomBox,           "coming",        nullptr,  0,    toBox},
+    {ItemWay::ComingSoon, "coming",        "1305",   0,    [](const ItemWay&) { return tip("1312"); }},
+    {ItemWay::AnyLevel,   "level_get",     "1303",   0,    toLatestLevel},
+    {Upgrade,             "coming",        "1340",   0,    toUpgrade},
+};
+// clang-format on
+
+const Kind& rowOf(ItemBaseAccess kind)
+{
+    static constexpr Kind unknown{{}, "coming", nullptr, 0, [](const ItemWay&) { return Destination{}; }};
+    const Kind* row = std::ranges::find(kinds, isRewardAccess(kind) ? LevelReward1 : kind, &Kind::kind);
+    return row == std::end(kinds) ? unknown : *row;
+}
+
+// Tables may name what isn't there, or not yet.
+bool exists(const ItemWay& way)
+{
+    ItemDataManager* items = ItemDataManager::getInstance();
+    switch (way.kind) {
+    case Recipe:
+        return items->getRecipeById(way.value) && !items->getRecipeById(way.value)->isHide();
+    case Outfit:
+        return items->getOutfitById(way.value);
+    case GiftPackage:
+        return packageOf(way.value);
+    case RandomBox:
+        return items->getBoxItemById(way.value);
+    default:
+        return true;
+    }
+}
+
+std::string nameOf(const ItemBase* item) { return item ? item->name : ""; }
+
+} // namespace
+
+std::vector<ItemWay> ItemWay::of(const ItemBase& item)
+{
+    std::vector<ItemWay> ways;
+    for (const auto& [kind, values] : item.accessMap) {
+        const std::span all(values);
+        for (const int value : kind == GiftPackage && !all.empty() ? all.last(1) : all)
+            if (const ItemWay way{item.id, kind, value}; exists(way)) ways.push_back(way);
+    }
+    if (ways.empty()) ways.push_back({item.id, ItemBaseAccess::Event, PastEvent});
+    return ways;
+}
+
+std::string ItemWay::getIconFilename() const
+{
+    return std::string("game/ui/system/location/") + rowOf(kind).icon + ".png";
+}
+
+std::string ItemWay::getNameText() const
+{
+    if (const char* id = rowOf(kind).nameId) return text(id);
+    if (kind == OneTimeReward || isRewardAccess(kind)) return ItemMarks::levelText(value);
+    switch (kind) {
+    case Achievement:
+        return AchievementHelper::getAchievementName(value);
+    case Outfit:
+        return nameOf(ItemDataManager::getInstance()->getOutfitById(value));
+    case ItemBaseAccess::Event:
+        return text(value == FirstRecharge ? "1339" : "1318");
+    case GiftPackage:
+        return packageOf(value) ? text(isTimed(value) ? "1330" : "1331") : "";
+    case RandomBox:
+        return nameOf(ItemDataManager::getInstance()->getBoxItemById(value));
+    default:
+        return {};
+    }
+}
+
+int ItemWay::function() const { return rowOf(kind).function; }
+
+bool ItemWay::allowsFastClear() const { return isRewardAccess(kind) && LevelSweep::isAllowed(value, itemId); }
+
+Destination ItemWay::destination() const { return rowOf(kind).lead(*this); }
