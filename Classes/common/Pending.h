@@ -25,6 +25,20 @@ inline bool isGuideWaitingForPopup() { return false; }
 // A node that guides can point at, and let the present guide go on.
 inline void showGuideTarget(const char*, QzBase*) {}
 inline void hideGuideTarget(const char*) {}
+inline bool isGuideRunning() { return false; }
+// What has happened, and at which level.
+inline void offerGuideHint(int, int) {}
+// To the button of the package that a level has opened.
+inline void guideToPackage(PBase*, int) {}
+
+// A dialog of the map: whatever waits for it goes on.
+inline void showDialog(const std::function<void()>& next)
+{
+    if (next) next();
+}
+
+// The first of the packages that are pushed at the player; 0 for none.
+inline int firstPushedPackage() { return 0; }
 
 // What a random box may hold.
 inline void showRandomBox(int, PBase*) {}

@@ -3,6 +3,7 @@
 #include "Classes/GameApplication.h"
 #include "Classes/common/scene/Loading.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
+#include "Classes/game/scene/map/ChapterMap.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/net/ScheduleManager.h"
 #include "Classes/game/util/tasks/AchievementManager.h"
@@ -49,8 +50,9 @@ bool isLoading(const Node* scene)
     return std::ranges::any_of(scene->children(), [](Node* child) { return dynamic_cast<Loading*>(child); });
 }
 
-void congratulateOnEverything()
+void hasSeenEverything()
 {
+    DataManager::getInstance()->savePopupState(static_cast<int>(MapPopup::FirstRecharge), 0);
     AchievementManager* achievements = AchievementManager::getInstance();
     for (const int step : achievements->getAllCanShowAchievement())
         achievements->updateAchievementStateNewDoneToDone(step);
@@ -168,11 +170,12 @@ void Journey::enter(int chapter, bool popups)
     ASSERT_TRUE(player.waitUntil([read] { return *read; }, 2)) << "she gets no save";
     ScheduleManager::getInstance()->startBackgroundUpdate();
 
-    if (!popups) congratulateOnEverything();
+    if (!popups) hasSeenEverything();
     SceneManager::getInstance()->pushScene(GameNumber::ChapterMap,
                                            ChapterMapCommand::create(popups ? AfterLogin : WithoutPopups, chapter, 0));
     SceneManager::getInstance()->showTopEntryScene(false);
     ASSERT_TRUE(reaches(GameNumber::ChapterMap));
+    player.wait(0.3); // it fades in
     if (!popups && !dialogsOn(player.scene()).empty()) closePopups();
 }
 

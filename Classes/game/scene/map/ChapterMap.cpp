@@ -5,6 +5,7 @@
 #include "Classes/game/scene/map/ChapterMapMenu.h"
 #include "Classes/game/util/levels/ChapterConfigHelper.h"
 #include "Classes/game/util/phone/AudioHelper.h"
+#include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/storage/DataManager.h"
 #include "engine/animation/Action.h"
 #include "framework/layouts/QzLayerJson.h"
@@ -144,7 +145,9 @@ void ChapterMap::playGameBgMusic()
 void ChapterMap::onEnter()
 {
     PBase::onEnter();
-    menu_->showMenu();
+    const bool isGuided = guideCommand() != nullptr;
+    menu_->setRightButtonsOpen(isGuided || GameManager::getInstance()->mapRightButtonsOpen, false);
+    menu_->showMenu(!isGuided);
     sceneJson()->setOpacity(0);
     sceneJson()->runAction(act::fadeIn(0.6f));
 }

@@ -13,10 +13,28 @@ class QzSprite;
 class TipDialog;
 struct ChapterMapFields;
 
+// What the map opens by itself, one after the other. Each comes with an id.
+enum class MapPopup {
+    Congratulations = 0,
+    LevelReward = 1,  // the level
+    DailyTasks = 3,   // the tab
+    DailyGoals = 4,   // the day
+    Package = 5,      // the package
+    LevelPackage = 6, // the one that a level has opened
+    Event = 7,        // the event
+    ReturnTasks = 9,  // the day
+    FirstRecharge = 10,
+    LimitedTask = 11, // the task
+    Season = 12,
+};
+
 // The hub of the game: one chapter as a large picture to drag, with a button for each level and the hub's menu over it.
 // Each group of operations has a source file of its own, named in its heading.
 class ChapterMap : public PBase {
 public:
+    // What follows when a dialog has closed, or at once when there is none to show. It may be empty.
+    using Next = std::function<void()>;
+
     bool init(int chapter);
     GameNumber getGameNumber() const override { return GameNumber::ChapterMap; }
     int getChapterId() const { return chapter_; }
@@ -37,10 +55,19 @@ public:
     void checkToSetGdpr();
     // Opens a level, or queues popups by the command's enter type, which is 0 afterwards.
     void executeEnterCommand() override;
+
+    // --- popups (ChapterMapPopups.cpp) ---
+
     // One after the other; each shows the next when it closes.
     void showPopupQueue();
+    const std::deque<std::pair<MapPopup, int>>& popupQueue() const { return popups_; }
+    // The first such entry, when the player has seen it in another way.
+    void removePopupQueue(MapPopup kind, int id);
+    // For a dialog that is shown, or null. It takes the dialog's close callback; who needs that calls goOnSoon() there.
+    void goOnAfter(TipDialog* dialog, Next next);
+    void goOnSoon(Next next);
     // Achievements and outfits that are complete.
-    void showCongratNotice(std::function<void()> onFinished);
+    void showCongratNotice(Next next);
 
     // --- levels and chapters (ChapterMapLevels.cpp) ---
 
@@ -62,7 +89,7 @@ public:
     // --- presents of levels (ChapterMapRewards.cpp) ---
 
     // All of the chapter's, beginning with this level's.
-    void showLevelRewardDialog(int taskId, std::function<void()> onFinished = {});
+    void showLevelRewardDialog(int taskId, Next next = {});
 
     // --- dialogs of the hub (ChapterMapDialogs.cpp) ---
 
@@ -70,11 +97,18 @@ public:
     void showChapterTaskDialog();
     void showChapterChooseDialog();
     void showAgeSurveyDialog();
+    void showDailyTaskDialog(int tab, Next next = {});
+    // Day 0 leaves the choice to the dialog.
+    void showDailyGoalTaskDialog(int day, Next next = {});
+    void showLimitTaskView(int taskId, Next next = {});
+    void showGiftPushDialog(int packageId, bool taskMode, Next next, int pageKind);
+    void showFirstChargeDialog(Next next = {});
+    void showReturnTaskDialog(int day, Next next = {});
+    void showReturnTaskTips();
+    void showChristmasActivityDialog(Next next = {});
 
 private:
     enum LevelLook { Cleared, Locked, Current };
-    // Shows itself, and calls the given function when it has closed.
-    using Popup = std::function<void(std::function<void()> onFinished)>;
     static constexpr int WalkAction = 1;
 
     void initDragging();
@@ -84,6 +118,10 @@ private:
     void focusFirstLevel();
 
     void queuePopups(const ChapterMapFields& command);
+    void queueLevelPopups(int level);
+    void queueDailyPopups();
+    void queueFirstRecharge();
+    bool welcomeBack();
     bool askForRating();
 
     void initLevelButtonStatus();
@@ -106,5 +144,5 @@ private:
     ChapterMapMenu* menu_ = nullptr;    // child
     std::map<int, QzSprite*> presents_; // by task, on the layout
     Weak<TipDialog> levelSummary_, ageSurvey_;
-    std::deque<Popup> popups_;
+    std::deque<std::pair<MapPopup, int>> popups_;
 };

@@ -1,22 +1,50 @@
 #include "Classes/game/scene/map/ChapterMap.h"
 
+#include "Classes/brightmere/BrightmereHelper.h"
 #include "Classes/common/Common.h"
+#include "Classes/common/Pending.h"
 #include "Classes/common/dialogs/CommonGameDialog.h"
 #include "Classes/common/dialogs/GDPRDialog.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/scene/map/ChapterMapMenu.h"
-#include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/net/ScheduleManager.h"
 #include "Classes/game/util/phone/GdprManager.h"
+#include "Classes/game/util/purchases/FirstChargeModel.h"
+#include "Classes/game/util/purchases/IapGiftPackageManager.h"
+#include "Classes/game/util/state/FunctionConfigHelper.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/storage/DataManager.h"
-#include "Classes/game/util/tasks/AchievementManager.h"
+#include "Classes/game/util/tasks/LimitTaskModel.h"
+#include "config/tables/General.h"
+#include "engine/data/Value.h"
+#include "events/ActivityHelper.h"
 #include "framework/bridge/QzUtils.h"
 
 namespace {
 
-enum EnterType { Visit = 0, LevelCleared = 1, OpenLevel = 2, Login = 3, FromDailyGoal = 4, FromReturnTask = 9 };
-constexpr int RatingZ = 3010;
+enum EnterType {
+    Visit = 0,
+    LevelCleared = 1,
+    OpenLevel = 2,
+    Login = 3,
+    FromDailyGoal = 4,
+    WithLevelPackage = 6,
+    FromEvent = 7,
+    FromDailyTask = 8,
+    FromReturnTask = 9,
+    FromStore = 10,
+};
+constexpr int TaskTab = 1, SignInTab = 2;
+constexpr int RatingZ = 3010, SeasonEventParameter = 403;
+constexpr char LastDailyPopups[] = "ShowEnterGameDialog";
+
+bool isFirstTimeToday()
+{
+    const auto dayOf = [](int time) { return (time - ScheduleManager::getUTCRefreshTime()) / 86400; };
+    std::string last;
+    DataManager::getInstance()->getLocalTabelValueForKey(LastDailyPopups, last);
+    return last.empty() || dayOf(ScheduleManager::getServerTime()) > dayOf(leadingInt(last));
+}
 
 } // namespace
 
@@ -48,37 +76,98 @@ void ChapterMap::checkToSetGdpr()
 void ChapterMap::executeEnterCommand()
 {
     auto* command = commandAs<ChapterMapCommand>(enterCommand());
-    if (!command) return;
+    if (!command || pending::isGuideRunning()) return;
     ScheduleManager::getInstance()->firstRequest();
     PBase::executeEnterCommand();
     popups_.clear();
     const ChapterMapFields arrival = *command;
     command->enterType = Visit; // coming back is a plain visit
-    if (arrival.enterType == OpenLevel) return showLevelSummaryByLevel(arrival.argument);
-    queuePopups(arrival);
+    if (arrival.enterType == FromStore && arrival.argument == 1) popups_.emplace_back(MapPopup::FirstRecharge, 1);
+    if (arrival.enterType != LevelCleared && arrival.enterType != FromStore) queueFirstRecharge();
+    if (!welcomeBack()) queuePopups(arrival);
     showPopupQueue();
 }
 
 void ChapterMap::queuePopups(const ChapterMapFields& command)
 {
+    const int argument = command.argument;
+    const auto queue = [this](MapPopup kind, int id = 0) { popups_.emplace_back(kind, id); };
     switch (command.enterType) {
-    case LevelCleared:
-        DataManager::getInstance()->setTaskFirstCleared(0);
-        if (!DataManager::getInstance()->isOnetimeRewardReady(command.argument)) break;
-        return popups_.push_back([this, level = command.argument](std::function<void()> next) {
-            showLevelRewardDialog(level, std::move(next));
-        });
     case Visit:
-        if (askForRating()) return;
-        break;
+        if (!askForRating()) queue(MapPopup::Congratulations);
+        return;
+    case LevelCleared:
+        return queueLevelPopups(argument);
+    case OpenLevel:
+        return showLevelSummaryByLevel(argument);
     case Login:
+        if (isFirstTimeToday()) queueDailyPopups();
+        if (GameManager::getInstance()->summaryData.isSignInRewardAvail()) queue(MapPopup::DailyTasks, SignInTab);
+        return queue(MapPopup::Congratulations);
     case FromDailyGoal:
+        queue(MapPopup::DailyGoals, argument / 100);
+        return queue(MapPopup::Congratulations);
+    case WithLevelPackage:
+        return queue(MapPopup::LevelPackage, argument);
+    case FromEvent:
+        return queue(MapPopup::Event, argument);
+    case FromDailyTask:
+        return queue(MapPopup::DailyTasks, TaskTab);
     case FromReturnTask:
-        break;
-    default: // back from an offer or an event: the player has seen enough
+        queue(MapPopup::ReturnTasks, argument / 100);
+        return queue(MapPopup::Congratulations);
+    case FromStore:
+        if (argument != 1 && isFirstTimeToday()) queue(MapPopup::FirstRecharge);
         return;
     }
-    popups_.push_back([this](std::function<void()> next) { showCongratNotice(std::move(next)); });
+}
+
+void ChapterMap::queueLevelPopups(int level)
+{
+    DataManager::getInstance()->setTaskFirstCleared(0);
+    if (DataManager::getInstance()->isOnetimeRewardReady(level)) popups_.emplace_back(MapPopup::LevelReward, level);
+    queueFirstRecharge();
+    if (const auto package = IapGiftPackageManager::getInstance()->isActivateTaskGiftPush(level))
+        popups_.emplace_back(MapPopup::LevelPackage, *package);
+    if (const int task = LimitTaskModel::getInstance()->getNewTask(level); task > 0) {
+        popups_.emplace_back(MapPopup::LimitedTask, task);
+        BrightmereHelper::trackSingleEvent("flashTask", {std::to_string(task), "0"});
+    }
+    if (popups_.empty()) popups_.emplace_back(MapPopup::Congratulations, 0);
+}
+
+void ChapterMap::queueDailyPopups()
+{
+    if (FunctionConfigHelper::isFunctionUnlocked(MenuFunctionCode::SeasonalEvents) &&
+        ActivityHelper::isOpen(ParaConfigTemplate::get(SeasonEventParameter).para))
+        popups_.emplace_back(MapPopup::Season, 0);
+    if (FunctionConfigHelper::isFunctionUnlocked(MenuFunctionCode::GiftPackages))
+        if (const int package = pending::firstPushedPackage()) popups_.emplace_back(MapPopup::Package, package);
+    DataManager::getInstance()->setLocalTabelValueForKey(LastDailyPopups, ScheduleManager::getServerTime());
+}
+
+// It comes by itself only once.
+void ChapterMap::queueFirstRecharge()
+{
+    constexpr int kind = static_cast<int>(MapPopup::FirstRecharge);
+    DataManager* data = DataManager::getInstance();
+    if (!FirstChargeModel::getInstance()->isOpenedFirstCharge() || data->isPopuped(kind, 0)) return;
+    data->savePopupState(kind, 0);
+    popups_.emplace_back(MapPopup::FirstRecharge, 0);
+}
+
+// Once for each return of a player who was away.
+bool ChapterMap::welcomeBack()
+{
+    ReturnTaskData& welcome = GameManager::getInstance()->activityData.getReturnTaskData();
+    if (!welcome.isOpen()) return false;
+    const std::string key = "ReturnTask_" + std::to_string(welcome.startTime);
+    std::string seen;
+    DataManager::getInstance()->getLocalTabelValueForKey(key, seen);
+    if (!seen.empty()) return false;
+    showReturnTaskTips();
+    DataManager::getInstance()->setLocalTabelValueForKey(key, "1");
+    return true;
 }
 
 // Once in each chapter but the first, while the next one is still ahead.
@@ -96,26 +185,4 @@ bool ChapterMap::askForRating()
         showIRateDialog(RatingZ);
     data->setIRateDialogPopupedChapterId(chapter_);
     return true;
-}
-
-// --- popups ---
-
-void ChapterMap::showPopupQueue()
-{
-    if (popups_.empty()) return;
-    const Popup popup = popups_.front();
-    popups_.pop_front();
-    popup(whileShown([this] { showPopupQueue(); }));
-}
-
-void ChapterMap::showCongratNotice(std::function<void()> onFinished)
-{
-    std::vector<CongratNotice> notices;
-    for (const int step : AchievementManager::getInstance()->getAllCanShowAchievement())
-        notices.push_back({CongratNoticeType::Achievement, step});
-    ItemDataManager* items = ItemDataManager::getInstance();
-    for (const OutfitBase* outfit : items->getAllCanGetRewardOutfitByPage(0, false))
-        if (!outfit->isTipsShown) notices.push_back({CongratNoticeType::Outfit, outfit->id});
-    if (!notices.empty()) return showCongratNoticeDialog(notices, 0, std::move(onFinished));
-    if (onFinished) onFinished();
 }

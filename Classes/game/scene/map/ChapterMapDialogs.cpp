@@ -1,5 +1,6 @@
 #include "Classes/game/scene/map/ChapterMap.h"
 
+#include "Classes/common/Pending.h"
 #include "Classes/common/dialogs/TipDialog.h"
 #include "Classes/game/scene/map/AgeSurveyDialog.h"
 #include "Classes/game/scene/map/ChapterChooseDialog.h"
@@ -22,3 +23,25 @@ void ChapterMap::showAgeSurveyDialog()
     else
         ageSurvey_ = openAgeSurveyDialog(this, [this] { menu_->refreshSideButtons(); });
 }
+
+// --- tasks ---
+
+void ChapterMap::showDailyTaskDialog(int, Next next) { pending::showDialog(next); }
+
+void ChapterMap::showDailyGoalTaskDialog(int, Next next) { pending::showDialog(next); }
+
+void ChapterMap::showLimitTaskView(int, Next next) { pending::showDialog(next); }
+
+// --- offers ---
+
+void ChapterMap::showGiftPushDialog(int, bool, Next next, int) { pending::showDialog(next); }
+
+void ChapterMap::showFirstChargeDialog(Next next) { pending::showDialog(next); }
+
+// --- events ---
+
+void ChapterMap::showReturnTaskDialog(int, Next next) { pending::showDialog(next); }
+
+void ChapterMap::showReturnTaskTips() { pending::showDialog({}); }
+
+void ChapterMap::showChristmasActivityDialog(Next next) { pending::showDialog(next); }

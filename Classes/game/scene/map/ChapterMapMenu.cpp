@@ -1,8 +1,6 @@
 #include "Classes/game/scene/map/ChapterMapMenu.h"
 
 #include "Classes/brightmere/BrightmereHelper.h"
-#include "Classes/common/dialogs/GDPRDialog.h"
-#include "Classes/game/scene/SceneManager.h"
 #include "Classes/game/scene/SceneTable.h"
 #include "Classes/game/scene/figure/CircleAvatar.h"
 #include "Classes/game/scene/map/ChapterMap.h"
@@ -10,8 +8,6 @@
 #include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/levels/ChapterConfigHelper.h"
 #include "Classes/game/util/net/ScheduleManager.h"
-#include "Classes/game/util/phone/GdprManager.h"
-#include "Classes/game/util/state/FunctionConfigHelper.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "engine/animation/Action.h"
 #include "engine/core/Events.h"
@@ -24,8 +20,7 @@ namespace {
 
 constexpr char Layout[] = "game/json/UI/System/level/level_main_menu.json";
 constexpr float SlideTime = 0.3f;
-constexpr int CountLabelTag = 4848, FewStamina = 10, AgeSurveyFunction = 1008, SparkleZ = 2000;
-constexpr const char* SideButtons[] = {"back_layer", "survey_layer", "gdpr_layer"};
+constexpr int CountLabelTag = 4848, FewStamina = 10, SparkleZ = 2000;
 
 } // namespace
 
@@ -40,7 +35,7 @@ bool ChapterMapMenu::init(ChapterMap* map)
     addChild(layout_);
     adaptOnResolution();
     initTopBar();
-    initSideButtons();
+    initLeftSideButtons(sideButtons());
     initFeatures();
     onTap("bonus_bg", [this] {
         BrightmereHelper::trackSingleEvent("mainButton", {"26"});
@@ -159,41 +154,7 @@ void ChapterMapMenu::updateStamina()
     label->setText(text);
 }
 
-// --- at the side ---
-
-void ChapterMapMenu::initSideButtons()
-{
-    const auto wire = [this](const char* name, std::function<void()> action) {
-        PBase::setDressUpButtonTouchEvents(need<QzSprite>(name),
-                                           [action = std::move(action)](Node*, QzTouchEvent&) { action(); });
-    };
-    wire("back_button", [this] { map_->onBackButtonClick(); });
-    wire("survey_button", [this] {
-        playButtonEffect();
-        map_->showAgeSurveyDialog();
-    });
-    wire("gdpr_icon", [this] {
-        playButtonEffect();
-        openGDPRDialog(map_, GDPRPageType::Entry, map_->whileShown([this] { refreshSideButtons(); }));
-    });
-    for (const char* name : SideButtons) sidePlaces_.push_back(need<QzLayer>(name)->position());
-    refreshSideButtons();
-}
-
-void ChapterMapMenu::refreshSideButtons()
-{
-    const bool isUsed[] = {
-        SceneManager::getInstance()->lastEntry() != nullptr,
-        GameManager::getInstance()->playerAge <= 0 && FunctionConfigHelper::isFunctionUnlocked(AgeSurveyFunction),
-        GdprManager::getInstance()->getGdprState() == GdprState::Chosen,
-    };
-    auto place = sidePlaces_.begin();
-    for (std::size_t i = 0; i < std::size(SideButtons); ++i) {
-        auto* button = need<QzLayer>(SideButtons[i]);
-        button->setVisible(isUsed[i]);
-        if (isUsed[i]) button->setPosition(*place++);
-    }
-}
+// --- on stage ---
 
 void ChapterMapMenu::onEnter()
 {
@@ -202,6 +163,10 @@ void ChapterMapMenu::onEnter()
     for (const char* event : {"EVENT_NEW_MAIL_NOTIFY", "99Recipe", "99ReqFriendUpdate", "LookBookNotify", "99Outfit",
                               "99DailyUpdate", "99HourlyUpdate"})
         listen(event, [this](Event&) { refreshMarks(); });
+    for (const char* event : {"EVENT_GETLIMITTASKREWARD", "EVENT_FIRST_CHARGE_REFRESH", "EVENT_REFRESHDAILYGOAL"})
+        listen(event, [this](Event&) { refreshSideButtons(); });
+    schedule(
+        "refreshSideButtons", [this](float) { refreshSideButtons(); }, 1);
     schedule(
         "updateStamina", [this](float) { updateStamina(); }, 1);
     schedule(
@@ -211,12 +176,13 @@ void ChapterMapMenu::onEnter()
 void ChapterMapMenu::onLeave()
 {
     dropCallbacks();
+    unschedule("refreshSideButtons");
     unschedule("updateStamina");
     unschedule("refreshMarks");
     QzLayer::onLeave();
 }
 
-void ChapterMapMenu::showMenu()
+void ChapterMapMenu::showMenu(bool animated)
 {
     const auto comeFrom = [this](const char* name, Vec2 edge) {
         auto* bar = need<Node>(name);
@@ -224,13 +190,16 @@ void ChapterMapMenu::showMenu()
         bar->setPosition(place + edge);
         bar->runAction(act::ease(act::moveTo(SlideTime, place), Easing::SineOut));
     };
-    const float barHeight = need<QzLayer>("bottom_menu_rect")->contentSize().height;
     comeFrom("top_layer", {0, need<QzLayer>("top_layer")->contentSize().height});
-    comeFrom("left_side_layer", {-need<QzLayer>("left_side_layer")->contentSize().width, 0});
-    comeFrom("right_side_menu", {need<QzLayer>("right_side_menu")->contentSize().width, 0});
-    comeFrom("bottom_menu_rect", {0, -barHeight});
-    comeFrom("bottom_bg", {0, -barHeight});
-    setRightButtonsOpen(GameManager::getInstance()->mapRightButtonsOpen, false);
+    if (animated) {
+        const float barHeight = need<QzLayer>("bottom_menu_rect")->contentSize().height;
+        comeFrom("left_side_layer", {-need<QzLayer>("left_side_layer")->contentSize().width, 0});
+        comeFrom("right_side_menu", {need<QzLayer>("right_side_menu")->contentSize().width, 0});
+        comeFrom("bottom_menu_rect", {0, -barHeight});
+        comeFrom("bottom_bg", {0, -barHeight});
+    }
+    if (auto* modes = need<QzLayer>("difficulty_menu"); animated && modes->isVisible())
+        modes->runAction(act::sequence({act::hide(), act::delay(SlideTime), act::show()}));
     auto* chapter = need<QzLayer>("bonus_layer");
     chapter->setOpacity(0);
     chapter->runAction(act::fadeIn(SlideTime));

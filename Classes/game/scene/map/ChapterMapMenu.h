@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Classes/common/scene/Screen.h"
+#include "Classes/game/scene/map/SideButtons.h"
 #include "framework/nodes/QzLayer.h"
 
 class ChapterMap;
@@ -8,17 +9,23 @@ class QzSprite;
 struct HubFeature;
 
 // What lies over every map: the player's portrait, name and level, her currencies, the chapter's name, and the buttons
-// that lead to everything else. Which features there are stands in HubFeatures.cpp.
+// that lead to everything else. Which features there are stands in HubFeatures.cpp, and what comes and
+// goes at the left in SideButtons.cpp.
 class ChapterMapMenu : public QzLayer, public Screen {
 public:
     bool init(ChapterMap* map);
-    // The bars come in from their edges of the screen, the chapter's name fades in.
-    void showMenu();
+    // The bars come in from their edges of the screen, the chapter's name fades in. For a guide only the top bar moves.
+    void showMenu(bool animated);
     void refreshCurrencies();
-    // Those that have a use now, from the top down without gaps.
-    void refreshSideButtons();
     // How far the bar along the lower edge reaches into the screen; 0 without one.
     float bottomBarHeight();
+
+    // --- the left column (ChapterMapMenuSide.cpp) ---
+
+    // The rows must outlive the menu.
+    void initLeftSideButtons(std::span<const SideButton> rows);
+    // The survey and the consent icon, too. It happens every second; call it where that would be too late.
+    void refreshSideButtons();
 
     // --- buttons that lead to features (ChapterMapMenuFeatures.cpp) ---
 
@@ -34,14 +41,24 @@ protected:
     QzLayerJson* screenLayout() const override { return layout_; }
 
 private:
+    struct SideRow {
+        const SideButton* row;
+        QzLayer* layer; // children
+        QzSprite* button;
+        bool hasDot = false;
+    };
+
     void adaptOnResolution();
     void initTopBar();
     void initAvatar();
     void initSparkles();
-    void initSideButtons();
     // While there is little, with the time to the next point.
     void updateStamina();
     void setPlayerLevelLabelView();
+
+    void showSideRow(SideRow& side);
+    // From the top down without gaps.
+    void initLeftSideButtonsPos();
 
     void initFeatures();
     void initRightSideMenu();
@@ -54,7 +71,8 @@ private:
 
     ChapterMap* map_ = nullptr;
     QzLayerJson* layout_ = nullptr; // child
-    std::vector<Vec2> sidePlaces_;
+    std::vector<SideRow> sideRows_;
+    std::vector<Vec2> slots_;
     std::vector<QzSprite*> column_; // children, from the top down
     enum { Folded, Unfolded, Moving } columnState_ = Unfolded;
 };

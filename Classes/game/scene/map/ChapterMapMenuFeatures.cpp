@@ -10,6 +10,7 @@
 #include "Classes/game/util/text/TextHelper.h"
 #include "engine/animation/Action.h"
 #include "events/ActivityHelper.h"
+#include "events/ActivityModel.h"
 #include "framework/layouts/QzLayerJson.h"
 #include "framework/lists/QzScrollLayer.h"
 
@@ -66,6 +67,7 @@ void ChapterMapMenu::refreshMarks()
 {
     for (const HubFeature& feature : hubFeatures())
         if (feature.mark && feature.isBuilt() && feature.isUnlocked()) showMark(feature);
+    if (ActivityModel::isInSpecialActivity()) return; // the season has a picture of its own
     const bool competes = ActivityHelper::isOpen(ActivityType::Competition);
     need<QzSprite>("activity_button")
         ->loadSpriteTexture(competes ? "game/ui/common/button/competition_event.png"
@@ -97,7 +99,8 @@ void ChapterMapMenu::initRightSideMenu()
         if (feature.place == HubFeature::RightColumn && feature.isBuilt())
             column_.push_back(need<QzSprite>(feature.button));
     need<QzLayer>("right_side_menu")
-        ->setVisible(!column_.empty() && FunctionConfigHelper::isFunctionUnlocked(MenuFunctionCode::MoreMapButtons));
+        ->setVisible(FunctionConfigHelper::isFunctionUnlocked(MenuFunctionCode::MoreMapButtons));
+    need<QzSprite>("menu_open")->setVisible(!column_.empty());
     PBase::enlargeButtonTouchRect(onTap("menu_open",
                                         [this] {
                                             if (columnState_ == Moving) return;

@@ -12,7 +12,6 @@
 namespace {
 
 constexpr int PresentZ = 5800, WobbleAction = 550;
-constexpr float BetweenPopups = 0.65f;
 
 } // namespace
 
@@ -37,13 +36,10 @@ void ChapterMap::initLevelReward(int level)
     present->runActionDelay(delay, [present] { runRewardAction(present, WobbleAction); });
 }
 
-void ChapterMap::showLevelRewardDialog(int taskId, std::function<void()> onFinished)
+void ChapterMap::showLevelRewardDialog(int taskId, Next next)
 {
     TipDialog* dialog = openLevelRewardDialog(this, taskId, [this](int taken) {
         if (QzSprite* present = valueOr(presents_, taken)) present->setVisible(false);
     });
-    if (!onFinished) return;
-    if (!dialog) return onFinished();
-    dialog->setOnDialogCloseByTipModalDialog(
-        [this, next = std::move(onFinished)](ZvModalDialog*) { runActionDelay(BetweenPopups, next); });
+    if (next) goOnAfter(dialog, std::move(next));
 }

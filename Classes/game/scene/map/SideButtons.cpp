@@ -1,0 +1,154 @@
+#include "Classes/game/scene/map/SideButtons.h"
+
+#include "Classes/game/scene/map/ChapterMap.h"
+#include "Classes/game/scene/map/ChapterMapMenu.h"
+#include "Classes/game/util/draws/AdsLotteryHelper.h"
+#include "Classes/game/util/net/ScheduleManager.h"
+#include "Classes/game/util/purchases/FirstChargeModel.h"
+#include "Classes/game/util/state/FunctionConfigHelper.h"
+#include "Classes/game/util/state/GameManager.h"
+#include "Classes/game/util/tasks/DailyGoalTaskManager.h"
+#include "Classes/game/util/tasks/LimitTaskModel.h"
+#include "Classes/game/util/text/TextHelper.h"
+#include "engine/animation/Action.h"
+#include "events/ActivityHelper.h"
+#include "framework/nodes/QzSprite.h"
+
+#include <algorithm>
+
+namespace {
+
+using State = SideButton::State;
+
+std::string timeLeft(int seconds) { return seconds > 0 ? TextHelper::formatDuring(seconds) : ""; }
+std::string timeUntil(int moment) { return timeLeft(moment - ScheduleManager::getServerTime()); }
+
+// --- the prize wheel ---
+
+State wheel()
+{
+    GameManager* game = GameManager::getInstance();
+    if (!game->isPassChapterTask(AdsLotteryHelper::getOpenedLevel("1"))) return {};
+    AdsDrawStatus& spins = game->summaryData.adsDrawStatus;
+    if (spins.isCanDraw() && spins.playTimes > 0) return {.shown = true, .dot = true};
+    return {.shown = true, .text = timeUntil(spins.getNextRefrishTime())};
+}
+
+void lightWheel(ChapterMapMenu* menu, const State& state)
+{
+    menu->need<QzSprite>("free_spin_cooldown")->setVisible(!state.text.empty());
+    auto* light = menu->need<QzSprite>("free_spin_light");
+    light->setVisible(state.dot);
+    if (light->runningActionCount() == 0) light->runAction(act::repeatForever(act::rotateBy(10, 360)));
+}
+
+// --- gifts that come with time ---
+
+State timedGifts()
+{
+    const int now = ScheduleManager::getServerTime();
+    State state;
+    int next = 0;
+    for (const auto& [id, gift] : GameManager::getInstance()->limitTimeRewards) {
+        if (gift.state != 0) continue;
+        state.shown = true;
+        state.dot |= gift.endTime <= now;
+        if (gift.endTime > now && (next == 0 || gift.endTime < next)) next = gift.endTime;
+    }
+    state.text = next > 0 ? timeUntil(next) : TextHelper::translateEntryById("2216");
+    return state;
+}
+
+// --- the goals of the first week ---
+
+State dailyGoals()
+{
+    DailyGoalTaskManager* goals = DailyGoalTaskManager::getInstance();
+    if (!goals->isOpen()) return {};
+    return {true, timeLeft(goals->getRemainingTime()), goals->cheakAllTaskStatusAndGetCanGetRewardCount() > 0};
+}
+
+// --- timed events ---
+
+State timedEvents()
+{
+    if (ActivityHelper::getOpenActivitys().empty()) return {};
+    return {true, timeLeft(ActivityHelper::getMaxActivityCD()), ActivityHelper::isCanLotteryLimitTime()};
+}
+
+// --- the first purchase ---
+
+State firstRecharge()
+{
+    const FirstChargeModel* offer = FirstChargeModel::getInstance();
+    return {.shown = offer->isOpenedFirstCharge(), .dot = offer->canReceiveFirstChargeReward()};
+}
+
+// --- offers that a level opens ---
+
+State limitedTasks()
+{
+    LimitTaskModel* tasks = LimitTaskModel::getInstance();
+    const int end = tasks->hasLimitTask();
+    return {end > ScheduleManager::getServerTime(), timeUntil(end), tasks->canGetAward()};
+}
+
+// Whoever builds a feature fills in its row.
+constexpr SideButton Buttons[] = {
+    {
+        .name = "free_spin",
+        .state = wheel,
+        .decorate = lightWheel,
+        .label = "free_spin_cooldown_label",
+        .dotAt = 0.72f,
+    },
+    {
+        .name = "time_reward",
+        .function = 1003,
+        .state = timedGifts,
+    },
+    {
+        .name = "daily_goal",
+        .function = 1004,
+        .state = dailyGoals,
+    },
+    {
+        .name = "special_offer",
+        .function = 1006,
+    },
+    {
+        .name = "event_halloween",
+        .function = 1007,
+        .state = timedEvents,
+    },
+    {
+        .name = "First_recharge",
+        .state = firstRecharge,
+    },
+    {
+        .name = "return",
+        .function = 16,
+    },
+    {
+        .name = "event_map",
+        .function = 1007,
+    },
+    {
+        .name = "limit_task",
+        .state = limitedTasks,
+    },
+    {
+        .name = "design_guide",
+        .function = 1,
+    },
+};
+
+} // namespace
+
+State SideButton::now() const
+{
+    if (!state || !open || (function != 0 && !FunctionConfigHelper::isFunctionUnlocked(function))) return {};
+    return state();
+}
+
+std::span<const SideButton> sideButtons() { return Buttons; }
