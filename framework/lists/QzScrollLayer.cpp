@@ -331,7 +331,9 @@ void QzScrollLayer::visitChildren(Renderer& renderer, const Transform& toWorld, 
 {
     const bool onlyEntries = children().size() == items_.size() + (background_ ? 1 : 0);
     if (!isClipAreaEnabled() || !onlyEntries) {
-        drawn_.clear();
+        // In the last frame some may have been left out.
+        moved = moved || isClipAreaEnabled() || !drawn_.empty();
+        if (!behind) drawn_.clear();
         return QzLayer::visitChildren(renderer, toWorld, moved, behind);
     }
     if (behind) {

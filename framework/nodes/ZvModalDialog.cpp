@@ -47,12 +47,18 @@ bool ZvModalDialog::init(QzBase* content, bool removeOnClose)
     return true;
 }
 
+void ZvModalDialog::setOnClickOutside(TouchCallback callback)
+{
+    setOnClick(std::move(callback));
+    setClickAble(true); // also without a callback no touch passes
+}
+
 void ZvModalDialog::setClickOutsideClose(bool closes)
 {
     if (closes)
         setOnClick([this](Node*, QzTouchEvent&) { invokeOrClose(); });
     else
-        setOnClick({});
+        setOnClickOutside({});
 }
 
 void ZvModalDialog::setKeyEscapeClose(bool closes)

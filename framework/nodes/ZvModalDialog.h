@@ -34,7 +34,7 @@ public:
     void setOnDialogShown(Callback callback) { onShown_ = std::move(callback); }
     void setOnDialogClose(Callback callback) { onClose_ = std::move(callback); }
     // A tap beside the content does nothing unless one of these is set; the later one rules.
-    void setOnClickOutside(TouchCallback callback) { setOnClick(std::move(callback)); }
+    void setOnClickOutside(TouchCallback callback);
     void setClickOutsideClose(bool closes);
     void setKeyEscapeClose(bool closes);
 

@@ -208,6 +208,14 @@ TEST_F(ScrollLayers, DrawOnlyWhatIsNearTheView)
     layer->setX(0);
     player.step(2);
     EXPECT_EQ(entries[0]->drawnAt, before + 30);
+
+    // A child that is no entry has them all drawn again, each where it is now.
+    const float inView = entries[0]->drawnAt;
+    layer->setX(-5000);
+    player.step(2);
+    layer->addChild(create<Node>());
+    player.step();
+    EXPECT_EQ(entries[0]->drawnAt, inView - 5000);
 }
 
 TEST_F(ScrollLayers, HaveOneSelectedEntry)

@@ -1,5 +1,6 @@
 #include "Classes/common/scene/Loading.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
+#include "Classes/game/util/net/ScheduleManager.h"
 #include "engine/core/Director.h"
 #include "engine/core/Events.h"
 #include "engine/core/Random.h"
@@ -97,8 +98,10 @@ TEST_F(SceneStack, WhoCantGoBackComesToTheTitleInTheEnd)
     exchangeSceneRow(row);
     pressBack();
     EXPECT_EQ(shown(), GameSettings);
+    const Weak<ScheduleManager> session = ScheduleManager::getInstance();
     pressBack();
     EXPECT_EQ(shown(), Homepage);
+    EXPECT_FALSE(session) << "she is logged out";
 }
 
 TEST_F(SceneStack, TheStoreTakesThePlayerBackToTheOfferThatSentHim)
@@ -222,6 +225,30 @@ TEST_F(LoadingOverlay, KeepsTheRewardOfAVideoForTheNextScene)
     player.wait(2);
     ASSERT_EQ(shown(), Cloakroom);
     EXPECT_EQ(scene()->videos, std::vector{key});
+}
+
+TEST_F(LoadingOverlay, DropsTheRewardOfAVideoWhenTheSessionEnds)
+{
+    QzUtils::setGetFreeUnlocked(QzUtils::getLastRewardVideoLockKey(), true);
+    Events::get().dispatch("zvGetFreeClosedNotif");
+    PBase::logout();
+    player.wait(1);
+    EXPECT_TRUE(scene()->videos.empty());
+}
+
+TEST_F(LoadingOverlay, BuildsTheSceneOnceWhateverThatPreloads)
+{
+    push(Cloakroom, nullptr, true);
+    ASSERT_TRUE(player.waitUntil([] { return shown() == Cloakroom; }));
+    static int built;
+    built = 0;
+    SceneRow row = sceneRow(Cloakroom);
+    row.create = [](SceneEnterCommand*) -> PBase* { return ++built, create<PlainScene>(Cloakroom); };
+    exchangeSceneRow(row);
+    Events::get().dispatch("AsyncPreloadStartNotification");
+    Events::get().dispatch("AsyncPreloadCompleteNotification");
+    player.wait(2);
+    EXPECT_EQ(built, 0);
 }
 
 TEST_F(LoadingOverlay, AForcedLogoutEndsAtTheTitle)

@@ -54,6 +54,24 @@ TEST_F(Dialogs, ATapBesideItClosesADialogThatHasArrived)
     EXPECT_FALSE(dynamic_cast<ZvModalDialog*>(scene()->children().back().get())) << "its host is still there";
 }
 
+TEST_F(Dialogs, OneThatDoesNotCloseKeepsKeyAndTouchesFromWhatLiesBelow)
+{
+    open(Cloakroom);
+    TipDialog* lower = show();
+    lower->setClickOutsideCloseByTipModalDialog(true);
+    TipDialog* upper = show();
+    upper->setClickOutsideCloseByTipModalDialog(false);
+    pressBack();
+    player.tap(BesideTheDialog);
+    EXPECT_TRUE(lower->isEnabled());
+    EXPECT_TRUE(upper->isEnabled());
+    EXPECT_EQ(shown(), Cloakroom);
+
+    upper->closeDialog();
+    pressBack();
+    EXPECT_FALSE(lower->isEnabled());
+}
+
 TEST_F(Dialogs, TheBackKeyClosesADialogAndNotTheSceneBelow)
 {
     open(Cloakroom);

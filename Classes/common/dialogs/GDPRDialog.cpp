@@ -9,6 +9,7 @@
 #include "framework/layouts/QzLayerJson.h"
 #include "framework/nodes/QzSprite.h"
 #include "framework/nodes/ZvModalDialog.h"
+#include "framework/nodes/ZvToolbar.h"
 
 namespace {
 
@@ -124,7 +125,8 @@ void openGDPRDialog(PBase* scene, GDPRPageType page, std::function<void()> close
     auto* host = ZvModalDialog::create(dialog, true);
     scene->addChild(host, DialogZ);
     host->setMaskOpacity(MaskOpacity);
-    host->setKeyEscapeClose(false); // the back key is no answer
+    host->setKeyEscapeClose(false);                                                   // the back key is no answer
+    if (page != GDPRPageType::First) host->addChild(ZvToolbar::createBackKey([] {})); // nor is it for what lies below
     host->setOnDialogClose([closed = std::move(closed)](ZvModalDialog*) {
         AudioHelper::getInstance()->playGameEffect("Common:close");
         if (closed) closed();

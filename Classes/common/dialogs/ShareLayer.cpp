@@ -90,9 +90,11 @@ void ShareLayer::showSnapshot(Node* node, const Rect& rect, bool withLogo, bool 
         logo->setPosition(
             node->toNode({left + size.width, size.height + 2 * need<QzLayer>("share_layer")->contentSize().height}));
     }
-    if (Texture* texture = QzUtils::captureScreen(node, rect, inFrameSize)) showTexture(texture);
+    Texture* texture = QzUtils::captureScreen(node, rect, inFrameSize);
     if (background) background->removeFromParent();
     if (logo) logo->removeFromParent();
+    if (!texture) return runActionDelay(0, [this] { close(); });
+    showTexture(texture);
     runActionDelay(MenuDelay, [this] { showShareMenu(); });
 }
 
@@ -122,10 +124,20 @@ void ShareLayer::hideShareMenu()
 {
     menuRests_ = false;
     QzLayer* menu = need<QzLayer>("share_layer");
-    menu->runAction(act::sequence({act::moveBy(SlideTime, {0, -menu->contentSize().height}), act::call([this] {
-                                       setVisible(false);
-                                       if (onClosed_) onClosed_();
-                                   })}));
+    menu->runAction(
+        act::sequence({act::moveBy(SlideTime, {0, -menu->contentSize().height}), act::call([this] { close(); })}));
+}
+
+void ShareLayer::close()
+{
+    setVisible(false);
+    if (onClosed_) onClosed_();
+}
+
+void ShareLayer::showShareReward(int itemId, int count)
+{
+    if (auto* scene = dynamic_cast<PBase*>(parent()))
+        scene->showItemDetail(itemId, count, zOrder() + 1, 2, RibbonType::Reward, ButtonType::None);
 }
 
 void ShareLayer::initShareBonus()

@@ -25,7 +25,8 @@ public:
     void setBgSprite(const std::string& file);
     void setOnClosed(std::function<void()> callback) { onClosed_ = std::move(callback); }
 
-    // An empty rectangle is the whole screen; in design units, or in the pixels of the screen.
+    // An empty rectangle is the whole screen; in design units, or in the pixels of the screen. When no picture can be
+    // taken the page closes.
     void showSnapshot(Node* node, const Rect& rect, bool withLogo, bool inFrameSize);
     void showTexture(Texture* texture);
     void showShareMenu();
@@ -33,6 +34,8 @@ public:
 
     // What the next share brings.
     void initShareBonus();
+    // What the last one has brought.
+    void showShareReward(int itemId, int count);
 
     void onEnter() override;
     void onLeave() override;
@@ -40,6 +43,7 @@ public:
 private:
     QzLayerJson* screenLayout() const override { return layout_; }
     void adaptOnResolution();
+    void close();
     void sharePicture();
     void keepPicture();
 

@@ -11,10 +11,11 @@
 #include "engine/text/Label.h"
 #include "framework/layouts/QzLayerJson.h"
 #include "framework/nodes/ZvModalDialog.h"
+#include "framework/nodes/ZvToolbar.h"
 
 namespace {
 
-constexpr int LayoutZ = 100;
+constexpr int LayoutZ = 100, BelowClosingKeyZ = -2;
 
 // Takes all touches while its dialog is there.
 class TipModalDialog : public ZvModalDialog {
@@ -23,6 +24,8 @@ public:
     {
         if (!ZvModalDialog::init(content, removeOnClose)) return false;
         setKeyEscapeClose(false);
+        // Also where the key doesn't close the dialog, it must not reach what lies below.
+        addChild(ZvToolbar::createBackKey([] {}), BelowClosingKeyZ);
         return true;
     }
 

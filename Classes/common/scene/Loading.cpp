@@ -96,8 +96,10 @@ void Loading::onEntered()
         if (!PBase::getInstance()) PBase::endSession(PBase::MaintenanceDelay);
     }));
 
-    listeners_.emplace_back(
-        Events::get().on(this, "AsyncPreloadStartNotification", [this](Event&) { ++pendingPreloads_; }));
+    // Only those count that the next scene waits for, not what it begins once it is built.
+    listeners_.emplace_back(Events::get().on(this, "AsyncPreloadStartNotification", [this](Event&) {
+        if (pendingPreloads_ > 0) ++pendingPreloads_;
+    }));
     listeners_.emplace_back(
         Events::get().on(this, "AsyncPreloadCompleteNotification", [this](Event&) { onPreloaded(); }));
 
@@ -171,8 +173,9 @@ void Loading::createNextScene()
         if (!nextScene_) scenes->popSceneEntry();
     }
     if (!nextScene_) {
-        if (!SceneManager::s_inServerLogoutProcess) PBase::showTitle();
-        return;
+        if (SceneManager::s_inServerLogoutProcess) return;
+        PBase::logout();
+        return PBase::showTitle();
     }
     const int64_t rest = std::max<int64_t>(0, loadStart_ + ShortestLoading - Clock::milliseconds());
     Action* waiting = act::delay(static_cast<float>(rest) / 1000);

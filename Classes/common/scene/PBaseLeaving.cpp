@@ -56,7 +56,10 @@ void PBase::onBackButtonClick()
     leave();
 
     SceneManager* scenes = SceneManager::getInstance();
-    if (!scenes->lastEntry()) return showTitle();
+    if (!scenes->lastEntry()) {
+        logout();
+        return showTitle();
+    }
     scenes->popSceneEntry();
     const SceneEntry* top = scenes->topSceneEntry();
     if (isFreeRoom(top)) AudioHelper::getInstance()->returnsToRoom = true;

@@ -2,6 +2,7 @@
 
 #include "Classes/brightmere/BrightmereHelper.h"
 #include "Classes/common/Pending.h"
+#include "Classes/game/util/net/ScheduleManager.h"
 #include "Classes/game/util/phone/GameTimerManager.h"
 #include "Classes/game/util/state/GameQuestions.h"
 #include "Classes/game/util/text/TextHelper.h"
@@ -29,7 +30,8 @@ std::string networkState()
 // On the scene that is on stage by then; while another one is being loaded the reward waits for it.
 void grantVideoReward(const std::string& key)
 {
-    Scheduler::get().runLater(0.2f, [key] {
+    Scheduler::get().runLater(0.2f, [key, session = Weak<ScheduleManager>(ScheduleManager::getInstance())] {
+        if (!session) return; // who watched it has logged out
         if (PBase* scene = PBase::getInstance())
             scene->onGetFreeVideoUnlocked(key);
         else

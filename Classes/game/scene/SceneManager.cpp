@@ -61,8 +61,10 @@ void SceneManager::pushScene(GameNumber number, SceneEnterCommand* command)
 
 void SceneManager::pushSceneEntry(SceneEntry* entry)
 {
-    const SceneEntry* top = topSceneEntry();
-    if (top && top->number() == entry->number() && entry->number() != GameNumber::DesignStudio) stack_.pop_back();
+    SceneEntry* top = topSceneEntry();
+    const bool replaces = top && top->number() == entry->number() && entry->number() != GameNumber::DesignStudio;
+    replaced_ = replaces ? top : nullptr;
+    if (replaces) stack_.pop_back();
     stack_.emplace_back(entry);
 }
 
@@ -70,6 +72,7 @@ void SceneManager::popSceneEntry()
 {
     if (stack_.empty()) return Log::assertionFailed(__FILE__, "popSceneEntry", __LINE__);
     stack_.pop_back();
+    replaced_ = nullptr;
 }
 
 SceneEntry* SceneManager::topSceneEntry() const { return stack_.empty() ? nullptr : stack_.back().get(); }
@@ -104,7 +107,7 @@ void SceneManager::updateCurrentSceneInfo(int hint)
 
 void SceneManager::showTopEntryScene(bool withLoading)
 {
-    const Ref<SceneEntry> vanished = std::exchange(vanished_, nullptr);
+    const Ref<SceneEntry> replaced = std::exchange(replaced_, nullptr), vanished = std::exchange(vanished_, nullptr);
     SceneEntry* top = topSceneEntry();
     if (!top) return Log::assertionFailed(__FILE__, "showTopEntryScene", __LINE__);
     const SceneRow& row = sceneRow(top->number());
@@ -112,6 +115,7 @@ void SceneManager::showTopEntryScene(bool withLoading)
     if (PBase* layer = createSceneNode(top)) return replaceScene(layer);
 
     popSceneEntry();
+    if (replaced) stack_.push_back(replaced);
     if (vanished) stack_.push_back(vanished);
     // Whoever wanted to leave has disabled the present scene.
     PBase* scene = PBase::getInstance();

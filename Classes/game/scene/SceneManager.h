@@ -69,5 +69,5 @@ public:
 
 private:
     std::vector<engine::Ref<SceneEntry>> stack_;
-    engine::Ref<SceneEntry> vanished_; // comes back when the next scene can't be built
+    engine::Ref<SceneEntry> replaced_, vanished_; // they come back when the next scene can't be built
 };

@@ -22,6 +22,7 @@ bool CircleAvatar::init(const ClothesSet& outfit, int frameId, bool showBackgrou
 {
     QzSprite* background = QzSprite::create(folder + "head_bg.png");
     if (!QzLayer::init() || !background) return false;
+    removeAllChildren();
     setContentSize(background->contentSize());
     useAnchor(0.5f, 0.5f);
 

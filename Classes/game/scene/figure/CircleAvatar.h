@@ -12,6 +12,7 @@ class CircleAvatar : public QzLayer {
 public:
     // Frame 0 is the ordinary one.
     static CircleAvatar* create(const ClothesSet& outfit, int frameId, bool showBackground, bool showFrame);
+    // Again for another outfit or frame.
     bool init(const ClothesSet& outfit, int frameId, bool showBackground, bool showFrame);
 
     // Another picture as frame; "" changes nothing.
