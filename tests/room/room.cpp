@@ -699,6 +699,37 @@ TEST_F(DressingElsewhere, WhatTheBoutiqueSuggestsIsTriedOnWithItsPrice)
     EXPECT_EQ(catalogue.getItemCountById(ItemId::Gold), 2600) << "paid once";
 }
 
+TEST_F(DressingElsewhere, APieceBoughtFromASearchIsHersAtOnce)
+{
+    constexpr int Skirt = 340006;
+    FashionshopTemplate offer = FashionshopTemplate::get(Skirt);
+    offer.levelshow = ";103;";
+    offer.price = 800;
+    setTable(std::vector{offer});
+    DataManager::getInstance()->saveTaskBestSet(101, 60000, "A", ClothesSet(""));
+    const auto formerAccess =
+        std::exchange(catalogue.getDressById(Skirt)->accessMap, {{ItemBaseAccess::DressShop, {101}}});
+    enter(103);
+    player.tap(room->getRequirmentSearchBtn()->nodeInstance());
+    settle();
+    catalogue.getDressById(Skirt)->accessMap = formerAccess;
+    ASSERT_TRUE(entry(Skirt));
+    for (RoomScrollItem* other : menu->getCurViewRoomScrollLayer()->entries())
+        if (other->getLockStatus()) EXPECT_GE(other->itemIndex(), entry(Skirt)->itemIndex()) << other->itemId();
+
+    tapItem(Skirt);
+    player.tap(menu->getPriceLayerBuyBtn()->nodeInstance());
+    player.wait(0.5);
+    player.tap(menu->getPriceLayerConfirmBtn()->nodeInstance());
+    player.wait(0.6);
+    player.tap("button_002");
+    ASSERT_TRUE(player.waitUntil([this] { return catalogue.getItemCountById(Skirt) == 1; }, 2));
+    EXPECT_FALSE(entry(Skirt)->getLockStatus());
+    EXPECT_FALSE(entry(Skirt)->isNeedBuy());
+    player.wait(1); // the question has gone
+    EXPECT_FALSE(player.sees("800"));
+}
+
 TEST_F(DressingElsewhere, AnOutfitIsWornInOneOfTwoWays)
 {
     setTable<OutfitsViewTemplate>({{.Key = "1001", .part1 = 310006, .part2 = 320007}});
@@ -762,4 +793,12 @@ TEST_F(Dressing, SuggestedClothesArePutOnAtOnce)
     player.tap(Vec2{243, 820}); // "Wear", on the first piece
     EXPECT_TRUE(player.waitUntil([this] { return worn(Dress) == 320007; }, 3));
     player.takePicture("room_suggestion_worn");
+
+    // Another dress takes its place; the button that would take off the first must leave that one alone.
+    Events::get().dispatch("EVENT_WEAR_CLOTH", 320008);
+    ASSERT_TRUE(player.waitUntil([this] { return worn(Dress) == 320008; }, 3));
+    settle();
+    player.tap(Vec2{243, 820});
+    player.wait(2);
+    EXPECT_EQ(worn(Dress), 320008);
 }

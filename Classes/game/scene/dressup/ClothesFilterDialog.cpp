@@ -31,7 +31,7 @@ constexpr Kind kinds[] = {
 
 constexpr int Apply = 40145, Reset = 40185;
 constexpr int TabStyle = 9004, ChosenTabStyle = 9007;
-constexpr int HighestStar = 5;
+constexpr int HighestStar = 6;
 constexpr float Gap = 10;
 const std::string icons = "game/ui/common/icon/";
 

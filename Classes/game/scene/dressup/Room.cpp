@@ -73,8 +73,7 @@ bool Room::initRoomMenu()
     m_pTaskMenu->openFunction(RoomMenuStatus::Background);
     m_pTaskMenu->openFunction(RoomMenuStatus::Outfit);
     if (!m_limit.dressTypes.empty() || !m_limit.itemIds.empty()) m_pTaskMenu->setOutfitFunctionEnabled(false);
-    if (!ItemDataManager::getInstance()->getDressBySpecialModelAndFilter({}, true).empty())
-        m_pTaskMenu->openFunction(RoomMenuStatus::SpecialModel);
+    m_pTaskMenu->openFunction(RoomMenuStatus::SpecialModel);
     const bool wasPlayed = GameManager::bestRank(m_taskId) != ScoreRank::None;
     if (wasPlayed || limitsAccessories()) m_pTaskMenu->openFunction(RoomMenuStatus::Memory);
     if (limitsAccessories()) m_pTaskMenu->showOnlyBestMemory();

@@ -53,7 +53,11 @@ void RoomBase::onBgEntryClicked(RoomScrollItem* entry)
     auto* background = dynamic_cast<RoomBgItem*>(entry->getItemBase());
     if (!background || m_isBackgroundSliding || !QzUtils::canClick("click_bg_entry", 500)) return;
     playButtonEffect();
-    if (background->count < 1) return showBuyBgEntryLayer(background);
+    if (background->count < 1) {
+        constexpr int FoundElsewhere = 2;
+        if (background->isForSale() || background->getType == FoundElsewhere) showBuyBgEntryLayer(background);
+        return;
+    }
     if (entry->getSelectStatus()) return;
     DataManager::getInstance()->setRoomBackground(background->id);
     m_pRoomMenu->getCurViewRoomScrollLayer()->setSelectStatus(entry, true);

@@ -205,7 +205,16 @@ void RoomMenuLayer::refreshList()
     refreshSlots();
     const bool answersQuestion =
         m_curScrollType == RoomScrollType::Search || m_curScrollType == RoomScrollType::OutfitDetails;
-    if (!m_pScroll || m_isSliding || answersQuestion) return;
+    if (!m_pScroll) return;
+    if (m_isSliding || answersQuestion) {
+        // The entries stay where they are; those that have become hers are unlocked.
+        for (RoomScrollItem* entry : m_pScroll->entries()) {
+            if (entry->getItemBase()->count < 1) continue;
+            entry->setLockStatus(false);
+            entry->setNeedBuy(false);
+        }
+        return refreshPriceLayerByByClothes(m_pScroll);
+    }
     const float place = m_pScroll->y();
     if (m_openSlot >= 0) {
         const DressType slot = m_slots[static_cast<std::size_t>(m_openSlot)].type;

@@ -54,6 +54,7 @@ void RoomMenuLayer::showSearchScroll(const DressLimitStruct& requirement, int it
         DataManager::getInstance()->setItemSortMethod(static_cast<int>(ItemSortMethod::Latest));
         refreshSortStatus();
         addList(RoomScrollType::Search, std::move(found), ItemSortMethod::Latest);
+        m_pScroll->sortItems(ItemSortMethod::Latest); // now that it knows what can be bought on the spot
         std::string title = requirement.text;
         TextHelper::replacePattern(title, "<br>", "");
         write("search_scroll_label", TextHelper::subLongString(title, TitleLength));

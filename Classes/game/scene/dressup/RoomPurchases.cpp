@@ -22,12 +22,20 @@ namespace {
 constexpr int NoAnswerPopup = 1006, DetailZOrder = 2999;
 constexpr int SpentOnClothes = 31; // for analytics
 
+BrightmereSource sourceOf(int currency)
+{
+    constexpr std::pair<int, int> sources[] = {
+        {ItemId::Gold, 2100}, {ItemId::Diamonds, 2200}, {50001, 2300}, {50003, 2600}};
+    const auto* known = std::ranges::find(sources, currency, &std::pair<int, int>::first);
+    return BrightmereSource(known != std::end(sources) ? known->second : 2400);
+}
+
 } // namespace
 
 void Room::buyDressItem(int itemId)
 {
     const DressStoreItemPriceStruct price = ShopConfigHelper::getDressStoreItemPrice(itemId);
-    if (price == DressStoreItemPriceStruct{}) return;
+    if (price == DressStoreItemPriceStruct{} || ItemDataManager::getInstance()->getItemCountById(itemId) > 0) return;
     if (ItemDataManager::getInstance()->getItemCountById(price.moneyType) < price.price)
         return showShortage(price.moneyType);
 
@@ -79,12 +87,13 @@ void Room::onItemBought(int itemId, const Json* data)
     items->changeItemCount(itemId, 1);
     if (DressItem* dress = items->getDressById(itemId)) dress->setIsNewItem(false, true);
     m_pRoomMenu->refreshList();
+    reloadRequirementSatisfiedStatus();
 
-    const bool isForDiamonds = ShopConfigHelper::getDressStoreItemPrice(itemId).moneyType == ItemId::Diamonds;
-    events.push_back(BrightmereHelper::genSingleRewardItemEvent(
-        itemId, 1, isForDiamonds ? BrightmereSource::BoutiqueDiamonds : BrightmereSource::BoutiqueGold));
+    const int currency = ShopConfigHelper::getDressStoreItemPrice(itemId).moneyType;
+    events.push_back(BrightmereHelper::genSingleRewardItemEvent(itemId, 1, sourceOf(currency)));
     BrightmereHelper::trackEvent(events);
-    AppsflyerHelper::trackEvent("roomtoshop", {{"item", itemId}});
+    for (const char* event : {"store_buy", "roomtoshop"})
+        AppsflyerHelper::trackEvent(event, {{"store_type", currency}, {"item", itemId}});
     GameTaskUtils::addGameTaskPlane(GameTaskSource::GoldShop, 1);
     Events::get().dispatch("EVENT_ROOM_BUY_DRESS_ITEM_SUCCESSED");
     showItemPurchaseDetailList({{itemId, 1}}, 0, DetailZOrder);

@@ -4,6 +4,7 @@
 #include "Classes/common/scene/PBase.h"
 #include "Classes/common/widgets/TextButton.h"
 #include "Classes/game/scene/dressup/RoomBase.h"
+#include "Classes/game/scene/dressup/RoomMenuLayer.h"
 #include "Classes/game/scene/figure/RoomModel.h"
 #include "Classes/game/util/items/ItemConfigHelper.h"
 #include "Classes/game/util/items/ItemDataManager.h"
@@ -90,27 +91,33 @@ private:
         if (Node* mark = entry->findByName("none")) mark->setVisible(owned < 1);
 
         const bool canBeWorn = figure() && owned > 0;
-        write("get_now_layer", owned < 1 ? TextHelper::translateEntryById("1179") : "");
-        if (Node* frame = entry->findByName("get_now_farme")) frame->setVisible(owned < 1);
+        UILabelHelper::writeIn(entry, "recommend_label",
+                               TextHelper::translateEntryById(need<QzLayer>("recommend_label")->getUserString()));
+        if (!canBeWorn) UILabelHelper::writeIn(entry, "get_now_layer", TextHelper::translateEntryById("1179"));
+        if (Node* frame = entry->findByName("get_now_farme")) frame->setVisible(!canBeWorn);
         if (canBeWorn) addButtons(entry, itemId);
         return entry;
     }
 
     void addButtons(QzLayer* entry, int itemId)
     {
-        const auto add = [&](int style, const char* event) {
+        const auto add = [&](int style) {
             TextButton* button = TextButton::createFromConfig(style, "game_arial");
-            button->setClickCallback([this, itemId, event] {
-                Events::get().dispatch(event, itemId);
-                const bool wears = std::string_view(event) == "EVENT_WEAR_CLOTH";
-                for (const Entry& other : entries_)
-                    if (other.itemId == itemId) showWorn(other, wears);
-            });
+            button->setClickCallback([this, index = entries_.size(), style] { wear(entries_[index], style == Wear); });
             if (Node* place = entry->findByName("button_" + std::to_string(style))) button->addByPlaceHolder(place);
             return button;
         };
-        entries_.push_back({itemId, add(Wear, "EVENT_WEAR_CLOTH"), add(TakeOff, "EVENT_TAKEOFF_CLOTH")});
+        entries_.push_back({itemId, add(Wear), add(TakeOff)});
         showWorn(entries_.back(), figure()->outfit().isItemInClothesSetByItemId(itemId));
+    }
+
+    // Another piece may have taken its place since the entry was drawn.
+    void wear(const Entry& entry, bool on)
+    {
+        if (static_cast<RoomBase*>(ownerScene)->getRoomMenu()->isSliding()) return;
+        showWorn(entry, on);
+        if (figure()->outfit().isItemInClothesSetByItemId(entry.itemId) != on)
+            Events::get().dispatch(on ? "EVENT_WEAR_CLOTH" : "EVENT_TAKEOFF_CLOTH", entry.itemId);
     }
 
     static void showWorn(const Entry& entry, bool worn)

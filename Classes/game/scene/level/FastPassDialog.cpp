@@ -1,5 +1,6 @@
 #include "Classes/game/scene/level/FastPassDialog.h"
 
+#include "Classes/brightmere/BrightmereHelper.h"
 #include "Classes/common/dialogs/TipDialog.h"
 #include "Classes/common/scene/PBase.h"
 #include "Classes/common/widgets/TextButton.h"
@@ -218,6 +219,8 @@ private:
         const int rounds = LevelSweep::possibleRounds(levelId_, wanted);
         if (rounds < 1) return offerTaskPassTimes(ownerScene, levelId_);
         if (!LevelSweep::hasStamina(ownerScene, levelId_, rounds)) return;
+        if (!TaskConfigHelper::isEventTask(levelId_))
+            BrightmereHelper::trackSingleEvent("cilckLevel", {BrightmereHelper::brightmereLevel(levelId_), "2"});
         LevelSweep::start(ownerScene, levelId_, rounds, whileShown([this](const LevelSweep& sweep) {
                               initContents(sweep);
                               showLevelUp(ownerScene, sweep);

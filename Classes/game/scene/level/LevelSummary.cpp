@@ -42,10 +42,11 @@ std::string slotNode(int slot, const char* part) { return "reward00" + std::to_s
 
 class LevelSummary : public TipDialog {
 public:
-    bool init(PBase* scene, int levelId, bool locked)
+    bool init(PBase* scene, int levelId, bool locked, int activityId)
     {
         if (!TipDialog::init("game/json/UI/System/level/level_in.json", scene, true)) return false;
         levelId_ = levelId;
+        activityId_ = activityId;
         locked_ = locked;
         need<QzSprite>("s_drop")->setVisible(false);
         initSummaryContents();
@@ -226,7 +227,7 @@ private:
         }
         auto* add = need<QzSprite>("daily_pass_add");
         add->setVisible(passes == 0 || isEventLevel());
-        add->setGrayEnabled(!canBuyTaskPassTimes(levelId_), true);
+        add->setGrayEnabled(!canBuyTaskPassTimes(levelId_, activityId_), true);
 
         const int seconds = ScheduleManager::getInstance()->getNextDailyTimesCD();
         if (!isMetered() || seconds < 0) return;
@@ -247,7 +248,7 @@ private:
     void onDailyPassAddButtonClick()
     {
         if (passesLeft() > 0 && !isEventLevel()) return;
-        offerTaskPassTimes(ownerScene, levelId_);
+        offerTaskPassTimes(ownerScene, levelId_, activityId_);
     }
 
     // --- buttons ---
@@ -385,7 +386,7 @@ private:
                           });
     }
 
-    int levelId_ = 0;
+    int levelId_ = 0, activityId_ = 0;
     bool locked_ = false;
     QzLayer* rankList_ = nullptr; // children
     TextButton* repeatMany_ = nullptr;
@@ -393,9 +394,9 @@ private:
 
 } // namespace
 
-TipDialog* openLevelSummary(PBase* scene, int taskId, bool locked)
+TipDialog* openLevelSummary(PBase* scene, int taskId, bool locked, int activityId)
 {
-    auto* dialog = engine::create<LevelSummary>(scene, taskId, locked);
+    auto* dialog = engine::create<LevelSummary>(scene, taskId, locked, activityId);
     if (dialog) dialog->show(scene, DialogZ);
     return dialog;
 }
