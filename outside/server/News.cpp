@@ -15,6 +15,24 @@ int getNotices(Call& call)
     return done;
 }
 
+// content/server/news.json
+struct Bulletin {
+    int date = 0; // as in the tables: 2030010712
+    std::string text;
+
+    static void members(auto& bulletin, auto member) { member("date", bulletin.date), member("text", bulletin.text); }
+};
+
+int getBulletin(Call& call)
+{
+    constexpr int noNews = 1;
+    const Bulletin& bulletin = call.content.get<Bulletin>("news.json");
+    if (bulletin.text.empty()) return noNews;
+    call.reply("ntime", secondsOf(bulletin.date));
+    call.reply("msg", bulletin.text);
+    return done;
+}
+
 int getEventTotals(Call& call)
 {
     call.reply("sum", 0);
@@ -41,6 +59,7 @@ constexpr Endpoint endpoints[] = {
     {"/getflowerserver", "atv_id:i", getEventTotals},
     {"/getbuyserver", "atv_id:i", getEventTotals},
     {"/getloadingres", "type:i", getLoadingScreen},
+    {"/getnotice", "channel:t", getBulletin, Endpoint::Open},
     {"/writeclog", "name:t msg:t100000 device", takeErrorReport, Endpoint::Open},
 };
 

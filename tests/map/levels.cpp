@@ -113,6 +113,9 @@ TEST_F(Maps, ThePlayerStaysWhereSheIsWhenAChapterHasNoMap)
     map()->goToChapter(101);
     player.wait(1);
     EXPECT_EQ(map()->getChapterId(), 1);
+    const SceneEntry* entry = SceneManager::getInstance()->topSceneEntry();
+    ASSERT_TRUE(entry) << "the way back to this map is lost";
+    EXPECT_EQ(commandAs<ChapterMapCommand>(entry->command())->chapter, 1);
     player.tap("level_button_001");
     player.wait(0.5);
     EXPECT_TRUE(map()->getLevelSummary());

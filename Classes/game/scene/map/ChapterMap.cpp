@@ -16,7 +16,7 @@
 
 namespace {
 
-constexpr int MenuZ = 1100;
+constexpr int MenuZ = 1100, SunnyChapter = 2;
 // A drag that ends this near to the edge of the map glides back, at so many points a second.
 constexpr float EdgeRoom = 20, GlideSpeed = 100;
 constexpr float SideRoom = 100; // beside a level's middle
@@ -150,6 +150,15 @@ void ChapterMap::onEnter()
     menu_->showMenu(!isGuided);
     sceneJson()->setOpacity(0);
     sceneJson()->runAction(act::fadeIn(0.6f));
+    listenToFriends();
+}
+
+void ChapterMap::onEntered()
+{
+    PBase::onEntered();
+    if (chapter_ != SunnyChapter) return;
+    playAllLightEffects();
+    letLeavesFall();
 }
 
 void ChapterMap::onTopDisplayUpdated(int) { menu_->refreshCurrencies(); }

@@ -44,6 +44,7 @@ public:
     void playGameBgMusic() override;
     void onTopDisplayUpdated(int itemId) override;
     void onEnter() override;
+    void onEntered() override;
 
     // Scrolls at once; a number beyond the last level is the gate to the next chapter.
     void moveToLevelToFocus(int level);
@@ -97,6 +98,7 @@ public:
     void showChapterTaskDialog();
     void showChapterChooseDialog();
     void showAgeSurveyDialog();
+    void showBulletinSystemDialog();
     void showDailyTaskDialog(int tab, Next next = {});
     // Day 0 leaves the choice to the dialog.
     void showDailyGoalTaskDialog(int day, Next next = {});
@@ -107,9 +109,39 @@ public:
     void showReturnTaskTips();
     void showChristmasActivityDialog(Next next = {});
 
+    // --- for guides to point at (ChapterMapGuides.cpp) ---
+
+    QzBase* getDrawBtn() { return hubButton("lottery_button"); }
+    QzBase* getTaskBtn() { return hubButton("task_button"); }
+    QzBase* getFriendBtn() { return hubButton("friend_button"); }
+    QzBase* getStudioBtn() { return hubButton("studio_button"); }
+    QzBase* getEmailBtn() { return hubButton("mail_button"); }
+    QzBase* getCompetitionBtn() { return hubButton("activity_button"); }
+    QzBase* getDyeBtn() { return hubButton("dyeing_button"); }
+    QzBase* getResolveBtn() { return hubButton("exchange_button"); }
+    QzBase* getMasterButton() { return hubButton("master_button"); }
+    // The gate to the next chapter; null while it is closed.
+    QzBase* getNextLevelBtn();
+    // A level's button, and its present while that is there; null for those of other chapters. Beyond the first chapter
+    // the map moves to the level.
+    QzBase* getChapterNode(int taskId);
+    QzBase* getChapterBox(int taskId);
+    bool isclaimChapterBoxReward(int taskId) const;
+    // The lights around the gate.
+    void setNextChapterAniVisible(bool visible);
+
+    // --- decorations (ChapterMapDecorations.cpp) ---
+
+    // On each level of the main line, one of the friends who have come that far.
+    void initFriendHeadView();
+    void playAllLightEffects();
+    void playLightEffect(int beam);
+    void playWaterEffect();
+
 private:
     enum LevelLook { Cleared, Locked, Current };
     static constexpr int WalkAction = 1;
+    static constexpr int InnerRing = 40081, OuterRing = 40082; // tags, around the level that was played last
 
     void initDragging();
     // The nearest place for the layout at which the map's edge isn't on the screen's.
@@ -140,9 +172,16 @@ private:
     // The part of the map that is seen now, or with the level in its middle.
     Ref<SpriteFrame> mapPicture(int level, bool focus);
 
+    QzBase* hubButton(const char* name);
+    void bringIntoView(int taskId);
+
+    void listenToFriends();
+    void showFriend(int level);
+    void letLeavesFall();
+
     int chapter_ = 0, taskCount_ = 0;
     ChapterMapMenu* menu_ = nullptr;    // child
     std::map<int, QzSprite*> presents_; // by task, on the layout
-    Weak<TipDialog> levelSummary_, ageSurvey_;
+    Weak<TipDialog> levelSummary_, ageSurvey_, bulletin_;
     std::deque<std::pair<MapPopup, int>> popups_;
 };

@@ -3,6 +3,7 @@
 #include "Classes/common/Pending.h"
 #include "Classes/common/dialogs/TipDialog.h"
 #include "Classes/game/scene/map/AgeSurveyDialog.h"
+#include "Classes/game/scene/map/BulletinSystem.h"
 #include "Classes/game/scene/map/ChapterChooseDialog.h"
 #include "Classes/game/scene/map/ChapterMapMenu.h"
 #include "Classes/game/scene/map/ChapterTaskDialog.h"
@@ -22,6 +23,13 @@ void ChapterMap::showAgeSurveyDialog()
         ageSurvey_->showByTipModalDialog();
     else
         ageSurvey_ = openAgeSurveyDialog(this, [this] { menu_->refreshSideButtons(); });
+}
+
+void ChapterMap::showBulletinSystemDialog()
+{
+    if (bulletin_) return bulletin_->showByTipModalDialog();
+    bulletin_ = BulletinSystem::create(this, "", "");
+    if (bulletin_) bulletin_->show(this, TipDialog::ZOrder, false);
 }
 
 // --- tasks ---

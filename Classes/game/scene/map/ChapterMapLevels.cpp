@@ -25,7 +25,7 @@
 namespace {
 
 constexpr char Pictures[] = "game/ui/system/level/map/";
-enum ChildTag { Glow = 5400, Beam = 5500, Star = 5600, Sparkle = 5900, InnerRing = 40081, OuterRing = 40082 };
+enum ChildTag { Glow = 5400, Beam = 5500, Star = 5600, Sparkle = 5900 };
 constexpr int RankZ = 5800, NumberZ = 200;
 constexpr float NumberWidth = 88;
 enum LabelStyle { NumberStyle = 103, CurrentNumberStyle = 353 };

@@ -66,6 +66,9 @@ public:
     void checkVersionOver();
     // The game's data, if it must be read, then the account.
     void showActivityDialog();
+    // The same, with the news over it.
+    void onBulletinReq();
+    void onBulletinRsp(int code, const Json* data);
     void onServerLogoutMsg(const std::string& reason) override;
     void onServerMaintenance(const std::string& message, const std::string& address) override;
     void showServerMaintenanceMessage(const std::string& address);

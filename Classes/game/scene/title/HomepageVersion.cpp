@@ -1,10 +1,13 @@
 #include "Classes/brightmere/BrightmereHelper.h"
 #include "Classes/common/Common.h"
+#include "Classes/common/GameErrorCode.h"
 #include "Classes/common/dialogs/PopupDialog.h"
 #include "Classes/common/widgets/TextButton.h"
 #include "Classes/game/scene/SceneManager.h"
+#include "Classes/game/scene/map/BulletinSystem.h"
 #include "Classes/game/scene/title/Homepage.h"
 #include "Classes/game/util/items/ItemDataManager.h"
+#include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/phone/SDKManager.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "Classes/game/util/updates/VersionManager.h"
@@ -166,6 +169,23 @@ void Homepage::remoteTextureManagerUpdateVersion(const std::string& baseAddress)
 void Homepage::checkVersionOver()
 {
     if (std::exchange(m_needValidate, false)) return validateResources(true);
+    showActivityDialog();
+}
+
+void Homepage::onBulletinReq()
+{
+    NetworkDataHelper::getBulletin(whileShown([this](int code, const Json* data) { onBulletinRsp(code, data); }));
+}
+
+void Homepage::onBulletinRsp(int code, const Json* data)
+{
+    constexpr int NoNews = 1;
+    if (code == ReplyCode::Success) {
+        const std::string date = BulletinSystem::dateOf(data->getInt("ntime"));
+        if (BulletinSystem* news = BulletinSystem::create(this, date, data->getText("msg"))) news->show(this);
+    } else if (code != NoNews) {
+        showTextTipByErrorCode(TextHelper::translateEntryById("2207"), GameErrorCode(350), code);
+    }
     showActivityDialog();
 }
 
