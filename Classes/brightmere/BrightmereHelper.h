@@ -22,6 +22,10 @@ enum class BrightmereSource : int {
     LevelBonus = 1200,
     BoutiqueGold = 2100, // clothes
     BoutiqueDiamonds = 2200,
+    CrownShop = 2300,
+    TrophyShop = 2400,
+    MysteryShop = 2500,
+    HeartShop = 2600,
     TimedGift = 2700,
     DesignStudio = 3000,
     FragmentSynthesis = 3100,

@@ -21,12 +21,16 @@ enum class GameErrorCode : int {
 
     TaskReward = 200,
     LevelReward = 201,
+    OutfitReward = 203,
     SignIn = 204,
     DailyGoalReward = 206,
     LimitedGift = 207,
 
     EventShop = 221,
+    CrownSynthesis = 223,
     BuyItem = 225,
+    MysteryRefresh = 228,
+    MysteryPurchase = 229,
 
     SaveOutfit = 254,
     RenameOutfit = 255,
