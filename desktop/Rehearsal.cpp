@@ -9,10 +9,16 @@
 #include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/net/ScheduleManager.h"
 #include "config/Settings.h"
+#include "config/tables/Levels.h"
 #include "engine/data/Json.h"
 #include "outside/server/GameServer.h"
+#include "outside/server/Progress.h"
 
+#include <filesystem>
 #include <fstream>
+#include <sstream>
+
+#include <unistd.h>
 
 namespace {
 
@@ -59,13 +65,41 @@ GameNumber numberOf(const std::string& scene)
     return found == all.end() ? GameNumber::None : *found;
 }
 
+// The first player with an account. It is read from a copy, for the game may be running on it.
+std::string playerInProgress(const std::string& file)
+{
+    namespace fs = std::filesystem;
+    const fs::path folder = fs::temp_directory_path() / ("ribbon-lane-save-" + std::to_string(getpid()));
+    std::error_code error;
+    fs::create_directories(folder, error);
+    for (const std::string ending : {"", "-wal"}) fs::copy_file(file + ending, folder / ("players.db" + ending), error);
+    const outside::World world = outside::Progress(folder / "players.db").open();
+    fs::remove_all(folder, error);
+    if (world.accounts.empty()) return {};
+    return outside::toJson(world.players.at(std::ranges::min(world.accounts | std::views::values)));
+}
+
+std::string textOfSave(const std::string& file)
+{
+    std::ostringstream text;
+    text << std::ifstream(file, std::ios::binary).rdbuf();
+    return text.view().starts_with("SQLite format") ? playerInProgress(file) : text.str();
+}
+
+// Deeper than this no save is, and what reads it calls itself for each level.
+bool isFlat(const outside::Json& json, int levelsLeft = 32)
+{
+    const auto fits = [=](const outside::Json& part) { return levelsLeft > 0 && isFlat(part, levelsLeft - 1); };
+    if (json.IsArray()) return std::all_of(json.Begin(), json.End(), fits);
+    return !json.IsObject() ||
+           std::all_of(json.MemberBegin(), json.MemberEnd(), [&](const auto& member) { return fits(member.value); });
+}
+
 bool read(const std::string& file, outside::Player& player)
 {
-    std::ifstream stream(file, std::ios::binary);
-    const std::string text{std::istreambuf_iterator<char>(stream), {}};
     rapidjson::Document document;
-    document.Parse(text);
-    if (document.HasParseError() || !document.IsObject()) return false;
+    document.Parse<rapidjson::kParseIterativeFlag>(textOfSave(file));
+    if (document.HasParseError() || !document.IsObject() || !isFlat(document)) return false;
 
     const outside::Json* save = &document;
     if (const auto players = document.FindMember("players"); players != document.MemberEnd()) {
@@ -111,10 +145,24 @@ public:
     }
 
 private:
+    // 103 of "Room:103"; 0 without one.
+    int namedNumber() const
+    {
+        const std::size_t colon = rehearsal_.scene.find(':');
+        return colon == std::string::npos ? 0 : std::atoi(rehearsal_.scene.c_str() + colon + 1);
+    }
+
     void dress()
     {
-        if (!rehearsal_.save.empty())
-            server_->change([this](outside::World& world) { read(rehearsal_.save, world.players.at(code_)); });
+        server_->change([this](outside::World& world) {
+            outside::Player& player = world.players.at(code_);
+            if (!rehearsal_.save.empty()) read(rehearsal_.save, player);
+            // The server judges only levels that she has reached.
+            if (!LevelScoreTemplate::find(namedNumber())) return;
+            for (const LevelScoreTemplate& level : LevelScoreTemplate::all())
+                if (level.id() < namedNumber())
+                    player.levels.try_emplace(level.id(), outside::LevelRecord{1, outside::S});
+        });
         NetworkDataHelper::getSave(whileShown([this](int, const Json* data) {
             if (data && NetworkDataHelper::parseSaveInHttpResponse(data->find("save"))) begin();
         }));
@@ -128,8 +176,7 @@ private:
         if (scene != GameNumber::ChapterMap) // which is where the way back leads
             stage->pushScene(GameNumber::ChapterMap, ChapterMapCommand::create(0, 1, 0));
         const Opening* opening = openingOf(sceneRow(scene));
-        const std::size_t colon = rehearsal_.scene.find(':');
-        const int number = colon == std::string::npos ? 0 : std::atoi(rehearsal_.scene.c_str() + colon + 1);
+        const int number = namedNumber();
         stage->pushScene(scene, opening ? opening->command(number ? number : opening->usual) : nullptr);
         stage->showTopEntryScene(true);
     }

@@ -4,6 +4,9 @@
 #include "framework/crypto/ZvDecryptFileUtils.h"
 #include "outside/LocalServers.h"
 
+#include <algorithm>
+#include <cerrno>
+#include <cmath>
 #include <csignal>
 #include <cstdio>
 #include <cstdlib>
@@ -33,7 +36,7 @@ std::string ownAddress()
 
 } // namespace
 
-int runServers(const std::string& host, int port, const std::string& progressFile)
+int runServers(const std::string& host, int port, const std::string& progressFile, double seconds)
 {
     sigset_t ending;
     sigemptyset(&ending);
@@ -48,7 +51,11 @@ int runServers(const std::string& host, int port, const std::string& progressFil
     std::printf("Play with ./run --connect %s:%d. Ctrl+C ends the server.\n", address.c_str(), port);
     std::fflush(stdout);
 
-    int signal = 0;
-    sigwait(&ending, &signal);
+    constexpr double forEver = 1e9;
+    double whole = 0;
+    const double part = std::modf(seconds > 0 ? std::min(seconds, forEver) : forEver, &whole);
+    const timespec patience{static_cast<time_t>(whole), static_cast<long>(part * 1e9)};
+    while (sigtimedwait(&ending, nullptr, &patience) < 0 && errno == EINTR) {
+    }
     return EXIT_SUCCESS;
 }

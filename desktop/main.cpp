@@ -12,7 +12,9 @@
 
 #include <SDL.h>
 
+#include <cerrno>
 #include <cstdio>
+#include <cstring>
 #include <filesystem>
 #include <fstream>
 
@@ -64,11 +66,17 @@ std::string folderOf(char* path)
     return folder;
 }
 
-// False when another program of ours is writing there. The place is free again when this one ends.
-bool occupy(const std::string& place)
+// Takes a place in the data folder until this program ends. Answers what is in the way; empty when nothing is.
+std::string occupy(const std::filesystem::path& place, const char* whenTaken)
 {
-    const int lock = open((place + ".lock").c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0600);
-    return lock >= 0 && flock(lock, LOCK_EX | LOCK_NB) == 0;
+    const std::filesystem::path folder = place.parent_path();
+    std::error_code error;
+    std::filesystem::create_directories(folder, error);
+    if (error) return "The folder " + folder.string() + " can't be made: " + error.message();
+    const int lock = open((place.string() + ".lock").c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0600);
+    if (lock < 0 || access(folder.c_str(), W_OK) != 0)
+        return "Nothing can be written in " + folder.string() + ": " + std::strerror(errno);
+    return flock(lock, LOCK_EX | LOCK_NB) == 0 ? "" : whenTaken;
 }
 
 // Servers know a device by it: installations that shared one would share a player.
@@ -76,7 +84,8 @@ std::string installation(const std::string& file)
 {
     std::string identifier;
     std::ifstream(file) >> identifier;
-    if (identifier.size() == 36) return identifier;
+    if (identifier.size() == 36 && identifier.find_first_not_of("0123456789abcdef-") == std::string::npos)
+        return identifier;
     std::ifstream("/proc/sys/kernel/random/uuid") >> identifier;
     std::ofstream(file) << identifier << '\n';
     return identifier;
@@ -124,12 +133,13 @@ int play(const Options& options, const std::string& folder, const std::string& p
     });
     Files::get().setWritablePath(folder + "game/");
     servers = reachServers(options.connect, players);
+    if (servers && !servers->running()) return complain("The game's own server can't start.");
     outside::Android android(folder + "phone/");
     android.setAnswer(AdvertisingIdentifier, identifier);
     android.setExitQuestion(wantsToLeave);
 
     const std::unique_ptr<Window> window = Window::open(options.window);
-    if (!window) return EXIT_FAILURE;
+    if (!window) return complain("No window can be opened. --headless plays without one.");
     Audio::openDevice();
     if (application->launched()) window->run(options.seconds);
     Director::get().shutDown();
@@ -147,15 +157,22 @@ int main(int count, char** arguments)
     if (options->help) return std::puts(Help), EXIT_SUCCESS;
 
     Files::get().setPackageRoot(folderOf(SDL_GetBasePath()) + "../../package");
-    const std::string own = folderOf(SDL_GetPrefPath("", "ribbon-lane")), folder = folderFor(*options, own);
+    const std::string own = folderOf(SDL_GetPrefPath("", "ribbon-lane"));
+    if (own.empty() && !options->isRehearsal())
+        return complain(std::string("There is no data folder: ") + SDL_GetError());
     const std::string players = options->connect || options->isRehearsal() ? "" : own + "players.db";
-    if (!players.empty() && !occupy(players))
-        return complain("The game is running already, or its server alone: --connect 127.0.0.1 plays on that.");
-    if (options->serve) return runServers(options->serve->host, options->serve->port, players);
+    if (!players.empty()) {
+        const std::string obstacle =
+            occupy(players, "The game is running already, or its server alone: --connect 127.0.0.1 plays on that.");
+        if (!obstacle.empty()) return complain(obstacle);
+    }
+    if (options->serve) return runServers(options->serve->host, options->serve->port, players, options->seconds);
 
-    std::filesystem::create_directories(folder);
-    if (!occupy(folder + "game")) return complain("The game is running already.");
-    const int result = play(*options, folder, players, installation(own + "installation"));
+    const std::string folder = folderFor(*options, own);
+    if (const std::string obstacle = occupy(folder + "game", "The game is running already."); !obstacle.empty())
+        return complain(obstacle);
+    const int result =
+        play(*options, folder, players, installation((options->isRehearsal() ? folder : own) + "installation"));
     if (options->isRehearsal()) std::filesystem::remove_all(folder);
     return result;
 }

@@ -3,12 +3,13 @@
 #include "engine/core/Log.h"
 
 #include <algorithm>
-#include <arpa/inet.h>
 #include <cctype>
 #include <charconv>
 #include <chrono>
+#include <netdb.h>
 #include <netinet/in.h>
 #include <netinet/tcp.h>
+#include <poll.h>
 #include <sys/socket.h>
 #include <unistd.h>
 
@@ -17,7 +18,7 @@ namespace outside {
 namespace {
 
 constexpr std::size_t mostHeaderBytes = 64 << 10, mostBodyBytes = 1 << 20;
-constexpr std::size_t mostWorkers = 64, mostWaiting = 512;
+constexpr std::size_t mostWorkers = 64, mostArriving = 256, mostWaiting = 256;
 constexpr int patienceSeconds = 20;
 
 bool sameName(std::string_view a, std::string_view b)
@@ -79,35 +80,16 @@ std::optional<std::size_t> bodyLength(const HttpRequest& request)
     return length;
 }
 
-// Reads one request; false when the sender gave up or sent something else.
-bool receive(int connection, HttpRequest& request, bool& anything)
+// The host may be a name.
+bool bindTo(int socket, const std::string& host, int port)
 {
-    const auto start = std::chrono::steady_clock::now();
-    std::string data;
-    std::size_t bodyStart = 0, length = 0;
-    char buffer[16 << 10];
-    for (;;) {
-        const ssize_t count = recv(connection, buffer, sizeof buffer, 0);
-        if (count <= 0 || std::chrono::steady_clock::now() - start > std::chrono::seconds(patienceSeconds))
-            return false;
-        anything = true;
-        data.append(buffer, count);
-        if (bodyStart == 0) {
-            const std::size_t end = data.find("\r\n\r\n");
-            if (end == std::string::npos) {
-                if (data.size() > mostHeaderBytes) return false;
-                continue;
-            }
-            if (!parseHead(std::string_view(data).substr(0, end), request)) return false;
-            const auto announced = bodyLength(request);
-            if (!announced) return false;
-            bodyStart = end + 4;
-            length = *announced;
-        }
-        if (data.size() >= bodyStart + length) break;
-    }
-    request.body = data.substr(bodyStart, length);
-    return true;
+    addrinfo wanted{}, *found = nullptr;
+    wanted.ai_family = AF_INET;
+    wanted.ai_socktype = SOCK_STREAM;
+    if (getaddrinfo(host.c_str(), std::to_string(port).c_str(), &wanted, &found) != 0) return false;
+    const bool isBound = bind(socket, found->ai_addr, found->ai_addrlen) == 0;
+    freeaddrinfo(found);
+    return isBound;
 }
 
 std::string headOf(const HttpReply& reply)
@@ -119,6 +101,36 @@ std::string headOf(const HttpReply& reply)
 
 } // namespace
 
+// A connection whose request hasn't come as a whole yet.
+struct HttpListener::Arrival {
+    enum State { Incomplete, Complete, Malformed };
+
+    int connection;
+    std::chrono::steady_clock::time_point deadline =
+        std::chrono::steady_clock::now() + std::chrono::seconds(patienceSeconds);
+    std::string data = {};
+    HttpRequest request = {};
+    std::size_t bodyStart = 0, length = 0;
+    bool isRefused = false;
+
+    State add(std::string_view bytes)
+    {
+        data += bytes;
+        if (bodyStart == 0) {
+            const std::size_t end = data.find("\r\n\r\n");
+            if (end == std::string::npos) return data.size() > mostHeaderBytes ? Malformed : Incomplete;
+            if (!parseHead(std::string_view(data).substr(0, end), request)) return Malformed;
+            const auto announced = bodyLength(request);
+            if (!announced) return Malformed;
+            bodyStart = end + 4;
+            length = *announced;
+        }
+        if (data.size() < bodyStart + length) return Incomplete;
+        request.body = data.substr(bodyStart, length);
+        return Complete;
+    }
+};
+
 std::string_view HttpRequest::header(std::string_view name) const
 {
     const auto found = std::ranges::find_if(headers, [&](const auto& header) { return sameName(header.first, name); });
@@ -129,21 +141,18 @@ HttpListener::HttpListener(std::string name, Handler handler, const std::string&
     : name_(std::move(name)), host_(host), handler_(std::move(handler))
 {
     sockaddr_in place{};
-    place.sin_family = AF_INET;
-    place.sin_port = htons(port);
     socklen_t size = sizeof place;
     const int on = 1;
-    socket_ = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
+    socket_ = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC | SOCK_NONBLOCK, 0);
     setsockopt(socket_, SOL_SOCKET, SO_REUSEADDR, &on, sizeof on);
-    if (inet_pton(AF_INET, host.c_str(), &place.sin_addr) != 1 ||
-        bind(socket_, reinterpret_cast<sockaddr*>(&place), size) != 0 || listen(socket_, SOMAXCONN) != 0 ||
+    if (!bindTo(socket_, host, port) || listen(socket_, SOMAXCONN) != 0 ||
         getsockname(socket_, reinterpret_cast<sockaddr*>(&place), &size) != 0) {
         engine::Log::print(engine::Log::Error, "outside", "%s: can't listen at %s:%d", name_.c_str(), host.c_str(),
                            port);
         return;
     }
     port_ = ntohs(place.sin_port);
-    acceptor_ = std::thread([this] { acceptConnections(); });
+    receiver_ = std::thread([this] { receiveRequests(); });
 }
 
 HttpListener::~HttpListener()
@@ -155,9 +164,9 @@ HttpListener::~HttpListener()
     }
     changed_.notify_all();
     shutdown(socket_, SHUT_RDWR);
-    if (acceptor_.joinable()) acceptor_.join();
+    if (receiver_.joinable()) receiver_.join();
     for (std::thread& worker : workers_) worker.join();
-    for (const int connection : waiting_) close(connection);
+    for (const auto& [connection, request] : waiting_) close(connection);
     if (socket_ >= 0) close(socket_);
 }
 
@@ -209,24 +218,73 @@ int HttpListener::takeFault(HttpRequest& request)
     return releases_;
 }
 
-void HttpListener::acceptConnections()
+void HttpListener::receiveRequests()
 {
+    constexpr int millisecondsToLookAgain = 1000;
+    std::list<Arrival> arrivals; // the oldest first
+    std::vector<pollfd> watched;
     for (;;) {
-        const int connection = accept4(socket_, nullptr, nullptr, SOCK_CLOEXEC);
-        // Without a free descriptor there will soon be one again.
-        if (connection < 0 && !pause(0.05)) return;
-        if (connection < 0) continue;
-        std::lock_guard lock(mutex_);
-        if (closing_ || waiting_.size() >= mostWaiting) {
-            close(connection);
-            continue;
+        watched.assign(1, {socket_, POLLIN, 0});
+        for (const Arrival& arrival : arrivals) watched.push_back({arrival.connection, POLLIN, 0});
+        poll(watched.data(), watched.size(), arrivals.empty() ? -1 : millisecondsToLookAgain);
+        if (watched.front().revents & POLLHUP) break;
+
+        auto state = watched.begin();
+        arrivals.remove_if([&](Arrival& arrival) { return (++state)->revents && receive(arrival); });
+        // Those who have kept silent longest make room.
+        const auto now = std::chrono::steady_clock::now();
+        while (!arrivals.empty() && (arrivals.size() >= mostArriving || arrivals.front().deadline < now)) {
+            close(arrivals.front().connection);
+            arrivals.pop_front();
         }
-        waiting_.push_back(connection);
-        if (waiting_.size() > static_cast<std::size_t>(idle_) && workers_.size() < mostWorkers)
-            workers_.emplace_back([this] { work(); });
-        else
-            changed_.notify_all();
+
+        if (!watched.front().revents) continue;
+        if (const int connection = accept4(socket_, nullptr, nullptr, SOCK_CLOEXEC); connection >= 0)
+            arrivals.push_back({connection});
+        else if (errno != EAGAIN && !pause(0.05)) // without a free descriptor there will soon be one again
+            break;
     }
+    for (const Arrival& arrival : arrivals) close(arrival.connection);
+}
+
+bool HttpListener::receive(Arrival& arrival)
+{
+    char buffer[64 << 10];
+    const ssize_t count = recv(arrival.connection, buffer, sizeof buffer, MSG_DONTWAIT);
+    if (count < 0 && (errno == EAGAIN || errno == EINTR)) return false;
+    const bool hasEnded = count <= 0;
+
+    if (!arrival.isRefused && (!hasEnded || !arrival.data.empty())) {
+        const Arrival::State state = hasEnded ? Arrival::Malformed : arrival.add({buffer, std::size_t(count)});
+        if (state == Arrival::Complete) return handOver(arrival.connection, std::move(arrival.request)), true;
+        if (state == Arrival::Incomplete) return false;
+        engine::Log::print(engine::Log::Warning, "outside", "%s: what arrived is no request", name_.c_str());
+        send(arrival.connection, headOf({.status = 400, .body = {}, .headers = {"Content-Length: 0"}}));
+        // It stays open: a sender that is still talking would otherwise lose the reply.
+        shutdown(arrival.connection, SHUT_WR);
+        arrival.isRefused = true;
+    }
+    if (hasEnded) close(arrival.connection);
+    return hasEnded;
+}
+
+void HttpListener::handOver(int connection, HttpRequest request)
+{
+    const timeval patience{patienceSeconds, 0};
+    const int on = 1;
+    setsockopt(connection, SOL_SOCKET, SO_SNDTIMEO, &patience, sizeof patience);
+    setsockopt(connection, IPPROTO_TCP, TCP_NODELAY, &on, sizeof on);
+
+    std::lock_guard lock(mutex_);
+    if (closing_ || waiting_.size() >= mostWaiting) {
+        close(connection);
+        return;
+    }
+    waiting_.emplace_back(connection, std::move(request));
+    if (waiting_.size() > static_cast<std::size_t>(idle_) && workers_.size() < mostWorkers)
+        workers_.emplace_back([this] { work(); });
+    else
+        changed_.notify_all();
 }
 
 void HttpListener::work()
@@ -237,36 +295,14 @@ void HttpListener::work()
         changed_.wait(lock, [this] { return closing_ || !waiting_.empty(); });
         --idle_;
         if (closing_) return;
-        const int connection = waiting_.front();
+        auto [connection, request] = std::move(waiting_.front());
         waiting_.pop_front();
         open_.insert(connection);
         lock.unlock();
-        serve(connection);
+        answer(connection, std::move(request));
         lock.lock();
         open_.erase(connection);
         close(connection);
-    }
-}
-
-void HttpListener::serve(int connection)
-{
-    const timeval patience{patienceSeconds, 0};
-    const int on = 1;
-    setsockopt(connection, SOL_SOCKET, SO_RCVTIMEO, &patience, sizeof patience);
-    setsockopt(connection, SOL_SOCKET, SO_SNDTIMEO, &patience, sizeof patience);
-    setsockopt(connection, IPPROTO_TCP, TCP_NODELAY, &on, sizeof on);
-
-    HttpRequest request;
-    bool anything = false;
-    if (receive(connection, request, anything)) return answer(connection, std::move(request));
-    if (!anything) return;
-
-    engine::Log::print(engine::Log::Warning, "outside", "%s: what arrived is no request", name_.c_str());
-    send(connection, headOf({.status = 400, .body = {}, .headers = {"Content-Length: 0"}}));
-    // A sender that is still talking would otherwise lose the reply.
-    shutdown(connection, SHUT_WR);
-    char rest[4096];
-    for (int reads = 0; reads < 256 && recv(connection, rest, sizeof rest, 0) > 0; ++reads) {
     }
 }
 

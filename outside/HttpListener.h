@@ -35,7 +35,9 @@ struct HttpReply {
 };
 
 // A small HTTP server: one request for each connection, several connections at once. The handler runs on worker
-// threads, for several requests at a time. Whatever bytes arrive, the answer is a reply or a closed connection.
+// threads, for several requests at a time; a request gets one only when all of it has arrived. Whatever bytes arrive,
+// the answer is a reply or a closed connection. It is written by hand because the client wants a header line to the
+// letter, without the blank that libraries put after the colon.
 class HttpListener {
 public:
     using Handler = std::function<HttpReply(const HttpRequest&)>;
@@ -61,9 +63,13 @@ public:
     void release();
 
 private:
-    void acceptConnections();
+    struct Arrival;
+
+    void receiveRequests();
+    // True when nothing more is to be read there: the connection is closed, or waits for a worker.
+    bool receive(Arrival& arrival);
+    void handOver(int connection, HttpRequest request);
     void work();
-    void serve(int connection);
     void answer(int connection, HttpRequest request);
     void send(int connection, std::string_view bytes, int bytesPerSecond = 0);
     // Gives the request the rule that applies to it; returns how often release() was called so far.
@@ -80,11 +86,11 @@ private:
     bool closing_ = false;
     int idle_ = 0;
     int releases_ = 0;
-    std::deque<int> waiting_;
+    std::deque<std::pair<int, HttpRequest>> waiting_;
     std::set<int> open_;
     std::list<Fault> faults_;
     std::vector<std::thread> workers_;
-    std::thread acceptor_;
+    std::thread receiver_;
 };
 
 } // namespace outside

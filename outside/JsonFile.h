@@ -3,8 +3,8 @@
 #include "outside/Json.h"
 
 #include <fstream>
-#include <iterator>
 #include <optional>
+#include <sstream>
 #include <string>
 
 namespace outside {
@@ -13,10 +13,10 @@ namespace outside {
 template <class T>
 std::optional<T> readJsonFile(const std::string& path)
 {
-    std::ifstream file(path, std::ios::binary);
-    const std::string text{std::istreambuf_iterator<char>(file), {}};
+    std::ostringstream text;
+    text << std::ifstream(path, std::ios::binary).rdbuf();
     T value;
-    if (!file || !fromJson(text, value)) return std::nullopt;
+    if (!fromJson(text.view(), value)) return std::nullopt;
     return value;
 }
 

@@ -1,5 +1,6 @@
 #include "engine/graphics/Renderer.h"
 
+#include "engine/graphics/Letterbox.h"
 #include "engine/graphics/Shader.h"
 #include "engine/graphics/Texture.h"
 #include "engine/graphics/View.h"
@@ -27,6 +28,13 @@ Renderer::Target window()
 {
     const View& view = View::get();
     return {0, view.frameSize(), {{}, view.designSize()}};
+}
+
+// Where a target begins in its frame buffer.
+std::pair<GLint, GLint> originOf(const Renderer::Target& target)
+{
+    const Vec2 origin = target.frameBuffer == 0 ? Letterbox::bars() : Vec2();
+    return {static_cast<GLint>(origin.x), static_cast<GLint>(origin.y)};
 }
 
 } // namespace
@@ -222,13 +230,15 @@ void Renderer::applyState()
     if (!draws()) return;
     const auto& [target, scissor, stencils] = state();
     glBindFramebuffer(GL_FRAMEBUFFER, target.frameBuffer);
-    glViewport(0, 0, static_cast<GLsizei>(target.pixels.width), static_cast<GLsizei>(target.pixels.height));
+    const auto [x, y] = originOf(target);
+    glViewport(x, y, static_cast<GLsizei>(std::lround(target.pixels.width)),
+               static_cast<GLsizei>(std::lround(target.pixels.height)));
     if (!scissor) return glDisable(GL_SCISSOR_TEST);
     const auto left = std::lround(scissor->x), bottom = std::lround(scissor->y);
     const auto right = std::lround(scissor->right()), top = std::lround(scissor->top());
     glEnable(GL_SCISSOR_TEST);
-    glScissor(static_cast<GLint>(left), static_cast<GLint>(bottom), static_cast<GLsizei>(std::max(0l, right - left)),
-              static_cast<GLsizei>(std::max(0l, top - bottom)));
+    glScissor(x + static_cast<GLint>(left), y + static_cast<GLint>(bottom),
+              static_cast<GLsizei>(std::max(0l, right - left)), static_cast<GLsizei>(std::max(0l, top - bottom)));
 }
 
 void Renderer::setBlendEquation(unsigned equation)
@@ -252,7 +262,8 @@ void Renderer::read(Image* image)
     flush();
     if (!draws()) return;
     const std::size_t row = static_cast<std::size_t>(image->width()) * 4;
-    glReadPixels(0, 0, image->width(), image->height(), GL_RGBA, GL_UNSIGNED_BYTE, image->pixels());
+    const auto [x, y] = originOf(state().target);
+    glReadPixels(x, y, image->width(), image->height(), GL_RGBA, GL_UNSIGNED_BYTE, image->pixels());
     for (int bottom = 0, top = image->height() - 1; bottom < top; ++bottom, --top)
         std::swap_ranges(image->pixel(0, bottom), image->pixel(0, bottom) + row, image->pixel(0, top));
 }

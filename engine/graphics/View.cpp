@@ -1,6 +1,12 @@
 #include "engine/graphics/View.h"
 
 namespace engine {
+namespace {
+
+// The same shape gives the same design size at any scale.
+float roundedUp(float units) { return std::ceil(units - 0.001f); }
+
+} // namespace
 
 View& View::get()
 {
@@ -25,9 +31,9 @@ void View::update()
 {
     design_ = frame_;
     if (policy_ == DesignPolicy::FixedWidth)
-        design_ = {wanted_.width, std::ceil(wanted_.width * frame_.height / frame_.width)};
+        design_ = {wanted_.width, roundedUp(wanted_.width * frame_.height / frame_.width)};
     else if (policy_ == DesignPolicy::FixedHeight)
-        design_ = {std::ceil(wanted_.height * frame_.width / frame_.height), wanted_.height};
+        design_ = {roundedUp(wanted_.height * frame_.width / frame_.height), wanted_.height};
 }
 
 Vec2 View::fromPixels(Vec2 pixel) const

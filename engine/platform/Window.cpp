@@ -5,6 +5,7 @@
 #include "engine/core/Director.h"
 #include "engine/core/Log.h"
 #include "engine/core/Touch.h"
+#include "engine/graphics/Letterbox.h"
 #include "engine/graphics/Renderer.h"
 #include "engine/graphics/View.h"
 #include "engine/text/Keyboard.h"
@@ -20,6 +21,13 @@ namespace {
 // After a longer frame the game goes on where it was: animations don't jump, and a tap isn't taken for a long press.
 constexpr float LongestStep = 0.1f;
 
+// Without a display SDL falls back on such a driver.
+bool drawsIntoMemory()
+{
+    const std::string_view driver = SDL_GetCurrentVideoDriver();
+    return driver == "offscreen" || driver == "dummy";
+}
+
 } // namespace
 
 std::unique_ptr<Window> Window::open(const Settings& settings)
@@ -31,8 +39,10 @@ std::unique_ptr<Window> Window::open(const Settings& settings)
     }
     std::unique_ptr<Window> window(new Window);
     window->settings_ = settings;
-    if (SDL_InitSubSystem(SDL_INIT_VIDEO) == 0 && window->make()) return window;
-    Log::print(Log::Error, "Window", "no window: %s", SDL_GetError());
+    const bool hasVideo = SDL_InitSubSystem(SDL_INIT_VIDEO) == 0;
+    const bool isUnseen = hasVideo && !settings.headless && drawsIntoMemory();
+    if (hasVideo && !isUnseen && window->make()) return window;
+    Log::print(Log::Error, "Window", "no window: %s", isUnseen ? "there is no display" : SDL_GetError());
     return nullptr;
 }
 
@@ -59,8 +69,16 @@ bool Window::make()
     if (!context_ || SDL_GL_MakeCurrent(window_, context_) != 0) return false;
     SDL_GL_SetSwapInterval(1);
     Renderer::get().setContext(true);
-    handleWindow(SDL_WINDOWEVENT_SIZE_CHANGED);
+    shape_ = drawableSize();
+    Letterbox::fit(shape_, shape_);
     return true;
+}
+
+Size Window::drawableSize() const
+{
+    int width = 0, height = 0;
+    SDL_GL_GetDrawableSize(window_, &width, &height);
+    return {static_cast<float>(std::max(1, width)), static_cast<float>(std::max(1, height))};
 }
 
 Window::~Window()
@@ -119,16 +137,20 @@ void Window::handle(const SDL_Event& event)
     // The window's own units may be coarser than its pixels.
     int width = 1, height = 1;
     SDL_GetWindowSize(window_, &width, &height);
-    const Size frame = View::get().frameSize();
+    const Size pixels = drawableSize();
     const auto place = [&](int x, int y) {
-        return View::get().fromPixels({static_cast<float>(x) * frame.width / static_cast<float>(width),
-                                       static_cast<float>(y) * frame.height / static_cast<float>(height)});
+        const Vec2 pixel{static_cast<float>(x) * pixels.width / static_cast<float>(width),
+                         static_cast<float>(y) * pixels.height / static_cast<float>(height)};
+        return View::get().fromPixels(pixel - Letterbox::bars());
     };
     switch (event.type) {
     case SDL_QUIT:
         return Director::get().end();
     case SDL_MOUSEBUTTONDOWN:
-        if (event.button.button == SDL_BUTTON_LEFT) input.touchBegan(0, place(event.button.x, event.button.y));
+        // What waits beside the stage can't be touched through the bars.
+        if (const Vec2 point = place(event.button.x, event.button.y);
+            event.button.button == SDL_BUTTON_LEFT && Rect({}, View::get().designSize()).contains(point))
+            input.touchBegan(0, point);
         return;
     case SDL_MOUSEMOTION:
         if (event.motion.state & SDL_BUTTON_LMASK) input.touchMoved(0, place(event.motion.x, event.motion.y));
@@ -168,11 +190,8 @@ void Window::handleWindow(int event)
 {
     Application* application = Application::get();
     switch (event) {
-    case SDL_WINDOWEVENT_SIZE_CHANGED: {
-        int width = 0, height = 0;
-        SDL_GL_GetDrawableSize(window_, &width, &height);
-        return View::get().setFrameSize({static_cast<float>(width), static_cast<float>(height)});
-    }
+    case SDL_WINDOWEVENT_SIZE_CHANGED:
+        return Letterbox::fit(shape_, drawableSize());
     case SDL_WINDOWEVENT_MINIMIZED:
     case SDL_WINDOWEVENT_FOCUS_LOST:
         if (std::exchange(inBackground_, true)) return;

@@ -40,8 +40,10 @@ private:
     void handle(const SDL_Event& event);
     void handleKey(int key, bool pressed);
     void handleWindow(int event);
+    Size drawableSize() const;
 
     Settings settings_;
+    Size shape_; // the view keeps it, whatever the player does to the window
     SDL_Window* window_ = nullptr;
     void* context_ = nullptr;
     bool inBackground_ = false;

@@ -101,11 +101,29 @@ int registerDevice(Call& call)
     return Done;
 }
 
+// A device that has stored a code never registers again. When this world knows nothing of it, because it was begun
+// anew, the login makes a new player with the password that the device has. Its code may be somebody else's by now.
+Player* playerOfDevice(Call& call)
+{
+    const std::string device = deviceOf(call.text("ifa")), password = call.text("pw");
+    Player* named = call.world.find(call.number("code"));
+    if (named && named->devicePassword.matches(password)) return named;
+    if (Player* own = call.world.findAccount("device", device))
+        return own != named && own->devicePassword.matches(password) ? own : nullptr;
+    if ((named && device.empty()) || password.size() < shortestPassword) return nullptr;
+
+    Player* player = call.world.addPlayer();
+    if (!player) return nullptr;
+    player->devicePassword = Secret::of(password);
+    if (!device.empty()) call.world.bindAccount("device", device, player->code);
+    return player;
+}
+
 int loginDevice(Call& call)
 {
     constexpr int belongsToAccount = 5;
-    Player* player = call.world.find(call.number("code"));
-    if (!player || !player->devicePassword.matches(call.text("pw"))) return Refused;
+    Player* player = playerOfDevice(call);
+    if (!player) return Refused;
     if (isBound(*player)) {
         const std::string social = player->socialId ? std::to_string(player->socialId) : "";
         call.reply("associate", std::map<std::string, std::string>{{"vq", player->mail}, {"fb", social}});
@@ -270,7 +288,7 @@ constexpr Endpoint endpoints[] = {
     {"/uregist", "vq:t pw:t atoken:i device", registerMail, Endpoint::Login},
     {"/ulogin", "vq:t pw:t atoken:i device", loginMail, Endpoint::Login},
     {"/ioslogin", "ios_id:t ios_token:t8000 atoken:i device", loginApple, Endpoint::Login},
-    {"/fblogin", "fb:i fbname:t fccode:t8000 ffbids:[]5000 atoken:i device", loginSocial, Endpoint::Login},
+    {"/fblogin", "fb:i fbname:t64 fccode:t8000 ffbids:[]5000 atoken:i device", loginSocial, Endpoint::Login},
     {"/nlogin", "ntoken:t8000 clientId:t platform:t atoken:i device", loginChannel, Endpoint::Login},
     {"/checkvq", "vq:t", checkMail},
     {"/bindvq", "vq:t pw:t", bindMail},
@@ -278,7 +296,7 @@ constexpr Endpoint endpoints[] = {
     {"/createbindvq", "vq:t pw:t device", createMail},
     {"/createchangevq", "vq:t pw:t device", createMail},
     {"/changevqpw", "vq:t oldpw:t newpw:t device", changeMailPassword},
-    {"/bindfb", "fb:i fbname:t fccode:t8000", bindSocial},
+    {"/bindfb", "fb:i fbname:t64 fccode:t8000", bindSocial},
     {"/unbindfb", "fb:i", unbindSocial},
 };
 

@@ -135,6 +135,67 @@ void keepBest(Player& player, int level, const Verdict& verdict, const Outfit& o
     if (hasReward && formerRank < needed && best.rank >= needed) player.waitingRewards.insert(level);
 }
 
+bool isCleared(const Player& player, int level) { return engine::valueOr(player.levels, level).rank != F; }
+
+// C, B, A and S give 1, 2, 2.5 and 3 stars.
+int starsIn(const Player& player, int chapter)
+{
+    int halves = 0;
+    for (const auto& [level, record] : player.levels) {
+        if (level / 100 != chapter) continue;
+        halves += record.rank == S ? 6 : record.rank == A ? 5 : record.rank == B ? 4 : record.rank == C ? 2 : 0;
+    }
+    return halves / 2;
+}
+
+bool isGoalMet(const Player& player, int chapter, std::string_view kind, int target)
+{
+    if (kind == "starcollect") return starsIn(player, chapter) >= target;
+    if (kind == "clothnum")
+        return std::ranges::count_if(player.items, [](const auto& item) { return isClothing(item.first); }) >= target;
+    if (kind == "suitcollect")
+        return std::ranges::all_of(OutfitsTemplate::get(target).partRun(),
+                                   [&](int part) { return part == 0 || player.owns(part); });
+    return true;
+}
+
+bool isMainLineFinished(const Player& player, int chapter)
+{
+    const ChapterTemplate* config = ChapterTemplate::find(chapter);
+    return config && isCleared(player, chapter * 100 + config->FirstSubline - 1);
+}
+
+bool areGoalsMet(const Player& player, int chapter)
+{
+    const ChapterTemplate& config = ChapterTemplate::get(chapter);
+    return isGoalMet(player, chapter, config.targetType, config.targetPara) &&
+           isGoalMet(player, chapter, config.targetType2, config.targetPara2);
+}
+
+bool isChapterOpen(const Player& player, int chapter)
+{
+    constexpr int opensAdvancedChapters = 311;
+    if (isAdvancedLevel(chapter * 100 + 1) &&
+        !(isCleared(player, opensAdvancedChapters) && isMainLineFinished(player, chapter % 100)))
+        return false;
+    return chapter % 100 == 1 || (isMainLineFinished(player, chapter - 1) && areGoalsMet(player, chapter - 1));
+}
+
+// Whether the map has led the player there. What she has played once stays open.
+bool isReached(const Player& player, int level)
+{
+    const int serial = level % 100;
+    if (player.levels.contains(level)) return true;
+    if (isEventLevel(level)) return serial == 1 || isCleared(player, level - 1);
+    const ChapterTemplate* chapter = ChapterTemplate::find(level / 100);
+    if (!chapter || chapter->access <= 0) return false;
+    if (serial == 1) return isChapterOpen(player, level / 100);
+    if (serial != chapter->FirstSubline) return isCleared(player, level - 1);
+    const auto perfect = std::ranges::count_if(
+        player.levels, [&](const auto& other) { return other.first / 100 == level / 100 && other.second.rank == S; });
+    return isCleared(player, chapter->sublineStart) && perfect >= chapter->sublinePara;
+}
+
 // 0 when the level may be played so many times now, else the refusal.
 int refusal(const Player& player, int level, int times)
 {
@@ -155,6 +216,9 @@ int clearStage(Call& call)
 {
     const int level = call.number("stage");
     Player& player = call.player();
+    // A test that has written the result needn't walk the way there.
+    const auto* scripts = engine::lookUp(call.world.scripts, level);
+    if ((!scripts || scripts->empty()) && !isReached(player, level)) return Failed;
     if (const int code = refusal(player, level, 1)) return code;
 
     const Outfit outfit = ownedPart(call.outfit(), player, level);
@@ -255,43 +319,13 @@ void renewPlays(Call&, Player& player, int64_t)
     renewEventPlays(player);
 }
 
-bool isCleared(const Player& player, int level) { return engine::valueOr(player.levels, level).rank != F; }
-
-// C, B, A and S give 1, 2, 2.5 and 3 stars.
-int starsIn(const Player& player, int chapter)
-{
-    int halves = 0;
-    for (const auto& [level, record] : player.levels) {
-        if (level / 100 != chapter) continue;
-        halves += record.rank == S ? 6 : record.rank == A ? 5 : record.rank == B ? 4 : record.rank == C ? 2 : 0;
-    }
-    return halves / 2;
-}
-
-bool isGoalMet(const Player& player, int chapter, std::string_view kind, int target)
-{
-    if (kind == "starcollect") return starsIn(player, chapter) >= target;
-    if (kind == "clothnum")
-        return std::ranges::count_if(player.items, [](const auto& item) { return isClothing(item.first); }) >= target;
-    if (kind == "suitcollect")
-        return std::ranges::all_of(OutfitsTemplate::get(target).partRun(),
-                                   [&](int part) { return part == 0 || player.owns(part); });
-    return true;
-}
-
 // Whether the way from the last chapter to this one is open.
 int askForChapter(Call& call)
 {
     enum { Open = 0, GoalsUnfinished = 1, Closed = 5 };
     const int chapter = call.number("chapter");
-    if (!ChapterTemplate::find(chapter)) return Closed;
-    const int former = chapter - 1;
-    const auto* config = ChapterTemplate::find(former);
-    if (!config) return Closed;
-    if (!isCleared(call.player(), former * 100 + config->FirstSubline - 1)) return Closed;
-    const bool goalsMet = isGoalMet(call.player(), former, config->targetType, config->targetPara) &&
-                          isGoalMet(call.player(), former, config->targetType2, config->targetPara2);
-    return goalsMet ? Open : GoalsUnfinished;
+    if (!ChapterTemplate::find(chapter) || !isMainLineFinished(call.player(), chapter - 1)) return Closed;
+    return areGoalsMet(call.player(), chapter - 1) ? Open : GoalsUnfinished;
 }
 
 constexpr Endpoint endpoints[] = {

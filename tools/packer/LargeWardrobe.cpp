@@ -6,7 +6,7 @@
 
 namespace packer {
 
-void addLargeWardrobe(Tables& tables, Package& package, Complaints& complaints)
+void addLargeWardrobe(Tables& tables, int opening, Package& package, Complaints& complaints)
 {
     constexpr std::size_t allItems = 20000, ownedClothes = 5000;
     constexpr int firstNumber = 1000; // within a slot; the real clothes have lower ones
@@ -43,6 +43,7 @@ void addLargeWardrobe(Tables& tables, Package& package, Complaints& complaints)
 
     JsonText start;
     start.open();
+    start.number("opening", opening);
     start.open("start");
     for (const char* always : {"310001", "380005", "510001"}) start.number(always, 1);
     for (std::size_t i = 0; i < std::min(ownedClothes, keys.size()); ++i)

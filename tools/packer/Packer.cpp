@@ -19,6 +19,8 @@ namespace packer {
 
 namespace {
 
+constexpr char serverStart[] = "server/start.json";
+
 // "layouts/game/a.layout" -> "game/a"
 std::string pathWithin(const std::string& folder, const std::string& file)
 {
@@ -55,7 +57,9 @@ Packing::Packing(const Order& order)
 
 const Tables& Packing::completeTables()
 {
-    if (order_.large) addLargeWardrobe(tables_, package_, complaints_);
+    if (!order_.large) return tables_;
+    const auto start = engine::Json::parse(sources_.has(serverStart) ? sources_.read(serverStart) : "");
+    addLargeWardrobe(tables_, start ? start->getInt("opening") : 0, package_, complaints_);
     return tables_;
 }
 
@@ -223,7 +227,7 @@ void Packing::addManifest()
 // What the server gives to a new player must exist. The server reads the file itself.
 void Packing::addServerStart()
 {
-    const std::string file = "server/start.json";
+    const std::string file = serverStart;
     if (!sources_.has(file)) return;
     const std::unique_ptr<engine::Json> gifts = engine::Json::parse(sources_.read(file));
     if (!gifts) return complaints_.add(sources_.place(file), "this is no JSON text");

@@ -12,6 +12,7 @@
 #include "Classes/game/util/items/ItemKinds.h"
 #include "Classes/game/util/levels/TaskConfigHelper.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
+#include "Classes/game/util/net/ReplyNumbers.h"
 #include "Classes/game/util/net/SaveReply.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/storage/DataManager.h"
@@ -47,16 +48,16 @@ std::optional<LevelSweep> LevelSweep::read(const Json* reply, int levelId)
     result.levelId = levelId;
     result.score.total = -1;
     result.score.rank = Scorer::levelToRank(reply->getInt("level", DefaultRank));
-    result.gold = reply->getInt("gold");
-    result.expGained = reply->getInt("exp");
-    result.newMaxStamina = reply->getInt("stamina_max", -1);
-    result.staminaCost = reply->getInt("stacost", result.staminaCost);
+    result.gold = bounded::amount(reply->getInt("gold"));
+    result.expGained = bounded::amount(reply->getInt("exp"));
+    result.newMaxStamina = bounded::amount(reply->getInt("stamina_max", -1));
+    result.staminaCost = bounded::amount(reply->getInt("stacost", result.staminaCost));
     for (const Json& round : *rounds) {
         std::vector<ItemCount>& items = sweep.rounds.emplace_back();
         for (const Json& item : round) {
-            const int id = save::idOf(item);
-            items.push_back({id, item.asInt()});
-            result.rewardItems.push_back({id, item.asInt(), ItemDataManager::getInstance()->getItemCountById(id) == 0});
+            const int id = save::idOf(item), count = bounded::amount(item.asInt());
+            items.push_back({id, count});
+            result.rewardItems.push_back({id, count, ItemDataManager::getInstance()->getItemCountById(id) == 0});
         }
         std::ranges::sort(items, {},
                           [](const ItemCount& item) { return std::tuple(!isDressItem(item.itemId), item.itemId); });

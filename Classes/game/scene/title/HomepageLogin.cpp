@@ -3,6 +3,7 @@
 #include "Classes/common/GameErrorCode.h"
 #include "Classes/common/dialogs/PopupDialog.h"
 #include "Classes/game/scene/title/Homepage.h"
+#include "Classes/game/util/net/ReplyNumbers.h"
 #include "Classes/game/util/net/ScheduleManager.h"
 #include "Classes/game/util/phone/SDKManager.h"
 #include "Classes/game/util/phone/SocialManager.h"
@@ -136,7 +137,8 @@ void Homepage::beginSession(int loginType, const Json& data)
         GameManager::getInstance()->playerData.userCode = code;
     }
     store->setFormalToken(data.getText("token"));
-    ScheduleManager::getInstance()->setServerTime(data.getInt("stime"), static_cast<int>(QzUtils::getSystemUptime()));
+    ScheduleManager::getInstance()->setServerTime(bounded::time(data.getInt("stime")),
+                                                  static_cast<int>(QzUtils::getSystemUptime()));
     store->createPersonalTablesInLocalDB();
 }
 

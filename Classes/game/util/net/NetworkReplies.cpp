@@ -7,6 +7,7 @@
 #include "Classes/game/util/levels/DressUpScore.h"
 #include "Classes/game/util/levels/TaskConfigHelper.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
+#include "Classes/game/util/net/ReplyNumbers.h"
 #include "Classes/game/util/net/SaveReply.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/storage/DataManager.h"
@@ -72,26 +73,26 @@ bool NetworkDataHelper::parseDressUpScoreInHttpResponse(const Json& data, DressU
                                                         std::vector<EarnedItem>& items)
 {
     if (const Json* points = data.find("score")) {
-        score.total = points->getInt("total");
-        score.additions = points->getInt("additions");
+        score.total = bounded::amount(points->getInt("total"));
+        score.additions = bounded::amount(points->getInt("additions"));
         for (const Json& detail : points->get("details"))
             score.points.emplace(TaskConfigHelper::taskParamValueToParamName(std::string(detail.name())),
-                                 detail.asInt());
+                                 bounded::amount(detail.asInt()));
     }
     score.rank = Scorer::levelToRank(data.getInt("level"));
-    gold = data.getInt("gold");
+    gold = bounded::amount(data.getInt("gold"));
     for (const Json& item : data.get("items"))
-        items.push_back(
-            {save::idOf(item), item.asInt(), ItemDataManager::getInstance()->getItemCountById(save::idOf(item)) <= 0});
+        items.push_back({save::idOf(item), bounded::amount(item.asInt()),
+                         ItemDataManager::getInstance()->getItemCountById(save::idOf(item)) <= 0});
     return score.rank != ScoreRank::F || parseFScoreInfoInHttpResponse(data.find("frs"), score.failDetail);
 }
 
 bool NetworkDataHelper::parseLevelResult(const Json* data, LevelResultRecord& result)
 {
     if (!data || !parseDressUpScoreInHttpResponse(*data, result.score, result.gold, result.rewardItems)) return false;
-    result.expGained = data->getInt("exp");
-    result.newMaxStamina = data->getInt("stamina_max", result.newMaxStamina);
-    result.staminaCost = data->getInt("stacost", result.staminaCost);
+    result.expGained = bounded::amount(data->getInt("exp"));
+    result.newMaxStamina = bounded::amount(data->getInt("stamina_max", result.newMaxStamina));
+    result.staminaCost = bounded::amount(data->getInt("stacost", result.staminaCost));
     return true;
 }
 

@@ -6,6 +6,7 @@
 #include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/levels/Scorer.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
+#include "Classes/game/util/net/ReplyNumbers.h"
 #include "Classes/game/util/net/ScheduleManager.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/storage/DataManager.h"
@@ -22,7 +23,7 @@ namespace save {
 
 int idOf(const Json& member) { return leadingInt(member.name()); }
 
-int timeAfter(int seconds) { return ScheduleManager::getServerTime() + seconds; }
+int timeAfter(int seconds) { return bounded::time(int64_t{ScheduleManager::getServerTime()} + seconds); }
 
 std::vector<int> integers(const Json& list)
 {
@@ -55,7 +56,7 @@ void readSummary(const Json& save)
     items.setItemCountById(ItemId::Gold, summary.getInt("gold"));
     items.setItemCountById(ItemId::Diamonds, summary.getInt("diamond"));
     items.setItemCountById(ItemId::Experience, summary.getInt("exp"));
-    items.setItemCountById(ItemId::PlayerLevel, summary.getInt("level", 1));
+    items.setItemCountById(ItemId::PlayerLevel, bounded::amount(summary.getInt("level", 1)));
     items.setItemCountById(ItemId::Stamina, summary.getInt("stamina"));
     items.setMaxStamina(summary.getInt("stamina_max", 30));
     const int wait = summary.getInt("stamina_cd");

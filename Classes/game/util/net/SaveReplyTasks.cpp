@@ -1,5 +1,6 @@
 // Tasks, friends and contests.
 #include "Classes/game/friend/FriendManager.h"
+#include "Classes/game/util/net/ReplyNumbers.h"
 #include "Classes/game/util/net/SaveReply.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/tasks/AchievementManager.h"
@@ -59,7 +60,7 @@ void save::readAchievements(const Json& save)
     achievements.restoreDataAndSetDataByServer(integers(save.get("achieve_received")));
     achievements.setEnforceCompleted(integers(save.get("achieve_available")));
     for (const auto& [name, type] : counters)
-        achievements.addAchievementPlane(type, save.find("summary")->getInt(name));
+        achievements.addAchievementPlane(type, bounded::amount(save.find("summary")->getInt(name)));
 }
 
 // After the events, for the goals go by the time at which theirs began.
