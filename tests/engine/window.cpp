@@ -1,8 +1,12 @@
 #include "engine/core/Director.h"
 #include "engine/core/Touch.h"
+#include "engine/graphics/Renderer.h"
+#include "engine/graphics/View.h"
+#include "engine/nodes/Layer.h"
 #include "engine/text/TextEntry.h"
 #include "tests/support/Player.h"
 
+#include <GLES2/gl2.h>
 #include <SDL.h>
 
 #include <gmock/gmock.h>
@@ -83,6 +87,35 @@ TEST_F(Windows, TurnTheMouseIntoAFinger)
     EXPECT_THAT(seen, ElementsAre("down 20,1363", "lost 20,1363"));
     change(SDL_WINDOWEVENT_FOCUS_GAINED);
     player.step();
+}
+
+TEST_F(Windows, OfAnotherShapeShowTheWholeStageBetweenBars)
+{
+    const Size stage = View::get().designSize();
+    std::vector<Vec2> touches;
+    const auto listener = Ref<TouchListener>::adopt(new TouchListener);
+    listener->began = [&](const Touch& touch) { return touches.push_back(touch.location()), false; };
+    Input::get().add(listener, player.scene());
+    player.scene()->addChild(create<ColorLayer>(Color4{255, 0, 0}));
+
+    // A third as high, so the stage is 128 pixels wide.
+    SDL_SetWindowSize(SDL_GL_GetCurrentWindow(), 384, 227);
+    mouse(SDL_MOUSEBUTTONDOWN, 100, 100);
+    mouse(SDL_MOUSEBUTTONDOWN, 128 + 32, 1);
+    player.step();
+    EXPECT_EQ(View::get().designSize(), stage);
+    ASSERT_EQ(touches.size(), 1u) << "the bars take none";
+    EXPECT_NEAR(touches[0].x, stage.width / 4, 1);
+    EXPECT_NEAR(touches[0].y, stage.height - 6, 1);
+
+    EXPECT_EQ(player.colorAt({3, 3}).r, 255);
+    const auto redAt = [](int x, int y) {
+        unsigned char pixel[4] = {};
+        glReadPixels(x, y, 1, 1, GL_RGBA, GL_UNSIGNED_BYTE, pixel);
+        return int{pixel[0]};
+    };
+    EXPECT_THAT((std::array{redAt(127, 0), redAt(128, 0), redAt(255, 226), redAt(256, 226)}),
+                ElementsAre(0, 255, 255, 0));
 }
 
 TEST_F(Windows, GiveKeysToTheEntryFirst)

@@ -95,11 +95,12 @@ Town::Tables::Tables()
     };
     world.set<ExplvTemplate>({experience("1", 20), experience("2", 30), experience("3", 40)});
 
-    ChapterTemplate garden, harbour;
+    ChapterTemplate garden, harbour, advanced;
     garden.Key = "1", garden.FirstSubline = 4, garden.access = 1;
     garden.targetType = "starcollect", garden.targetPara = 6;
     harbour.Key = "2", harbour.access = 1;
-    world.set<ChapterTemplate>({garden, harbour});
+    advanced.Key = "101", advanced.access = 1;
+    world.set<ChapterTemplate>({garden, harbour, advanced});
 
     IAPTemplate gold, video;
     gold.Key = "201", gold.PriceType = 2, gold.Price = 30, gold.ItemId = 10001, gold.ItemNum = 500;

@@ -78,6 +78,23 @@ TEST_F(Accounts, AWrongPasswordAndAUsedPreTokenOpenNothing)
     EXPECT_EQ(ann.ask("/alogin", login), 18);
 }
 
+TEST_F(Accounts, ADeviceThatThisWorldDoesNotKnowGetsANewPlayerAndNobodyElses)
+{
+    ASSERT_TRUE(ann.begin());
+    elsewhere.device = "of a former world";
+    elsewhere.password = "its former password";
+    elsewhere.code = ann.code;
+    ASSERT_EQ(elsewhere.logIn(), 1);
+    const int64_t code = elsewhere.number("/code");
+    EXPECT_NE(code, ann.code);
+    EXPECT_EQ(ann.ask("/getsave"), 0);
+
+    EXPECT_EQ(elsewhere.logIn(), 1) << "as after a lost reply";
+    EXPECT_EQ(elsewhere.number("/code"), code);
+    elsewhere.password = "another password";
+    EXPECT_EQ(elsewhere.logIn(), 7);
+}
+
 TEST_F(Accounts, DevicesThatHideTheirIdentifierDontShareAPlayer)
 {
     wire::Player ben(port());

@@ -9,6 +9,13 @@ class Levels : public Town {
 protected:
     void SetUp() override { ASSERT_TRUE(ann.begin()); }
 
+    void hasCleared(std::initializer_list<int> levels)
+    {
+        change([&](outside::Player& player) {
+            for (const int level : levels) player.levels[level] = {.score = 1, .rank = S};
+        });
+    }
+
     // Plays a level in these clothes; the answered rank, or minus the refusal.
     int play(int level, std::initializer_list<int> clothes)
     {
@@ -118,6 +125,7 @@ TEST_F(Levels, PlayingCostsStaminaAndPasses)
     EXPECT_EQ(known().count(outside::Stamina), 0);
 
     change([](outside::Player& player) { player.items[outside::Stamina] = 30; });
+    hasCleared({103, 311});
     EXPECT_EQ(play(10101, {380001}), F);
     EXPECT_EQ(play(10101, {320001}), A);
     EXPECT_EQ(play(10101, {320001}), A);
@@ -154,6 +162,7 @@ TEST_F(Levels, ASweepRepeatsTheBestResult)
     EXPECT_EQ(ann.ask("/stagesweep", R"("stage":101,"stamina":30,"num":3)"), 2) << "ten points are left, not twelve";
 
     const std::string passes = R"("stage":10101,"stamina":30,"num":)";
+    hasCleared({103, 311});
     play(10101, {320001});
     EXPECT_EQ(ann.ask("/stagesweep", passes + '2'), 1);
     EXPECT_EQ(ann.ask("/stagesweep", passes + '1'), 0);
@@ -204,8 +213,39 @@ TEST_F(Levels, BoughtRoundsOfEventsOutliveTheDay)
 
 TEST_F(Levels, AStoryIsClearedByReadingIt)
 {
+    hasCleared({101});
     EXPECT_EQ(play(102, {310001}), S);
     EXPECT_EQ(known().levels.at(102).rank, S);
+}
+
+TEST_F(Levels, OnlyWhatTheMapHasOpenedCanBePlayed)
+{
+    tables.world.addSampleGame();
+    const struct {
+        std::map<int, int> ranks;
+        int level;
+        bool isOpen;
+    } cases[] = {
+        {{}, 101, true},
+        {{}, 102, false},
+        {{{101, F}}, 102, false},
+        {{{101, C}}, 102, true},
+        {{{101, S}, {102, S}, {103, S}}, 201, false},
+        {{{101, C}, {102, C}, {103, C}, {104, C}}, 201, false},
+        {{{101, S}, {102, S}, {103, S}, {104, S}}, 201, true},
+        {{{301, S}, {302, A}, {303, A}}, 304, false},
+        {{{301, S}, {302, S}, {303, A}}, 304, true},
+        {{{303, S}, {304, S}}, 9901, false},
+    };
+    for (const auto& [ranks, level, isOpen] : cases) {
+        change([&ranks = ranks](outside::Player& player) {
+            player.levels.clear();
+            for (const auto& [played, rank] : ranks) player.levels[played] = {.score = 1, .rank = rank};
+            player.items[outside::Stamina] = 30;
+        });
+        EXPECT_EQ(play(level, {320001}) > 0, isOpen) << level << " after " << outside::toJson(ranks);
+        EXPECT_EQ(known().count(outside::Stamina) < 30, isOpen);
+    }
 }
 
 TEST_F(Levels, TheNextChapterWantsItsGoals)

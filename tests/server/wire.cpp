@@ -1,9 +1,13 @@
 #include "config/Settings.h"
 #include "engine/core/Log.h"
 #include "framework/crypto/ZvCryptUtils.h"
+#include "outside/server/Feature.h"
 #include "tests/server/Town.h"
 
+#include <chrono>
 #include <thread>
+
+#include <arpa/inet.h>
 
 namespace {
 
@@ -51,6 +55,78 @@ TEST_F(Wire, AnyBytesOnAnyPortAreAnswered)
     }
     EXPECT_EQ(outside::toJson(servers.game.snapshot().allRows()), before);
     EXPECT_EQ(ann.ask("/getsave"), 0);
+}
+
+TEST_F(Wire, SilentConnectionsKeepNobodyWaiting)
+{
+    sockaddr_in place{};
+    place.sin_family = AF_INET, place.sin_port = htons(port()), place.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+    std::vector<int> connections;
+    for (int i = 0; i < 400; ++i) {
+        connections.push_back(socket(AF_INET, SOCK_STREAM, 0));
+        ASSERT_EQ(connect(connections.back(), reinterpret_cast<sockaddr*>(&place), sizeof place), 0);
+        if (i % 2) send(connections.back(), "POST /", 6, MSG_NOSIGNAL);
+    }
+    const auto start = std::chrono::steady_clock::now();
+    EXPECT_TRUE(ann.begin());
+    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(10));
+    for (const int connection : connections) close(connection);
+}
+
+TEST_F(Wire, TextsAndListsHaveBounds)
+{
+    ASSERT_TRUE(ann.begin());
+    const auto times = [](int count, const std::string& part) {
+        std::string text;
+        while (count--) text += part;
+        return text;
+    };
+    const auto name = [](const std::string& text) { return R"("fb":7,"fccode":"","fbname":")" + text + '"'; };
+    constexpr int refused = 9002;
+    const struct {
+        const char* path;
+        std::string data;
+        int rt;
+    } cases[] = {
+        {"/bindfb", name(times(64, "é")), 0},
+        {"/bindfb", name(times(65, "e")), refused},
+        {"/bindfb", name(times(1000, "\x80")), refused},
+        {"/getsave", R"("tranid":")" + times(257, "1") + '"', refused},
+        {"/getsave", R"("list":[)" + times(999, "1,") + "1]", 0},
+        {"/getsave", R"("list":[)" + times(1000, "1,") + "1]", refused},
+        {"/getsave", R"("list":[{")" + times(257, "x") + R"(":1}])", refused},
+        {"/getsave", R"("list":)" + times(50'000, "[") + times(50'000, "]"), refused},
+    };
+    for (const auto& [path, data, rt] : cases) EXPECT_EQ(ann.ask(path, data), rt) << data.substr(0, 50);
+}
+
+TEST_F(Wire, OnlyRepliesThatChangedSomethingAreKept)
+{
+    ASSERT_TRUE(ann.begin());
+    const auto buy = [&] { return ann.ask("/mallbuy", R"("channel":"","stamina":0,"bid":201,"tranid":"1")"); };
+    const auto owns = [&](int count) {
+        change([=](outside::Player& player) { player.items[outside::Diamonds] = count; });
+    };
+    owns(0);
+    EXPECT_EQ(buy(), 1);
+    owns(100);
+    EXPECT_EQ(buy(), 0) << "a refusal isn't repeated";
+
+    for (int i = 0; i < 100; ++i) ann.ask("/getsave", R"("tranid":")" + std::to_string(i) + '"');
+    EXPECT_EQ(buy(), 0);
+    EXPECT_EQ(known().count(outside::Diamonds), 70) << "questions push no purchase out";
+
+    for (int i = 0; i < 200; ++i)
+        ann.ask("/agesurvey", R"("tranid":")" + std::to_string(i) + R"(","age":)" + std::to_string(20 + i % 2));
+    EXPECT_EQ(outside::toJson(known()).find("/mallbuy"), std::string::npos) << "old replies are forgotten";
+}
+
+TEST(Endpoints, EachBelongsToOneFeature)
+{
+    std::set<std::string_view> paths;
+    for (const outside::Feature& feature : outside::features())
+        for (const outside::Endpoint& endpoint : feature.endpoints)
+            EXPECT_TRUE(paths.insert(endpoint.path).second) << endpoint.path;
 }
 
 // A client that has lost its mind, or somebody who would like to have it all.

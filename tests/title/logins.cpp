@@ -213,6 +213,24 @@ TEST_F(Logins, TheChannelHasALoginOfItsOwn)
 }
 
 // What a login may be told instead of the save, and that the buttons stay.
+TEST_F(Logins, ADeviceThatTheServerHasForgottenBeginsAnew)
+{
+    const outside::World empty = servers.game.snapshot();
+    open();
+    becomePlayer();
+    servers.game.restore(empty);
+    wire::Player heir(servers.game.listener().port());
+    heir.device = "another";
+    ASSERT_TRUE(heir.begin());
+    ASSERT_EQ(heir.code, GameManager::getInstance()->playerData.userCode);
+
+    comeBack();
+    chooseLook();
+    comeBack();
+    EXPECT_TRUE(arrive());
+    EXPECT_NE(GameManager::getInstance()->playerData.userCode, heir.code);
+}
+
 TEST_F(Logins, ARefusedDeviceChoosesAnotherWay)
 {
     open();
