@@ -1,7 +1,7 @@
+#include "config/tables/Story.h"
 #include "Classes/game/util/levels/TaskConfigHelper.h"
 #include "config/ConfigTableWriter.h"
 #include "config/tables/Events.h"
-#include "config/tables/Story.h"
 #include "engine/data/Files.h"
 #include "tests/support/LoggedIn.h"
 
@@ -24,6 +24,8 @@ protected:
     }
     void tell(int level, int part = 1)
     {
+        // To the server she has come that far.
+        servers.game.change([&](outside::World& world) { world.players.at(server.code).levels.try_emplace(level); });
         open(GameNumber::Dialogue, DialogueCommand::create(part, level));
         player.wait(1.5);
     }

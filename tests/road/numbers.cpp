@@ -2,6 +2,7 @@
 #include "Classes/game/scene/title/Homepage.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/net/ScheduleManager.h"
+#include "Classes/game/util/storage/DataManager.h"
 #include "Classes/game/util/tasks/GameTaskUtils.h"
 #include "tests/road/Road.h"
 
@@ -43,7 +44,12 @@ TEST_P(Numbers, OfALevelAndOfTheSave)
          {"/ads_draw_status/100/cont_cd", "/summary/buy_cnt", "/summary/level", "/summary/stamina_cd"})
         rapidjson::Pointer(std::string("/data/save") + member).Set(save, GetParam());
     const auto json = engine::Json::parse(outside::toJson(save));
-    Homepage::beginSession(1, *engine::Json::parse("{\"stime\":" + std::to_string(GetParam()) + '}'));
+    outside::JsonObject login;
+    std::string token;
+    DataManager::getInstance()->getFormalToken(token);
+    login("token", token);
+    login("stime", GetParam());
+    Homepage::beginSession(1, *engine::Json::parse(outside::toJson(login)));
     ASSERT_TRUE(NetworkDataHelper::parseSaveInHttpResponse(json->get("data").find("save")));
     GameTaskUtils::addGameTaskPlane(GameTaskSource::GoldShop, 1);
     GameTaskUtils::addGameTaskPlane(GameTaskSource::PlayerLevel, 1);

@@ -212,6 +212,7 @@ TEST_F(Dressing, ALevelShutsDrawersAndLendsClothes)
 
 TEST_F(Dressing, RequirementsAreListedSearchedAndMet)
 {
+    servers.game.change([this](outside::World& world) { world.players.at(server.code).levels[102].rank = outside::A; });
     enter({.taskId = 103, .clothesSet = ClothesSet("31:310002;32:320007;51:510001;")});
     player.takePicture("room_requirement");
     player.tap("hint_button");
