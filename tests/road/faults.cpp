@@ -142,6 +142,7 @@ TEST_F(Faults, AnyRequestMayFail)
         EXPECT_TRUE(goOnTo(GameNumber::ChapterMap));
         EXPECT_TRUE(goOnTo(GameNumber::RatingNewScene));
         EXPECT_TRUE(goOnTo(GameNumber::ChapterMap));
+        for (outside::HttpListener* listener : listeners) listener->clearFaults();
         expectBooksBalance();
         endGame(player);
     };
@@ -159,7 +160,6 @@ TEST_F(Faults, AnyRequestMayFail)
                 fault.path = path;
                 for (outside::HttpListener* listener : listeners) listener->addFault(fault);
                 play(isNew);
-                for (outside::HttpListener* listener : listeners) listener->clearFaults();
             }
         }
     }
