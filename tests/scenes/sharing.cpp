@@ -74,6 +74,21 @@ TEST(Community, TheForumLearnsInSecretWhoComes)
     }
 }
 
+TEST(Sharing, APageWithoutAPictureCloses)
+{
+    Player player;
+    SceneManager::replaceScene(create<PlainScene>(GameNumber::FreeDressRoom));
+    player.step(2);
+    ShareLayer* page = ShareLayer::create("");
+    PBase::getInstance()->addChild(page);
+    int closed = 0;
+    page->setOnClosed([&] { ++closed; });
+    page->showSnapshot(PBase::getInstance(), {0, 0, 0.5f, 0.5f}, false, false); // not even a pixel
+    player.wait(1);
+    EXPECT_EQ(closed, 1);
+    EXPECT_FALSE(page->isVisible());
+}
+
 TEST(Sharing, APictureIsTakenAndItsMenuComes)
 {
     struct Screen {
