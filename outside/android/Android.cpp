@@ -275,8 +275,11 @@ std::vector<Android::Callback> Android::usualReaction(const Call& call)
     case SocialLogin:
     case SocialValidation:
         return {{700101, "id:1;name:Ann;email:a@b.c"}};
-    case Buy:
-        return {report(store_.buy(call.text.substr(0, call.text.find("|||"))), false)};
+    case Buy: {
+        const std::size_t end = call.text.find("|||");
+        const std::string tag = end == std::string::npos ? "" : call.text.substr(end + 3);
+        return {report(store_.buy(call.text.substr(0, end), tag), false)};
+    }
     case FinishPurchase:
         store_.finish(call.text);
         return {};
@@ -294,8 +297,9 @@ std::vector<Android::Callback> Android::usualReaction(const Call& call)
 Android::Callback Android::report(const Store::Purchase& purchase, bool again) const
 {
     const char* flag = again ? "1" : "0";
-    if (channel() == "AMAZON") return {Buy, purchase.product + "|||" + purchase.order + "|||buyer|||" + flag};
-    return {Buy, purchase.product + "|||" + purchase.order + "|||receipt|||signature||||||" + flag};
+    if (channel() == "AMAZON") return {Buy, purchase.product + "|||" + purchase.id() + "|||buyer|||" + flag};
+    return {Buy, purchase.product + "|||" + purchase.order + "|||" + purchase.text() + "|||" + purchase.signature() +
+                     "||||||" + flag};
 }
 
 std::vector<Android::Callback> Android::unfinishedPurchases() const

@@ -65,6 +65,8 @@ public:
 
     // What was bought. Buying there without the client is as if the player had paid while it didn't run.
     Store& store() { return store_; }
+    // How the store of the present channel tells of one; `again` for one that was paid earlier.
+    Callback report(const Store::Purchase& purchase, bool again) const;
     const std::string& albumFolder() const { return album_; }
 
 private:
@@ -74,7 +76,6 @@ private:
     void act(const Call& call);
     std::vector<Callback> usualReaction(const Call& call);
 
-    Callback report(const Store::Purchase& purchase, bool again) const;
     std::vector<Callback> unfinishedPurchases() const;
     std::string channel() const;
 

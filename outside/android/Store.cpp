@@ -4,7 +4,7 @@
 #include "engine/data/PropertyList.h"
 #include "outside/JsonFile.h"
 
-#include <algorithm>
+#include <filesystem>
 #include <fstream>
 #include <random>
 
@@ -17,23 +17,32 @@ Store::Store(std::string file)
 {
 }
 
-const Store::Purchase& Store::buy(const std::string& product)
+const Store::Purchase& Store::buy(const std::string& product, const std::string& accountTag)
 {
     // No other phone may have the same: a server honours each order once.
     std::random_device random;
-    purchases_.push_back({product, "order-" + std::to_string(random()) + std::to_string(random())});
+    purchases_.push_back({{product, "order-" + std::to_string(random()) + std::to_string(random()), accountTag}});
     save();
     return purchases_.back();
 }
 
 void Store::finish(const std::string& order)
 {
-    const auto purchase = std::ranges::find(purchases_, order, &Purchase::order);
-    if (purchase != purchases_.end()) purchase->finished = true;
+    for (Purchase& purchase : purchases_)
+        if (purchase.order == order || purchase.id() == order) purchase.finished = true;
     save();
 }
 
-void Store::save() const { std::ofstream(file_) << toJson(purchases_); }
+// At once or not at all: a torn file would lose every open order.
+void Store::save() const
+{
+    const std::string fresh = file_ + ".new";
+    std::ofstream file(fresh);
+    file << toJson(purchases_);
+    file.close();
+    std::error_code error;
+    if (file) std::filesystem::rename(fresh, file_, error);
+}
 
 void Store::writePrices(const std::string& products)
 {

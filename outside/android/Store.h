@@ -1,5 +1,7 @@
 #pragma once
 
+#include "outside/Receipts.h"
+
 #include <string>
 #include <vector>
 
@@ -9,14 +11,12 @@ namespace outside {
 // restart, since it is kept in a file.
 class Store {
 public:
-    struct Purchase {
-        std::string product, order;
+    struct Purchase : StoreReceipt {
         bool finished = false;
 
         static void members(auto& purchase, auto member)
         {
-            member("product", purchase.product);
-            member("order", purchase.order);
+            member("product", purchase.product), member("order", purchase.order), member("tag", purchase.accountTag);
             member("finished", purchase.finished);
         }
     };
@@ -24,7 +24,8 @@ public:
     explicit Store(std::string file);
 
     const std::vector<Purchase>& purchases() const { return purchases_; }
-    const Purchase& buy(const std::string& product);
+    const Purchase& buy(const std::string& product, const std::string& accountTag);
+    // By its id, or by that of its receipt.
     void finish(const std::string& order);
 
     // Tells the game the prices of these products, joined by "||". It knows them from the product list in the package.

@@ -6,6 +6,7 @@
 #include "engine/core/Lookup.h"
 #include "outside/server/Feature.h"
 #include "outside/server/Judge.h"
+#include "outside/server/Purchases.h"
 #include "outside/server/Rules.h"
 
 #include <algorithm>
@@ -242,6 +243,7 @@ int clearStage(Call& call)
     if (verdict.rank != F) usePlays(player, level, 1);
     const int formerRank = engine::valueOr(player.levels, level).rank;
     keepBest(player, level, verdict, outfit, call.now);
+    if (formerRank <= F && verdict.rank > F) handOutTimedGifts(call, level);
     countLevel(call, {.level = level, .rank = verdict.rank, .formerRank = formerRank});
     countResult(player, level, verdict.rank);
     const int gold = goldFor(verdict.rank, rewards);

@@ -58,7 +58,6 @@ std::vector<int> waitingAchievements(const Player& player);
 
 // Members of the save that other replies hold as well.
 JsonObject drawStatus();
-JsonObject offerStatus(const Player& player, int64_t now);
 JsonObject showcase(const Player& player); // how the loading screen shows the player
 JsonObject imageOf(const Player& player);  // how others see the player
 

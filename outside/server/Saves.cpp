@@ -42,15 +42,11 @@ constexpr std::pair<const char*, const char*> unchanged[] = {
     {"com_used", "{}"},
     {"com_enroll_info", "{}"},
     {"competition_dress", "[]"},
-    {"flag_iap", "0"},
     {"treasure_hunt_times", "0"},
-    {"gift_status", "{}"},
     {"package_guaranteed", "{}"},
-    {"gift_card_status", "{}"},
     {"like_list", "[]"},
     {"lookbook_label", "[]"},
     {"lb_info", R"({"loglimit":12,"logcount":0,"modelcount":0,"pre1cd":0})"},
-    {"time_reward_status", "{}"},
 };
 
 // These stand in the summary, not among the items.
@@ -119,17 +115,6 @@ JsonObject filmsOf(int64_t now)
     return films;
 }
 
-// While its event runs, the first purchase with real money can still be made.
-int firstRechargeOf(const Player& player, int64_t now)
-{
-    enum { NotMade = 0, Possible = 1 };
-    constexpr int firstRechargeEvent = 100;
-    const bool isOpen = std::ranges::any_of(ActivityTemplate::all(), [&](const ActivityTemplate& event) {
-        return event.ActivityType == firstRechargeEvent && isEventOpen(player, event.id(), now);
-    });
-    return player.firstRecharge == NotMade && isOpen ? Possible : player.firstRecharge;
-}
-
 Save saveOf(Call& call)
 {
     const Player& player = call.player();
@@ -166,10 +151,7 @@ Save saveOf(Call& call)
     save("limit_task", player.limitedTasks);
     save("draw_status", drawStatus());
     save("sd_status", passesOf(player, now));
-    save("mall_status", offerStatus(player, now));
     save("ads_draw_status", filmsOf(now));
-    save("gift_active", player.activePackages);
-    save("first_cash_reward", firstRechargeOf(player, now));
     save("self_suits_status", showcase(player));
     eventPlays("last_num", eventPlaysLeft(player));
     eventPlays("buy_num", player.eventPlaysBought);

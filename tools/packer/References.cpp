@@ -120,8 +120,8 @@ constexpr Reference references[] = {
     {"BossTemplate", "Headicon Model Background", Picture, "%"},
     {"BossRewardTemplate", "ItemId1..5", Row, Item},
     {"IAPTemplate", "Icon Model", Picture, "%.png"},
-    {"PackageTemplate", "Icon Model Banner", Picture, "%.png"},
-    {"PackageTemplate", "PopupIcon1..3", Picture, "%"},
+    {"PackageTemplate", "Icon Model Banner PopupIcon1..3", Picture, "%.png"},
+    {"TimeRewardTemplate", "Banner", Picture, "%.png"},
 };
 
 std::vector<std::string> columnsOf(std::string_view columns)

@@ -5,8 +5,8 @@
 #include "Classes/game/util/purchases/IapCooldownManager.h"
 #include "Classes/game/util/purchases/IapGiftPackageManager.h"
 #include "Classes/game/util/state/GameManager.h"
+#include "config/Bargains.h"
 #include "config/tables/Draws.h"
-#include "config/tables/General.h"
 #include "config/tables/Shops.h"
 #include "engine/core/Clock.h"
 
@@ -58,16 +58,6 @@ void readOffers(const Json* status)
     offers.startCooldownUpdate();
 }
 
-// The price falls with the number of players who bargain, the percentages and numbers are in the table.
-int bargainedDiscount(const DiscountTemplate& row, int players)
-{
-    const int per = ParaConfigTemplate::get(100).para, factor = ParaConfigTemplate::get(101).para;
-    const auto discounts = row.DiscountRun(), thresholds = row.DiscountNumRun();
-    for (std::size_t step = discounts.size(); step-- > 0;)
-        if (players >= (per == 0 ? 0 : thresholds[step] * factor / per)) return discounts[step];
-    return 0;
-}
-
 void setDiscount(IapGiftPackageItem& package, int price, int percent)
 {
     package.originalPrice = percent == 0 ? 0 : price;
@@ -86,7 +76,7 @@ void readPackages(const Json& save)
         IapGiftPackageItem* package = row ? packages.getIapGiftPkgItemById(row->PackageId) : nullptr;
         if (!package) continue;
         const int discount = bargainedDiscount(*row, players.asInt());
-        package->price = (100 - discount) * row->Price / 100;
+        package->price = bargainedPrice(*row, players.asInt());
         setDiscount(*package, row->Price, discount);
     }
 

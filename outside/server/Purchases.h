@@ -1,0 +1,76 @@
+#pragma once
+
+#include "outside/server/Player.h"
+
+#include <cstdint>
+#include <map>
+#include <string>
+#include <vector>
+
+namespace outside {
+
+struct Call;
+
+// What a player has bought, and what waits for her.
+struct Purchases {
+    static constexpr auto word = "purchases";
+
+    // A package that she is about to pay in the platform store.
+    struct Prepared {
+        int package = 0, type = 0;
+        std::string indexs;
+
+        static void members(auto& prepared, auto member)
+        {
+            member("package", prepared.package), member("type", prepared.type), member("indexs", prepared.indexs);
+        }
+    };
+    struct TimedGift {
+        int64_t from = 0;
+        bool claimed = false;
+
+        static void members(auto& gift, auto member) { member("from", gift.from), member("claimed", gift.claimed); }
+    };
+
+    bool hasPaid = false; // with real money
+    std::map<int, Uses> packages;
+    std::map<int, int64_t> cards;             // when the monthly cards end, by their packages
+    std::map<std::string, Prepared> prepared; // by product
+    std::map<int, TimedGift> gifts;
+
+    bool isCardRunning(int package, int64_t now) const { return cards.contains(package) && cards.at(package) >= now; }
+
+    static void members(auto& purchases, auto member)
+    {
+        member("hasPaid", purchases.hasPaid), member("packages", purchases.packages), member("cards", purchases.cards);
+        member("prepared", purchases.prepared), member("gifts", purchases.gifts);
+    }
+};
+
+// An order of the platform store whose goods have been given. It is kept for good.
+struct HonouredOrder {
+    static constexpr auto word = "orders";
+    using Key = std::string;
+
+    int player = 0, goods = 0;
+    int64_t time = 0;
+
+    static void members(auto& order, auto member)
+    {
+        member("player", order.player), member("goods", order.goods), member("time", order.time);
+    }
+};
+
+// How many players have bargained, by the rows of DiscountTemplate. The save announces them, and their packages cost
+// what follows from it.
+struct Bargains {
+    static constexpr auto word = "bargains";
+    std::map<int, int> players;
+
+    static void members(auto& bargains, auto member) { member("players", bargains.players); }
+};
+
+// The first clear of a level hands out its timed gifts; the reply names them.
+void handOutTimedGifts(Call& call, int level);
+
+} // namespace outside
