@@ -13,6 +13,7 @@
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/state/GameQuestions.h"
 #include "Classes/game/util/text/TextHelper.h"
+#include "Classes/game/util/updates/VersionManager.h"
 #include "config/ConfigLanguageSetting.h"
 #include "config/Settings.h"
 #include "engine/core/Clock.h"
@@ -92,6 +93,7 @@ GameApplication::~GameApplication()
 
 bool GameApplication::launched()
 {
+    VersionManager::openUpdateDir();
     const Size screen = View::get().frameSize();
     const bool wide = screen.height / screen.width * Design.width < Design.height;
     View::get().setDesignSize(Design, wide ? DesignPolicy::FixedHeight : DesignPolicy::FixedWidth);

@@ -87,6 +87,13 @@ bool bench::list(const char* topic, void (*measure)())
     return true;
 }
 
+double bench::millisecondsWorked()
+{
+    timespec time{};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) / 1e6;
+}
+
 void bench::figure(const std::string& name, double value, Goal goal, double limit, const std::string& unit)
 {
     const bool isMet = goal == Goal::AtMost ? value <= limit : value >= limit;

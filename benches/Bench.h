@@ -30,6 +30,9 @@ void milliseconds(const std::string& name, double atMost, const Work& work);
 enum class Goal { AtMost, AtLeast };
 void figure(const std::string& name, double value, Goal goal, double limit, const std::string& unit = "");
 
+// Of this thread alone, whatever else the machine does.
+double millisecondsWorked();
+
 bool list(const char* topic, void (*measure)());
 
 } // namespace bench

@@ -16,7 +16,6 @@
 
 #include <gtest/gtest.h>
 
-#include <ctime>
 #include <filesystem>
 #include <fstream>
 
@@ -48,14 +47,6 @@ double megabytesUsed()
     return 0;
 }
 
-// Of this thread alone, whatever else the machine does.
-double millisecondsWorked()
-{
-    timespec time{};
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-    return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) / 1e6;
-}
-
 // Ten seconds of the game as they come: time goes on, things move, everything in sight is drawn.
 void measureFrames(const std::string& where)
 {
@@ -64,9 +55,9 @@ void measureFrames(const std::string& where)
     Renderer::get().setDropsCalls(true);
     for (double& frame : frames) {
         Clock::advance(interval);
-        const double start = millisecondsWorked();
+        const double start = bench::millisecondsWorked();
         Director::get().frame(interval);
-        frame = millisecondsWorked() - start;
+        frame = bench::millisecondsWorked() - start;
     }
     Renderer::get().setDropsCalls(false);
     std::ranges::sort(frames);

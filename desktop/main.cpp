@@ -9,6 +9,7 @@
 #include "engine/data/Files.h"
 #include "engine/platform/Audio.h"
 #include "outside/android/Android.h"
+#include "outside/cdn/Preinstall.h"
 
 #include <SDL.h>
 
@@ -132,6 +133,7 @@ int play(const Options& options, const std::string& folder, const std::string& p
         return options.isRehearsal() ? rehearsal.entrance(servers->game) : createHomepage(nullptr);
     });
     Files::get().setWritablePath(folder + "game/");
+    if (options.isRehearsal()) outside::preinstallClothes();
     servers = reachServers(options.connect, players);
     if (servers && !servers->running()) return complain("The game's own server can't start.");
     outside::Android android(folder + "phone/");

@@ -3,10 +3,11 @@
 #include "Classes/game/util/items/CustomTextureManager.h"
 #include "engine/core/Log.h"
 #include "engine/data/Files.h"
-#include "engine/data/Json.h"
 #include "engine/graphics/Image.h"
 #include "engine/graphics/Texture.h"
 #include "engine/platform/Downloader.h"
+#include "gxlib/updates/GXManifest.h"
+#include "gxlib/updates/UpdateFiles.h"
 
 #include <algorithm>
 
@@ -15,7 +16,9 @@ using namespace engine;
 namespace gxlib {
 namespace {
 
-constexpr char Tag[] = "GXRemoteTextureManager", VersionFile[] = "version.manifest", Placeholder[] = "default.png";
+using updateFiles::VersionFile;
+
+constexpr char Tag[] = "GXRemoteTextureManager", Placeholder[] = "default.png";
 constexpr int Attempts = 3;
 
 GXRemoteTextureManager* instance = nullptr;
@@ -35,8 +38,7 @@ void GXRemoteTextureManager::destoryInstance()
 }
 
 GXRemoteTextureManager::GXRemoteTextureManager()
-    : folder_(Files::get().writablePath() + "upgrade/"),
-      temporaryFolder_(Files::get().writablePath() + "upgrade_texture_temp/")
+    : folder_(updateFiles::storageFolder()), temporaryFolder_(updateFiles::folderBeside(folder_, "_texture_temp"))
 {
     // What a former run left half done is of no use.
     Files& files = Files::get();
@@ -74,10 +76,10 @@ void GXRemoteTextureManager::updateVersion(const std::string& url, std::function
 
 void GXRemoteTextureManager::readVersion()
 {
-    const auto manifest = Json::parse(Files::get().readText(temporaryFolder_ + VersionFile));
-    const std::string url = manifest ? manifest->getText("packageUrl") : std::string();
-    if (url.empty()) return tellVersion(NotReadable);
-    setPackageUrl(url.ends_with('/') ? url : url + '/');
+    const Ref<GXManifest> manifest = GXManifest::create();
+    manifest->parseVersion(temporaryFolder_ + VersionFile);
+    if (!manifest->isVersionLoaded()) return tellVersion(NotReadable);
+    setPackageUrl(manifest->getPackageUrl());
     tellVersion(Known);
 }
 
@@ -98,7 +100,7 @@ bool GXRemoteTextureManager::isPending(const std::string& path) const { return p
 
 void GXRemoteTextureManager::fetch(const std::string& path)
 {
-    downloader_->start({path, packageUrl_ + path, temporaryFolder_ + path});
+    downloader_->start({path, packageUrl_ + updateFiles::escapePath(path), temporaryFolder_ + path});
 }
 
 void GXRemoteTextureManager::onSuccess(const std::string& path)

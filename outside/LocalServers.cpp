@@ -19,7 +19,7 @@ void enter(Settings& settings, const std::string& game, const std::string& conte
 } // namespace
 
 LocalServers::LocalServers(const Options& options)
-    : contentNetwork(options.contentFolder, journal, options.host, options.port ? options.port + 1 : 0),
+    : contentNetwork(journal, options.host, options.port ? options.port + 1 : 0),
       neighbours(journal, options.host, options.port ? options.port + 2 : 0),
       game({.progressFile = options.progressFile,
             .startFile = options.startFile,

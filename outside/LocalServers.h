@@ -20,8 +20,7 @@ public:
     static constexpr int UsualPort = 8080, LastPort = 65533;
 
     struct Options {
-        std::string progressFile;  // where players are kept; empty: nowhere
-        std::string contentFolder; // what the content delivery network serves beside its manifests
+        std::string progressFile; // where players are kept; empty: nowhere
         std::string startFile = "content/server/start.json";
         std::string host = "127.0.0.1"; // "0.0.0.0" also serves clients on other machines
         int port = 0;                   // of the game server, the others take the next ones; 0: free ones

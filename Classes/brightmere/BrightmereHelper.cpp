@@ -73,7 +73,7 @@ int BrightmereHelper::calculateDownloadDuration()
     return previous == 0 ? 0 : static_cast<int>(now - previous);
 }
 
-void BrightmereHelper::trackDownload(int step, const std::string& detail, int part)
+void BrightmereHelper::trackDownload(int step, const std::string& detail, const std::string& secondDetail, int part)
 {
-    trackSingleEvent("Download", {std::to_string(part), step, detail, "", calculateDownloadDuration()});
+    trackSingleEvent("Download", {std::to_string(part), step, detail, secondDetail, calculateDownloadDuration()});
 }

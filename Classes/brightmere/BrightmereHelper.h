@@ -67,7 +67,8 @@ public:
     // Seconds since the last call; 0 for the first one.
     static int calculateDownloadDuration();
     // A step on the way to the title's buttons: in part 1 versions and files, in part 2 the game's data.
-    static void trackDownload(int step, const std::string& detail = {}, int part = 1);
+    static void trackDownload(int step, const std::string& detail = {}, const std::string& secondDetail = {},
+                              int part = 1);
 
     // The number of the session and server times, kept by those who start, pause and log in.
     static inline int s_sessionId = 1;

@@ -16,9 +16,6 @@ enum class ItemBaseAccess : int;
 // own calls in the place of these. Questions go to GameQuestions.
 namespace pending {
 
-// What else belongs to one account: downloads.
-inline void forgetAccount() {}
-
 // Guides and dialogs.
 inline void completeGuideStep() {}
 inline bool isGuideWaitingForPopup() { return false; }
@@ -44,10 +41,6 @@ inline int firstPushedPackage() { return 0; }
 inline void showRandomBox(int, PBase*) {}
 // The upgrade studio is on stage and shall show this item.
 inline void selectUpgradeItem(PBase*, int) {}
-// Whether all packages of clothes are on the device.
-inline bool hasAllClothes() { return true; }
-// Offers to download them; false when there is nothing to download.
-inline bool offerMissingClothes(PBase*) { return false; }
 
 // Contests and stores.
 inline void keepOutfitOfContestRoom(PBase*) {}

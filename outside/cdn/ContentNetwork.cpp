@@ -10,9 +10,8 @@
 #include <cstdio>
 #include <filesystem>
 #include <fstream>
-#include <iterator>
 #include <optional>
-#include <set>
+#include <sstream>
 #include <vector>
 
 namespace outside {
@@ -25,8 +24,9 @@ std::optional<std::string> readFile(const fs::path& path)
 {
     std::error_code error;
     if (!fs::is_regular_file(path, error)) return std::nullopt;
-    std::ifstream file(path, std::ios::binary);
-    return std::string{std::istreambuf_iterator<char>(file), {}};
+    std::ostringstream content;
+    content << std::ifstream(path, std::ios::binary).rdbuf();
+    return content.str();
 }
 
 std::string unescaped(std::string_view text)
@@ -46,19 +46,33 @@ std::string unescaped(std::string_view text)
 
 bool staysInFolder(const fs::path& path) { return path.is_relative() && std::ranges::find(path, "..") == path.end(); }
 
-Release packagedRelease()
+rapidjson::Document packagedManifest(const std::string& packageRoot)
+{
+    rapidjson::Document manifest;
+    manifest.Parse(readFile(packageRoot + "version/project.manifest").value_or(""));
+    if (!manifest.IsObject()) manifest.SetObject();
+    return manifest;
+}
+
+Json::ConstObject membersOf(const Json& object, const char* name)
+{
+    static const Json none(rapidjson::kObjectType);
+    return (object.HasMember(name) && object[name].IsObject() ? object[name] : none).GetObject();
+}
+
+Release releaseOf(const Json& manifest)
 {
     Release release;
-    const engine::Bytes bytes = engine::Files::get().readPackaged("version/project.manifest");
-    rapidjson::Document manifest;
-    manifest.Parse(reinterpret_cast<const char*>(bytes.data()), bytes.size());
-    if (!manifest.IsObject()) return release;
     const auto read = [&](const char* name, std::string& text) {
-        if (manifest.HasMember(name) && manifest[name].IsString()) text = manifest[name].GetString();
+        if (manifest.HasMember(name)) readJson(manifest[name], text);
     };
     read("version", release.version);
     read("apkVersion", release.applicationVersion);
     read("initResVersion", release.packagesVersion);
+    for (const auto& package : membersOf(manifest, "initRes")) {
+        const std::string name(textOf(package.name));
+        release.packages[name] = "packages/" + name + ".zip";
+    }
     return release;
 }
 
@@ -81,39 +95,78 @@ std::size_t startOf(std::string_view range)
 
 } // namespace
 
-ContentNetwork::ContentNetwork(std::string folder, Journal& journal, const std::string& host, int port)
-    : folder_(std::move(folder)), journal_(journal), packaged_(packagedRelease()), release_(packaged_),
+ContentNetwork::ContentNetwork(Journal& journal, const std::string& host, int port)
+    : packageRoot_(engine::Files::get().packageRoot()), packedFolder_(packedFolder()),
+      packaged_(packagedManifest(packageRoot_)), journal_(journal), published_(survey(releaseOf(packaged_))),
       listener_(
           "content network", [this](const HttpRequest& request) { return handle(request); }, host, port)
 {
 }
 
-void ContentNetwork::publish(Release release)
+std::string ContentNetwork::packedFolder()
 {
-    std::lock_guard lock(mutex_);
-    release_ = std::move(release);
+    std::string folder = engine::Files::get().packageRoot();
+    return folder.empty() ? folder : folder.insert(folder.size() - 1, "-network");
 }
 
-Release ContentNetwork::release() const
+// --- releases ---
+
+void ContentNetwork::publish(Release release)
+{
+    auto surveyed = survey(std::move(release));
+    std::lock_guard lock(mutex_);
+    published_ = std::move(surveyed);
+}
+
+std::shared_ptr<const ContentNetwork::Published> ContentNetwork::published() const
 {
     std::lock_guard lock(mutex_);
-    return release_;
+    return published_;
+}
+
+std::shared_ptr<const ContentNetwork::Published> ContentNetwork::survey(Release release) const
+{
+    const auto published = std::make_shared<Published>();
+    std::error_code error;
+    for (const auto& entry : fs::recursive_directory_iterator(release.folder, error)) {
+        const std::string path = entry.path().lexically_relative(release.folder);
+        if (!entry.is_regular_file() || path.ends_with(".webp") || path.ends_with(".manifest")) continue;
+        const std::string content = readFile(entry.path()).value_or("");
+        published->assets[path] = {ZvCryptUtils::MD5Digest(content), content.size(), path.ends_with(".zip")};
+    }
+    for (const auto& [name, path] : release.packages) {
+        published->assets.erase(path);
+        published->packages[name] = ZvCryptUtils::MD5Digest(find(release, path).value_or(""));
+    }
+    for (const auto& [path, digest] : release.assets) published->assets[path] = {digest, 0, path.ends_with(".zip")};
+    published->release = std::move(release);
+    return published;
 }
 
 bool ContentNetwork::isNewerThan(std::string_view version) const
 {
-    const Release present = release();
-    return numbersOf(present.version) > numbersOf(version) ||
-           numbersOf(present.packagesVersion) > numbersOf(packaged_.packagesVersion);
+    return numbersOf(published()->release.version) > numbersOf(version);
+}
+
+// --- requests ---
+
+std::optional<std::string> ContentNetwork::find(const Release& release, const std::string& path) const
+{
+    if (!staysInFolder(path)) return std::nullopt;
+    for (const std::string& folder : {release.folder, packedFolder_, packageRoot_}) {
+        if (folder.empty()) continue;
+        if (auto file = readFile(fs::path(folder) / path)) return file;
+    }
+    return std::nullopt;
 }
 
 HttpReply ContentNetwork::handle(const HttpRequest& request) const
 {
+    const auto present = published();
     const std::string path = unescaped(request.path.substr(1));
-    std::optional<std::string> file;
-    if (!folder_.empty() && staysInFolder(path)) file = readFile(fs::path(folder_) / path);
-    if (!file && path == "version.manifest") file = manifest(addressFor(request), false);
-    if (!file && path == "project.manifest") file = manifest(addressFor(request), true);
+    std::optional<std::string> file = find(present->release, path);
+    if (!file && path == "version.manifest") file = manifest(*present, addressFor(request), false);
+    if (!file && path == "project.manifest") file = manifest(*present, addressFor(request), true);
 
     HttpReply reply{.status = file ? 200 : 404, .body = std::move(file).value_or(""), .headers = {}};
     if (const std::size_t size = reply.body.size(), start = startOf(request.header("Range"));
@@ -128,9 +181,9 @@ HttpReply ContentNetwork::handle(const HttpRequest& request) const
     return reply;
 }
 
-std::string ContentNetwork::manifest(const std::string& address, bool withAssets) const
+std::string ContentNetwork::manifest(const Published& published, const std::string& address, bool withAssets) const
 {
-    const Release release = this->release();
+    const Release& release = published.release;
     JsonObject manifest, packages;
     manifest("version", release.version);
     manifest("packageUrl", address);
@@ -139,39 +192,31 @@ std::string ContentNetwork::manifest(const std::string& address, bool withAssets
     manifest("initResSize", release.packagesMegabytes);
     for (const auto& [name, path] : release.packages) {
         JsonObject package;
-        package("md5", ZvCryptUtils::MD5Digest(readFile(fs::path(folder_) / path).value_or("")));
+        package("md5", published.packages.at(name));
         package("url", address + path);
         packages(name, package);
     }
     manifest("initRes", packages);
     manifest("groupVersions", JsonObject());
     if (withAssets) {
-        manifest("assets", assetsOf(release));
+        manifest("assets", assetsOf(published));
         manifest("searchPaths", std::vector<std::string>());
     }
     return toJson(manifest);
 }
 
-JsonObject ContentNetwork::assetsOf(const Release& release) const
+JsonObject ContentNetwork::assetsOf(const Published& published) const
 {
     JsonObject assets;
-    const auto add = [&](const std::string& path, const std::string& digest, std::size_t size) {
-        JsonObject asset;
-        asset("md5", digest);
-        asset("size", size);
-        asset.addRaw("compressed", path.ends_with(".zip") ? "true" : "false");
-        assets(path, asset);
-    };
-    std::set<std::string> packages;
-    for (const auto& [name, path] : release.packages) packages.insert(path);
-    std::error_code error;
-    for (const auto& entry : fs::recursive_directory_iterator(folder_, error)) {
-        const std::string path = fs::relative(entry.path(), folder_).string();
-        if (!entry.is_regular_file() || packages.contains(path) || release.assets.contains(path)) continue;
-        const std::string content = readFile(entry.path()).value_or("");
-        add(path, ZvCryptUtils::MD5Digest(content), content.size());
+    for (const auto& [path, asset] : membersOf(packaged_, "assets"))
+        if (!published.assets.contains(std::string(textOf(path)))) assets(textOf(path), asset);
+    for (const auto& [path, asset] : published.assets) {
+        JsonObject entry;
+        entry("md5", asset.md5);
+        entry("size", asset.size);
+        entry.addRaw("compressed", asset.compressed ? "true" : "false");
+        assets(path, entry);
     }
-    for (const auto& [path, digest] : release.assets) add(path, digest, 0);
     return assets;
 }
 

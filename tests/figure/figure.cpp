@@ -306,8 +306,9 @@ TEST_F(FigureWithNetwork, LearnsWhereThePicturesLie)
     } cases[] = {
         {nullptr, gxlib::GXRemoteTextureManager::NotFetched, before},
         {"<html>", gxlib::GXRemoteTextureManager::NotReadable, before},
-        {R"({"packageUrl": "http://pictures.test/7"})", gxlib::GXRemoteTextureManager::Known,
+        {R"({"version": "7", "packageUrl": "http://pictures.test/7"})", gxlib::GXRemoteTextureManager::Known,
          "http://pictures.test/7/"},
+        {R"({"version": "8"})", gxlib::GXRemoteTextureManager::Known, ""}, // the game goes on with placeholders
     };
     for (const auto& [manifest, expected, url] : cases) {
         if (manifest) {

@@ -1,5 +1,6 @@
 #include "Classes/game/scene/map/ChapterMapMenu.h"
 #include "Classes/game/util/items/OutfitBase.h"
+#include "outside/cdn/Preinstall.h"
 #include "tests/map/Maps.h"
 #include "tests/support/OnScreen.h"
 
@@ -51,6 +52,7 @@ TEST_F(Hub, HasABarThatIsDraggedByItsButtons)
 
 TEST_F(Hub, OpensOutfitsWhereARewardWaits)
 {
+    outside::preinstallClothes();
     openMap();
     player.wait(0.6);
     constexpr int BadgeTag = 24545;

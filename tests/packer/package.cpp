@@ -69,7 +69,7 @@ TEST(Package, IsTheSameForTheSameSourcesAndWritesOnlyChanges)
 
     EXPECT_EQ(first.pack().written, 0);
     first.with("tables/ItemTemplate.tsv", std::string(items) + "10001\tgold_icon\t1\n");
-    EXPECT_EQ(first.pack().written, 3) << "the table and the two placeholders of the new item";
+    EXPECT_EQ(first.pack().written, 4) << "the table, the two placeholders of the new item, and the manifest";
     first.with("tables/ItemTemplate.tsv", items).pack();
     EXPECT_FALSE(first.has("game/ui/common/item/icon/gold_icon.png")) << "nothing names it any more";
 }

@@ -20,9 +20,7 @@
 // by the player "ann" except the items ending in 9.
 class Town : public testing::Test {
 protected:
-    Town() : servers({.contentFolder = folder.path / "content", .startFile = folder.path / "start.json"}), ann(port())
-    {
-    }
+    Town() : servers({.startFile = folder.path / "start.json"}), ann(port()) {}
 
     int port() { return servers.game.listener().port(); }
     // The server's own picture of ann.

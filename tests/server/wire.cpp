@@ -227,15 +227,16 @@ TEST_F(Wire, TheContentNetworkServesAReleaseAndWhatBelongsToIt)
     EXPECT_EQ(ann.ask("/checkversion", R"("channel":"x")"), 0);
 
     std::filesystem::create_directories(content / "game");
-    std::ofstream(content / "game/dress.webp") << "0123456789";
-    network.publish({.version = "1.0.1", .assets = {{"../escape", "0"}}});
+    for (const char* file : {"game/dress.png", "game/dress.webp"}) std::ofstream(content / file) << "0123456789";
+    network.publish({.version = "1.0.1", .folder = content, .assets = {{"../escape", "0"}}});
     EXPECT_EQ(ann.ask("/checkversion", R"("channel":"x")"), 1) << "the client has 1.0.0";
     const std::string manifest = wire::get(port, "/project.manifest").body;
     EXPECT_NE(
-        manifest.find(R"("game/dress.webp":{"md5":"781e5e245d69b566979b86e28d23f2c7","size":10,"compressed":false})"),
+        manifest.find(R"("game/dress.png":{"md5":"781e5e245d69b566979b86e28d23f2c7","size":10,"compressed":false})"),
         std::string::npos)
         << manifest;
     EXPECT_NE(manifest.find("../escape"), std::string::npos);
+    EXPECT_EQ(manifest.find(".webp"), std::string::npos) << "pictures that come one by one are not listed";
 
     EXPECT_EQ(wire::get(port, "/game/dress.webp").body, "0123456789");
     const auto rest = wire::get(port, "/game/dress.webp", "Range: bytes=7-\r\n");
@@ -243,6 +244,9 @@ TEST_F(Wire, TheContentNetworkServesAReleaseAndWhatBelongsToIt)
     EXPECT_EQ(rest.body, "789");
     for (const char* path : {"/missing", "/game", "/../start.json", "/%2e%2e/start.json", "//etc/passwd"})
         EXPECT_EQ(wire::get(port, path).status, 404) << path;
+
+    network.publish({.version = "1.0.0", .packagesVersion = "2", .folder = content});
+    EXPECT_EQ(ann.ask("/checkversion", R"("channel":"x")"), 0) << "only the version of the resources counts";
 
     network.listener().addFault({.breakAfter = 4});
     EXPECT_NE(wire::get(port, "/game/dress.webp").head.find("Content-Length: 10"), std::string::npos);

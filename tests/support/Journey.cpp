@@ -16,6 +16,7 @@
 #include "framework/nodes/ZvModalDialog.h"
 #include "outside/LocalServers.h"
 #include "outside/android/Android.h"
+#include "outside/cdn/Preinstall.h"
 #include "outside/server/Rules.h"
 #include "tests/support/Books.h"
 #include "tests/support/EndOfGame.h"
@@ -83,6 +84,7 @@ struct Journey::Outside {
 Journey::Journey(Size screen)
     : player(screen), outside_(std::make_unique<Outside>()), servers(outside_->servers), android(outside_->android)
 {
+    outside::preinstallClothes();
 }
 
 Journey::~Journey() { endGame(player); }

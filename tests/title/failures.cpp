@@ -47,17 +47,17 @@ TEST_F(Title, PicturesOfTheNetworkAreAskedForAgain)
     EXPECT_TRUE(player.waitFor("play_btn", 30));
 }
 
-// The manifest of an update that broke off lies before that of the package.
 TEST_F(Title, ABrokenManifestIsReadAgain)
 {
-    const std::string folder = Files::get().writablePath() + "broken/";
-    Files::get().createFolder(folder + "version/");
-    Files::get().writeText("{", folder + "version/project.manifest");
-    Files::get().addSearchPath(folder, true);
+    // The same application, but for its manifest.
+    const std::string whole = Files::get().packageRoot(), broken = Files::get().writablePath() + "broken/";
+    Files::get().createFolder(broken + "version/");
+    Files::get().writeText("{", broken + "version/project.manifest");
+    Files::get().addSearchPath(whole);
+    Files::get().setPackageRoot(broken);
     start();
     EXPECT_TRUE(player.seesSoon("No connection"));
-    Files::get().removeFolder(folder);
-    Files::get().purgeCachedPaths();
+    Files::get().setPackageRoot(whole);
     player.wait(0.6);
     player.tap("button_001");
     EXPECT_TRUE(player.waitFor("play_btn", 30));

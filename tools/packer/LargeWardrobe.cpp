@@ -9,7 +9,7 @@ namespace packer {
 void addLargeWardrobe(Tables& tables, int opening, Package& package, Complaints& complaints)
 {
     constexpr std::size_t allItems = 20000, ownedClothes = 5000;
-    constexpr int firstNumber = 1000; // within a slot; the real clothes have lower ones
+    constexpr int firstNumber = 1000; // within a slot; numbers of real clothes are left out
     Table &items = tables.edit("ItemTemplate"), &clothes = tables.edit("DressTemplate");
     const int itemKey = items.columnIndex("Key"), name = items.columnIndex("name");
     const int clothingKey = clothes.columnIndex("Key"), shift = clothes.columnIndex("HSL"),
@@ -31,7 +31,9 @@ void addLargeWardrobe(Tables& tables, int opening, Package& package, Complaints&
         Table::Row item = *source;
 
         const int slot = std::stoi(original) / 10000;
-        const std::string key = std::to_string(slot * 10000 + firstNumber + made[slot]++);
+        const auto nextKey = [&] { return std::to_string(slot * 10000 + firstNumber + made[slot]++); };
+        std::string key = nextKey();
+        while (items.find(key)) key = nextKey();
         item.cells[itemKey] = clothing.cells[clothingKey] = key;
         item.cells[name] += " " + key;
         clothing.cells[order] = std::to_string(i);

@@ -74,7 +74,7 @@ Outcome Packing::run()
     addSounds();
     addFiles();
     addFonts();
-    addManifest();
+    addGameConfig();
     addServerStart();
     addDrawings();
     addPlaceholders();
@@ -83,7 +83,9 @@ Outcome Packing::run()
     checkNodes();
     checkRows();
     listUnnamedRows();
+    chooseDownloads();
     scramble();
+    addManifest();
 
     std::ranges::sort(open_);
     open_.erase(std::ranges::unique(open_).begin(), open_.end());
@@ -92,6 +94,8 @@ Outcome Packing::run()
     outcome.files = static_cast<int>(package_.files().size());
     outcome.written = package_.write(order_.package);
     if (outcome.written < 0) outcome.complaints.push_back(order_.package + ": the package can't be written");
+    if (!downloads_.empty() && network_.write(order_.package + "-network") < 0)
+        outcome.complaints.push_back(order_.package + "-network: the downloads can't be written");
     cache_.tidy();
     return outcome;
 }
@@ -192,32 +196,15 @@ void Packing::addFonts()
     }
 }
 
-// The resource version that this package starts from, and where the game asks for its server.
-void Packing::addManifest()
+// Where the game asks for its server.
+void Packing::addGameConfig()
 {
-    const Settings& values = settings();
-    JsonText manifest;
-    manifest.open();
-    manifest.text("version", order_.version);
-    manifest.text("packageUrl", values.addresses.contentNetwork);
-    manifest.text("apkVersion", values.application.version);
-    manifest.text("initResVersion", order_.version);
-    manifest.number("initResSize", 0);
-    for (const char* empty : {"initRes", "groupVersions", "assets"}) {
-        manifest.open(empty);
-        manifest.close();
-    }
-    manifest.openList("searchPaths");
-    manifest.closeList();
-    manifest.close();
-    package_.add("version/project.manifest", manifest.take());
-
     JsonText server;
     server.open();
     server.number("CurServer", 1);
     server.openList("ServerInfos");
     server.open();
-    server.text("ServerUrl", values.addresses.gameServer);
+    server.text("ServerUrl", settings().addresses.gameServer);
     server.close();
     server.closeList();
     server.close();

@@ -7,7 +7,7 @@ namespace packer {
 
 struct Order {
     std::string sources; // folder with tables/, layouts/, pictures/ ... as content/README.md describes them
-    std::string package; // folder to fill; what doesn't belong there is removed
+    std::string package; // folder to fill; what doesn't belong there is removed. Downloads go to its name + "-network"
     std::string cache;   // folder for results worth keeping between runs
     std::string code;    // folder of the client's code, searched for the names of rows; may be empty
     bool scramble = false;

@@ -25,7 +25,7 @@ private:
     void addSounds();
     void addFiles();
     void addFonts();
-    void addManifest();
+    void addGameConfig();
     void addServerStart();
 
     // PackingPictures.cpp
@@ -40,6 +40,11 @@ private:
     void listUnnamedRows();
     bool rowExists(const Mention& row) const;
 
+    // PackingRelease.cpp
+    void chooseDownloads();
+    void addManifest();
+    engine::Bytes moveToNetwork(const std::set<std::string>& paths, const std::string& zipFile);
+
     void scramble();
 
     const Order& order_;
@@ -48,7 +53,8 @@ private:
     Drawings drawings_;
     Tables tables_;
     Cache cache_;
-    Package package_;
+    Package package_, network_; // the application's files, and those that only the content delivery network has
+    std::map<std::string, std::set<std::string>> downloads_; // the files of each package
     Wardrobe wardrobe_;
     Mentions mentions_;
     std::map<std::string, std::vector<std::pair<std::string, std::string>>> layoutNodes_; // by path: names and kinds

@@ -1,6 +1,5 @@
 #include "Classes/common/scene/PBase.h"
 
-#include "Classes/common/Pending.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/scene/SceneManager.h"
 #include "Classes/game/scene/Scenes.h"
@@ -95,7 +94,6 @@ void PBase::logout()
     GameManager::getInstance()->onLogout();
     AccountModels::endAll();
     IapManager::getInstance()->stop();
-    pending::forgetAccount();
     SocialManager::destoryInstance();
     VersionManager::destroyInstance();
 }

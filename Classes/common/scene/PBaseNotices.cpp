@@ -1,6 +1,5 @@
 #include "Classes/common/scene/PBase.h"
 
-#include "Classes/common/Pending.h"
 #include "Classes/common/dialogs/TipDialog.h"
 #include "Classes/common/widgets/TextButton.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
@@ -11,6 +10,7 @@
 #include "Classes/game/util/tasks/AchievementHelper.h"
 #include "Classes/game/util/tasks/AchievementManager.h"
 #include "Classes/game/util/text/TextHelper.h"
+#include "Classes/game/util/updates/InitZipManager.h"
 #include "config/tables/Tasks.h"
 #include "engine/animation/Action.h"
 #include "framework/bridge/QzUtils.h"
@@ -38,7 +38,7 @@ void openPlaceOf(CongratNotice notice, PBase* scene)
     if (notice.type == CongratNoticeType::Achievement)
         return scene->openScene(GameNumber::Achievement,
                                 AchievementCommand::create(leadingInt(AchievementTemplate::get(notice.id).Para1)));
-    if (pending::hasAllClothes())
+    if (InitZipManager::hasAllClothes())
         return scene->openScene(GameNumber::OutfitPortal, OutfitPortalCommand::create(notice.id), true);
     ItemDataManager* items = ItemDataManager::getInstance();
     if (OutfitBase* outfit = items->getOutfitById(notice.id))

@@ -1,12 +1,12 @@
 #include "Classes/game/scene/Roads.h"
 
-#include "Classes/common/Pending.h"
 #include "Classes/common/scene/PBase.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/scene/SceneTable.h"
 #include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/net/SaveReply.h"
+#include "Classes/game/util/updates/InitZipManager.h"
 #include "engine/data/Json.h"
 
 #include <algorithm>
@@ -59,7 +59,7 @@ void Road::take(PBase* from, std::function<void()> onLeaving) const
 {
     if (function > 0 && !from->onLockFunctionButtonClick(function)) return;
     if (!sceneRow(scene).create) return;
-    if (need == AllClothes && pending::offerMissingClothes(from)) return;
+    if (need == AllClothes && InitZipManager::offerMissingClothes(from)) return;
 
     const auto go = [road = *this, from, onLeaving = std::move(onLeaving)] {
         if (onLeaving) onLeaving();

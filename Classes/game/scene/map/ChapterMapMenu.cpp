@@ -36,6 +36,7 @@ bool ChapterMapMenu::init(ChapterMap* map)
     adaptOnResolution();
     initTopBar();
     initLeftSideButtons(sideButtons());
+    initDownloadBtn();
     initFeatures();
     onTap("bonus_bg", [this] {
         BrightmereHelper::trackSingleEvent("mainButton", {"26"});
@@ -159,6 +160,7 @@ void ChapterMapMenu::updateStamina()
 void ChapterMapMenu::onEnter()
 {
     QzLayer::onEnter();
+    listen("EVENT_ZIP_DOWNLOAD", [this](Event&) { refreshDownloadBtn(); });
     listen("EVENT_LEVLE_UP", [this](Event&) { setPlayerLevelLabelView(); });
     for (const char* event : {"EVENT_NEW_MAIL_NOTIFY", "99Recipe", "99ReqFriendUpdate", "LookBookNotify", "99Outfit",
                               "99DailyUpdate", "99HourlyUpdate"})

@@ -60,6 +60,10 @@ private:
     // From the top down without gaps.
     void initLeftSideButtonsPos();
 
+    // ChapterMapMenuDownload.cpp
+    void initDownloadBtn();
+    void refreshDownloadBtn();
+
     void initFeatures();
     void initRightSideMenu();
     void initBottomMenu();

@@ -12,6 +12,7 @@
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/state/FunctionConfigHelper.h"
 #include "Classes/game/util/text/TextHelper.h"
+#include "Classes/game/util/updates/InitZipManager.h"
 #include "config/ConfigColumns.h"
 #include "framework/bridge/QzUtils.h"
 #include "framework/layouts/QzLayerJson.h"
@@ -141,7 +142,7 @@ void ItemAccess::onAccessMenuEntryClick(const ItemWay& way)
         return closeDialog();
     }
     const bool isAlbum = to.scene == GameNumber::OutfitPortal;
-    if (isAlbum && pending::offerMissingClothes(ownerScene)) return;
+    if (isAlbum && InitZipManager::offerMissingClothes(ownerScene)) return;
     ownerScene->openScene(to.scene, to.command, isAlbum);
 }
 

@@ -118,7 +118,7 @@ void Homepage::initVersionLabel()
 void Homepage::loadGameData()
 {
     if (m_loginStatus == LoginStatus::NewDevice) BrightmereHelper::trackSingleEvent("touchToStart", {"1"});
-    BrightmereHelper::trackDownload(DataStarted, {}, 2);
+    BrightmereHelper::trackDownload(DataStarted, {}, {}, 2);
     showUpdateLoadingLayer(LoadingUpdateType::GameData);
 
     const int start = Random::between(15, 30);
@@ -145,7 +145,7 @@ void Homepage::watchGameData()
 
 void Homepage::onGameDataLoaded()
 {
-    BrightmereHelper::trackDownload(DataLoaded, {}, 2);
+    BrightmereHelper::trackDownload(DataLoaded, {}, {}, 2);
     hideUpdateLoadingLayer();
     ItemDataManager::getInstance()->needLoadConfigData = false;
     checkAccount();

@@ -63,6 +63,7 @@ void openStorageSettings(TipDialog*) { QzUtils::callaction_void(OpenStorageSetti
 
 void Homepage::getSeverReq()
 {
+    VersionManager::getInstance()->removeListener();
     closeAccountDialog();
     leaveUserInfoInitScene();
     setButtonVisible("start_label", false);
@@ -144,6 +145,8 @@ void Homepage::onCheckVersionCallback(int code, const Json* data)
 
     if (code == Outdated) {
         BrightmereHelper::trackDownload(UpdateFound, resultText(code));
+        // Should the road begin anew while the files are moved, nobody would hear that they have changed.
+        ItemDataManager::getInstance()->needLoadConfigData = true;
         showUpdateLoadingLayer(LoadingUpdateType::Version);
         return versions->startUpgradeDownloads();
     }

@@ -1,79 +1,170 @@
 #include "Classes/game/util/updates/VersionManager.h"
 
-#include "Classes/brightmere/BrightmereHelper.h"
 #include "Classes/game/util/purchases/IapManager.h"
 #include "Classes/game/util/storage/DataManager.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/ConfigTable.h"
-#include "engine/core/Events.h"
-#include "engine/core/Log.h"
-#include "engine/core/TaskPool.h"
 #include "engine/data/Files.h"
-#include "engine/data/Json.h"
-#include "gxlib/GXRemoteTextureManager.h"
+#include "gxlib/updates/GXAssetsManagerEx.h"
+#include "gxlib/updates/UpdateSteps.h"
 
 using namespace engine;
+using namespace gxlib;
 
 namespace {
 
-constexpr char Manifest[] = "version/project.manifest";
+using State = GXAssetsManagerEx::State;
+using enum UpdateInfoType;
+
+enum Text {
+    LookingForNews = 2128,
+    ReadingManifest = 2129,
+    Checking = 2133,
+    NewerApplication = 2135,
+    AllInPlace = 2136,
+    Fetching = 401015,
+    Unpacking = 401016,
+    Lost = 401017,
+    Moving = 401018,
+};
+
+std::string say(Text text) { return TextHelper::translateEntryById(text); }
+
+void post(const UpdateInfo& info) { Events::get().dispatch("QzVersionManager", info); }
 
 } // namespace
 
-void VersionManager::removeListener() { heard_ = std::make_shared<bool>(true); }
+// --- the folder ---
 
-template <class Callback>
-auto VersionManager::whileHeard(Callback callback) const
+void VersionManager::openUpdateDir() { GXAssetsManagerEx::openStorage(PackagedManifest, updateFiles::storageFolder()); }
+
+void VersionManager::removeUpdateDir()
 {
-    return [heard = std::weak_ptr(heard_), callback = std::move(callback)](auto... values) {
-        if (!heard.expired()) callback(values...);
-    };
+    Files& files = Files::get();
+    files.removeFolder(updateFiles::storageFolder());
+    files.createFolder(updateFiles::storageFolder());
+    files.purgeCachedPaths();
+    releaseAllConfigFilesInMemory();
 }
 
-void VersionManager::post(const UpdateInfo& info) const { Events::get().dispatch("QzVersionManager", info); }
+void VersionManager::releaseAllConfigFilesInMemory()
+{
+    for (ConfigTable* table : ConfigTable::all())
+        if (table->name() != "CommonTemplate") table->release();
+}
+
+// --- the manager ---
 
 void VersionManager::initAssetsManager()
 {
-    enum Step { Started = 30, Read = 31, NotRead = 32 };
-    BrightmereHelper::trackDownload(Started);
-    auto version = std::make_shared<std::string>();
-    const auto read = [version] {
-        if (const auto manifest = Json::parse(Files::get().readText(Manifest))) *version = manifest->getText("version");
-    };
-    TaskPool::enqueue("versions", read, whileHeard([this, version] {
-                          if (version->empty()) {
-                              BrightmereHelper::trackDownload(NotRead);
-                              return post({.updateType = UpdateInfoType::InitFailed});
-                          }
-                          resVersion = *version;
-                          BrightmereHelper::trackDownload(Read, resVersion);
-                          post({.updateType = UpdateInfoType::InitSucceeded});
-                      }));
+    builtAgain_ = false;
+    build();
+}
+
+void VersionManager::build()
+{
+    track(UpdateStep::ManagerAsked);
+    buildAssetsManager(false);
+}
+
+void VersionManager::onAssetsManagerReady()
+{
+    const GXManifest* manifest = assetsManager_->getLocalManifest();
+    if (manifest->isLoaded()) track(UpdateStep::ManagerReady, resVersion = manifest->getVersion());
+    if (!manifest->getVersion().empty()) return post({.updateType = InitSucceeded, .text = "finish to update assets."});
+
+    assetsManager_->destroyDownloadedVersion();
+    if (manifest->isLoaded() && !std::exchange(builtAgain_, true)) return build();
+    track(UpdateStep::ManagerFailed);
+    post({.updateType = InitFailed, .text = "Fail to update assets, step skipped."});
 }
 
 void VersionManager::startUpgradeDownloads()
 {
-    using gxlib::GXRemoteTextureManager;
-    GXRemoteTextureManager::getInstance()->updateVersion(
-        updateUrl, whileHeard([this](int result) {
-            if (result != GXRemoteTextureManager::Known)
-                return post(
-                    {.updateType = UpdateInfoType::UpdateFailed, .text = TextHelper::translateEntryById("401017")});
-            Log::write(Log::Warning, "VersionManager", "updates are not loaded: the game goes on with its own files");
-            DataManager::getInstance()->setResVersion(resVersion);
-            releaseAllConfigFilesInMemory();
-            IapManager::syncIapInfo();
-            post({.updateType = UpdateInfoType::UpdateFinished});
-        }));
+    if (!assetsManager_) return;
+    if (assetsManager_->getState() == State::FAILED_TO_UPDATE) return assetsManager_->downloadFailedAssets();
+    if (assetsManager_->getState() == State::UP_TO_DATE) assetsManager_->setState(State::UNCHECKED);
+    assetsManager_->update();
 }
 
-// What the package brings is as good as the package.
-void VersionManager::startResValidate(bool)
+void VersionManager::startResValidate(bool byMd5)
 {
-    post({.updateType = UpdateInfoType::ValidateSucceeded,
-          .percent = 100,
-          .text = TextHelper::translateEntryById("2136"),
-          .percentText = "100%"});
+    if (assetsManager_ && assetsManager_->getLocalManifest()->isLoaded())
+        return assetsManager_->startAssetsValidate(byMd5);
+    post({ValidateSucceeded, 100, say(AllInPlace), "100%"});
 }
 
-void VersionManager::releaseAllConfigFilesInMemory() { ConfigTable::releaseAll(); }
+// --- what it tells ---
+
+void VersionManager::onAssetsManagerEvent(const GXEventAssetsManagerEx& event)
+{
+    using enum GXEventAssetsManagerEx::EventCode;
+    const auto postStep = [&event](Text text) {
+        post({Progress, event.percent, say(text), percentTextOf(event.percent), event.message});
+    };
+    switch (event.code) {
+    case NEW_VERSION_FOUND:
+        return post({Progress, 10, "new version found."});
+    case DOWNLOAD_PROGRESS:
+        return onDownloadProgress(event);
+    case FILE_READY:
+        if (event.assetId == GXAssetsManagerEx::INITRES_ID) post({Progress, 100, say(Fetching)});
+        return;
+    case UNZIP_PROGRESS:
+        return postStep(Unpacking);
+    case MOVE_PROGRESS:
+        return postStep(Moving);
+    case CHECK_PROGRESS:
+        return postStep(Checking);
+    case ALREADY_UP_TO_DATE:
+    case UPDATE_DONE:
+        return onUpgradeSuccess();
+    case ASSETS_VALID:
+        return post({ValidateSucceeded, 100, say(AllInPlace), "100%"});
+    case NEED_APP_UPGRADE:
+        return post({NeedApkUpdate, 100, say(NewerApplication), "100%"});
+    case VERSION_DOWNLOAD_FAILED:
+    case MANIFEST_DOWNLOAD_FAILED:
+    case MANIFEST_PARSE_FAILED:
+        return post({UpdateFailed, 0, say(Lost), "1%"});
+    case INIT_RES_DOWNLOAD_FAILED:
+        return triesAgain() ? assetsManager_->reDownloadInitRes() : post({UpdateFailed, 0, say(Lost)});
+    case UPDATE_INCOMPLETE:
+        return triesAgain() ? assetsManager_->downloadFailedAssets() : post({UpdateFailed, 0, say(Lost)});
+    case INIT_RES_FAILED:
+        // The same package would fail the same way; the network may have a better one by the next try.
+        assetsManager_->setState(State::UNCHECKED);
+        return post({UpdateFailed, 0, say(Lost)});
+    case STORAGE_FULL:
+        return post({NoMemory, 0, say(Lost)});
+    default:
+        return;
+    }
+}
+
+void VersionManager::onDownloadProgress(const GXEventAssetsManagerEx& event)
+{
+    const std::string& id = event.assetId;
+    if (id == GXAssetsManagerEx::INITRES_ID) {
+        notePackageProgress(event);
+        return post(
+            {Progress, event.percent, say(Fetching), percentTextOf(event.percent), sizeTextOf(event), event.message});
+    }
+    if (id == GXAssetsManagerEx::VERSION_ID || id == GXAssetsManagerEx::MANIFEST_ID) {
+        const Text text = id == GXAssetsManagerEx::VERSION_ID ? LookingForNews : ReadingManifest;
+        return post({Progress, event.percent, say(text), percentTextOf(event.percent)});
+    }
+    const int total = assetsManager_->filesTotal(), done = total - assetsManager_->filesWaiting();
+    post({Progress, event.percentByFile, say(Fetching) + ' ' + std::to_string(done) + '/' + std::to_string(total),
+          percentTextOf(event.percentByFile)});
+}
+
+void VersionManager::onUpgradeSuccess()
+{
+    forgetTries();
+    resVersion = assetsManager_->getLocalManifest()->getVersion();
+    DataManager::getInstance()->setResVersion(resVersion);
+    releaseAllConfigFilesInMemory();
+    IapManager::syncIapInfo();
+    post({.updateType = UpdateFinished});
+}

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "Classes/game/util/state/Singleton.h"
+#include "Classes/game/util/updates/UpdateOwner.h"
 
-#include <memory>
 #include <string>
 
 // What the update tells the title scene, as the payload of "QzVersionManager". The scene's source says what it does.
@@ -30,30 +30,36 @@ struct UpdateInfo {
     std::string countText;
 };
 
-// The version of the game's resources, by the manifests of the package and of the content delivery network. A release
-// of the network that is newer than the package is noticed but not loaded: the game goes on with what it has.
-class VersionManager : public Singleton<VersionManager> {
+// Brings the game's files up to the release of the content delivery network, and repairs them. The title scene drives
+// it and hears how it goes by "QzVersionManager".
+class VersionManager : public Singleton<VersionManager>, private UpdateOwner {
 public:
     std::string resVersion = "10000"; // of the resources in use, once the manifest is read
     std::string updateUrl;            // where the network's manifests lie; ends in "/"
     int initResSize = 300;            // megabytes that the first download of resources needs
 
-    // Reads the local manifest. The answer comes later: InitSucceeded or InitFailed.
-    void initAssetsManager();
-    // Answers UpdateFinished or UpdateFailed.
-    void startUpgradeDownloads();
-    // Answers ValidateSucceeded or ValidateFailed.
-    void startResValidate(bool all);
-    // The title scene leaves: what still comes isn't told any more.
-    void removeListener();
-
-    // Every table is read again from its file at its next use.
+    // At launch, before any asset is read: from then on downloaded files win over those of the application package.
+    static void openUpdateDir();
+    // Everything that was ever downloaded goes.
+    static void removeUpdateDir();
+    // Every table but the common constants is read again from its file at its next use.
     static void releaseAllConfigFilesInMemory();
 
-private:
-    void post(const UpdateInfo& info) const;
-    template <class Callback>
-    auto whileHeard(Callback callback) const;
+    // Reads the local manifest. The answer comes later: InitSucceeded or InitFailed.
+    void initAssetsManager();
+    // Also after a failure. Ends in UpdateFinished, UpdateFailed, NoMemory or NeedApkUpdate.
+    void startUpgradeDownloads();
+    // Ends in ValidateSucceeded, or goes on as an update of what is missing or, with `byMd5`, damaged.
+    void startResValidate(bool byMd5);
+    // The title scene leaves or begins anew: what is under way stops.
+    void removeListener() { dropAssetsManager(); }
 
-    std::shared_ptr<bool> heard_ = std::make_shared<bool>(true);
+private:
+    void build();
+    void onAssetsManagerReady() override;
+    void onAssetsManagerEvent(const gxlib::GXEventAssetsManagerEx& event) override;
+    void onDownloadProgress(const gxlib::GXEventAssetsManagerEx& event);
+    void onUpgradeSuccess();
+
+    bool builtAgain_ = false;
 };
