@@ -105,8 +105,9 @@ bool Updates::reachesButtons() { return player.waitFor("repair_btn", 40) != null
 
 void Updates::goOnFromPopup(const std::string& text, const std::function<void()>& mend)
 {
-    constexpr double ThreeSilentTries = 200;
-    ASSERT_TRUE(player.seesSoon(text, ThreeSilentTries)) << "no popup says: " << text;
+    constexpr int ThreeSilentTries = 200;
+    for (int second = 0; second < ThreeSilentTries && !player.sees(text); ++second) player.wait(1);
+    ASSERT_TRUE(player.sees(text)) << "no popup says: " << text;
     player.wait(2);
     mend();
     player.tap("button_001");

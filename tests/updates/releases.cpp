@@ -1,3 +1,4 @@
+#include "Classes/common/scene/PBase.h"
 #include "Classes/game/util/updates/InitZipManager.h"
 #include "Classes/game/util/updates/VersionManager.h"
 #include "engine/core/Events.h"
@@ -143,4 +144,15 @@ TEST_F(Updates, WhenTheTitleBeginsAnewTheOldUpdateStops)
     EXPECT_EQ(asked("/getaddr"), 2u);
     EXPECT_EQ(ends, 1);
     EXPECT_EQ(asked("/b.txt"), 1u);
+}
+
+// The title drops what was downloaded for itself.
+TEST_F(Updates, TheTitleComesBackAfterAnUpdateOfItsOwnFiles)
+{
+    publish("1.0.1", {{"initres/homepage.json", read("initres/homepage.json") + '\n'}});
+    launch();
+    enterGame();
+    PBase::logout();
+    PBase::showTitle();
+    EXPECT_TRUE(reachesButtons());
 }

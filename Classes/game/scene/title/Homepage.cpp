@@ -47,6 +47,7 @@ bool Homepage::init()
     if (!PBase::init()) return false;
     m_loginStatus = storedLoginStatus();
     Files::get().removeFolder(Files::get().writablePath() + "upgrade/initres/");
+    Files::get().purgeCachedPaths(); // they may lead there
     initSceneJson("initres/homepage.json");
     if (!m_sceneJson) return false;
     nameServer("Init Server : [%s]", settings().addresses.gameServer, {180, 50});
