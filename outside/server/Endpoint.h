@@ -19,13 +19,11 @@ struct Gifts {
     Items start{{310001, 1}, {510001, 1}};
     std::map<int, Items> levels; // on reaching a player level
     Items ageSurvey, firstRecharge;
-    Mail welcome; // to every new player
 
     static void members(auto& gifts, auto member)
     {
         member("start", gifts.start), member("levels", gifts.levels), member("ageSurvey", gifts.ageSurvey);
         member("firstRecharge", gifts.firstRecharge);
-        member("welcome", gifts.welcome);
     }
 };
 

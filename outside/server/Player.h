@@ -76,14 +76,17 @@ struct Mail {
     int64_t time = 0, expire = 0;
     std::string title, sender, content;
     Items items;
+    int offer = 0; // of the web shop, when it delivers a purchase made there
     bool read = false;
+
+    bool isExpired(int64_t now) const { return expire != 0 && now >= expire; }
 
     static void members(auto& mail, auto member)
     {
         member("id", mail.id), member("kind", mail.kind), member("type", mail.type);
         member("time", mail.time), member("expire", mail.expire);
         member("title", mail.title), member("sender", mail.sender), member("content", mail.content);
-        member("items", mail.items), member("status", mail.read);
+        member("items", mail.items), member("param", mail.offer), member("status", mail.read);
     }
 };
 

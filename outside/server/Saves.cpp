@@ -36,7 +36,6 @@ constexpr std::pair<const char*, const char*> unchanged[] = {
     {"week_task_point", "{}"},
     {"daily_sign", R"({"lastid":0,"cd":0})"},
     {"bo_vote", "{}"},
-    {"friend", R"({"max":50,"daily_stamina":30,"accept_stamina":30,"npc_stamina_cd":0})"},
     {"daily_vote", "0"},
     {"last_vote_competition", "0"},
     {"com_used", "{}"},
@@ -67,7 +66,6 @@ void summarise(const Player& player, int64_t now, Members& summary)
     summary("level", player.count(PlayerLevel));
     summary("create_time", player.created);
     summary("stage_id", player.guideStage);
-    summary("friend_cnt", player.friends.size());
     for (const char* counter : counters) summary(counter, engine::valueOr(player.counters, counter));
 }
 
@@ -140,7 +138,6 @@ Save saveOf(Call& call)
     save("otstages", player.waitingRewards);
     save("di_record", player.bestOutfits);
     save("image", imageOf(player));
-    save("friend_request", player.asked);
     save("age", player.age);
     save("daily_task", dailyTasksOf(player));
     save("rgl_atv_time", player.eventStarts);
@@ -164,14 +161,6 @@ Save saveOf(Call& call)
     return save;
 }
 
-void welcome(Player& player, Mail mail, int64_t now)
-{
-    if (mail.title.empty()) return;
-    mail.time = now;
-    mail.expire = now + 365 * int64_t{secondsADay};
-    player.send(std::move(mail));
-}
-
 int createSave(Call& call)
 {
     Player& player = call.player();
@@ -183,7 +172,6 @@ int createSave(Call& call)
     player.image.worn = {{31, 310001}, {32, 320000}, {51, 510001}};
     give(player, {{Stamina, 30}, {StaminaMaximum, 30}, {PlayerLevel, 1}}, call.now);
     give(player, call.gifts.start, call.now);
-    welcome(player, call.gifts.welcome, call.now);
     tellFeatures(&Feature::newPlayer, call);
     refresh(call, player);
     call.reply("save", saveOf(call));

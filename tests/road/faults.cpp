@@ -171,7 +171,7 @@ TEST_F(Faults, ASweepWhoseResultGotLostCountsOnce)
     createPlayer();
     clearLevel("level_button_001");
     const auto experience = [this] {
-        return servers.game.snapshot().players.begin()->second.count(ItemId::Experience);
+        return servers.game.snapshot().players.at(NetworkHelper::getAppUserCode()).count(ItemId::Experience);
     };
     const auto sweep = [this] {
         int answer = ReplyCode::Success;
@@ -181,7 +181,7 @@ TEST_F(Faults, ASweepWhoseResultGotLostCountsOnce)
         return answer;
     };
     servers.game.change([](outside::World& world) {
-        world.players.at(world.players.begin()->first).levels.at(101).rank = outside::S; // others can't be swept
+        world.players.at(NetworkHelper::getAppUserCode()).levels.at(101).rank = outside::S; // others can't be swept
     });
     const int before = experience();
     servers.game.listener().addFault({.path = "/stagesweep", .dropAfter = true});
