@@ -21,6 +21,10 @@ public:
         LBRank = 32,  // for a place among the hottest of the lookbook
         LBEvent = 64, // for a place in one of its events
     };
+    static constexpr int Letters = Notify | System | Game | LBRank | LBEvent; // those that are opened and read
+
+    // What game mails are about.
+    enum GameSubType { Withdrawal = 2, Purchase = 3, LastingPurchase = 6 };
 
     int id = 0;
     Kind mailType = Notify;
@@ -40,6 +44,8 @@ using MailType = MailBase::Kind;
 
 class FriendMail : public MailBase {
 public:
+    static constexpr int Stamina = 2; // in each
+
     int senderId = 0;
 };
 

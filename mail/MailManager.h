@@ -35,6 +35,22 @@ public:
     // First what has an attachment, then what is unread, then the latest.
     Mails getMailsBySort(int types, bool includeExpired) const;
 
+    // --- opening and claiming, behind the cover; failures are told to the player (MailManagerClaims.cpp) ---
+
+    // Marks it as read. "EVENT_SHOW_MAIL_CONTENT" brings the mail (Ref<MailBase>) as soon as its text is there.
+    void reqMailsDetail(int id, MailType type);
+    // Claimed letters leave the mailbox. "EVENT_MAIL_RECEIVED_REFRESH" tells of it, after a claim of several
+    // "EVENT_GET_ALL_MAIL_REWARDS_REFRESH" too, and the scene shows what they brought.
+    void reqgetMailReward(const MailBase& mail);
+    void getAllMailRewardsReq(const Mails& mails);
+
+    struct Gifts {
+        int stamina = 0;
+        int sentBack = 0; // to so many friends
+    };
+    // Takes the stamina of friend mails. The callback only hears of success.
+    void receiveGifts(const Mails& gifts, bool sendBack, std::function<void(const Gifts&)> done);
+
 private:
     void onGetMailsRsp(const engine::Json& data);
     void trackContestMails() const;

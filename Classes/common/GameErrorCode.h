@@ -8,6 +8,7 @@ enum class GameErrorCode : int {
     LoginDevice = 103,
     LoginMaker = 104,
     LoginOutside = 105, // social network, Apple, distribution channel
+    BindSocialAccount = 111,
 
     MailList = 130,
     MailDetail = 131,
@@ -61,6 +62,16 @@ enum class GameErrorCode : int {
 
     FriendRequest = 320,
     AcceptFriend = 321,
+    RefuseFriend = 322,
+    DeleteFriend = 323,
+    FriendList = 324,
+    FriendSearch = 325,
+    FriendRequestList = 326,
+    RecommendedPlayers = 327,
+    ReceiveStamina = 328,
+    SocialFriends = 330,
+    RobotFriend = 332,
+    SendStamina = 334,
 
     PackageValidation = 371,
     PurchasePreparation = 411,

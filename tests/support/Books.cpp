@@ -109,6 +109,7 @@ void friends(Audit& save)
 {
     save.has("/summary/npc_added", game().robotFriendAdded);
     save.has("/friend/max", game().friendLimit);
+    save.has("/friend/accept_stamina", game().friendAcceptStamina);
 }
 
 void contests(Audit& save) { save.has("/daily_vote", game().contestData.voteCount); }

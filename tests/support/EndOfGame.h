@@ -9,6 +9,7 @@
 #include "Classes/game/util/storage/DataManager.h"
 #include "engine/data/UserDefaults.h"
 #include "gxlib/GXRemoteTextureManager.h"
+#include "mail/MailManager.h"
 #include "tests/support/Player.h"
 
 // Ends the game as the end of its process does: what it remembers lies in the player's folder alone.
@@ -18,6 +19,7 @@ inline void endGame(Player& player)
     PBase::logout();
     SceneManager::s_inServerLogoutProcess = false;
     gxlib::GXRemoteTextureManager::destoryInstance();
+    MailManager::destroyInstance();
     GdprManager::destroyInstance();
     ItemDataManager::destroyInstance();
     GameManager::destroyInstance();

@@ -144,7 +144,10 @@ void Journey::comeAgain(bool popups)
 {
     ASSERT_TRUE(outside_->hers) << "nobody has arrived";
     PBase::logout();
-    ASSERT_EQ(outside_->hers->logIn(), 0);
+    // Once she is bound to an account the device alone can't log in; her session goes on instead.
+    constexpr int BelongsToAccount = 5;
+    const int answer = outside_->hers->logIn();
+    ASSERT_TRUE(answer == 0 || answer == BelongsToAccount) << answer;
     enter(1, popups);
 }
 

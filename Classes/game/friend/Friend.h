@@ -3,6 +3,7 @@
 #include "Classes/game/util/items/ClothesSet.h"
 #include "engine/core/Object.h"
 
+#include <optional>
 #include <string>
 
 // The lists of FriendManager, and what the player in a record is to this one.
@@ -21,11 +22,15 @@ enum class FriendType : int {
 // Another player, as lists of friends show one.
 class Friend : public engine::Object {
 public:
+    static constexpr int PlayerId = 0, RobotId = 2000000001;
+
     static Friend* create(int id, FriendType type) { return engine::create<Friend>(id, type); }
     bool init(int playerId, FriendType list);
 
     enum Status : int { IsFriend = 1, IsAsked = 2, IsAsking = 3, IsStranger = 4 };
     Status getFriendStatus() const;
+    // The seconds until she can get stamina again; none when she can.
+    std::optional<int> staminaWait() const;
 
     int id = 0;
     FriendType type = FriendType::Game;
@@ -40,4 +45,5 @@ public:
     int background = 0;
     int requestTime = 0; // when this player asked her
     int frameId = 0;
+    int playerType = 0; // above 0: known from the social network
 };

@@ -16,7 +16,8 @@ using engine::Json;
 
 namespace {
 
-constexpr int PlayerId = 0, RobotId = TaskConfigHelper::robotFriendId;
+constexpr int PlayerId = Friend::PlayerId, RobotId = Friend::RobotId;
+static_assert(RobotId == TaskConfigHelper::robotFriendId);
 constexpr int DefaultBackground = 2000001;
 constexpr int Fresh = 1800;            // seconds for which a list needn't be fetched again
 constexpr int RequestLife = 3 * 86400; // after which a player may be asked once more
@@ -39,6 +40,7 @@ Friend* friendOf(const Json& json, int id, FriendType type)
     player->nickname = json.getText("nick");
     player->socialNickname = json.getText("fbname");
     player->frameId = json.getInt("frame_id");
+    player->playerType = json.getInt("ptype");
     const Json& image = json.get("image");
     NetworkDataHelper::parseClothesSet(image, player->clothes);
     player->greeting = image.getText("greeting");
@@ -72,6 +74,12 @@ Friend::Status Friend::getFriendStatus() const
     default:
         return IsStranger;
     }
+}
+
+std::optional<int> Friend::staminaWait() const
+{
+    const int left = staminaCooldown - (uptime() - staminaSystemTime);
+    return staminaCooldown > 0 && left >= 0 ? std::optional(left) : std::nullopt;
 }
 
 // --- lists ---
@@ -140,6 +148,15 @@ Friend* FriendManager::getFriendByIdInGameAndFaceList(int id)
 {
     Friend* player = getFriendById(id, FriendType::Game);
     return player ? player : getFriendById(id, FriendType::Social);
+}
+
+FriendType FriendManager::relationTo(int id)
+{
+    if (getFriendById(id, FriendType::Game)) return FriendType::Game;
+    const Friend* asked = getFriendById(id, FriendType::Asked);
+    if (asked && ScheduleManager::getServerTime() - asked->requestTime < RequestLife) return FriendType::Asked;
+    removeFriendById(id, FriendType::Asked);
+    return FriendType::Stranger;
 }
 
 std::string FriendManager::getFriendViewName(int id)
@@ -256,13 +273,5 @@ void FriendManager::onSearchFriendCallBack(const Json& data)
 {
     Friends& found = lists_[FriendType::Found];
     found = parseFriendList(data, FriendType::Stranger);
-    for (Friend* player : found) {
-        const Friend* asked = getFriendById(player->id, FriendType::Asked);
-        if (getFriendById(player->id, FriendType::Game))
-            player->type = FriendType::Game;
-        else if (asked && ScheduleManager::getServerTime() - asked->requestTime >= RequestLife)
-            removeFriendById(player->id, FriendType::Asked);
-        else if (asked)
-            player->type = FriendType::Asked;
-    }
+    for (Friend* player : found) player->type = relationTo(player->id);
 }

@@ -37,6 +37,8 @@ public:
     Friend* getFriendById(int id, FriendType type);
     Friend* getFriendByIdInGameAndFaceList(int id);
     bool isInFriendListByFriendType(int id, FriendType type) { return getFriendById(id, type); }
+    // Game, Asked or Stranger. A request that has run out is forgotten.
+    FriendType relationTo(int id);
     // The name in the social network comes first.
     std::string getFriendViewName(int id);
     Friend* getPlayer();
@@ -54,7 +56,47 @@ public:
     void reqSearchFriendById(int id, Callback done);
     static Friends parseFriendList(const engine::Json& data, FriendType type);
 
+    // --- whom something can be done to (FriendManagerDeals.cpp) ---
+
+    using Ids = std::vector<int>;
+    // How many more her list holds. The robot friend takes a place.
+    int roomForFriends();
+    // Of the game friends or of the social ones, and the robot friend.
+    Ids getCanSendStaminaFriends(FriendType type);
+    // Recommended players who haven't been asked, and those who ask: the last ones first, as many as there is room for.
+    Ids getCanAddFriends();
+    Ids getCanAcceptFriends();
+
+    // --- doing it, from any screen (FriendManagerDeals.cpp) ---
+    //
+    // Each puts up the cover of the scene on stage, asks the server and books the reply, whether or not the scene is
+    // still there. A refusal is told to the player, changes nothing and calls nobody back.
+    //
+    //     FriendManager::instance()->askPlayers({id}, whileShown([this](const FriendManager::Answer&) { refresh(); }));
+
+    struct Answer {
+        enum Code { AskedAlready = 3, FriendsAlready = 4 }; // successes beside 0
+        enum Reason { OwnListFull = 1, OthersListFull = 2 };
+
+        int code = 0;
+        Ids players;              // for whom it was done
+        int reason = 0;           // why it wasn't for the first of the others
+        bool hadAskedToo = false; // one of those who were asked is a friend now
+    };
+    using Answered = std::function<void(const Answer&)>;
+
+    // This one tells of its success as well.
+    void askPlayers(const Ids& ids, Answered done);
+    void acceptRequests(const Ids& ids, Answered done);
+    void refuseRequests(const Ids& ids, Answered done);
+    void deleteFriend(int id, Answered done);
+    void addRobotFriend(Answered done);
+    void sendStamina(const Ids& ids, Answered done);
+    // Those whom a reply names as having got stamina: they wait from now on, and count for the tasks.
+    Ids bookSentStamina(const engine::Json& reply);
+
 private:
+    Ids startWaits(const engine::Json& secondsByPlayer);
     void onRefreshFriendListCallback(const engine::Json& data, FriendType type);
     static ReplyCallback takeFound(Callback done);
     void onSearchFriendCallBack(const engine::Json& data);

@@ -44,7 +44,7 @@ constinit SceneRow rows[] = {
 
     {GameSettings, "Settings", nullptr, OnArrival},
 
-    {FriendScene, "FriendScene", nullptr, OnArrival, {}, Stays, true},
+    {FriendScene, "FriendScene", createFriendScene, OnArrival, {}, Stays, true, preloadFriendScene},
 
     {OutfitPortal, "OutfitPortal", nullptr, ForBuilding, {}, Stays, true},
 

@@ -12,7 +12,9 @@ PBase* createOpening(SceneEnterCommand* command);
 PBase* createChapterMap(SceneEnterCommand* command);
 PBase* createRoom(SceneEnterCommand* command);
 PBase* createRatingNewScene(SceneEnterCommand* command);
+PBase* createFriendScene(SceneEnterCommand* command);
 
 // Queue what those scenes need that come in behind the loading overlay.
+void preloadFriendScene(SceneEnterCommand* command);
 void preloadDialogue(SceneEnterCommand* command);
 void preloadChapterMap(SceneEnterCommand* command);

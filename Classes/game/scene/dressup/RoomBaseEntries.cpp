@@ -11,14 +11,13 @@
 #include "Classes/game/util/items/FavoritesModel.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/OutfitConfigHelper.h"
-#include "config/tables/General.h"
 #include "framework/bridge/QzUtils.h"
 
 // What touches in the wardrobe do.
 namespace {
 
 constexpr float LongPress = 0.5f, LookAtItem = 2.5f;
-constexpr int TipZOrder = 3000, FavoriteLimit = 1001, FavoritesFullPopup = 1131;
+constexpr int TipZOrder = 3000, FavoritesFullPopup = 1131;
 
 } // namespace
 
@@ -105,10 +104,7 @@ void RoomBase::onDressEntryFavoriteClickEvent(RoomScrollItem* entry, QzTouchEven
 {
     if (!isInListView(event)) return;
     playButtonEffect();
-    if (entry->getItemBase()->isFavorite) return FavoritesModel::removeFromFavoritesReq(entry->itemId());
-    const std::size_t count = ItemDataManager::getInstance()->getDressByFavoritesAndFilter({}, false).size();
-    if (static_cast<int>(count) < ParaConfigTemplate::get(FavoriteLimit).para)
-        return FavoritesModel::addToFavoritesReq(entry->itemId());
+    if (FavoritesModel::toggle(*entry->getItemBase())) return;
 
     PopupDialog* popup =
         CommonGameDialog::createCommonTipsDialog(FavoritesFullPopup, this, {}, [this](TipDialog* full) {

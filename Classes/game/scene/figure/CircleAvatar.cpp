@@ -18,6 +18,17 @@ CircleAvatar* CircleAvatar::create(const ClothesSet& outfit, int frameId, bool s
     return engine::create<CircleAvatar>(outfit, frameId, showBackground, showFrame);
 }
 
+CircleAvatar* CircleAvatar::createOn(Node* place, const ClothesSet& outfit, int frameId)
+{
+    CircleAvatar* avatar = create(outfit, frameId, false, true);
+    if (!avatar) return nullptr;
+    const Size size = place->contentSize();
+    avatar->setScale(size.width * 1.03f / avatar->contentSize().width);
+    avatar->setPosition(size.width / 2, size.height / 2);
+    place->addChild(avatar);
+    return avatar;
+}
+
 bool CircleAvatar::init(const ClothesSet& outfit, int frameId, bool showBackground, bool showFrame)
 {
     QzSprite* background = QzSprite::create(folder + "head_bg.png");

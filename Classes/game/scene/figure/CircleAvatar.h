@@ -12,6 +12,8 @@ class CircleAvatar : public QzLayer {
 public:
     // Frame 0 is the ordinary one.
     static CircleAvatar* create(const ClothesSet& outfit, int frameId, bool showBackground, bool showFrame);
+    // With its frame, as wide as a node of a layout that becomes its parent.
+    static CircleAvatar* createOn(Node* place, const ClothesSet& outfit, int frameId);
     // Again for another outfit or frame.
     bool init(const ClothesSet& outfit, int frameId, bool showBackground, bool showFrame);
 

@@ -1,5 +1,6 @@
 #include "Classes/game/scene/level/LevelRankScroll.h"
 
+#include "Classes/common/widgets/RankMedal.h"
 #include "Classes/game/util/levels/TaskConfigHelper.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "Classes/game/util/text/UILabelHelper.h"
@@ -8,7 +9,7 @@
 
 namespace {
 
-constexpr int Medals = 3, NoticeStyle = 503;
+constexpr int NoticeStyle = 503;
 
 QzLayer* createRow(QzLayer* model, int place, const TaskConfigHelper::RankInfo& player)
 {
@@ -17,13 +18,7 @@ QzLayer* createRow(QzLayer* model, int place, const TaskConfigHelper::RankInfo& 
     row->setVisible(true);
     UILabelHelper::writeIn(row, "item_name_label", player.name);
     UILabelHelper::writeIn(row, "item_score_label", std::to_string(player.score));
-    UILabelHelper::writeIn(row, "ranking_count", std::to_string(place));
-    if (Node* number = row->findByName("ranking_count_bg")) number->setVisible(place > Medals);
-    if (auto* medal = dynamic_cast<QzSprite*>(row->findByName("ranking_icon"))) {
-        medal->setVisible(place <= Medals);
-        if (place <= Medals)
-            medal->loadSpriteTexture("game/ui/common/icon/ranking_" + std::to_string(place) + ".png", false, true);
-    }
+    showRank(row, {"ranking_icon", "ranking_count_bg", "ranking_count"}, place);
     return row;
 }
 

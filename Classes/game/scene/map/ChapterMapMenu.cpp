@@ -165,6 +165,7 @@ void ChapterMapMenu::onEnter()
     for (const char* event : {"EVENT_NEW_MAIL_NOTIFY", "99Recipe", "99ReqFriendUpdate", "LookBookNotify", "99Outfit",
                               "99DailyUpdate", "99HourlyUpdate"})
         listen(event, [this](Event&) { refreshMarks(); });
+    refreshMarks(); // a poll may have been answered since the menu was built
     for (const char* event : {"EVENT_GETLIMITTASKREWARD", "EVENT_FIRST_CHARGE_REFRESH", "EVENT_REFRESHDAILYGOAL"})
         listen(event, [this](Event&) { refreshSideButtons(); });
     schedule(

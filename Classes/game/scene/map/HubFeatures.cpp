@@ -6,6 +6,7 @@
 #include "Classes/game/scene/Roads.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/scene/SceneTable.h"
+#include "Classes/game/scene/mail/MailListDialog.h"
 #include "Classes/game/scene/map/ChapterMap.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/OutfitConfigHelper.h"
@@ -22,6 +23,14 @@ namespace {
 HubMark dotIf(bool waits) { return waits ? HubMark::Dot : HubMark::None; }
 
 // --- roads that need more than a scene ---
+
+void openMails(ChapterMap* map)
+{
+    const auto show = [map](int) {
+        if (auto* mailbox = engine::create<MailListDialog>(map, MailListDialog::tabWithNews())) mailbox->show(map);
+    };
+    MailManager::getInstance()->reqGetMails(map->whileShown(show), false);
+}
 
 void openFriends(ChapterMap* map)
 {
@@ -127,7 +136,7 @@ std::span<const HubFeature> hubFeatures()
     // clang-format off
     static constexpr HubFeature features[] = {
         // button, place, tracking, unlocked by, scene, in place of just opening it, what waits there
-        {"mail_button", TopBar, "21", 0, None, nullptr, mails},
+        {"mail_button", TopBar, "21", 0, None, openMails, mails},
 
         {"package_button", RightColumn, "5", 0, IapStore, openPackages, freePackages},
         {"achievement_button", RightColumn, "6", 0, Achievement, nullptr, achievements},

@@ -3,6 +3,7 @@
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/text/TextHelper.h"
+#include "config/tables/General.h"
 #include "engine/core/Events.h"
 
 namespace {
@@ -24,3 +25,12 @@ void send(const char* path, int itemId, bool favorite)
 
 void FavoritesModel::addToFavoritesReq(int itemId) { send("/addwearitemtobookmark", itemId, true); }
 void FavoritesModel::removeFromFavoritesReq(int itemId) { send("/deletewearitemtobookmark", itemId, false); }
+
+bool FavoritesModel::toggle(const ItemBase& item)
+{
+    constexpr int FavoriteLimit = 1001;
+    const auto count = std::ssize(ItemDataManager::getInstance()->getDressByFavoritesAndFilter({}, false));
+    if (!item.isFavorite && count >= ParaConfigTemplate::get(FavoriteLimit).para) return false;
+    item.isFavorite ? removeFromFavoritesReq(item.id) : addToFavoritesReq(item.id);
+    return true;
+}

@@ -1,4 +1,5 @@
 #include "Classes/brightmere/BrightmereHelper.h"
+#include "Classes/game/friend/FriendManager.h"
 #include "Classes/game/friend/GameFriend.h"
 #include "Classes/game/scene/LevelResultRecord.h"
 #include "Classes/game/util/items/ItemDataManager.h"
@@ -46,25 +47,21 @@ int storedStatus(int playerId)
     return found == 0 ? known.status : Unknown;
 }
 
-GameFriend friendOf(const Json& json, int id, std::optional<int> status)
+GameFriend storedForm(const Friend& player, std::optional<int> status)
 {
-    const int type = json.getInt("ptype"), cooldown = json.getInt("scd");
-    const Json& image = json.get("image");
-    ClothesSet outfit;
-    NetworkDataHelper::parseClothesSet(image, outfit);
-    return {.id = id,
-            .type = type > 0 ? type * 2 : 1,
-            .status = status ? *status : storedStatus(id),
-            .collection = json.getInt("collects"),
-            .level = json.getInt("level", 1),
-            .lastPlayed = json.getInt("last"),
-            .staminaCooldown = cooldown,
-            .staminaSystemTime = cooldown > 0 ? static_cast<int>(Clock::uptime()) : 0,
-            .nickname = json.getText("nick"),
-            .socialNickname = json.getText("fbname"),
-            .clothes = outfit.print(),
-            .greeting = image.getText("greeting"),
-            .frameId = json.getInt("frame_id")};
+    return {.id = player.id,
+            .type = player.playerType > 0 ? player.playerType * 2 : 1,
+            .status = status ? *status : storedStatus(player.id),
+            .collection = player.collection,
+            .level = player.level,
+            .lastPlayed = player.lastPlayed,
+            .staminaCooldown = player.staminaCooldown,
+            .staminaSystemTime = player.staminaSystemTime,
+            .nickname = player.nickname,
+            .socialNickname = player.socialNickname,
+            .clothes = player.clothes.print(),
+            .greeting = player.greeting,
+            .frameId = player.frameId};
 }
 
 } // namespace
@@ -159,8 +156,8 @@ void NetworkDataHelper::parseClothesSet(const Json& json, ClothesSet& outfit)
 std::vector<GameFriend> NetworkDataHelper::parseFriendList(const Json& data, std::optional<int> status)
 {
     std::vector<GameFriend> friends;
-    for (const Json& player : data.get("flist")) friends.push_back(friendOf(player, save::idOf(player), status));
-    for (const Json& player : data.get("farray")) friends.push_back(friendOf(player, player.getInt("code"), status));
+    for (const Friend* player : FriendManager::parseFriendList(data, FriendType::Game))
+        friends.push_back(storedForm(*player, status));
     return friends;
 }
 

@@ -1,0 +1,214 @@
+#include "Classes/game/friend/FriendScene.h"
+
+#include "Classes/common/dialogs/CommonGameDialog.h"
+#include "Classes/common/dialogs/PopupDialog.h"
+#include "Classes/common/widgets/Markup.h"
+#include "Classes/common/widgets/TextButton.h"
+#include "Classes/game/util/text/TextHelper.h"
+#include "framework/layouts/QzLayerJson.h"
+
+namespace {
+
+using enum FriendScroll::Kind;
+using Answer = FriendManager::Answer;
+
+constexpr int SendAllButton = 40149, AddAllButton = 40152, DeletePopup = 1103;
+
+FriendManager& manager() { return *FriendManager::instance(); }
+
+} // namespace
+
+// --- the one-key buttons ---
+
+void FriendScene::initOneKeyButtons()
+{
+    sendAllButton_ = putButton(SendAllButton, [this] { onAllFriendsSendStaminaButtonClick(); });
+    addAllButton_ = putButton(AddAllButton, [this] { onAllFriendsAddButtonClick(); });
+    onButton("friend_add_allaccept_btn", &FriendScene::onAllFriendsAcceptButtonClick);
+    onButton("friend_add_allrefuse_btn", &FriendScene::onAllFriendsRefuseButtonClick);
+    refreshButtons();
+}
+
+// A grey one still takes a tap, and says why it is grey.
+void FriendScene::refreshButtons()
+{
+    setShown("energy_shortcut_layer", menu_ == MenuStatus::GameFriends || menu_ == MenuStatus::SocialFriends);
+    sendAllButton_->setGrayEnabled(getCanSendStaminaFriends().empty(), true);
+    addAllButton_->setGrayEnabled(manager().getCanAddFriends().empty(), true);
+    setShown("friend_add_shortcut_layer", menu_ == MenuStatus::AddFriend && showsRequests_);
+    for (const char* name : {"friend_add_allaccept_btn", "friend_add_allrefuse_btn"})
+        need<QzSprite>(name)->setGrayEnabled(manager().getCanAcceptFriends().empty(), true);
+}
+
+FriendScene::Ids FriendScene::getCanSendStaminaFriends() const
+{
+    return manager().getCanSendStaminaFriends(menu_ == MenuStatus::SocialFriends ? FriendType::Social
+                                                                                 : FriendType::Game);
+}
+
+void FriendScene::onAllFriendsSendStaminaButtonClick()
+{
+    playButtonEffect();
+    const Ids ids = getCanSendStaminaFriends();
+    ids.empty() ? tip("401021") : sendStamina(ids);
+}
+
+void FriendScene::onAllFriendsAddButtonClick()
+{
+    playButtonEffect();
+    if (manager().roomForFriends() == 0) return tip("1685");
+    const Ids ids = manager().getCanAddFriends();
+    if (ids.empty()) return tip("1688");
+    if (ids.size() < manager().getFriendsByFriendType(FriendType::Recommended).size()) tip("1685");
+    ask(ids);
+}
+
+void FriendScene::onAllFriendsAcceptButtonClick()
+{
+    playButtonEffect();
+    if (manager().roomForFriends() == 0) return tip("1685");
+    const Ids ids = manager().getCanAcceptFriends();
+    if (ids.empty()) return tip("1687");
+    accept(ids, ids.size() < manager().getFriendsByFriendType(FriendType::Asking).size());
+}
+
+void FriendScene::onAllFriendsRefuseButtonClick()
+{
+    playButtonEffect();
+    const Ids ids = manager().getCanAcceptFriends();
+    ids.empty() ? tip("1687") : refuse(ids);
+}
+
+// --- the buttons of a row ---
+
+void FriendScene::onFriendStaminaButtonClick(int id)
+{
+    playButtonEffect();
+    sendStamina({id});
+}
+
+void FriendScene::onFriendAddButtonClick(int id)
+{
+    playButtonEffect();
+    if (id == Friend::RobotId) return addRobot();
+    manager().roomForFriends() == 0 ? tip("1659") : ask({id});
+}
+
+void FriendScene::onFriendAcceptButtonClick(int id)
+{
+    playButtonEffect();
+    manager().roomForFriends() == 0 ? tip("1659") : accept({id}, false);
+}
+
+void FriendScene::onFriendRefuseButtonClick(int id)
+{
+    playButtonEffect();
+    refuse({id});
+}
+
+void FriendScene::showDeleteFriendDialog(const Friend& player)
+{
+    const auto confirm = [this, id = player.id](TipDialog* dialog) {
+        dialog->closeAndPlayCloseEffect();
+        manager().deleteFriend(id, whileShown([this, id](const Answer&) { onFriendDeleted(id); }));
+    };
+    const auto cancel = [](TipDialog* dialog) { dialog->closeAndPlayCloseEffect(); };
+    PopupDialog* popup = CommonGameDialog::createCommonTipsDialog(DeletePopup, this, confirm, cancel);
+    if (!popup) return;
+    std::string text = popup->contentText();
+    TextHelper::replacePattern(text, "<name>", markup::escape(player.nickname));
+    popup->setContentTextNow(text);
+    popup->show(this);
+    popup->setClickOutsideCloseByTipModalDialog(true);
+}
+
+// --- what the answers change on the screen ---
+
+void FriendScene::sendStamina(const Ids& ids)
+{
+    manager().sendStamina(ids, whileShown([this](const Answer&) {
+                              for (FriendScroll* list : {scrolls_[GameFriends], scrolls_[SocialFriends]})
+                                  if (list) list->updateStaminaCooldown();
+                              refreshButtons();
+                              tip("1690");
+                          }));
+}
+
+void FriendScene::ask(const Ids& ids)
+{
+    manager().askPlayers(ids, whileShown([this](const Answer& answer) {
+                             for (const FriendScroll::Kind kind : {Recommended, SearchResult})
+                                 setRowStatus(kind, answer.players, Friend::IsAsked);
+                             refreshButtons();
+                             if (!answer.hadAskedToo) return;
+                             isGameListStale_ = reloadsLists_ = true;
+                             reopensAddMenu_ = menu_ != MenuStatus::AddFriend;
+                             if (!reopensAddMenu_) onAddButtonClick();
+                         }));
+}
+
+void FriendScene::addRobot()
+{
+    manager().addRobotFriend(whileShown([this](const Answer&) {
+        isGameListStale_ = true;
+        setRowStatus(Recommended, {Friend::RobotId}, Friend::IsFriend);
+        completeGuideStep("100606");
+    }));
+}
+
+void FriendScene::accept(const Ids& ids, bool leftOut)
+{
+    manager().acceptRequests(ids, whileShown([this, leftOut](const Answer& answer) {
+                                 isGameListStale_ = true;
+                                 showAnswered(answer.players, Friend::IsFriend);
+                                 if (answer.reason == Answer::OwnListFull || (answer.reason == 0 && leftOut))
+                                     tip("1685");
+                                 else if (answer.reason == Answer::OthersListFull)
+                                     tip("1686");
+                                 else if (!answer.players.empty())
+                                     tip("1663");
+                             }));
+}
+
+void FriendScene::refuse(const Ids& ids)
+{
+    manager().refuseRequests(ids, whileShown([this](const Answer& answer) {
+                                 isGameListStale_ |= answer.code == Answer::FriendsAlready;
+                                 showAnswered(answer.players, Friend::IsStranger);
+                             }));
+}
+
+void FriendScene::showAnswered(const Ids& ids, Friend::Status status)
+{
+    if (menu_ == MenuStatus::SearchResult) {
+        setRowStatus(SearchResult, ids, status);
+        isAddListStale_ = true;
+    } else {
+        removeRows(Requests, ids);
+        setAddScrollLayerLayoutView();
+    }
+    setAddButtonCount();
+    refreshButtons();
+}
+
+void FriendScene::setRowStatus(FriendScroll::Kind kind, const Ids& ids, Friend::Status status)
+{
+    if (!scrolls_[kind]) return;
+    for (FriendReqMenuItem* row : scrolls_[kind]->rows<FriendReqMenuItem>())
+        if (std::ranges::count(ids, row->friendId()) > 0) row->setFriendStatus(status);
+}
+
+void FriendScene::onFriendDeleted(int id)
+{
+    const FriendScroll* list = scrolls_[GameFriends];
+    if (const FriendRow* row = list->getFriendById(id); row && row->getSelectStatus()) {
+        // There is always a neighbour: the player's own row stays.
+        const int index = list->getItemIndex(row);
+        FriendRow* next = list->getFriendByIndex(index + 1 < list->getItemCount() ? index + 1 : index - 1);
+        select(next);
+        showPlayer(*next->player());
+    }
+    removeRows(GameFriends, {id});
+    setGameFriendCountLabelView();
+    refreshButtons();
+}

@@ -1,0 +1,175 @@
+#include "Classes/game/friend/FriendScene.h"
+
+#include "Classes/common/GameErrorCode.h"
+#include "Classes/common/Pending.h"
+#include "Classes/game/util/guides/GuideModel.h"
+#include "Classes/game/util/text/StringUtils4Me.h"
+#include "Classes/game/util/text/TextHelper.h"
+#include "config/tables/Texts.h"
+#include "framework/layouts/QzLayerJson.h"
+#include "gxlib/GXEditBox.h"
+
+#include <charconv>
+
+namespace {
+
+using enum FriendScroll::Kind;
+
+constexpr std::size_t MostRecommended = 5, ShortestName = 3;
+constexpr int LongestSearch = 32, RobotGuide = 10600;
+constexpr float SlideUpTime = 0.2f;
+
+const FriendManager::Friends& listOf(FriendType type)
+{
+    return FriendManager::instance()->getFriendsByFriendType(type);
+}
+
+} // namespace
+
+// --- the add menu ---
+
+void FriendScene::onAddButtonClick()
+{
+    playButtonEffect();
+    setShown("friend_add_button", false);
+    const auto failed = [this] { setShown("friend_add_button", menu_ <= MenuStatus::GameFriends); };
+    const auto open = [this] {
+        initAddFriendMenu(listOf(FriendType::Recommended));
+        showMenu(MenuStatus::AddFriend, true);
+        setAddButtonCount();
+        completeGuideStep("100604");
+    };
+    fetch(
+        FriendType::Asking, false, GameErrorCode::FriendRequestList,
+        [=, this] { fetch(FriendType::Recommended, false, GameErrorCode::RecommendedPlayers, open, failed); }, failed);
+}
+
+void FriendScene::setAddButtonCount()
+{
+    const int count = static_cast<int>(listOf(FriendType::Asking).size());
+    setCountOnButton(need<QzSprite>("friend_add_button"), nullptr, count, 0.85f);
+}
+
+void FriendScene::initAddFriendMenu(Friends recommended)
+{
+    if (!nameBox_) nameBox_ = searchBox("search_box_label", "1651");
+    if (!idBox_) idBox_ = searchBox("search_id_box_label", "1681");
+    nameBox_->setText("");
+    idBox_->setText("");
+
+    Friends requests = listOf(FriendType::Asking);
+    FriendScroll::sortFriendList(requests);
+    putScroll(Requests, requests);
+    initRecommendedFriendScroll(std::move(recommended));
+}
+
+void FriendScene::initRecommendedFriendScroll(Friends players)
+{
+    FriendManager& manager = *FriendManager::instance();
+    FriendScroll::sortFriendList(players);
+    for (Friend* player : players) player->type = manager.relationTo(player->id);
+    if (isInRobotGuide()) players.emplace(players.begin(), manager.getRobotFriend());
+    if (players.size() > MostRecommended) players.resize(MostRecommended);
+    putScroll(Recommended, players);
+    setAddScrollLayerLayoutView();
+    refreshButtons();
+    if (!isInRobotGuide()) return;
+    setRowStatus(Recommended, {Friend::RobotId}, Friend::IsStranger);
+    runActionDelay(0.5f, [this] { triggerGuideLayerNextStep(); });
+}
+
+// Without requests the recommended players slide up and take their room.
+void FriendScene::setAddScrollLayerLayoutView()
+{
+    auto *requests = need<QzLayer>("requested_layer"), *recommended = need<QzLayer>("recommended_layer");
+    showsRequests_ = scrolls_[Requests] && scrolls_[Requests]->getItemCount() > 0;
+    requests->setVisible(showsRequests_);
+
+    const Vec2 home = recommended->getSavedPosition();
+    const float raised = requests->y() + requests->contentSize().height - recommended->contentSize().height;
+    const float gain = showsRequests_ ? 0 : raised - home.y;
+    recommended->stopAllActions();
+    if (showsRequests_)
+        recommended->setPosition(home);
+    else
+        recommended->runActionMoveTo(SlideUpTime, {home.x, raised});
+    const Size room = need<QzLayer>("recommended_scroll_rect")->contentSize();
+    if (scrolls_[Recommended]) scrolls_[Recommended]->setScrollRect({0, -gain, room.width, room.height + gain});
+}
+
+void FriendScene::onRecommendedRefreshButtonClick()
+{
+    playButtonEffect();
+    fetch(FriendType::Recommended, true, GameErrorCode::RecommendedPlayers, [this] {
+        initRecommendedFriendScroll(listOf(FriendType::Recommended));
+        FriendRow* first = selectedOrFirst(Recommended);
+        if (!first || (scrolls_[Requests] && scrolls_[Requests]->selectedRow())) return;
+        select(first);
+        slideToPlayer(first->player());
+    });
+}
+
+// --- the search ---
+
+gxlib::GXEditBox* FriendScene::searchBox(const std::string& name, const char* hint)
+{
+    using gxlib::GXEditBox;
+    auto* place = need<QzLayer>(name);
+    const UILabelTemplate& style = UILabelTemplate::get(UILabelHelper::getLabelFontId(place));
+    GXEditBox* box = GXEditBox::create(place->contentSize(), nullptr);
+    box->setFont(style.font, static_cast<int>(style.fontSize));
+    box->setFontColor(TextHelper::convertStringToColor4B(style.fontColor));
+    box->setMaxLength(LongestSearch);
+    box->setInputFlag(GXEditBox::InputFlag::Sensitive);
+    box->setInputMode(GXEditBox::InputMode::SingleLine);
+    box->setReturnType(GXEditBox::KeyboardReturnType::Done);
+    box->setPlaceHolder(TextHelper::translateEntryById(hint));
+    box->useAnchor(place->anchor());
+    box->setPosition(place->position());
+    place->parent()->addChild(box, place->zOrder() + 1);
+    return box;
+}
+
+void FriendScene::onSearchExecButtonClick()
+{
+    playButtonEffect();
+    if (nameBox_->getText().size() < ShortestName) return tip("1655");
+    showCoverLayer(true);
+    FriendManager::instance()->reqSearchFriend(nameBox_->getText(),
+                                               whileShown([this](int code) { onSearchReply(code); }));
+}
+
+void FriendScene::onSearchExecIdButtonClick()
+{
+    playButtonEffect();
+    const std::string& text = idBox_->getText();
+    int id = 0;
+    const bool fits = std::from_chars(text.data(), text.data() + text.size(), id).ec == std::errc();
+    if (!fits || !StringUtils4Me::isNumber(text)) return tip("700157");
+    showCoverLayer(true);
+    FriendManager::instance()->reqSearchFriendById(id, whileShown([this](int code) { onSearchReply(code); }));
+}
+
+void FriendScene::onSearchReply(int code)
+{
+    hideCoverLayer();
+    const Friends& found = listOf(FriendType::Found);
+    if (code != ReplyCode::Success || found.empty())
+        return showTextTipByErrorCode(TextHelper::translateEntryById(code == ReplyCode::Success ? "1675" : "400002"),
+                                      GameErrorCode::FriendSearch, code);
+    putScroll(SearchResult, found);
+    showMenu(MenuStatus::SearchResult, true);
+}
+
+// --- the guide that brings the robot friend ---
+
+bool FriendScene::isInRobotGuide()
+{
+    const GuideModel& guides = *GuideModel::getInstance();
+    return guides.currentGuideId == std::to_string(RobotGuide) && guides.guideIndex < RobotGuide;
+}
+
+void FriendScene::completeGuideStep(const char* step)
+{
+    if (GuideModel::getInstance()->currentStepId == step) pending::completeGuideStep();
+}

@@ -1,0 +1,55 @@
+#include "Classes/game/scene/dressup/LookPiecesList.h"
+
+#include "Classes/common/dialogs/CommonGameDialog.h"
+#include "Classes/common/dialogs/PopupDialog.h"
+#include "Classes/common/scene/PBase.h"
+#include "Classes/game/util/items/ClothesSet.h"
+#include "Classes/game/util/items/FavoritesModel.h"
+#include "Classes/game/util/items/ItemDataManager.h"
+#include "engine/core/Events.h"
+
+namespace {
+
+constexpr int FavoritesFullPopup = 1030, AccessZOrder = 2999, PopIn = 2;
+
+} // namespace
+
+LookPiecesList* LookPiecesList::create(PBase* scene, QzLayer* entry, Node* place)
+{
+    return engine::create<LookPiecesList>(scene, entry, place);
+}
+
+bool LookPiecesList::init(PBase* scene, QzLayer* entry, Node* place)
+{
+    if (!place || !RoomScrollLayer::init(RoomScrollType{})) return false;
+    scene_ = scene;
+    entryTemplate_ = engine::create<RoomDressScrollItem>(entry);
+    setItemTouchEvents({.ended = [this](RoomScrollItem* piece, QzTouchEvent& event) {
+        if (event.isClick()) scene_->showItemAccess(piece->itemId(), AccessZOrder, PopIn);
+    }});
+    Events::get().on(this, "EVENT_FASVORITES_REFRESH", [this](Event&) {
+        for (RoomScrollItem* piece : entries()) piece->refreshFavoriteStatus();
+    });
+    place->addChild(this);
+    return true;
+}
+
+void LookPiecesList::showLook(const ClothesSet& look)
+{
+    std::vector<ItemBase*> pieces;
+    for (const auto& [slot, itemId] : look.clothesMap())
+        if (DressItem* piece = ItemDataManager::getInstance()->getDressById(itemId)) pieces.push_back(piece);
+    setViewData(std::move(pieces), entryTemplate_, {{}, parent()->contentSize()}, ItemSortMethod::ByStar);
+    setSpaces(0, 0);
+    setItemFavoriteClickEvent([this](RoomScrollItem* piece, QzTouchEvent&) { onFavoriteClick(piece); });
+}
+
+void LookPiecesList::onFavoriteClick(const RoomScrollItem* entry)
+{
+    Screen::playButtonEffect();
+    if (FavoritesModel::toggle(*entry->getItemBase())) return;
+    if (PopupDialog* popup = CommonGameDialog::createCommonTipsDialog(FavoritesFullPopup, scene_)) {
+        popup->show(scene_);
+        popup->setClickOutsideCloseByTipModalDialog(true);
+    }
+}
