@@ -3,6 +3,8 @@
 #include "Classes/game/lookbook/LookBookVisit.h"
 #include "Classes/game/scene/dressup/RoomScrollItem.h"
 #include "Classes/game/util/guides/GuideModel.h"
+#include "config/tables/General.h"
+#include "config/tables/Items.h"
 #include "engine/core/Events.h"
 #include "outside/android/Android.h"
 
@@ -159,6 +161,25 @@ TEST_F(Friends, SheLooksAtAnOutfitKeepsAFavouriteAndSaysGoodbye)
     player.tap(Vec2{500, 85}); // her own entry below the list
     EXPECT_EQ(scene()->shownPlayerId(), Friend::PlayerId);
     expectBothAgree();
+}
+
+TEST_F(Friends, AFullListOfFavouritesTakesNoMore)
+{
+    arrive({.prepare = [](outside::Player& her) {
+        const int limit = ParaConfigTemplate::get(1001).para;
+        for (const DressTemplate& piece : DressTemplate::all()) {
+            const bool isWorn = her.image.worn.contains(piece.id() / 10000) && piece.id() % 10000 <= 1;
+            if (isWorn || piece.id() % 10000 == 0 || std::ssize(her.bookmarks) == limit) continue;
+            her.items[piece.id()] = 1;
+            her.bookmarks.insert(piece.id());
+        }
+    }});
+    openFriends();
+    player.tap("detail_button");
+    settle();
+    player.tap("favorite_btn");
+    EXPECT_TRUE(player.seesSoon("So many favourites!", 2));
+    EXPECT_EQ(servers.journal.count("/addwearitemtobookmark"), 0u);
 }
 
 TEST_F(Friends, StaminaGoesOnceADayAndReachesARealPlayer)

@@ -199,6 +199,10 @@ TEST_F(Mailbox, SomeKindsHaveWordsAndRequestsOfTheirOwn)
         EXPECT_EQ(count(ItemId::Diamonds), diamonds + 7);
         EXPECT_THAT(MailManager::getInstance()->getMails(~0, true), testing::IsEmpty());
     }
+    const auto tellsOfPayment = [](const outside::Journal::Entry& entry) {
+        return entry.host != "game" && entry.sent.find("$product_id") != std::string::npos;
+    };
+    EXPECT_EQ(std::ranges::count_if(servers.journal.entries(), tellsOfPayment), 1) << "the web shop's order";
 }
 
 TEST_F(Mailbox, ResultsOfContestsHaveATabOfTheirOwn)
