@@ -95,7 +95,7 @@ TEST_F(Maps, HasNoButtonForWhatIsNotBuiltYet)
 
 TEST_F(Hub, SaysWhatOpensALockedFeature)
 {
-    data->saveTaskBestSet(9901, 0, "F", ClothesSet(""));
+    data->saveTaskBestSet(104, 0, "F", ClothesSet(""));
     openMap();
     player.wait(0.6);
     player.tap("friend_button");

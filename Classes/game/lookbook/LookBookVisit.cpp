@@ -1,11 +1,11 @@
 #include "Classes/game/lookbook/LookBookVisit.h"
 
 #include "Classes/brightmere/BrightmereHelper.h"
-#include "Classes/common/Pending.h"
 #include "Classes/common/scene/PBase.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/text/TextHelper.h"
+#include "Classes/game/util/updates/InitZipManager.h"
 #include "engine/data/Json.h"
 
 namespace {
@@ -40,7 +40,7 @@ void LookBookVisit::whenWelcome(PBase* scene, int playerId, std::function<void()
 
 void LookBookVisit::openPageOf(PBase* scene, int playerId)
 {
-    if (pending::offerMissingClothes(scene)) return;
+    if (InitZipManager::offerMissingClothes(scene)) return;
     if (playerId == 0) return openPage(scene, GameNumber::LookBookHomePage, nullptr);
     whenWelcome(scene, playerId, [scene, playerId] {
         openPage(scene, GameNumber::LookBookOther, LookBookHomePageCommand::create(playerId));
