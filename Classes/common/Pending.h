@@ -8,6 +8,7 @@ class Json;
 }
 class ItemBase;
 class PBase;
+class PackageDialog;
 class QzBase;
 class ZvModalDialog;
 enum class ItemBaseAccess : int;
@@ -34,9 +35,8 @@ inline void showDialog(const std::function<void()>& next)
     if (next) next();
 }
 
-// The first of the packages that are pushed at the player; 0 for none.
-inline int firstPushedPackage() { return 0; }
-
+// The dialog that sells a random box as a package.
+inline PackageDialog* createRandomBoxGiftBuyDialog(PBase*) { return nullptr; }
 // What a random box may hold.
 inline void showRandomBox(int, PBase*) {}
 // The upgrade studio is on stage and shall show this item.

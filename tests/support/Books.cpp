@@ -4,9 +4,12 @@
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/levels/Scorer.h"
 #include "Classes/game/util/purchases/FirstChargeModel.h"
+#include "Classes/game/util/purchases/IapCooldownManager.h"
+#include "Classes/game/util/purchases/IapGiftPackageManager.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/storage/DataManager.h"
 #include "config/tables/Levels.h"
+#include "config/tables/Purchases.h"
 #include "outside/LocalServers.h"
 #include "tests/support/Audit.h"
 #include "tests/support/Wire.h"
@@ -103,6 +106,19 @@ void purchases(Audit& save)
 {
     save.has("/first_cash_reward", FirstChargeModel::getInstance()->state);
     save.has("/time_reward_status/*/flag", each(game().limitTimeRewards, &LimitTimeReward::state));
+    save.has("/flag_iap", game().summaryData.iapFlag);
+    save.has("/gift_card_status", game().monthlyCardData.cards);
+    for (const IAPTemplate& offer : IAPTemplate::all()) {
+        IapCooldownManager& limits = *IapCooldownManager::getInstance();
+        save.has("/mall_status/" + offer.Key + "/getfree/free", std::max(0, limits.getIapFreeTimes(offer.id())));
+        save.has("/mall_status/" + offer.Key + "/daily_limit/limit", std::max(0, limits.getIapLimitTimes(offer.id())));
+    }
+    for (const PackageTemplate& row : PackageTemplate::all()) {
+        IapGiftPackageItem* package = IapGiftPackageManager::getInstance()->getIapGiftPkgItemById(row.id());
+        if (!package || package->limitType == IapGiftPackageItem::Unlimited) continue;
+        const int bought = package->getBuyedCount();
+        save.has("/gift_status/" + row.Key + "/times", bought == 0 ? 0 : std::max(0, package->limitTimes - bought));
+    }
 }
 
 void friends(Audit& save)

@@ -6,6 +6,7 @@
 #include "Classes/game/scene/map/ChapterMap.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/net/ScheduleManager.h"
+#include "Classes/game/util/purchases/IapManager.h"
 #include "Classes/game/util/tasks/AchievementManager.h"
 #include "config/Settings.h"
 #include "config/tables/Levels.h"
@@ -174,6 +175,7 @@ void Journey::enter(int chapter, bool popups)
     });
     ASSERT_TRUE(player.waitUntil([read] { return *read; }, 2)) << "she gets no save";
     ScheduleManager::getInstance()->startBackgroundUpdate();
+    IapManager::getInstance()->start();
 
     if (!popups) hasSeenEverything();
     SceneManager::getInstance()->pushScene(GameNumber::ChapterMap,

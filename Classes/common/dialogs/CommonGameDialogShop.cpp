@@ -1,22 +1,18 @@
 #include "Classes/common/dialogs/CommonGameDialog.h"
 
 #include "Classes/appsflyersdk/AppsflyerHelper.h"
-#include "Classes/brightmere/BrightmereHelper.h"
 #include "Classes/common/Pending.h"
-#include "Classes/common/dialogs/GDPRDialog.h"
 #include "Classes/common/dialogs/PopupDialog.h"
 #include "Classes/common/scene/PBase.h"
 #include "Classes/common/widgets/TextButton.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
+#include "Classes/game/scene/purchases/FreeOffer.h"
 #include "Classes/game/util/items/ItemIds.h"
-#include "Classes/game/util/phone/GdprManager.h"
 #include "Classes/game/util/purchases/IapCooldownManager.h"
 #include "Classes/game/util/purchases/IapGiftPackageManager.h"
-#include "Classes/game/util/purchases/IapManager.h"
 #include "Classes/game/util/state/GameQuestions.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "engine/text/Label.h"
-#include "framework/bridge/QzUtils.h"
 
 namespace {
 
@@ -79,32 +75,6 @@ void openFeature(PBase* scene, const Shortage& shortage, TipDialog* dialog)
     scene->openScene(shortage.scene);
 }
 
-void playVideo(PBase* scene, const std::string& source)
-{
-    scene->setVideoSource(source);
-    QzUtils::setGetFreeUnlocked(source, false);
-    QzUtils::playGetFreeRewardVideo(source);
-    BrightmereHelper::trackSingleEvent("ads", {"0", "3", source, "", ""});
-}
-
-void watchVideo(PBase* scene, int offer, TipDialog* dialog)
-{
-    const std::string source = std::to_string(offer);
-    const auto isAllowed = [] { return GdprManager::getInstance()->functionIsOpen(GdprFunction::Advertising); };
-    if (!QzUtils::isGetFreeRewardVideoReady(source)) {
-        scene->showTextTip(TextHelper::translateEntryById("1228"));
-    } else {
-        IapManager::s_lastGetFreeIapId = offer;
-        if (isAllowed())
-            playVideo(scene, source);
-        else
-            openGDPRDialog(scene, GDPRPageType::Switches, [scene, source, isAllowed] {
-                if (isAllowed()) playVideo(scene, source);
-            });
-    }
-    dialog->closeDialog();
-}
-
 void go(Way way, PBase* scene, const Shortage& shortage, TipDialog* dialog)
 {
     switch (way) {
@@ -115,7 +85,8 @@ void go(Way way, PBase* scene, const Shortage& shortage, TipDialog* dialog)
     case ToStore:
         return openStore(scene, shortage, dialog);
     case WatchVideo:
-        return watchVideo(scene, shortage.freeOffer, dialog);
+        watchVideoForOffer(scene, shortage.freeOffer);
+        return dialog->closeDialog();
     case ToScene:
         return openFeature(scene, shortage, dialog);
     case ToLottery:

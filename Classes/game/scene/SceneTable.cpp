@@ -68,7 +68,7 @@ constinit SceneRow rows[] = {
 
     {SyntheticDrawStudio, "SyntheticStudio", nullptr, OnArrival, {}, Notes},
 
-    {IapStore, "IapStore", nullptr, OnArrival, {}, Notes},
+    {IapStore, "IapStore", createIapStore, OnArrival, {}, Notes},
 
     {ContestRank, "", nullptr, OnArrival},
 

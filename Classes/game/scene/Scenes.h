@@ -10,6 +10,7 @@ PBase* createHomepage(SceneEnterCommand* command);
 PBase* createDialogue(SceneEnterCommand* command);
 PBase* createOpening(SceneEnterCommand* command);
 PBase* createChapterMap(SceneEnterCommand* command);
+PBase* createIapStore(SceneEnterCommand* command);
 PBase* createRoom(SceneEnterCommand* command);
 PBase* createRatingNewScene(SceneEnterCommand* command);
 PBase* createFriendScene(SceneEnterCommand* command);

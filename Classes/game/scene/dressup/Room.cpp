@@ -48,6 +48,7 @@ bool Room::init(RoomCommand* command)
     if (!initRoomMenu()) return false;
     initRequirmentLayer();
     initButtons();
+    initOfferButton();
     adaptOnResolution();
     return true;
 }
@@ -126,7 +127,7 @@ void Room::adaptOnResolution()
         for (const char* name : names) need<Node>(name)->setPosition(need<Node>(name)->position() + by);
     };
     shift({"back_button", "hint_button", "hint_requirment_layer"}, {-aside, above});
-    shift({"suggestion_tips_button"}, {-aside, -below});
+    shift({"special_offer_layer", "suggestion_tips_button"}, {-aside, -below});
     shift({"boss_access_limit_layer"}, {0, above});
     sceneJson()->findByName("submit_button")->setY(sceneJson()->findByName("submit_button")->y() - below);
     m_pTaskMenu->setX(m_pTaskMenu->x() + aside);

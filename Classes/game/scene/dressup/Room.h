@@ -3,6 +3,7 @@
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/scene/dressup/RequirementDialog.h"
 #include "Classes/game/scene/dressup/RoomBase.h"
+#include "Classes/game/scene/purchases/PackageDialogs.h"
 #include "Classes/game/util/levels/TaskConfigHelper.h"
 
 #include <string>
@@ -17,7 +18,7 @@ struct LevelResultRecord;
 //
 // A room may belong to an event. That of the makeover event and those of the world boss limit the accessories and send
 // their outfits elsewhere.
-class Room : public RoomBase {
+class Room : public RoomBase, public IapGiftPackageDelegate {
 public:
     bool init(RoomCommand* command);
     GameNumber getGameNumber() const override { return GameNumber::Room; }
@@ -54,6 +55,9 @@ public:
     // Asks whether the player wants it at its price, and buys it (RoomPurchases.cpp).
     void buyDressItem(int itemId);
 
+    // The level's package has been bought (RoomOffer.cpp).
+    void onBuyedGiftPackageEnd(int result, int goodsId) override;
+
     void onBackButtonClick() override;
     void onClearButtonClicked() override;
     void onMemoryEntryClicked(const std::string& name) override;
@@ -87,6 +91,8 @@ private:
     void adaptOnResolution();
     bool initRoomMenu();
     void initButtons();
+    void initOfferButton();
+    void iapGiftPkgTaskUpdate();
     void initBackground();
     void wearLentItems();
     void wearOutfit(ClothesSet outfit);

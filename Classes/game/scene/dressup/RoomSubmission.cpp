@@ -10,6 +10,8 @@
 #include "Classes/game/util/net/SaveReply.h"
 #include "Classes/game/util/phone/AudioHelper.h"
 #include "Classes/game/util/phone/GameTimerManager.h"
+#include "Classes/game/util/purchases/IapGiftPackageManager.h"
+#include "Classes/game/util/purchases/LimitTimeRewardHelper.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/storage/DataManager.h"
 #include "Classes/game/util/store/ShopConfigHelper.h"
@@ -23,15 +25,6 @@
 namespace {
 
 bool owns(int itemId) { return ItemDataManager::getInstance()->getItemCountById(itemId) > 0; }
-
-// Rewards that are there for a while from now on.
-void keepTimedRewards(const Json& rewards)
-{
-    save::forEachId(rewards, [](int id, const Json& reward) {
-        GameManager::getInstance()->limitTimeRewards.try_emplace(
-            id, LimitTimeReward{0, save::timeAfter(reward.getInt("cd"))});
-    });
-}
 
 } // namespace
 
@@ -89,7 +82,7 @@ void Room::onStageClearCallback(int code, const Json* data)
         const char* text = code == PlayedOftenEnough ? "1166" : "400002";
         return showTextTipByErrorCode(TextHelper::translateEntryById(text), GameErrorCode::FastPass, code);
     }
-    keepTimedRewards(data->get("time_reward_ids"));
+    LimitTimeRewardHelper::keepNewOnes(*data);
     book(result);
     showResult(result);
 }
@@ -107,16 +100,17 @@ void Room::book(LevelResultRecord& result) const
 // The map below learns where the player comes from.
 void Room::showResult(LevelResultRecord result)
 {
-    enum { Plain = 0, FirstClear = 1 };
+    enum { Plain = 0, FirstClear = 1, WithPackage = 6 };
     SceneManager* scenes = SceneManager::getInstance();
     scenes->popSceneEntry();
     const SceneEntry* below = scenes->topSceneEntry();
     if (below && below->number() == GameNumber::ChapterMap && !TaskConfigHelper::isEventTask(m_taskId)) {
         int firstCleared = 0;
         DataManager::getInstance()->getTaskFirstCleared(firstCleared);
-        scenes->updateTopEntryCommand(
-            GameNumber::ChapterMap,
-            ChapterMapCommand::create(firstCleared > 0 ? FirstClear : Plain, m_taskId / 100, m_taskId));
+        ChapterMapFields arrival{firstCleared > 0 ? FirstClear : Plain, m_taskId / 100, m_taskId};
+        const auto package = IapGiftPackageManager::getInstance()->isActivateTaskGiftPush(m_taskId);
+        if (package && arrival.enterType == Plain) arrival = {WithPackage, arrival.chapter, *package};
+        scenes->updateTopEntryCommand(GameNumber::ChapterMap, ChapterMapCommand::create(ChapterMapFields(arrival)));
     }
     scenes->pushScene(GameNumber::RatingNewScene,
                       RatingNewCommand::create(std::make_shared<const LevelResultRecord>(std::move(result))));

@@ -5,6 +5,7 @@
 #include "Classes/game/scene/map/ChapterMapMenu.h"
 #include "Classes/game/util/levels/ChapterConfigHelper.h"
 #include "Classes/game/util/phone/AudioHelper.h"
+#include "Classes/game/util/purchases/IapManager.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/storage/DataManager.h"
 #include "engine/animation/Action.h"
@@ -150,6 +151,7 @@ void ChapterMap::onEnter()
     menu_->showMenu(!isGuided);
     sceneJson()->setOpacity(0);
     sceneJson()->runAction(act::fadeIn(0.6f));
+    IapManager::getInstance()->onMapShown();
     listenToFriends();
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Classes/common/scene/PBase.h"
+#include "Classes/game/util/purchases/IapPurchaseListener.h"
 
 #include <deque>
 #include <map>
@@ -9,6 +10,7 @@ namespace engine {
 class SpriteFrame;
 }
 class ChapterMapMenu;
+class GiftPushDialog;
 class QzSprite;
 class TipDialog;
 struct ChapterMapFields;
@@ -30,7 +32,7 @@ enum class MapPopup {
 
 // The hub of the game: one chapter as a large picture to drag, with a button for each level and the hub's menu over it.
 // Each group of operations has a source file of its own, named in its heading.
-class ChapterMap : public PBase {
+class ChapterMap : public PBase, public IapPurchaseListener {
 public:
     // What follows when a dialog has closed, or at once when there is none to show. It may be empty.
     using Next = std::function<void()>;
@@ -104,6 +106,9 @@ public:
     void showDailyGoalTaskDialog(int day, Next next = {});
     void showLimitTaskView(int taskId, Next next = {});
     void showGiftPushDialog(int packageId, bool taskMode, Next next, int pageKind);
+    void onBuyedGiftPackageEnd(int result, int goodsId) override;
+    // The package of a level that was pushed last: the button for packages leads there once.
+    int pendingPackage = 0;
     void showFirstChargeDialog(Next next = {});
     void showReturnTaskDialog(int day, Next next = {});
     void showReturnTaskTips();
@@ -182,6 +187,7 @@ private:
     int chapter_ = 0, taskCount_ = 0;
     ChapterMapMenu* menu_ = nullptr;    // child
     std::map<int, QzSprite*> presents_; // by task, on the layout
+    Weak<GiftPushDialog> giftPush_;
     Weak<TipDialog> levelSummary_, ageSurvey_, bulletin_;
     std::deque<std::pair<MapPopup, int>> popups_;
 };

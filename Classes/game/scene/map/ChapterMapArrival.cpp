@@ -7,6 +7,7 @@
 #include "Classes/common/dialogs/GDPRDialog.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/scene/map/ChapterMapMenu.h"
+#include "Classes/game/scene/purchases/GiftPushDialog.h"
 #include "Classes/game/util/net/ScheduleManager.h"
 #include "Classes/game/util/phone/GdprManager.h"
 #include "Classes/game/util/purchases/FirstChargeModel.h"
@@ -142,7 +143,8 @@ void ChapterMap::queueDailyPopups()
         ActivityHelper::isOpen(ParaConfigTemplate::get(SeasonEventParameter).para))
         popups_.emplace_back(MapPopup::Season, 0);
     if (FunctionConfigHelper::isFunctionUnlocked(MenuFunctionCode::GiftPackages))
-        if (const int package = pending::firstPushedPackage()) popups_.emplace_back(MapPopup::Package, package);
+        if (const auto pushed = GiftPushDialog::getShowGiftPushItems(true); !pushed.empty())
+            popups_.emplace_back(MapPopup::Package, pushed.front()->id);
     DataManager::getInstance()->setLocalTabelValueForKey(LastDailyPopups, ScheduleManager::getServerTime());
 }
 

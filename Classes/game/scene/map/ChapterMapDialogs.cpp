@@ -7,7 +7,10 @@
 #include "Classes/game/scene/map/ChapterChooseDialog.h"
 #include "Classes/game/scene/map/ChapterMapMenu.h"
 #include "Classes/game/scene/map/ChapterTaskDialog.h"
+#include "Classes/game/scene/purchases/FirstChargeDialog.h"
+#include "Classes/game/scene/purchases/GiftPushDialog.h"
 #include "Classes/game/util/levels/ChapterConfigHelper.h"
+#include "Classes/game/util/purchases/FirstChargeModel.h"
 
 void ChapterMap::showChapterTaskDialog() { openChapterTaskDialog(this, chapter_); }
 
@@ -42,9 +45,31 @@ void ChapterMap::showLimitTaskView(int, Next next) { pending::showDialog(next); 
 
 // --- offers ---
 
-void ChapterMap::showGiftPushDialog(int, bool, Next next, int) { pending::showDialog(next); }
+void ChapterMap::showGiftPushDialog(int packageId, bool taskMode, Next next, int pageKind)
+{
+    GiftPushDialog* dialog = GiftPushDialog::create(this);
+    if (!dialog) return goOnAfter(nullptr, std::move(next));
+    giftPush_ = dialog;
+    dialog->reload(packageId, taskMode, pageKind);
+    dialog->show(this);
+    dialog->setOnDialogCloseByTipModalDialog([this, dialog, next = std::move(next)](ZvModalDialog*) {
+        dialog->sendCloseBM();
+        goOnSoon(next);
+    });
+}
 
-void ChapterMap::showFirstChargeDialog(Next next) { pending::showDialog(next); }
+void ChapterMap::onBuyedGiftPackageEnd(int result, int goodsId)
+{
+    if (giftPush_) giftPush_->onBuyedGiftPackageEnd(result, goodsId);
+    menu_->refreshSideButtons();
+}
+
+void ChapterMap::showFirstChargeDialog(Next next)
+{
+    if (!FirstChargeModel::getInstance()->isOpenedFirstCharge() ||
+        !openFirstChargeDialog(this, [this, next] { goOnSoon(next); }))
+        goOnAfter(nullptr, std::move(next));
+}
 
 // --- events ---
 

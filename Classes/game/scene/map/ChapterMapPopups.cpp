@@ -33,7 +33,12 @@ void pushLevelPackage(ChapterMap* map, int id, Next next)
 {
     if (!isOnOffer(id)) return next();
     map->showGiftPushDialog(
-        id, true, [map, id] { pending::guideToPackage(map, id); }, PushedOnArrival);
+        id, true,
+        [map, id] {
+            map->pendingPackage = id;
+            pending::guideToPackage(map, id);
+        },
+        PushedOnArrival);
 }
 
 // Each calls `next` when it has closed, or at once when it has nothing to show.

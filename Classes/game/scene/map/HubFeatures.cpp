@@ -95,9 +95,15 @@ void openPackages(ChapterMap* map)
 {
     constexpr int Packages = 3;
     BrightmereHelper::trackSingleEvent("clickButton", {"", "17"});
-    const PackageTagType tab =
-        IapGiftPackageManager::getInstance()->hasFreePkg() ? PackageTagType::Limited : PackageTagType::Clothes;
-    map->openScene(GameNumber::IapStore, IapStoreCommand::create(Packages, 0, static_cast<int>(tab)));
+    IapGiftPackageManager& packages = *IapGiftPackageManager::getInstance();
+    PackageTagType tab = packages.hasFreePkg() ? PackageTagType::Limited : PackageTagType::Clothes;
+    int target = std::exchange(map->pendingPackage, 0);
+    if (target != 0) {
+        IapGiftPackageItem* package = packages.getIapGiftPkgItemById(target);
+        if (!package || !package->isHavaBuyCount()) target = 0;
+        tab = target != 0 ? package->tagType : PackageTagType::Junior;
+    }
+    map->openScene(GameNumber::IapStore, IapStoreCommand::create(Packages, target, static_cast<int>(tab)));
 }
 
 void openChapters(ChapterMap* map) { map->showChapterChooseDialog(); }

@@ -1,7 +1,11 @@
 #include "Classes/game/scene/map/SideButtons.h"
 
+#include "Classes/brightmere/BrightmereHelper.h"
 #include "Classes/game/scene/map/ChapterMap.h"
 #include "Classes/game/scene/map/ChapterMapMenu.h"
+#include "Classes/game/scene/purchases/GiftPushDialog.h"
+#include "Classes/game/scene/purchases/IapPackageItem.h"
+#include "Classes/game/scene/purchases/LimitTimeGiftDialog.h"
 #include "Classes/game/util/draws/AdsLotteryHelper.h"
 #include "Classes/game/util/net/ScheduleManager.h"
 #include "Classes/game/util/purchases/FirstChargeModel.h"
@@ -59,6 +63,27 @@ State timedGifts()
     return state;
 }
 
+void openTimedGifts(ChapterMap* map)
+{
+    openLimitTimeGiftDialog(map, 0, [map] { map->getMenu()->refreshSideButtons(); });
+}
+
+// --- packages that are pushed ---
+
+State pushedPackages()
+{
+    const auto packages = GiftPushDialog::getShowGiftPushItems(true);
+    if (packages.empty()) return {};
+    return {.shown = true, .text = IapPackageItem::getCooldownStrByItem(*packages.front())};
+}
+
+void openPushedPackages(ChapterMap* map)
+{
+    constexpr int ByButton = 2;
+    BrightmereHelper::trackSingleEvent("mainButton", {"2"});
+    map->showGiftPushDialog(0, false, {}, ByButton);
+}
+
 // --- the goals of the first week ---
 
 State dailyGoals()
@@ -84,6 +109,13 @@ State firstRecharge()
     return {.shown = offer->isOpenedFirstCharge(), .dot = offer->canReceiveFirstChargeReward()};
 }
 
+void openFirstRecharge(ChapterMap* map)
+{
+    BrightmereHelper::trackEvent({BrightmereEvent("extraValue", {"1"}), BrightmereEvent("mainButton", {"4"})});
+    Screen::playButtonEffect();
+    map->showFirstChargeDialog();
+}
+
 // --- offers that a level opens ---
 
 State limitedTasks()
@@ -106,6 +138,7 @@ constexpr SideButton Buttons[] = {
         .name = "time_reward",
         .function = 1003,
         .state = timedGifts,
+        .open = openTimedGifts,
     },
     {
         .name = "daily_goal",
@@ -115,6 +148,8 @@ constexpr SideButton Buttons[] = {
     {
         .name = "special_offer",
         .function = 1006,
+        .state = pushedPackages,
+        .open = openPushedPackages,
     },
     {
         .name = "event_halloween",
@@ -124,6 +159,7 @@ constexpr SideButton Buttons[] = {
     {
         .name = "First_recharge",
         .state = firstRecharge,
+        .open = openFirstRecharge,
     },
     {
         .name = "return",

@@ -196,6 +196,7 @@ void PackageParts::showItems(const Node* part, Name areaName, const std::vector<
     for (MenuItemBase* entry : entries) entry->childByName(contents.entry)->setName({}); // only the template has it
     auto* list = create<MultiItemRowMenu<MenuItemBase>>(Rect{{}, area->contentSize()}, entries,
                                                         ScrollRowInfo{contents.perRow}, contents.rowSpacing, 0.f);
+    list->setTouchSwallowsTouches(false); // it may lie on a page that is turned sideways
     area->addChild(list);
     area->setUserObject(list);
     if (!contents.opensDetailsOn) return;

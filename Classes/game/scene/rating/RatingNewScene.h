@@ -2,12 +2,13 @@
 
 #include "Classes/common/scene/PBase.h"
 #include "Classes/game/scene/LevelResultRecord.h"
+#include "Classes/game/scene/purchases/PackageDialogs.h"
 
 class RoomModel;
 
 // What became of an outfit: the dressed figure in the light, its stars, a ring that fills for each parameter and the
 // total, then what the level brought. A tap goes on faster, and in the end it leaves.
-class RatingNewScene : public PBase {
+class RatingNewScene : public PBase, public IapGiftPackageDelegate {
 public:
     bool init(const LevelResultRecord& result);
     GameNumber getGameNumber() const override { return GameNumber::RatingNewScene; }
@@ -15,6 +16,8 @@ public:
     void playGameBgMusic() override;
     void onEntered() override;
     void onLeave() override;
+    // What follows the package's dialog goes on.
+    void onBuyedGiftPackageEnd(int, int) override { closeGiftPackageBuyDialog(); }
 
     enum Stage { ShowsScore, ShowsRewards, ShowsButtons, Done };
     Stage stage() const { return stage_; }
@@ -62,6 +65,8 @@ private:
 
     void showAward();
     void showLevelUp();
+    void showHelp();
+    void showTimedGift();
     void showSuggestionDialog();
     void showBtn();
 

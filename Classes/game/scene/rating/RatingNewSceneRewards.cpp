@@ -4,11 +4,14 @@
 #include "Classes/common/dialogs/RatingAwardDialog.h"
 #include "Classes/common/dialogs/TipDialog.h"
 #include "Classes/game/scene/dressup/SuggestionDialog.h"
+#include "Classes/game/scene/purchases/LimitTimeGiftDialog.h"
 #include "Classes/game/scene/rating/Experience.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemIds.h"
+#include "Classes/game/util/levels/TaskConfigHelper.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/purchases/IapGiftPackageManager.h"
+#include "Classes/game/util/purchases/LimitTimeRewardHelper.h"
 #include "engine/animation/Action.h"
 #include "framework/nodes/QzSprite.h"
 
@@ -30,14 +33,8 @@ void RatingNewScene::showAward()
     std::vector<ItemCount> rewards;
     for (const EarnedItem& item : result_.rewardItems) rewards.push_back({item.itemId, item.count});
     if (result_.gold > 0) rewards.push_back({ItemId::Gold, result_.gold});
-    RatingAwardDialog::showView(rewards, result_.expGained, whileShown([this] {
-                                    const bool isWeak =
-                                        result_.score.rank <= ScoreRank::C && result_.levelId > 0 && !isWorldBoss();
-                                    if (!isWeak || isMakeover()) return showBtn();
-                                    // When it is light again.
-                                    runActionDelay(0.3f, [this] { showSuggestionDialog(); });
-                                }),
-                                this);
+    RatingAwardDialog::showView(rewards, result_.expGained,
+                                whileShown([this] { isMakeover() ? showBtn() : showHelp(); }), this);
     if (!isMakeover() && result_.newMaxStamina > 0) showLevelUp();
 }
 
@@ -50,13 +47,33 @@ void RatingNewScene::showLevelUp()
     runActionDelay(0.3f, [popup] { popup->show(); });
 }
 
+// The package that weak results have opened, or else advice.
+void RatingNewScene::showHelp()
+{
+    const IapGiftPackageItem* package = IapGiftPackageManager::getInstance()->getOfferedTaskGiftPkg(result_.levelId);
+    if (TipDialog* offer = package ? showGiftPackageBuyDialog(package->id, this) : nullptr)
+        return offer->setOnDialogCloseByTipModalDialog(whileShown([this](ZvModalDialog*) { showTimedGift(); }));
+    const bool isWeak = result_.score.rank <= ScoreRank::C && result_.levelId > 0 && !isWorldBoss();
+    if (!isWeak) return showTimedGift();
+    // When it is light again.
+    runActionDelay(0.3f, [this] { showSuggestionDialog(); });
+}
+
 // For the next try.
 void RatingNewScene::showSuggestionDialog()
 {
     TipDialog* dialog = createSuggestionDialog(result_.levelId, this);
-    if (!dialog) return showBtn();
+    if (!dialog) return showTimedGift();
     dialog->show(this);
-    dialog->setOnDialogCloseByTipModalDialog(whileShown([this](ZvModalDialog*) { showBtn(); }));
+    dialog->setOnDialogCloseByTipModalDialog(whileShown([this](ZvModalDialog*) { showTimedGift(); }));
+}
+
+void RatingNewScene::showTimedGift()
+{
+    const int gift =
+        TaskConfigHelper::isEventTask(result_.levelId) ? 0 : LimitTimeRewardHelper::offerAfterLevel(result_.levelId);
+    if (gift == 0) return showBtn();
+    runActionDelay(0.01f, [this, gift] { openLimitTimeGiftDialog(this, gift, whileShown([this] { showBtn(); })); });
 }
 
 void RatingNewScene::showBtn()

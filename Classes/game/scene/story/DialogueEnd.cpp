@@ -11,6 +11,7 @@
 #include "Classes/game/util/levels/TaskConfigHelper.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/phone/GameTimerManager.h"
+#include "Classes/game/util/purchases/LimitTimeRewardHelper.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/storage/DataManager.h"
 #include "Classes/game/util/text/TextHelper.h"
@@ -61,6 +62,7 @@ void Dialogue::onStageClearCallback(int code, const Json* data)
         return sceneJson()->setEnabled(true, false);
     }
     const int diamonds = data->getInt("diamond");
+    LimitTimeRewardHelper::keepNewOnes(*data);
     book(result, diamonds);
     showRewards(result, diamonds, data->getInt("stamina"));
 }

@@ -112,6 +112,12 @@ bool IapGiftPackageManager::hasFreePkg()
 
 // --- packages for levels ---
 
+IapGiftPackageItem* IapGiftPackageManager::getOfferedTaskGiftPkg(int levelId)
+{
+    IapGiftPackageItem* package = getIapTaskGiftPkgItemByTaskId(levelId);
+    return package && package->isOpen() && package->isHavaBuyCount() ? package : nullptr;
+}
+
 bool IapGiftPackageManager::addTaskIapGiftPkgPlane(int levelId, int amount, ScoreRank rank)
 {
     IapGiftPackageItem* package = getIapTaskGiftPkgItemByTaskId(levelId);

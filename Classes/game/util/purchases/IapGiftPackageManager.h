@@ -36,6 +36,8 @@ public:
 
     // --- packages for levels ---
 
+    // The level's package while it is open and can be bought, else null.
+    IapGiftPackageItem* getOfferedTaskGiftPkg(int levelId);
     // Counts results of a level. True when that has activated its package: the server wants to know.
     bool addTaskIapGiftPkgPlane(int levelId, int amount, ScoreRank rank);
     // The package to offer after this level, if the player hasn't seen the offer.

@@ -37,6 +37,7 @@ struct IapStoreResult {
 class IapManager {
 public:
     static IapManager* getInstance();
+    static bool isPackage(int goodsId) { return goodsId >= 100001; }
 
     // --- prices of the platform store (IapManager.cpp) ---
 

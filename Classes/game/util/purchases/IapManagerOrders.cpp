@@ -34,7 +34,6 @@ using namespace engine;
 
 namespace {
 
-constexpr int FirstPackageId = 100001;
 constexpr int MostRetries = 2;
 enum PreType { FirstTime = 1, Confirmed = 2 };
 
@@ -214,7 +213,7 @@ void IapManager::onReportAnswered(const std::string& orderId, int code, const Js
     Order* open = lookUp(m_orders, orderId);
     if (!open) return;
     const Order order = *open;
-    const bool isPackage = order.goodsId >= FirstPackageId, isGranted = code == ReplyCode::Success && data;
+    const bool isPackage = IapManager::isPackage(order.goodsId), isGranted = code == ReplyCode::Success && data;
     if (order.isRecover)
         AppsflyerHelper::trackEvent("iaprecover", {{"iapid", order.goodsId}, {"issucceed", int{isGranted}}});
 

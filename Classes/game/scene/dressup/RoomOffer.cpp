@@ -1,0 +1,36 @@
+// The button of the package that weak results have opened for this level.
+#include "Classes/game/scene/dressup/Room.h"
+#include "Classes/game/scene/dressup/RoomMenuLayer.h"
+#include "Classes/game/scene/purchases/IapPackageItem.h"
+#include "Classes/game/scene/purchases/PackageParts.h"
+#include "Classes/game/util/purchases/IapGiftPackageManager.h"
+#include "framework/layouts/QzLayerJson.h"
+
+void Room::initOfferButton()
+{
+    constexpr float RefreshPeriod = 60;
+    onTap("special_offer_button", [this] {
+        if (const auto* package = IapGiftPackageManager::getInstance()->getOfferedTaskGiftPkg(m_taskId))
+            showGiftPackageBuyDialog(package->id, this);
+    })->noClickMoveEffect();
+    iapGiftPkgTaskUpdate();
+    if (need<Node>("special_offer_layer")->isVisible())
+        schedule(
+            "offer", [this](float) { iapGiftPkgTaskUpdate(); }, RefreshPeriod);
+}
+
+void Room::iapGiftPkgTaskUpdate()
+{
+    const IapGiftPackageItem* package = IapGiftPackageManager::getInstance()->getOfferedTaskGiftPkg(m_taskId);
+    need<Node>("special_offer_layer")->setVisible(package != nullptr);
+    if (!package) return unschedule("offer");
+    PackageParts::showNote(sceneJson(), "special_offer_plate", "special_offer_limit_label",
+                           IapPackageItem::getCooldownStrByItem(*package));
+}
+
+void Room::onBuyedGiftPackageEnd(int, int)
+{
+    closeGiftPackageBuyDialog();
+    iapGiftPkgTaskUpdate();
+    m_pRoomMenu->refreshList();
+}

@@ -1,0 +1,57 @@
+// The banners above the tabs.
+#include "Classes/common/lists/PagedList.h"
+#include "Classes/game/scene/purchases/IapStore.h"
+#include "Classes/game/scene/purchases/PackageParts.h"
+#include "Classes/game/util/purchases/IapGiftPackageManager.h"
+#include "Classes/game/util/state/GameManager.h"
+#include "framework/nodes/QzSprite.h"
+
+namespace {
+
+constexpr const char* Turning = "banners";
+constexpr float TurnPeriod = 15, RestAfterDrag = 3;
+
+} // namespace
+
+void IapStore::createTopScroll()
+{
+    std::vector<QzLayer*> pages;
+    for (IapGiftPackageItem* package : IapGiftPackageManager::getInstance()->getOpenedGiftPkgItems(true))
+        if (!package->bannerFile.empty() && GameManager::getInstance()->isPassChapterTask(package->taskStart))
+            pages.push_back(createTopScrollItem(*package));
+    m_topScroll = PagedList::createIn(need<QzLayer>("top_scroll_rect"), pages, need<QzSprite>("page001"));
+    m_topScroll->setSilent(true);
+    m_topScroll->setArrows(need<QzSprite>("prev_button"), need<QzSprite>("next_button"), true);
+    m_topScroll->setOnMoving([this](Node*, QzTouchEvent&) { unschedule(Turning); });
+    m_topScroll->setOnMoveEnded([this](Node*, QzTouchEvent&) { turnBannersAfter(RestAfterDrag + TurnPeriod); });
+    turnBannersAfter(TurnPeriod);
+}
+
+QzLayer* IapStore::createTopScrollItem(IapGiftPackageItem& package)
+{
+    QzLayer* page = PackageParts::copyOf(need<QzLayer>("ads_layer"));
+    page->setName("banner_" + std::to_string(package.id));
+    PackageParts::showPicture(page, "ads002", package.bannerFile);
+    PackageParts(page, package).showCountdown("ads_end_bg", "ads_end_label");
+    if (auto* picture = dynamic_cast<QzSprite*>(page->findByName("ads002"))) {
+        picture->noClickMoveEffect();
+        picture->setTouchSwallowsTouches(false);
+        picture->setOnClick([this, id = package.id](Node*, QzTouchEvent&) { showGiftPackageBuyDialog(id, this); });
+    }
+    return page;
+}
+
+void IapStore::turnBannersAfter(float seconds)
+{
+    unschedule(Turning);
+    schedule(
+        Turning, [this](float) { topScrollUpdate(); }, TurnPeriod, Scheduler::Forever, seconds);
+}
+
+// To and fro.
+void IapStore::topScrollUpdate()
+{
+    const int page = m_topScroll->page();
+    if (page == 0 || page == m_topScroll->pageCount() - 1) m_topScrollForward = page == 0;
+    m_topScrollForward ? m_topScroll->showNextPage() : m_topScroll->showPrevPage();
+}

@@ -1,0 +1,209 @@
+// Real money, and all that can go wrong between paying and receiving.
+#include "Classes/common/scene/PBase.h"
+#include "Classes/game/scene/SceneManager.h"
+#include "Classes/game/util/purchases/IapManager.h"
+#include "engine/core/Director.h"
+#include "framework/bridge/QzUtils.h"
+#include "outside/LocalServers.h"
+#include "outside/android/Android.h"
+#include "tests/purchases/Shopper.h"
+
+namespace {
+
+constexpr const char* Report = "/cashbuyreport";
+constexpr int Channel = 126;
+
+class Money : public Shopper {
+protected:
+    // Paid, while the game hears nothing of it.
+    outside::Store::Purchase pay(const std::string& product, int account = 0)
+    {
+        return android.store().buy(product, outside::StoreReceipt::accountTagOf(account ? account : code));
+    }
+    void tell(const outside::Store::Purchase& purchase) { android.raise(android.report(purchase, false)); }
+    // The launch asks for open orders before anybody is logged in.
+    void startAnew()
+    {
+        PBase::logout();
+        servers.game.listener().clearFaults();
+        const std::size_t before = sent(Report);
+        QzUtils::checkIapPurchaseFinish();
+        player.wait(0.5);
+        EXPECT_EQ(sent(Report), before);
+        comeAgain();
+        player.wait(1);
+    }
+    void expectDelivered(int diamonds)
+    {
+        player.wait(1);
+        EXPECT_EQ(count(Diamonds), 1000 + diamonds);
+        EXPECT_EQ(openOrders(), 0);
+        expectBooksBalance();
+    }
+};
+
+class MoneyOnChannel : public Money, public testing::WithParamInterface<const char*> {
+protected:
+    MoneyOnChannel()
+    {
+        android.setAnswer(Channel, GetParam());
+        forgetChannel();
+    }
+    ~MoneyOnChannel() override { forgetChannel(); }
+    // The game asks once in the life of its process.
+    static void forgetChannel() { const_cast<std::string&>(QzUtils::getOrvelChannel()).clear(); }
+};
+
+TEST_P(MoneyOnChannel, BuysAnOfferAndAPackage)
+{
+    arriveRich();
+    enterStore();
+    player.tap("offer_102");
+    takeGoods();
+    expectDelivered(320);
+    EXPECT_EQ(tracked("pay"), 1);
+
+    tap("tab_sale_layer");
+    tap("junior_tab_layer");
+    tapPackage(Trunk);
+    EXPECT_TRUE(player.sees("$9.99"));
+    player.takePicture("purchases-trunk");
+    tap("sale_iap_button");
+    takeGoods();
+    expectDelivered(620);
+    EXPECT_EQ(count(340006), 1);
+    EXPECT_TRUE(player.find("sold_out"));
+    expectAllIsBooked();
+}
+INSTANTIATE_TEST_SUITE_P(, MoneyOnChannel, testing::Values("GOOGLE_PLAY", "AMAZON", "NOWGG"));
+
+TEST_F(Money, WhatWasPaidBeforeTheGameEndedComesWithTheNextStart)
+{
+    arriveRich();
+    pay("diamonds_60");
+    startAnew();
+    EXPECT_TRUE(seesText("923000"));
+    player.takePicture("purchases-delivery");
+    tap("button_001");
+    takeGoods();
+    expectDelivered(60);
+}
+
+TEST_F(Money, WhatWasGrantedBeforeTheGameEndedIsNotGrantedAgain)
+{
+    arriveRich();
+    servers.game.listener().addFault({.path = Report, .times = -1, .dropAfter = true});
+    tell(pay("diamonds_60"));
+    ASSERT_TRUE(player.waitUntil([this] { return sent(Report) > 0; }));
+    startAnew();
+    EXPECT_TRUE(seesText("1217"));
+    expectDelivered(60);
+
+    android.react(Finish, {}); // the phone never hears of the end
+    tell(pay("trunk_small"));
+    player.wait(1);
+    EXPECT_EQ(count(Diamonds), 1360);
+    EXPECT_EQ(openOrders(), 1);
+    startAnew();
+    expectDelivered(360);
+}
+
+TEST_F(Money, LostReportsAndRepliesAreMadeUpFor)
+{
+    arriveRich();
+    enterStore();
+    int diamonds = 0;
+    for (const bool isReplyLost : {false, true})
+        for (const int times : {1, 3}) {
+            SCOPED_TRACE(std::to_string(times) + (isReplyLost ? " replies" : " reports"));
+            servers.game.listener().addFault(
+                {.path = Report, .times = times, .dropBefore = !isReplyLost, .dropAfter = isReplyLost});
+            tapOffer(Thimble);
+            if (times == 3) {
+                EXPECT_TRUE(seesText("400001"));
+                EXPECT_EQ(count(Diamonds), 1000 + diamonds);
+                EXPECT_EQ(openOrders(), 1);
+                IapManager::restorePurchases();
+            }
+            takeGoods();
+            expectDelivered(diamonds += 60);
+        }
+}
+
+TEST_F(Money, EachOrderCountsOnceHoweverThePhoneTellsOfIt)
+{
+    arriveRich();
+    enterStore();
+    android.react(Pay, {});
+    tapOffer(NeedleCase); // what she tapped last says nothing about other orders
+    const auto first = pay("diamonds_60"), second = pay("trunk_small");
+    for (const auto& order : {first, first, second}) tell(order);
+    expectDelivered(360);
+    EXPECT_EQ(sent(Report), 2u);
+    closePopups();
+
+    tell(first);
+    EXPECT_TRUE(seesText("1217"));
+    android.raise({Pay, "diamonds_60|||order"});
+    expectDelivered(360);
+    EXPECT_EQ(sent(Report), 3u) << "half a result isn't reported";
+}
+
+TEST_F(Money, AReplyBetweenTwoScenesIsBookedAndShownInTheNext)
+{
+    arriveRich();
+    Director::get().replaceScene(create<Scene>());
+    player.step(2);
+    ASSERT_FALSE(PBase::getInstance());
+    tell(pay("card_tea"));
+    expectDelivered(30);
+    SceneManager::getInstance()->showTopEntryScene(false);
+    EXPECT_TRUE(seesText("923000"));
+}
+
+TEST_F(Money, ACancelledPaymentChangesNothingAndTheNextTryAsksFirst)
+{
+    arriveRich();
+    enterPackages("junior");
+    tapPackage(Trunk);
+    android.react(Pay, {});
+    const Vec2 button = Player::middleOf(player.find("sale_iap_button"));
+    player.tap(button);
+    player.wait(0.3);
+    player.tap(button);
+    expectDelivered(0);
+    EXPECT_EQ(sent("/preparecashbuy"), 1u);
+
+    tap("sale_iap_button");
+    EXPECT_TRUE(seesText("921137"));
+    EXPECT_EQ(android.count(Pay), 1);
+    player.takePicture("purchases-again");
+    tap("button_002");
+    takeGoods();
+    expectDelivered(300);
+}
+
+TEST_F(Money, AnOrderWaitsForTheAccountThatPaidIt)
+{
+    arriveRich();
+    const int payer = code;
+    arriveRich();
+    pay("diamonds_60", payer);
+    IapManager::restorePurchases();
+    EXPECT_TRUE(seesText("400002"));
+    EXPECT_EQ(count(Diamonds), 1000);
+    EXPECT_EQ(openOrders(), 1);
+
+    // The other way round: hers waits while somebody else plays, and comes when she is logged in.
+    pay("diamonds_320", code + 1);
+    IapManager::restorePurchases();
+    player.wait(1);
+    EXPECT_EQ(count(Diamonds), 1000);
+    arriveRich();
+    player.wait(1);
+    EXPECT_EQ(count(Diamonds), 1320);
+    EXPECT_EQ(openOrders(), 1);
+    expectBooksBalance();
+}
+
+} // namespace
