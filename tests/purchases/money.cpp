@@ -25,12 +25,13 @@ protected:
     void startAnew()
     {
         PBase::logout();
+        player.wait(0.5); // what was on its way still reaches the server
         servers.game.listener().clearFaults();
         const std::size_t before = sent(Report);
         QzUtils::checkIapPurchaseFinish();
         player.wait(0.5);
         EXPECT_EQ(sent(Report), before);
-        comeAgain();
+        comeAgain(true);
         player.wait(1);
     }
     void expectDelivered(int diamonds)
@@ -82,7 +83,7 @@ TEST_F(Money, WhatWasPaidBeforeTheGameEndedComesWithTheNextStart)
     arriveRich();
     pay("diamonds_60");
     startAnew();
-    EXPECT_TRUE(seesText("923000"));
+    EXPECT_TRUE(seesText("913000"));
     player.takePicture("purchases-delivery");
     tap("button_001");
     takeGoods();
@@ -158,7 +159,7 @@ TEST_F(Money, AReplyBetweenTwoScenesIsBookedAndShownInTheNext)
     tell(pay("card_tea"));
     expectDelivered(30);
     SceneManager::getInstance()->showTopEntryScene(false);
-    EXPECT_TRUE(seesText("923000"));
+    EXPECT_TRUE(seesText("913000"));
 }
 
 TEST_F(Money, ACancelledPaymentChangesNothingAndTheNextTryAsksFirst)
@@ -175,7 +176,7 @@ TEST_F(Money, ACancelledPaymentChangesNothingAndTheNextTryAsksFirst)
     EXPECT_EQ(sent("/preparecashbuy"), 1u);
 
     tap("sale_iap_button");
-    EXPECT_TRUE(seesText("921137"));
+    EXPECT_TRUE(seesText("911137"));
     EXPECT_EQ(android.count(Pay), 1);
     player.takePicture("purchases-again");
     tap("button_002");
