@@ -22,6 +22,7 @@ enum class GameErrorCode : int {
 
     TaskReward = 200,
     LevelReward = 201,
+    AchievementReward = 202,
     OutfitReward = 203,
     SignIn = 204,
     DailyGoalReward = 206,

@@ -43,6 +43,7 @@ enum : int {
     Recharge = 82, // details: the purchase's id
     TrophyPurchase = 83,
     AnyPurchase = 84,
+    TaskPoints = 1000, // of daily and weekly tasks, for pass events; no table names it
 
     // Levels and items tell these, and others that have no name here.
     Level = 10,        // instead of an amount comes the level

@@ -8,6 +8,7 @@
 #include "outside/server/Rules.h"
 
 #include <algorithm>
+#include <limits>
 #include <vector>
 
 namespace outside {
@@ -16,8 +17,6 @@ namespace {
 
 enum { Done = 0, NothingToGet = 1, Failed = 9 };
 
-// Kinds of tasks, by the numbers of the tables. Those of levels stand for one that the task names.
-enum Kind { ClearLevel = 10, PerfectLevel = 87 };
 constexpr int goalsEvent = 102, openedByLevel = 2;
 
 // --- achievements ---
@@ -102,19 +101,25 @@ int rewardAchievements(Call& call)
 
 enum GoalState { Reached = 0, Rewarded = 1 };
 
-bool canBeReached(const Player& player, int goal)
+// 1 to 7, and 8 for the time that is left after them; 0 while the week doesn't run.
+int dayOfWeek(const Player& player, int64_t now)
 {
-    if (!DailyGoalTemplate::find(goal)) return false;
+    constexpr int afterLastDay = 8;
+    for (const auto& [event, start] : player.eventStarts) {
+        const ActivityTemplate& row = ActivityTemplate::get(event);
+        if (row.ActivityType != goalsEvent || !isEventOpen(player, event, now)) continue;
+        return afterLastDay - static_cast<int>((start + row.OpenTime * 3600LL - now) / secondsADay);
+    }
+    return 0;
+}
+
+bool canBeReached(const Player& player, int goal, int today)
+{
+    if (!DailyGoalTemplate::find(goal) || goal / 100 > today) return false;
     if (goal % 100 != 0) return true;
     for (int other = goal + 1; DailyGoalTemplate::find(other); ++other)
         if (engine::valueOr(player.goals, other) != Rewarded) return false;
     return true;
-}
-
-void countForGoals(Call&, Player& player, const Deed& deed)
-{
-    if (deed.type == Task::GoldGained || deed.type == Task::DiamondsSpent || deed.type == Task::StaminaSpent)
-        player.goalCounts[deed.type] += deed.amount;
 }
 
 // The game itself counts towards goals, and says when one is reached.
@@ -122,11 +127,8 @@ int reachGoals(Call& call)
 {
     Player& player = call.player();
     const auto goals = call.get<std::vector<int>>("boids");
-    const auto hasBegun = [](const auto& event) {
-        return ActivityTemplate::get(event.first).ActivityType == goalsEvent;
-    };
-    if (std::ranges::none_of(player.eventStarts, hasBegun)) return Failed;
-    if (!std::ranges::all_of(goals, [&](int goal) { return canBeReached(player, goal); })) return Failed;
+    const int today = dayOfWeek(player, call.now);
+    if (!std::ranges::all_of(goals, [&](int goal) { return canBeReached(player, goal, today); })) return Failed;
     for (const int goal : goals) player.goals.try_emplace(goal, Reached);
     return Done;
 }
@@ -145,19 +147,71 @@ int rewardGoal(Call& call)
 
 // --- tasks for a while ---
 
+enum LimitedKind { WithReward = 1, PackageOffer = 2 };
+
+bool namesLevel(int type) { return type == Task::Level || type == Task::PerfectLevel; }
+
+int targetOf(const LimitTaskTemplate& task)
+{
+    const int wanted = leadingInt(task.para2);
+    return wanted && namesLevel(leadingInt(task.para1)) ? 1 : wanted;
+}
+
 int rewardLimitedTask(Call& call)
 {
     Player& player = call.player();
     const auto task = player.limitedTasks.find(call.number("limit_task_id"));
-    if (task == player.limitedTasks.end() || task->second.progress == 0 || task->second.until < call.now)
-        return NothingToGet;
+    if (task == player.limitedTasks.end() || task->second.until < call.now) return NothingToGet;
     const LimitTaskTemplate& row = LimitTaskTemplate::get(task->first);
+    if (row.TaskType != WithReward || task->second.progress < targetOf(row)) return NothingToGet;
     Items rewards;
     for (const auto& [item, count] : itemsOf(row.rewardIdRun(), row.rewardNumRun())) rewards[item] += count;
     give(player, rewards, call.now);
     player.limitedTasks.erase(task);
     call.reply("items", rewards);
     return Done;
+}
+
+// --- counting ---
+
+void countForLimitedTasks(Player& player, const Deed& deed)
+{
+    for (auto& [id, task] : player.limitedTasks) {
+        const LimitTaskTemplate& row = LimitTaskTemplate::get(id);
+        if (row.TaskType == WithReward && leadingInt(row.para1) == deed.type && leadingInt(row.para2) == deed.amount)
+            task.progress = 1;
+    }
+}
+
+void endOfferOf(Player& player, int package)
+{
+    const auto offer = std::ranges::find_if(player.limitedTasks, [package](const auto& task) {
+        const LimitTaskTemplate& row = LimitTaskTemplate::get(task.first);
+        return row.TaskType == PackageOffer && leadingInt(row.para1) == package;
+    });
+    if (offer != player.limitedTasks.end()) player.limitedTasks.erase(offer);
+}
+
+void countForGoals(Call& call, Player& player, const Deed& deed)
+{
+    if (deed.reaches(Deed::LimitedTasks)) countForLimitedTasks(player, deed);
+    if (deed.type == Task::PackageBought && !deed.details.empty()) endOfferOf(player, deed.details.front().asInt());
+    if (!deed.reaches(Deed::Goals) || namesLevel(deed.type) || dayOfWeek(player, call.now) == 0) return;
+    int& counted = player.goalCounts[deed.type];
+    counted += std::min(deed.amount, std::numeric_limits<int>::max() - counted);
+}
+
+void addToSave(Call& call, Save& save)
+{
+    const Player& player = call.player();
+    std::vector<int> waiting;
+    for (const AchievementTemplate& step : AchievementTemplate::all())
+        if (waits(player, step)) waiting.push_back(step.id());
+    save("achieve_received", player.achievements);
+    save("achieve_available", waiting);
+    save("bo_info", player.goals);
+    save("seven_ext_obj", player.goalCounts);
+    save("limit_task", player.limitedTasks);
 }
 
 constexpr Endpoint endpoints[] = {
@@ -169,36 +223,15 @@ constexpr Endpoint endpoints[] = {
 
 } // namespace
 
-std::vector<int> waitingAchievements(const Player& player)
-{
-    std::vector<int> steps;
-    for (const AchievementTemplate& step : AchievementTemplate::all())
-        if (waits(player, step)) steps.push_back(step.id());
-    return steps;
-}
-
 void openWithLevel(Player& player, int level, int64_t now)
 {
-    for (const ActivityTemplate& event : ActivityTemplate::all()) {
-        if (event.OpenType != openedByLevel || event.StartTime != level) continue;
-        player.eventStarts.try_emplace(event.id(), now - 1);
-        if (event.ActivityType == goalsEvent) player.goalCounts.clear();
-    }
+    for (const ActivityTemplate& event : ActivityTemplate::all())
+        if (event.OpenType == openedByLevel && event.StartTime == level)
+            player.eventStarts.try_emplace(event.id(), now - 1);
     for (const LimitTaskTemplate& task : LimitTaskTemplate::all())
         if (task.StartTime == level) player.limitedTasks[task.id()] = {.until = now + task.OpenTime * 60};
 }
 
-void countResult(Player& player, int level, int rank)
-{
-    if (rank == F) return;
-    for (auto& [id, task] : player.limitedTasks) {
-        const LimitTaskTemplate& row = LimitTaskTemplate::get(id);
-        const int kind = leadingInt(row.para1);
-        if (leadingInt(row.para2) == level && (kind == ClearLevel || (kind == PerfectLevel && rank == S)))
-            task.progress = 1;
-    }
-}
-
-Feature goalsFeature() { return {.endpoints = endpoints, .count = countForGoals}; }
+Feature goalsFeature() { return {.endpoints = endpoints, .save = addToSave, .count = countForGoals}; }
 
 } // namespace outside

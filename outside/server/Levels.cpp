@@ -239,13 +239,13 @@ int clearStage(Call& call)
         items = drawDrops(call.world, verdict.rank, rewards, call.now);
     }
 
-    payStamina(call, level, 1);
     if (verdict.rank != F) usePlays(player, level, 1);
     const int formerRank = engine::valueOr(player.levels, level).rank;
+    // What a first clear opens counts all of that clear, its stamina too.
     keepBest(player, level, verdict, outfit, call.now);
+    payStamina(call, level, 1);
     if (formerRank <= F && verdict.rank > F) handOutTimedGifts(call, level);
     countLevel(call, {.level = level, .rank = verdict.rank, .formerRank = formerRank});
-    countResult(player, level, verdict.rank);
     const int gold = goldFor(verdict.rank, rewards);
     player.change(Gold, gold, call.now);
     player.change(Diamonds, diamonds, call.now);
@@ -280,7 +280,6 @@ int sweepStage(Call& call)
     payStamina(call, level, times);
     usePlays(player, level, times);
     countLevel(call, {.level = level, .rank = rank, .formerRank = rank, .times = times});
-    countResult(player, level, rank);
     player.change(Gold, goldFor(rank, rewards) * times, call.now);
     gainExperience(call, rewards.expReward * times, clears.back());
     Items all;

@@ -50,11 +50,8 @@ struct Goods {
 };
 std::vector<Goods> listOf(const Items& items);
 
-// The first clear of a level opens events and tasks, and every result counts for some of them.
+// The first clear of a level opens events and tasks.
 void openWithLevel(Player& player, int level, int64_t now);
-void countResult(Player& player, int level, int rank);
-// The achievements whose rewards can be fetched.
-std::vector<int> waitingAchievements(const Player& player);
 
 // Members of the save that other replies hold as well.
 JsonObject drawStatus();

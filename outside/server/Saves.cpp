@@ -1,7 +1,6 @@
 // The save: everything that the client shows of its player, and how a new one begins.
 #include "config/tables/Events.h"
 #include "config/tables/General.h"
-#include "config/tables/Tasks.h"
 #include "engine/core/Lookup.h"
 #include "outside/server/Feature.h"
 #include "outside/server/Rules.h"
@@ -29,12 +28,6 @@ constexpr std::pair<const char*, const char*> unchanged[] = {
     {"suit_received", "[]"},
     {"design_used", "[]"},
     {"custom_outfit_status", "{}"},
-    {"daily_task_point_num", "0"},
-    {"daily_task_point", "{}"},
-    {"week_task", "{}"},
-    {"week_task_point_num", "0"},
-    {"week_task_point", "{}"},
-    {"daily_sign", R"({"lastid":0,"cd":0})"},
     {"bo_vote", "{}"},
     {"daily_vote", "0"},
     {"last_vote_competition", "0"},
@@ -82,20 +75,6 @@ JsonObject passesOf(const Player& player, int64_t now)
     return passes;
 }
 
-// Only sharing counts so far.
-JsonObject dailyTasksOf(const Player& player)
-{
-    JsonObject tasks;
-    for (const DailyTaskTemplate& task : DailyTaskTemplate::all()) {
-        if (task.Para1 != "55") continue;
-        JsonObject progress;
-        progress("current", player.shares);
-        progress("received", 0);
-        tasks(task.Key, progress);
-    }
-    return tasks;
-}
-
 // Films for the prize wheel and for the mystery shop. Nobody has watched one so far.
 JsonObject filmsOf(int64_t now)
 {
@@ -139,13 +118,7 @@ Save saveOf(Call& call)
     save("di_record", player.bestOutfits);
     save("image", imageOf(player));
     save("age", player.age);
-    save("daily_task", dailyTasksOf(player));
     save("rgl_atv_time", player.eventStarts);
-    save("achieve_received", player.achievements);
-    save("achieve_available", waitingAchievements(player));
-    save("bo_info", player.goals);
-    save("seven_ext_obj", player.goalCounts);
-    save("limit_task", player.limitedTasks);
     save("draw_status", drawStatus());
     save("sd_status", passesOf(player, now));
     save("ads_draw_status", filmsOf(now));

@@ -15,7 +15,7 @@ namespace {
 using Goal = DailyGoalTaskManager::Task;
 
 constexpr int Day = 24 * 3600;
-constexpr int OpensTheWeek = 9901, OpensATask = 103;
+constexpr int OpensTheWeek = 101, OpensATask = 103;
 
 // A player who has just come to the lane, and plays.
 class Goals : public Home {

@@ -94,6 +94,7 @@ void tasks(Audit& save)
     save.has("/week_task_point", game().weeklyTaskPointStatus);
     save.has("/week_task_point_num", game().weeklyTaskPoints);
     save.has("/daily_sign/lastid", game().summaryData.signInRewardId);
+    save.has("/bo_info", game().summaryData.dailyGoalTaskStates);
 }
 
 void draws(Audit& save)

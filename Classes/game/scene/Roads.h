@@ -18,7 +18,7 @@ struct Road {
     int function = 0; // what unlocks it, a key of FunctionTemplate; 0: it is always open
     Need need = Nothing;
     bool withLoading = false;
-    SceneEnterCommand* (*command)() = nullptr; // made when the player sets out
+    std::function<SceneEnterCommand*()> command = {}; // made when the player sets out
 
     // A lock says what opens it, missing clothes are offered, a request may fail: then the player stays
     // and the scene is as it was. `onLeaving` runs only when she really goes.

@@ -38,7 +38,7 @@ constinit SceneRow rows[] = {
 
     {Lottery, "Lottery", nullptr, ForBuilding, {10}},
 
-    {Achievement, "Achievement", nullptr, OnArrival},
+    {Achievement, "Achievement", createAchievement, OnArrival},
 
     {FreeDressRoom, "", nullptr, OnArrival, {}, Notes},
 

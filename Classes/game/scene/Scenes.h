@@ -11,6 +11,7 @@ PBase* createDialogue(SceneEnterCommand* command);
 PBase* createOpening(SceneEnterCommand* command);
 PBase* createChapterMap(SceneEnterCommand* command);
 PBase* createIapStore(SceneEnterCommand* command);
+PBase* createAchievement(SceneEnterCommand* command);
 PBase* createRoom(SceneEnterCommand* command);
 PBase* createRatingNewScene(SceneEnterCommand* command);
 PBase* createFriendScene(SceneEnterCommand* command);

@@ -9,6 +9,9 @@
 #include "Classes/game/scene/map/ChapterTaskDialog.h"
 #include "Classes/game/scene/purchases/FirstChargeDialog.h"
 #include "Classes/game/scene/purchases/GiftPushDialog.h"
+#include "Classes/game/scene/tasks/DailyGoalTask.h"
+#include "Classes/game/scene/tasks/DailyTaskDialog.h"
+#include "Classes/game/scene/tasks/LimitTaskView.h"
 #include "Classes/game/util/levels/ChapterConfigHelper.h"
 #include "Classes/game/util/purchases/FirstChargeModel.h"
 
@@ -37,11 +40,19 @@ void ChapterMap::showBulletinSystemDialog()
 
 // --- tasks ---
 
-void ChapterMap::showDailyTaskDialog(int, Next next) { pending::showDialog(next); }
+void ChapterMap::showDailyTaskDialog(int tab, Next next)
+{
+    const DailyTaskPage page =
+        DailyTaskPage{tab} == DailyTaskPage::SignIn ? DailyTaskPage::SignIn : DailyTaskPage::Daily;
+    goOnAfter(DailyTaskDialog::showView(this, page), std::move(next));
+}
 
-void ChapterMap::showDailyGoalTaskDialog(int, Next next) { pending::showDialog(next); }
+void ChapterMap::showDailyGoalTaskDialog(int day, Next next)
+{
+    goOnAfter(openDailyGoalTask(this, day), std::move(next));
+}
 
-void ChapterMap::showLimitTaskView(int, Next next) { pending::showDialog(next); }
+void ChapterMap::showLimitTaskView(int taskId, Next next) { LimitTaskView::showView(this, taskId, std::move(next)); }
 
 // --- offers ---
 

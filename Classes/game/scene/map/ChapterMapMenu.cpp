@@ -163,7 +163,7 @@ void ChapterMapMenu::onEnter()
     listen("EVENT_ZIP_DOWNLOAD", [this](Event&) { refreshDownloadBtn(); });
     listen("EVENT_LEVLE_UP", [this](Event&) { setPlayerLevelLabelView(); });
     for (const char* event : {"EVENT_NEW_MAIL_NOTIFY", "99Recipe", "99ReqFriendUpdate", "LookBookNotify", "99Outfit",
-                              "99DailyUpdate", "99HourlyUpdate"})
+                              "99DailyUpdate", "99HourlyUpdate", "EVENT_DAILYTASK_CLAIMED"})
         listen(event, [this](Event&) { refreshMarks(); });
     refreshMarks(); // a poll may have been answered since the menu was built
     for (const char* event : {"EVENT_GETLIMITTASKREWARD", "EVENT_FIRST_CHARGE_REFRESH", "EVENT_REFRESHDAILYGOAL"})

@@ -2,6 +2,7 @@
 
 #include "Classes/appsflyersdk/AppsflyerHelper.h"
 #include "Classes/brightmere/BrightmereHelper.h"
+#include "Classes/common/Pending.h"
 #include "Classes/game/friend/FriendManager.h"
 #include "Classes/game/scene/Roads.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
@@ -106,6 +107,16 @@ void openPackages(ChapterMap* map)
     map->openScene(GameNumber::IapStore, IapStoreCommand::create(Packages, target, static_cast<int>(tab)));
 }
 
+// At the calendar when only the sign-in waits.
+void openTasks(ChapterMap* map)
+{
+    constexpr int TaskTab = 1, SignInTab = 2, MapIsClear = 3;
+    GameManager* game = GameManager::getInstance();
+    const bool onlySignIn = game->getAvailDailyTaskCount() <= 0 && game->summaryData.isSignInRewardAvail();
+    map->showDailyTaskDialog(onlySignIn ? SignInTab : TaskTab,
+                             [game] { pending::offerGuideHint(MapIsClear, game->maxMainTask); });
+}
+
 void openChapters(ChapterMap* map) { map->showChapterChooseDialog(); }
 
 // --- what waits ---
@@ -148,7 +159,7 @@ std::span<const HubFeature> hubFeatures()
         {"achievement_button", RightColumn, "6", 0, Achievement, nullptr, achievements},
         {"fitting_button", RightColumn, "7", 0, FreeDressRoom, openFitting},
         {"community_button", RightColumn, "8", 0, None},
-        {"task_button", RightColumn, "9", 4, None, nullptr, tasks},
+        {"task_button", RightColumn, "9", 4, None, openTasks, tasks},
         {"friend_button", RightColumn, "10", 9, FriendScene, openFriends, requests},
         {"activity_button", RightColumn, "11", 5, ContestPortal, openContests},
         {"lookbook_button", RightColumn, "12", 15, LookBookHomePage, openLookBook, lookBookNews},

@@ -144,6 +144,7 @@ constexpr SideButton Buttons[] = {
         .name = "daily_goal",
         .function = 1004,
         .state = dailyGoals,
+        .open = [](ChapterMap* map) { map->showDailyGoalTaskDialog(0, {}); },
     },
     {
         .name = "special_offer",
@@ -172,6 +173,7 @@ constexpr SideButton Buttons[] = {
     {
         .name = "limit_task",
         .state = limitedTasks,
+        .open = [](ChapterMap* map) { map->showLimitTaskView(0, {}); },
     },
     {
         .name = "design_guide",

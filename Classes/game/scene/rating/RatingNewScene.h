@@ -66,6 +66,7 @@ private:
     void showAward();
     void showLevelUp();
     void showHelp();
+    void showLimitTask();
     void showTimedGift();
     void showSuggestionDialog();
     void showBtn();

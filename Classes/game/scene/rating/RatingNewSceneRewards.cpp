@@ -6,12 +6,14 @@
 #include "Classes/game/scene/dressup/SuggestionDialog.h"
 #include "Classes/game/scene/purchases/LimitTimeGiftDialog.h"
 #include "Classes/game/scene/rating/Experience.h"
+#include "Classes/game/scene/tasks/LimitTaskView.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/levels/TaskConfigHelper.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/purchases/IapGiftPackageManager.h"
 #include "Classes/game/util/purchases/LimitTimeRewardHelper.h"
+#include "Classes/game/util/tasks/LimitTaskModel.h"
 #include "engine/animation/Action.h"
 #include "framework/nodes/QzSprite.h"
 
@@ -52,9 +54,9 @@ void RatingNewScene::showHelp()
 {
     const IapGiftPackageItem* package = IapGiftPackageManager::getInstance()->getOfferedTaskGiftPkg(result_.levelId);
     if (TipDialog* offer = package ? showGiftPackageBuyDialog(package->id, this) : nullptr)
-        return offer->setOnDialogCloseByTipModalDialog(whileShown([this](ZvModalDialog*) { showTimedGift(); }));
+        return offer->setOnDialogCloseByTipModalDialog(whileShown([this](ZvModalDialog*) { showLimitTask(); }));
     const bool isWeak = result_.score.rank <= ScoreRank::C && result_.levelId > 0 && !isWorldBoss();
-    if (!isWeak) return showTimedGift();
+    if (!isWeak) return showLimitTask();
     // When it is light again.
     runActionDelay(0.3f, [this] { showSuggestionDialog(); });
 }
@@ -63,9 +65,17 @@ void RatingNewScene::showHelp()
 void RatingNewScene::showSuggestionDialog()
 {
     TipDialog* dialog = createSuggestionDialog(result_.levelId, this);
-    if (!dialog) return showTimedGift();
+    if (!dialog) return showLimitTask();
     dialog->show(this);
-    dialog->setOnDialogCloseByTipModalDialog(whileShown([this](ZvModalDialog*) { showTimedGift(); }));
+    dialog->setOnDialogCloseByTipModalDialog(whileShown([this](ZvModalDialog*) { showLimitTask(); }));
+}
+
+// One that this result has completed.
+void RatingNewScene::showLimitTask()
+{
+    const int task = LimitTaskModel::getInstance()->getCompleteTask(result_.levelId);
+    if (task <= 0) return showTimedGift();
+    LimitTaskView::showView(this, task, whileShown([this] { showTimedGift(); }));
 }
 
 void RatingNewScene::showTimedGift()

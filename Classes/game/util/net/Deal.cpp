@@ -99,6 +99,6 @@ bool overflowsStamina(const std::vector<ItemCount>& rewards)
 {
     int64_t gain = 0;
     for (const auto& [item, count] : rewards) gain += item == ItemId::Stamina ? count : 0;
-    const ItemBase* stamina = ItemDataManager::getInstance()->getItemById(ItemId::Stamina);
-    return gain > 0 && stamina && stamina->count + gain > stamina->maxCount;
+    ItemDataManager* items = ItemDataManager::getInstance();
+    return gain > 0 && items->getItemCountById(ItemId::Stamina) + gain > items->getItemCountById(ItemId::MaxStamina);
 }

@@ -22,7 +22,6 @@ using Task = DailyGoalTaskManager::Task;
 using Ids = DailyGoalTaskManager::Ids;
 
 constexpr int Hour = 3600, Day = 24 * Hour;
-constexpr int LastDay = 7;
 
 SummaryData& summary() { return GameManager::getInstance()->summaryData; }
 
@@ -34,14 +33,6 @@ const ActivityTemplate* weekEvent()
 }
 
 int startTime() { return ActivityFixedManager::getInstance()->getActivityTime(ActivityType::DailyGoals); }
-
-// They are numbered without gaps.
-Ids goalsOf(int day)
-{
-    Ids ids;
-    for (int id = day * 100 + 1; id < day * 100 + 100 && DailyGoalTemplate::find(id); ++id) ids.push_back(id);
-    return ids;
-}
 
 } // namespace
 
@@ -67,7 +58,17 @@ int DailyGoalTaskManager::getCurDay() const
     return LastDay + 1 - std::max(0, left) / Day;
 }
 
+int DailyGoalTaskManager::getTimeUntilDay(int day) const { return (day - 1) * Day - getCreatedTime(); }
+
 // --- the goals ---
+
+// They are numbered without gaps.
+Ids DailyGoalTaskManager::getTaskIdsByDay(int day)
+{
+    Ids ids;
+    for (int id = day * 100 + 1; id < day * 100 + 100 && DailyGoalTemplate::find(id); ++id) ids.push_back(id);
+    return ids;
+}
 
 void DailyGoalTaskManager::initAllData()
 {
@@ -85,7 +86,7 @@ void DailyGoalTaskManager::addNewTasks()
 {
     const int today = getCurDay();
     for (int day = 1; day <= today; ++day) {
-        for (const int id : goalsOf(day)) {
+        for (const int id : getTaskIdsByDay(day)) {
             const auto [entry, isNew] = tasks_.try_emplace(id);
             if (!isNew) continue;
             const DailyGoalTemplate& row = DailyGoalTemplate::get(id);
@@ -125,7 +126,7 @@ void DailyGoalTaskManager::initData(Task& task)
 
 const Task* DailyGoalTaskManager::getTaskById(int id) const { return engine::lookUp(tasks_, id); }
 
-int DailyGoalTaskManager::getTaskNumByDay(int day) const { return static_cast<int>(goalsOf(day).size()); }
+int DailyGoalTaskManager::getTaskNumByDay(int day) const { return static_cast<int>(getTaskIdsByDay(day).size()); }
 
 int DailyGoalTaskManager::getServerTaskState(int id) const
 {
@@ -134,9 +135,18 @@ int DailyGoalTaskManager::getServerTaskState(int id) const
     return *state == 0 ? Task::Done : Task::Claimed;
 }
 
+int DailyGoalTaskManager::getTaskState(int id) const
+{
+    const Task* task = getTaskById(id);
+    return task ? task->state : getServerTaskState(id);
+}
+
 void DailyGoalTaskManager::addTaskPlane(GameTaskType type, int amount)
 {
     if (!isOpen_) return;
+    // As the server does: goals of days to come begin with this count, also without a new login.
+    if (amount > 0 && type != TaskType::Level && type != TaskType::ContestScore)
+        summary().dailyGoalTaskCounts[type] += amount;
     for (auto& [id, task] : tasks_)
         if (task.type == type && task.state == Task::InProgress) setTaskDonePlan(task, amount);
 }
@@ -169,12 +179,19 @@ Ids DailyGoalTaskManager::getExecuteTaskByType(GameTaskType type) const
     return ids;
 }
 
-void DailyGoalTaskManager::onSetDailyGoalDoneReq(const Ids& taskIds, const Ids& days)
+void DailyGoalTaskManager::onSetDailyGoalDoneReq(const Ids& taskIds, const Ids& days, std::function<void(int)> onReply)
 {
-    NetworkDataHelper::setDailyGoalDone(taskIds, days, [taskIds](int code, const engine::Json*) {
+    NetworkDataHelper::setDailyGoalDone(taskIds, days, [taskIds, onReply](int code, const engine::Json*) {
         if (code == 0) getInstance()->onSetDailyGoalDoneBack(taskIds);
+        if (onReply) onReply(code);
     });
     BrightmereHelper::trackSingleEvent("sevendaysTask", {taskIds.front(), 0});
+}
+
+void DailyGoalTaskManager::confirmDone(int id, std::function<void(int)> onKnown)
+{
+    if (getServerTaskState(id) != Task::InProgress) return onKnown(ReplyCode::Success);
+    onSetDailyGoalDoneReq({id}, id % 100 == 0 ? Ids{id / 100} : Ids{}, std::move(onKnown));
 }
 
 void DailyGoalTaskManager::onSetDailyGoalDoneBack(const Ids& taskIds)
@@ -198,11 +215,10 @@ Ids DailyGoalTaskManager::getCanRewardTaskByDay(int day) const
             if (id / 100 == day && state == 0) ids.push_back(id);
         return ids;
     }
-    const Ids goals = goalsOf(day);
+    const Ids goals = getTaskIdsByDay(day);
     int claimed = 0;
     for (const int id : goals) {
-        const Task* task = getTaskById(id);
-        const int state = task ? task->state : getServerTaskState(id);
+        const int state = getTaskState(id);
         if (state == Task::Done || state == Task::Reported) ids.push_back(id);
         claimed += state == Task::Claimed;
     }
@@ -217,4 +233,19 @@ int DailyGoalTaskManager::cheakAllTaskStatusAndGetCanGetRewardCount() const
     int count = 0;
     for (int day = 1; day <= LastDay; ++day) count += static_cast<int>(getCanRewardTaskByDay(day).size());
     return count;
+}
+
+int DailyGoalTaskManager::getOnedayGetRewardTaskCount(int day) const
+{
+    const auto isClaimed = [this](int id) { return getServerTaskState(id) == Task::Claimed; };
+    return static_cast<int>(std::ranges::count_if(getTaskIdsByDay(day), isClaimed));
+}
+
+void DailyGoalTaskManager::setClaimed(int id)
+{
+    summary().dailyGoalTaskStates[id] = 1;
+    if (Task* task = engine::lookUp(tasks_, id)) task->state = Task::Claimed;
+    if (!isOpen()) return refresh();
+    const int day = id / 100;
+    if (id % 100 != 0 && validateTaskAllGetedByDay(day)) onSetDailyGoalDoneReq({day * 100}, {day});
 }

@@ -3,6 +3,7 @@
 #include "Classes/game/util/state/Singleton.h"
 #include "Classes/game/util/tasks/GameTaskUtils.h"
 
+#include <functional>
 #include <map>
 #include <vector>
 
@@ -14,6 +15,7 @@
 class DailyGoalTaskManager : public AccountModel<DailyGoalTaskManager> {
 public:
     using Ids = std::vector<int>;
+    static constexpr int LastDay = 7;
 
     struct Task {
         enum State : int {
@@ -40,6 +42,8 @@ public:
     int getRemainingTime() const;
     // 1 to 7, and 8 for the time that is left after them.
     int getCurDay() const;
+    // Seconds; negative once that day has begun.
+    int getTimeUntilDay(int day) const;
 
     // --- the goals ---
 
@@ -49,21 +53,31 @@ public:
     void refresh();
     // Null for goals of days to come.
     const Task* getTaskById(int id) const;
+    static Ids getTaskIdsByDay(int day);
     int getTaskNumByDay(int day) const;
     // As far as the server knows: in progress, done or claimed. Also for the rewards of days.
     int getServerTaskState(int id) const;
+    // As far as this device knows.
+    int getTaskState(int id) const;
 
     void addTaskPlane(GameTaskType type, int amount);
     // Those in progress.
     Ids getExecuteTaskByType(GameTaskType type) const;
 
     // Tells the server what is done; a day's reward goes with its day.
-    void onSetDailyGoalDoneReq(const Ids& taskIds, const Ids& days);
+    void onSetDailyGoalDoneReq(const Ids& taskIds, const Ids& days, std::function<void(int code)> onReply = {});
+    // Answers 0 once the server knows that this goal or day is done; tells it if need be.
+    void confirmDone(int id, std::function<void(int code)> onKnown);
 
     // --- rewards that wait ---
 
     Ids getCanRewardTaskByDay(int day) const;
     int cheakAllTaskStatusAndGetCanGetRewardCount() const;
+    // How many of a day's goals are claimed, and whether all are.
+    int getOnedayGetRewardTaskCount(int day) const;
+    bool validateTaskAllGetedByDay(int day) const { return getOnedayGetRewardTaskCount(day) == getTaskNumByDay(day); }
+    // The server has given this reward. With a day's last goal the day is reported as done.
+    void setClaimed(int id);
 
 private:
     void addNewTasks();

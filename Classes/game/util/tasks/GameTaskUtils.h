@@ -65,6 +65,7 @@ enum : GameTaskType {
     ContestVotes = 38,
     PlayerLevels = 45,
     Friends = 47,
+    Community = 48,
     ContestScore = 85, // counts as a whole, from the target on
 };
 }

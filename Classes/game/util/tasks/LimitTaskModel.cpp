@@ -2,22 +2,19 @@
 
 #include "Classes/brightmere/BrightmereHelper.h"
 #include "Classes/common/GameErrorCode.h"
+#include "Classes/game/util/net/Deal.h"
+#include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/net/SaveReply.h"
 #include "Classes/game/util/net/ScheduleManager.h"
 #include "Classes/game/util/purchases/IapGiftPackageHelper.h"
-#include "Classes/game/util/state/Rewards.h"
 #include "config/tables/Tasks.h"
 #include "engine/core/Events.h"
 #include "engine/core/Lookup.h"
 #include "engine/data/Json.h"
-#include "events/EventRequest.h"
 
 #include <algorithm>
 
 namespace {
-
-// Such a task wants a certain level, once.
-bool wantsLevel(GameTaskType type) { return type == TaskType::Level || type == TaskType::PerfectLevel; }
 
 void tellChange(int taskId) { engine::Events::get().dispatch("EVENT_GETLIMITTASKREWARD", taskId); }
 
@@ -48,14 +45,13 @@ void LimitTaskModel::checkOpenTask(int levelId)
 
 void LimitTaskModel::open(const LimitTaskTemplate& row, int endTime, int progress)
 {
-    const int subject = leadingInt(row.para1), wanted = leadingInt(row.para2);
-    tasks_[row.id()] = {.id = row.id(),
-                        .endTime = endTime,
-                        .taskType = row.TaskType,
-                        .para1 = subject,
-                        .para2 = wanted,
-                        .progress = progress,
-                        .target = wantsLevel(subject) && wanted ? 1 : wanted};
+    LimitTaskData& task = tasks_[row.id()] = {.id = row.id(),
+                                              .endTime = endTime,
+                                              .taskType = row.TaskType,
+                                              .para1 = leadingInt(row.para1),
+                                              .para2 = leadingInt(row.para2),
+                                              .progress = progress};
+    task.target = task.wantsLevel() && task.para2 ? 1 : task.para2;
 }
 
 // --- progress ---
@@ -64,7 +60,7 @@ void LimitTaskModel::addTaskPlane(GameTaskType type, int value)
 {
     for (auto& [id, task] : tasks_) {
         if (task.taskType != LimitTaskData::Task || task.para1 != type) continue;
-        if (!wantsLevel(type))
+        if (!task.wantsLevel())
             task.progress += value;
         else if (value == task.para2)
             task.progress = 1;
@@ -79,8 +75,9 @@ void LimitTaskModel::onBuyPackage(int packageId)
     });
     if (offer == tasks_.end()) return;
     offer->second.done = true;
-    tellChange(offer->first);
-    BrightmereHelper::trackEvent({trackingOf(offer->first, Bought)});
+    const int id = offer->first; // listeners may forget the offer
+    tellChange(id);
+    BrightmereHelper::trackEvent({trackingOf(id, Bought)});
 }
 
 // --- what there is ---
@@ -131,19 +128,20 @@ std::vector<ItemCount> LimitTaskModel::getTaskAwards(int taskId)
 
 void LimitTaskModel::sendGetTaskRewardReq(int taskId)
 {
-    const auto onGranted = [taskId](const engine::Json& reply) {
-        getInstance()->onGetTaskReward(taskId, receiveItems(reply.find("items")));
+    const auto send = [taskId](ReplyCallback reply) {
+        NetworkDataHelper::sendMessage("/getlimittaskreward", {{"limit_task_id", taskId}}, std::move(reply),
+                                       {.addUserCode = true, .addToken = true, .addTransactionId = true});
     };
-    sendEventRequest("/getlimittaskreward", {{"limit_task_id", taskId}}, GameErrorCode::LimitTaskReward, onGranted);
+    makeDeal({.send = send,
+              .error = GameErrorCode::LimitTaskReward,
+              .promised = getTaskAwards(taskId),
+              .source = BrightmereSource::LimitedTask,
+              .onGranted = [taskId](const Receipt&) { getInstance()->onGetTaskReward(taskId); }});
 }
 
-void LimitTaskModel::onGetTaskReward(int taskId, const std::vector<ItemCount>& rewards)
+void LimitTaskModel::onGetTaskReward(int taskId)
 {
-    if (!rewards.empty()) engine::Events::get().dispatch("EVENT_SHOW_AWARD", rewards);
     if (LimitTaskData* task = engine::lookUp(tasks_, taskId)) task->done = true;
     tellChange(taskId);
-
-    std::vector<BrightmereEvent> events = BrightmereHelper::genRewardItemEvents(rewards, BrightmereSource::LimitedTask);
-    events.push_back(trackingOf(taskId, Claimed));
-    BrightmereHelper::trackEvent(events);
+    BrightmereHelper::trackEvent({trackingOf(taskId, Claimed)});
 }

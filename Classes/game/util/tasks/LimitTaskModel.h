@@ -26,6 +26,8 @@ struct LimitTaskData {
     bool done = false; // claimed or bought
 
     bool isReached() const { return progress >= target; }
+    // Such a task wants a certain level, once.
+    bool wantsLevel() const { return para1 == TaskType::Level || para1 == TaskType::PerfectLevel; }
 };
 
 // Offers that the first clear of a level opens for some minutes. "EVENT_GETLIMITTASKREWARD" says which of them (an int)
@@ -46,6 +48,8 @@ public:
     // The offer that this level has opened, and the task that it has completed; 0 for none.
     int getNewTask(int levelId) const;
     int getCompleteTask(int levelId) const;
+    // By id, as of the last hasLimitTask().
+    const std::map<int, LimitTaskData>& offers() const { return tasks_; }
     // Null when it isn't open.
     const LimitTaskData* getTaskById(int id) const;
     static std::vector<ItemCount> getTaskAwards(int taskId);
@@ -55,7 +59,7 @@ public:
 
 private:
     void open(const LimitTaskTemplate& row, int endTime, int progress);
-    void onGetTaskReward(int taskId, const std::vector<ItemCount>& rewards);
+    void onGetTaskReward(int taskId);
 
     std::map<int, LimitTaskData> tasks_;
 };

@@ -1,0 +1,105 @@
+#include "Classes/game/scene/tasks/TaskPart.h"
+
+#include "Classes/common/scene/PBase.h"
+#include "Classes/common/widgets/TextButton.h"
+#include "Classes/game/util/text/UILabelHelper.h"
+#include "engine/core/Log.h"
+#include "engine/nodes/ProgressNode.h"
+#include "engine/text/Label.h"
+#include "framework/nodes/QzSprite.h"
+
+#include <algorithm>
+
+namespace {
+
+template <class Change>
+void changeKeepingSize(QzSprite* sprite, Change change)
+{
+    const Size room = sprite->contentSize() * sprite->scaleX();
+    change();
+    const Size size = sprite->contentSize();
+    if (size.width <= 0 || size.height <= 0) return;
+    sprite->setScale(std::max(room.width, room.height) / std::max(size.width, size.height));
+}
+
+} // namespace
+
+TaskPart TaskPart::copyOf(QzLayer* pattern, Node* parent)
+{
+    auto* copy = static_cast<QzLayer*>(pattern->clone(false, false)->nodeInstance());
+    copy->setVisible(true);
+    (parent ? parent : pattern->parent())->addChild(copy, pattern->zOrder());
+    return TaskPart(copy);
+}
+
+void TaskPart::reportMissing(const std::string& name, Node* standIn) const
+{
+    Log::print(Log::Error, Screen::LogTag, "%s has no %s of the kind that is needed", layer_->name().c_str(),
+               name.c_str());
+    standIn->setVisible(false);
+    layer_->addChild(standIn);
+}
+
+void TaskPart::show(const std::string& name, bool shown) const
+{
+    Node* node = need<Node>(name);
+    node->setVisible(shown);
+    if (auto* label = node->userObjectAs<Label>()) label->setVisible(shown);
+}
+
+Label* TaskPart::write(const std::string& name, const std::string& text) const
+{
+    return UILabelHelper::reloadLabelWithLayerTemplate(need<QzLayer>(name), text);
+}
+
+Label* TaskPart::writeWrapped(const std::string& name, const std::string& text) const
+{
+    return UILabelHelper::reloadWrappedLabel(need<QzLayer>(name), text);
+}
+
+void TaskPart::showItem(const std::string& name, int itemId) const
+{
+    auto* sprite = need<QzSprite>(name);
+    changeKeepingSize(sprite, [&] { PBase::initItemIcon(sprite, itemId); });
+}
+
+void TaskPart::showPicture(const std::string& name, const std::string& file) const
+{
+    auto* sprite = need<QzSprite>(name);
+    changeKeepingSize(sprite, [&] { sprite->loadSpriteTexture(file, false); });
+}
+
+TextButton* TaskPart::putButton(int style, std::function<void()> action, const std::string& place) const
+{
+    TextButton* button = TextButton::createFromConfig(style, "game_arial");
+    button->setName(buttonName(style));
+    button->addByPlaceHolder(need<Node>(place.empty() ? "button_" + std::to_string(style) : place));
+    button->setClickCallback(std::move(action));
+    return button;
+}
+
+ProgressNode* TaskPart::putBar(const std::string& name) const
+{
+    auto* sprite = need<QzSprite>(name);
+    sprite->setVisible(false);
+    auto* bar = engine::create<ProgressNode>(sprite);
+    bar->setKind(ProgressNode::Kind::Bar);
+    bar->setMidpoint({0, 1});
+    bar->setChangeRate({1, 0});
+    copyNodeTransform(bar, sprite);
+    sprite->parent()->addChild(bar, sprite->zOrder());
+    return bar;
+}
+
+void TaskPart::showProgress(const std::string& prefix, int progress, int target) const
+{
+    const float percent = progress >= target ? 100 : 100.f * static_cast<float>(progress) / static_cast<float>(target);
+    putBar(prefix + "_bar")->setPercentage(percent);
+    write(prefix + "_label", progressText(progress, target));
+}
+
+std::string buttonName(int style) { return "text_button_" + std::to_string(style); }
+
+std::string progressText(int progress, int target) { return std::to_string(progress) + "/" + std::to_string(target); }
+
+std::string countText(int count) { return "x" + std::to_string(count); }
