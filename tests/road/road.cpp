@@ -88,6 +88,9 @@ TEST_F(Road, WhatWasPlayedIsThereAfterANewStart)
     ASSERT_TRUE(scene(GameNumber::ChapterMap));
     player.wait(2);
     player.takePicture("road-21-back-again");
+    EXPECT_TRUE(player.find("sign_layer")) << "the calendar comes by itself";
+    player.tap("title_close");
+    player.wait(2);
     player.tap(Vec2{10, 10}); // beside the news about a complete outfit
     player.wait(1);
     EXPECT_EQ(ItemDataManager::getInstance()->getItemCountById(ItemId::Gold), gold);
