@@ -31,6 +31,13 @@ struct Opening {
 const Opening openings[] = {
     {1, 1, [](int chapter) -> SceneEnterCommand* { return ChapterMapCommand::create(0, chapter, 0); }},
     {2, 101, [](int level) -> SceneEnterCommand* { return DialogueCommand::create(1, level); }},
+    {3, 1, [](int shop) -> SceneEnterCommand* { return DressStoreCommand::create(shop); }},
+    {15, 1001,
+     [](int id) -> SceneEnterCommand* {
+         ItemDataManager* items = ItemDataManager::getInstance();
+         OutfitBase* outfit = items->getOutfitById(id);
+         return OutfitDetailCommand::create(outfit, items->getOutfitsByPage(outfit ? outfit->pageId : 0, true));
+     }},
     {4, 101,
      [](int level) -> SceneEnterCommand* {
          return RoomCommand::create({.taskId = level, .clothesSet = ClothesSet::getDefaultSet()});
@@ -40,7 +47,8 @@ const Opening openings[] = {
 
 const Opening* openingOf(const SceneRow& row)
 {
-    const auto* found = std::ranges::find(openings, row.commandTypes[0], &Opening::commandType);
+    const int type = row.number == GameNumber::DressStore ? DressStoreCommand::CommandType : row.commandTypes[0];
+    const auto* found = std::ranges::find(openings, type, &Opening::commandType);
     return found == std::end(openings) ? nullptr : found;
 }
 

@@ -47,6 +47,7 @@ inline void selectUpgradeItem(PBase*, int) {}
 
 // Contests and stores.
 inline void keepOutfitOfContestRoom(PBase*) {}
-inline void showFragmentSynthesis(PBase*) {}
+// The guides "dress_store" and "buy_swimsuit" go on 0.75 s after a purchase in the store, and end when it is refused.
+inline void tellGuideOfPurchase(PBase*, bool) {}
 
 } // namespace pending

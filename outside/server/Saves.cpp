@@ -4,6 +4,7 @@
 #include "engine/core/Lookup.h"
 #include "outside/server/Feature.h"
 #include "outside/server/Rules.h"
+#include "outside/server/Store.h"
 
 #include <algorithm>
 #include <array>
@@ -25,7 +26,6 @@ constexpr std::array counters{
 
 // What a player has there as long as no feature says otherwise.
 constexpr std::pair<const char*, const char*> unchanged[] = {
-    {"suit_received", "[]"},
     {"design_used", "[]"},
     {"custom_outfit_status", "{}"},
     {"bo_vote", "{}"},
@@ -75,18 +75,18 @@ JsonObject passesOf(const Player& player, int64_t now)
     return passes;
 }
 
-// Films for the prize wheel and for the mystery shop. Nobody has watched one so far.
-JsonObject filmsOf(int64_t now)
+// Films for the prize wheel and for the mystery shop.
+JsonObject filmsOf(const Player& player, int64_t now)
 {
     constexpr int firstPrizes = 101;
-    const auto &wheel = AdsTemplate::get("1"), &shop = AdsTemplate::get("2");
+    const auto& wheel = AdsTemplate::get("1");
     JsonObject films, forWheel, forShop;
     forWheel("left_cont_times", wheel.Times);
     forWheel("cont_cd", 0);
     forWheel("left_daily_times", wheel.DailyLimit);
     forWheel("daily_cd", secondsToNextDay(now));
     forWheel("next_pack_id", firstPrizes);
-    forShop("left_daily_times", shop.DailyLimit);
+    forShop("left_daily_times", mysteryFilmsLeft(player));
     films("100", forWheel);
     films("0", forShop);
     return films;
@@ -121,7 +121,7 @@ Save saveOf(Call& call)
     save("rgl_atv_time", player.eventStarts);
     save("draw_status", drawStatus());
     save("sd_status", passesOf(player, now));
-    save("ads_draw_status", filmsOf(now));
+    save("ads_draw_status", filmsOf(player, now));
     save("self_suits_status", showcase(player));
     eventPlays("last_num", eventPlaysLeft(player));
     eventPlays("buy_num", player.eventPlaysBought);

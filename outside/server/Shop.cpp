@@ -3,7 +3,6 @@
 #include "config/tables/General.h"
 #include "config/tables/Items.h"
 #include "config/tables/Levels.h"
-#include "config/tables/Shops.h"
 #include "engine/core/Lookup.h"
 #include "outside/server/Feature.h"
 #include "outside/server/Rules.h"
@@ -16,25 +15,6 @@ namespace outside {
 namespace {
 
 enum { Done = 0, TooPoor = 1, SoldOut = 2, Failed = 9 };
-
-int buyClothes(Call& call)
-{
-    Player& player = call.player();
-    const auto items = call.get<std::vector<int>>("items");
-    std::map<int, int64_t> costs; // the sum may be more than an int holds
-    for (const int item : items) {
-        const auto* good = FashionshopTemplate::find(item);
-        if (!good) return Failed;
-        costs[good->moneytype] += good->price;
-    }
-    for (const auto& [currency, price] : costs)
-        if (player.count(currency) < price) return Failed;
-    for (const auto& [currency, price] : costs) player.pay(currency, static_cast<int>(price), call.now);
-    for (const int item : items) player.change(item, 1, call.now);
-    count(call, Task::ClothesBought, static_cast<int>(items.size()));
-    call.reply("costs", costs);
-    return Done;
-}
 
 int buyBackground(Call& call)
 {
@@ -108,7 +88,6 @@ int getDrawStatus(Call& call)
 }
 
 constexpr Endpoint endpoints[] = {
-    {"/buy", "items:[] tranid:t", buyClothes},
     {"/buybg", "bgid:i", buyBackground},
     {"/agesurvey", "age:i", answerAgeSurvey},
     {"/getonetimereward", "stage:i stamina:i", openPresent},

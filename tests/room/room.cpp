@@ -330,13 +330,13 @@ TEST_F(Dressing, ALongPressShowsTheItemAndChangesNothing)
         "look",
         [&](float) {
             player.takePicture("room_tip");
-            wasShown = player.sees("Strawberry Pinafore") && player.find("item_tip");
+            wasShown = player.sees("Strawberry Pinafore") && player.find("item_detail");
         },
         1);
     player.press(Player::middleOf(entry(320007)), 1.5);
     player.step(2);
     EXPECT_TRUE(wasShown);
-    EXPECT_FALSE(player.find("item_tip"));
+    EXPECT_FALSE(player.find("item_detail"));
     EXPECT_EQ(worn(), before);
 }
 
@@ -427,10 +427,10 @@ TEST_F(Dressing, WhatIsntOwnedIsShownButNotWorn)
     tapItem(320003);
     player.wait(1);
     player.takePicture("room_unowned");
-    EXPECT_TRUE(player.find("item_tip"));
+    EXPECT_TRUE(player.find("item_detail"));
     EXPECT_EQ(worn(), before);
-    player.wait(2);
-    EXPECT_FALSE(player.find("item_tip"));
+    player.tap("button_40002");
+    EXPECT_TRUE(player.seesSoon("Where to get it"));
 }
 
 TEST_F(Dressing, SlotsUnfoldUnderTheirButtons)
@@ -689,7 +689,7 @@ TEST_F(DressingElsewhere, WhatTheBoutiqueSuggestsIsTriedOnWithItsPrice)
     player.takePicture("room_purchase");
     EXPECT_EQ(servers.journal.count("/stageclear"), 0) << "not before it is paid for";
     servers.game.listener().addFault({.path = "/buy", .dropAfter = true});
-    player.tap("button_002");
+    player.tap("button_40064");
     player.wait(5);
     player.takePicture("room_purchase_failed");
     servers.game.listener().clearFaults();

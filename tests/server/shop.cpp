@@ -52,6 +52,8 @@ TEST_F(Shop, FavouritesStandInTheSave)
 
 TEST_F(Shop, ClothesArePaidTogetherOrNotAtAll)
 {
+    tables.world.set<ItemTemplate>(
+        {{.Key = "330002", .hide = 1}, {.Key = "340002", .hide = 1}, {.Key = "350002", .hide = 1}});
     tables.world.set<FashionshopTemplate>({{.Key = "330002", .moneytype = outside::Gold, .price = 1500},
                                            {.Key = "340002", .moneytype = outside::Diamonds, .price = 60},
                                            {.Key = "350002", .moneytype = outside::Gold, .price = 2'000'000'000}});

@@ -81,7 +81,11 @@ void levels(Audit& save)
     save.has("/sd_status/BuyTimes", game().summaryData.taskBuyPassTimes);
 }
 
-void wardrobe(Audit& save) { save.has("/suit_received", each(catalogue().outfitMap, &OutfitBase::isRewarded)); }
+void wardrobe(Audit& save)
+{
+    save.has("/suit_received", each(catalogue().outfitMap, &OutfitBase::isRewarded));
+    save.has("/ads_draw_status/0/left_daily_times", game().mysteryShopData.adsRefreshTimes);
+}
 
 void studios(Audit& save) { save.has("/design_used", each(catalogue().recipeMap, &RecipeItem::isDesigned)); }
 

@@ -7,6 +7,7 @@
 #include "Classes/common/widgets/TextButton.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/scene/purchases/FreeOffer.h"
+#include "Classes/game/scene/store/SynthesizeDialog.h"
 #include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/purchases/IapCooldownManager.h"
 #include "Classes/game/util/purchases/IapGiftPackageManager.h"
@@ -94,7 +95,7 @@ void go(Way way, PBase* scene, const Shortage& shortage, TipDialog* dialog)
         return scene->openScene(GameNumber::Lottery, LotteryCommand::create(LotteryPool));
     case JoinFragments:
         if (scene->getGameNumber() != GameNumber::DressStore) return;
-        pending::showFragmentSynthesis(scene);
+        openSynthesizeDialog(scene);
         return dialog->closeAndPlayCloseEffect();
     }
 }

@@ -167,7 +167,10 @@ void TopLayer::initLotteryCardData(int itemId)
 
 void TopLayer::setTokenLayerIconView(int itemId)
 {
-    if (QzSprite* icon = layout_->getSubSprite("crown_icon")) PBase::initItemIcon(icon, itemId);
+    QzSprite* icon = layout_->getSubSprite("crown_icon");
+    if (!icon) return;
+    const float height = icon->boundingBox().height;
+    if (PBase::initItemIcon(icon, itemId)) icon->setScale(height / icon->contentSize().height);
 }
 
 // --- what is to be seen ---
@@ -184,3 +187,5 @@ void TopLayer::setCrownLayerVisible(bool visible) { setVisible("crown_layer", vi
 void TopLayer::setLotteryCardLayerVisible(bool visible) { setVisible("giftcard_layer", visible); }
 
 QzBase* TopLayer::getBackBtn() const { return layout_->getSubBase("back_button"); }
+
+QzLayerJson* TopLayer::layout() const { return layout_; }

@@ -33,6 +33,7 @@ public:
     void initHeartValueData();
     void initLotteryCardData(int itemId);
     void setTokenLayerIconView(int itemId);
+    void setOnTokenClick(const QzBase::TouchCallback& onClick) { wire("crown", onClick); }
 
     void setGoldLayerVisible(bool visible);
     void setDiamondLayerVisible(bool visible);
@@ -40,6 +41,7 @@ public:
     void setCrownLayerVisible(bool visible);
     void setLotteryCardLayerVisible(bool visible);
     QzBase* getBackBtn() const;
+    QzLayerJson* layout() const;
 
 private:
     void wire(const std::string& slot, const QzBase::TouchCallback& onClick);

@@ -20,7 +20,7 @@ constinit SceneRow rows[] = {
 
     {Dialogue, "Dialogue", createDialogue, ForBuilding, {2}, Stays, true, preloadDialogue},
 
-    {DressStore, "Store", nullptr, OnArrival, {}, Notes},
+    {DressStore, "Store", createDressStore, OnArrival, {}, Notes},
 
     {Room, "Room", createRoom, OnArrival, {4}, Notes},
 
@@ -46,9 +46,9 @@ constinit SceneRow rows[] = {
 
     {FriendScene, "FriendScene", createFriendScene, OnArrival, {}, Stays, true, preloadFriendScene},
 
-    {OutfitPortal, "OutfitPortal", nullptr, ForBuilding, {}, Stays, true},
+    {OutfitPortal, "OutfitPortal", createOutfitPortal, ForBuilding, {}, Stays, true, preloadOutfitPortal},
 
-    {OutfitDetail, "OutfitDetail", nullptr, ForBuilding, {15}, Notes},
+    {OutfitDetail, "OutfitDetail", createOutfitDetail, ForBuilding, {15}, Notes},
 
     {ContestPortal, "ContestPortal", nullptr},
 

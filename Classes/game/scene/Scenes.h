@@ -12,6 +12,9 @@ PBase* createOpening(SceneEnterCommand* command);
 PBase* createChapterMap(SceneEnterCommand* command);
 PBase* createIapStore(SceneEnterCommand* command);
 PBase* createAchievement(SceneEnterCommand* command);
+PBase* createDressStore(SceneEnterCommand* command);
+PBase* createOutfitPortal(SceneEnterCommand* command);
+PBase* createOutfitDetail(SceneEnterCommand* command);
 PBase* createRoom(SceneEnterCommand* command);
 PBase* createRatingNewScene(SceneEnterCommand* command);
 PBase* createFriendScene(SceneEnterCommand* command);
@@ -19,4 +22,5 @@ PBase* createFriendScene(SceneEnterCommand* command);
 // Queue what those scenes need that come in behind the loading overlay.
 void preloadFriendScene(SceneEnterCommand* command);
 void preloadDialogue(SceneEnterCommand* command);
+void preloadOutfitPortal(SceneEnterCommand* command);
 void preloadChapterMap(SceneEnterCommand* command);

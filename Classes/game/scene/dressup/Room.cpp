@@ -101,9 +101,10 @@ void Room::initButtons()
     submit->addByPlaceHolder(need<QzLayer>("button_10059"));
     submit->setName("submit_button");
 
+    onTap("shop_button", [this] { onDressStoreButtonClick(); });
+
     // They belong to features that open later.
-    for (const char* name : {"diy_button", "shop_button", "lookbook_button", "help_icon"})
-        need<Node>(name)->setVisible(false);
+    for (const char* name : {"diy_button", "lookbook_button", "help_icon"}) need<Node>(name)->setVisible(false);
     auto* tips = need<QzSprite>("suggestion_tips_button");
     tips->setVisible(!limitsAccessories() && FunctionConfigHelper::isFunctionUnlocked(MenuFunctionCode::Suggestions));
     tips->loadSpriteTexture(suggestionButtonPicture(m_taskId), false);
@@ -113,6 +114,7 @@ void Room::initButtons()
         if (TipDialog* dialog = createSuggestionDialog(m_taskId, this)) dialog->show(this, SuggestionZ);
     });
     need<QzLayer>("boss_access_limit_layer")->setVisible(limitsAccessories());
+    need<QzSprite>("shop_button")->setVisible(!limitsAccessories());
     need<QzSprite>("hint_button")->setVisible(!limitsAccessories()); // a story of its own, which opens later
     showLayoutTexts();
 }
@@ -126,7 +128,7 @@ void Room::adaptOnResolution()
     const auto shift = [this](std::initializer_list<const char*> names, Vec2 by) {
         for (const char* name : names) need<Node>(name)->setPosition(need<Node>(name)->position() + by);
     };
-    shift({"back_button", "hint_button", "hint_requirment_layer"}, {-aside, above});
+    shift({"back_button", "hint_button", "shop_button", "hint_requirment_layer"}, {-aside, above});
     shift({"special_offer_layer", "suggestion_tips_button"}, {-aside, -below});
     shift({"boss_access_limit_layer"}, {0, above});
     sceneJson()->findByName("submit_button")->setY(sceneJson()->findByName("submit_button")->y() - below);

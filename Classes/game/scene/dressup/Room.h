@@ -11,6 +11,7 @@
 
 class TaskRoomMenuLayer;
 
+struct DressStoreItemPriceStruct;
 struct LevelResultRecord;
 
 // The dressing room of a level: the player dresses the figure as the level asks and submits the outfit to be judged. It
@@ -54,6 +55,10 @@ public:
 
     // Asks whether the player wants it at its price, and buys it (RoomPurchases.cpp).
     void buyDressItem(int itemId);
+    void buyDressItems(const std::vector<DressStoreItemPriceStruct>& lines);
+    // Opens the cart with what she wears, doesn't own and can buy. False when there is nothing of the kind.
+    bool offerMissingItems();
+    void onDressStoreButtonClick();
 
     // The level's package has been bought (RoomOffer.cpp).
     void onBuyedGiftPackageEnd(int result, int goodsId) override;
@@ -110,10 +115,6 @@ private:
     void reloadBossLimitLayer();
 
     bool areRequirementsMet() const;
-    int itemToBuy() const;
-    void sendPurchase(int itemId);
-    void offerToTryAgain(int itemId);
-    void onItemBought(int itemId, const Json* data);
     ClothesSet getVaildClothesSet() const;
     void showSubmitDialog();
     void showRequirementDialog(Ref<RequirementDialog>& dialog, const std::function<RequirementDialog*()>& make);

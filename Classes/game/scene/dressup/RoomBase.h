@@ -9,7 +9,6 @@
 #include <vector>
 
 class BuyRoomBgItemLayer;
-class ItemTip;
 class RoomBgItem;
 class RoomMenuLayer;
 class RoomModel;
@@ -111,7 +110,7 @@ private:
     void afterListOpened(int itemId, float delay, void (RoomBase::*change)(int));
     void refreshOutfit();
     // What can't be worn.
-    void showItemForAWhile(int itemId);
+    void showWhereToGet(int itemId);
     void watchPress(float elapsed);
     bool isInListView(const QzTouchEvent& event) const;
 
@@ -124,7 +123,7 @@ private:
     ClothesSet m_shownOutfit;
     int m_pressedItemId = 0; // while a finger rests on an entry
     float m_pressTime = 0;
-    ItemTip* m_pItemTipLayer = nullptr; // child
+    ItemDetail* m_pItemTipLayer = nullptr; // child
 
     BuyRoomBgItemLayer* m_pBuyBgLayer = nullptr; // child, while a background is shown that can be had
     std::vector<Ref<Node>> m_hiddenNodes;        // meanwhile

@@ -2,12 +2,12 @@
 #include "Classes/common/dialogs/CommonGameDialog.h"
 #include "Classes/common/dialogs/PopupDialog.h"
 #include "Classes/game/scene/dressup/BuyRoomBgItemLayer.h"
-#include "Classes/game/scene/dressup/ItemTip.h"
 #include "Classes/game/scene/dressup/RoomBase.h"
 #include "Classes/game/scene/dressup/RoomMenuLayer.h"
 #include "Classes/game/scene/dressup/RoomScrollItem.h"
 #include "Classes/game/scene/dressup/RoomScrollLayer.h"
 #include "Classes/game/scene/figure/RoomModel.h"
+#include "Classes/game/scene/store/ItemDetail.h"
 #include "Classes/game/util/items/FavoritesModel.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/OutfitConfigHelper.h"
@@ -16,7 +16,7 @@
 // What touches in the wardrobe do.
 namespace {
 
-constexpr float LongPress = 0.5f, LookAtItem = 2.5f;
+constexpr float LongPress = 0.5f;
 constexpr int TipZOrder = 3000, FavoritesFullPopup = 1131;
 
 } // namespace
@@ -64,13 +64,13 @@ void RoomBase::onDressEntryTouchEnded(RoomScrollItem* entry, QzTouchEvent& event
     else if (isWearable)
         dressClothes(entry->itemId());
     else
-        showItemForAWhile(entry->itemId());
+        showWhereToGet(entry->itemId());
 }
 
 void RoomBase::releaseEntry()
 {
     m_pressedItemId = 0;
-    if (m_pItemTipLayer) m_pItemTipLayer->hide();
+    if (m_pItemTipLayer) m_pItemTipLayer->setVisible(false);
 }
 
 void RoomBase::watchPress(float elapsed)
@@ -86,18 +86,19 @@ void RoomBase::watchPress(float elapsed)
 void RoomBase::showItemTipLayer(int itemId)
 {
     if (!m_pItemTipLayer) {
-        m_pItemTipLayer = engine::create<ItemTip>();
+        m_pItemTipLayer = ItemDetail::create(this, itemId, 1, RibbonType::None, ButtonType::None);
         if (!m_pItemTipLayer) return;
         addChild(m_pItemTipLayer, TipZOrder);
     }
-    m_pItemTipLayer->setPosition(m_winSize.width / 2 - 120, m_winSize.height / 2 - 90); // below her face
-    m_pItemTipLayer->showItem(itemId);
+    m_pItemTipLayer->reload(itemId, 1);
+    m_pItemTipLayer->setPosition(m_winSize.width / 2 - 50, m_winSize.height / 2);
+    m_pItemTipLayer->setVisible(true);
 }
 
-void RoomBase::showItemForAWhile(int itemId)
+void RoomBase::showWhereToGet(int itemId)
 {
-    showItemTipLayer(itemId);
-    if (m_pItemTipLayer) m_pItemTipLayer->runActionDelay(LookAtItem, [this] { m_pItemTipLayer->hide(); });
+    constexpr int DetailZOrder = 2999, PopIn = 2;
+    showItemDetail(itemId, 1, DetailZOrder, PopIn, RibbonType::None, ButtonType::Get);
 }
 
 void RoomBase::onDressEntryFavoriteClickEvent(RoomScrollItem* entry, QzTouchEvent& event)
@@ -140,7 +141,7 @@ void RoomBase::onOutfitSelectSpecialModelBtnClicked(RoomScrollItem* entry)
 {
     const int outfitId = entry->itemId(), specialItem = OutfitConfigHelper::getSepcialModelItemId(outfitId);
     if (specialItem > 0 && ItemDataManager::getInstance()->getItemCountById(specialItem) < 1)
-        return showItemForAWhile(specialItem);
+        return showWhereToGet(specialItem);
     dressOutfit(OutfitConfigHelper::getOutfitSpecailModelClothes(outfitId));
     m_pRoomMenu->showOutfitDetailsScroll(outfitId, true);
 }

@@ -6,6 +6,8 @@
 #include "Classes/game/util/levels/Scorer.h"
 #include "Classes/game/util/net/ScheduleManager.h"
 #include "Classes/game/util/state/GameManager.h"
+#include "Classes/game/util/store/StoreDeals.h"
+#include "engine/core/Events.h"
 #include "engine/core/Log.h"
 
 // What the room shows when the player comes, and what it remembers when another scene covers it.
@@ -58,6 +60,9 @@ void Room::defEnterEvent()
 {
     RoomBase::defEnterEvent();
     listenForItem("EVENT_SHOPCART_DELETE_DRESS_ITEM", [this](int itemId) { undressClothes(itemId); });
+    listen("EVENT_SHOPCART_BUY_DRESS_ITEM", [this](Event& event) {
+        if (const auto* lines = event.get<PurchaseLines>()) buyDressItems(*lines);
+    });
 }
 
 void Room::onEntered()

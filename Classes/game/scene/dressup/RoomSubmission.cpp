@@ -14,7 +14,6 @@
 #include "Classes/game/util/purchases/LimitTimeRewardHelper.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/storage/DataManager.h"
-#include "Classes/game/util/store/ShopConfigHelper.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "engine/data/Json.h"
 #include "framework/bridge/QzUtils.h"
@@ -32,21 +31,10 @@ void Room::onModelOKButtonClick()
 {
     if (!QzUtils::canClick("ROOM_ONMODELOKBUTTONCLICK", 500)) return;
     if (!areRequirementsMet()) return showSubmitDialog();
-    if (const int missing = itemToBuy(); missing != 0) return buyDressItem(missing);
-    stageClear();
+    if (!offerMissingItems()) stageClear();
 }
 
 bool Room::areRequirementsMet() const { return std::ranges::all_of(m_requirmentRows, &RequirementRow::isMet); }
-
-// Worn, not owned and for sale. 0 for none.
-int Room::itemToBuy() const
-{
-    for (const auto& [slot, itemId] : m_pRoomModel->outfit().clothesMap()) {
-        const bool isSold = ShopConfigHelper::getDressStoreItemPrice(itemId) != DressStoreItemPriceStruct{};
-        if (isSold && !owns(itemId) && !isLent(itemId)) return itemId;
-    }
-    return 0;
-}
 
 // Without what the player neither owns nor has got from the level.
 ClothesSet Room::getVaildClothesSet() const

@@ -3,6 +3,8 @@
 #include "Classes/common/dialogs/TipDialog.h"
 #include "Classes/common/scene/PBase.h"
 #include "Classes/common/widgets/TextButton.h"
+#include "Classes/game/scene/SceneEnterCommand.h"
+#include "Classes/game/scene/SceneManager.h"
 #include "Classes/game/scene/dressup/RoomBase.h"
 #include "Classes/game/scene/dressup/RoomMenuLayer.h"
 #include "Classes/game/scene/figure/RoomModel.h"
@@ -14,6 +16,7 @@
 #include "engine/core/Events.h"
 #include "framework/layouts/QzLayerJson.h"
 #include "framework/lists/QzScrollLayer.h"
+#include "framework/nodes/ZvModalDialog.h"
 
 namespace {
 
@@ -26,6 +29,7 @@ public:
     bool init(int taskId, const std::vector<int>& dresses, PBase* scene)
     {
         if (!TipDialog::init("game/json/UI/System/suggestionTips/suggestion_tips.json", scene)) return false;
+        taskId_ = taskId;
         write("title_text_label", TextHelper::translateEntryById(taskId <= FirstLevelsEnd ? "1182" : "1177"));
         UILabelHelper::createLabel(need<QzLayer>("text_label"));
         need<QzLayer>("tips001_layer")->setVisible(false);
@@ -55,6 +59,7 @@ private:
     {
         const Size size = need<QzLayer>("tips001_layer")->contentSize();
         ObjectList<QzScrollItem> rows;
+        auto* list = engine::create<QzVScrollLayer>();
         QzLayer* row = nullptr;
         for (std::size_t i = 0; i < dresses.size(); ++i) {
             if (i % 2 == 0) {
@@ -65,6 +70,12 @@ private:
             }
             QzLayer* entry = createItem(dresses[i]);
             entry->setPosition(i % 2 == 0 ? 0 : size.width, 0);
+            entry->setName("suggestion_" + std::to_string(dresses[i]));
+            entry->noClickMoveEffect();
+            entry->setTouchSwallowsTouches(false);
+            entry->setOnClick([this, list, itemId = dresses[i]](Node*, QzTouchEvent& event) {
+                if (list->containsTouchLocation(event.touch)) onSuggestionItemGetButtonClick(itemId);
+            });
             row->addChild(entry);
         }
         auto* area = need<QzLayer>("info_scroll_rect");
@@ -73,7 +84,6 @@ private:
         shrinkPanel("background", {0, free});
         area->setContentSize({room.width, room.height - free});
         area->setY(area->y() + free);
-        auto* list = engine::create<QzVScrollLayer>();
         list->initWithItems(rows, {{}, area->contentSize()}, {.clickable = false});
         area->addChild(list);
     }
@@ -111,6 +121,24 @@ private:
         showWorn(entries_.back(), figure()->outfit().isItemInClothesSetByItemId(itemId));
     }
 
+    // Steps aside until she has seen where to get it. If she goes there from the map, she comes back to this level.
+    void onSuggestionItemGetButtonClick(int itemId)
+    {
+        constexpr int AccessZ = 2700, PopIn = 2, AtLevel = 2;
+        constexpr float AccessHasGone = 0.65f;
+        const auto comeBackTo = [this](int enterType, int level) {
+            if (ownerScene->getGameNumber() == GameNumber::ChapterMap)
+                SceneManager::getInstance()->updateTopEntryCommand(
+                    GameNumber::ChapterMap, ChapterMapCommand::create(enterType, taskId_ / 100, level));
+        };
+        comeBackTo(AtLevel, taskId_);
+        getTipModalDialog()->setVisible(false);
+        ownerScene->showItemAccess(itemId, AccessZ, PopIn, whileShown([this, comeBackTo](ZvModalDialog*) {
+                                       comeBackTo(0, 0);
+                                       runActionDelay(AccessHasGone, [this] { getTipModalDialog()->setVisible(true); });
+                                   }));
+    }
+
     // Another piece may have taken its place since the entry was drawn.
     void wear(const Entry& entry, bool on)
     {
@@ -126,6 +154,7 @@ private:
         entry.takeOff->setVisible(worn);
     }
 
+    int taskId_ = 0;
     std::vector<Entry> entries_;
 };
 

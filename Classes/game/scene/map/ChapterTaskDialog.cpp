@@ -123,6 +123,7 @@ private:
         TextButton* button = TextButton::createFromConfig(look.button, "game_arial");
         button->addByPlaceHolder(row->findByName("button_" + std::to_string(look.button)));
         button->setVisible(true);
+        button->setName("go_" + std::to_string(look.button));
         button->setClickCallback([this, place = look.place, outfitId] { goTo(place, outfitId); });
     }
 

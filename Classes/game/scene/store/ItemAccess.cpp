@@ -101,6 +101,7 @@ void ItemAccess::initAccessMenu()
     }
     list->initWithItems(std::move(rows), {{}, area->contentSize()},
                         {.clickable = false, .itemSpacing = BetweenEntries});
+    for (const auto& [kind, entry] : entries_) entry->setClickAble(true); // by their own handlers
     area->addChild(list);
 }
 

@@ -11,6 +11,7 @@
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/storage/DataManager.h"
 #include "Classes/game/util/tasks/AchievementHelper.h"
+#include "Classes/game/util/tasks/GameTaskUtils.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/tables/Purchases.h"
 #include "config/tables/Tasks.h"
@@ -58,7 +59,8 @@ Destination toDesign(const ItemWay& way) { return {GameNumber::DesignStudio, Des
 
 Destination toAchievement(const ItemWay& way)
 {
-    return {GameNumber::Achievement, AchievementCommand::create(AchievementTemplate::get(way.value).Type)};
+    const int taskType = GameTaskUtils::stringTypeToGameTaskType(AchievementTemplate::get(way.value).Para1);
+    return {GameNumber::Achievement, AchievementCommand::create(taskType)};
 }
 
 Destination toAlbum(const ItemWay& way) { return {GameNumber::OutfitPortal, OutfitPortalCommand::create(way.value)}; }

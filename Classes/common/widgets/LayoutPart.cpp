@@ -1,0 +1,68 @@
+#include "Classes/common/widgets/LayoutPart.h"
+
+#include "Classes/game/util/text/UILabelHelper.h"
+#include "engine/nodes/ProgressNode.h"
+#include "engine/text/Label.h"
+#include "framework/nodes/QzSprite.h"
+
+LayoutPart LayoutPart::copy(QzLayer* design, Node* parent)
+{
+    Node* copy = design->clone(false, true)->nodeInstance();
+    copy->useAnchor(0, 0);
+    copy->setPosition(0, 0);
+    copy->setVisible(true);
+    parent->addChild(copy);
+    return LayoutPart(copy);
+}
+
+QzSprite* LayoutPart::sprite(std::string_view name) const { return find<QzSprite>(name); }
+
+void LayoutPart::show(std::string_view name, bool visible) const
+{
+    if (Node* node = find(name)) node->setVisible(visible);
+}
+
+Label* LayoutPart::write(std::string_view name, const std::string& text) const
+{
+    auto* place = find<QzLayer>(name);
+    if (!place || (text.empty() && !place->userObject())) return nullptr;
+    Label* label = UILabelHelper::reloadLabelWithLayerTemplate(place, text);
+    label->setVisible(!text.empty());
+    return label;
+}
+
+Label* LayoutPart::writeOwnText(std::string_view name) const
+{
+    auto* place = find<QzLayer>(name);
+    return place ? UILabelHelper::reloadLabelWithLayerTemplate(place, {}) : nullptr;
+}
+
+void LayoutPart::setPicture(std::string_view name, const std::string& file) const
+{
+    if (QzSprite* picture = sprite(name)) picture->loadSpriteTexture(file, false);
+}
+
+void LayoutPart::onClick(std::string_view name, const QzBase::TouchCallback& onClick, bool swallows) const
+{
+    QzBase* node = QzBase::convertToQzBase(find(name));
+    if (!node) return;
+    node->noClickMoveEffect();
+    node->setTouchSwallowsTouches(swallows);
+    node->setOnClick(onClick);
+}
+
+ProgressNode* LayoutPart::bar(std::string_view name) const
+{
+    QzSprite* full = sprite(name);
+    if (!full) return nullptr;
+    if (auto* known = full->userObjectAs<ProgressNode>()) return known;
+    auto* bar = engine::create<ProgressNode>(engine::create<Sprite>(full->texture()));
+    bar->setKind(ProgressNode::Kind::Bar);
+    bar->setMidpoint({0, 1});
+    bar->setChangeRate({1, 0});
+    copyNodeTransform(bar, full);
+    full->setVisible(false);
+    full->setUserObject(bar);
+    full->parent()->addChild(bar);
+    return bar;
+}

@@ -1,0 +1,215 @@
+#include "Classes/game/scene/store/DressStore.h"
+
+#include "Classes/brightmere/BrightmereHelper.h"
+#include "Classes/common/Pending.h"
+#include "Classes/common/dialogs/CommonGameDialog.h"
+#include "Classes/common/dialogs/PopupDialog.h"
+#include "Classes/common/scene/TopLayer.h"
+#include "Classes/game/scene/SceneManager.h"
+#include "Classes/game/scene/Scenes.h"
+#include "Classes/game/scene/figure/RoomModel.h"
+#include "Classes/game/scene/store/DressStoreScrollItem.h"
+#include "Classes/game/scene/store/ShopCartDialog.h"
+#include "Classes/game/scene/store/SynthesizeDialog.h"
+#include "config/ConfigColumns.h"
+#include "framework/layouts/QzLayerJson.h"
+
+namespace {
+
+constexpr char GuideName[] = "DressStore";
+constexpr int LeaveTheBag = 1117, LeaveTheBagZ = 2050; // a popup
+
+} // namespace
+
+PBase* createDressStore(SceneEnterCommand* command)
+{
+    return engine::create<DressStore>(commandAs<DressStoreCommand>(command));
+}
+
+// --- the screen ---
+
+bool DressStore::init(const DressStoreCommand* command)
+{
+    if (!PBase::init()) return false;
+    initSceneJson("game/json/UI/System/shop/generalshop.json");
+    if (!m_sceneJson) return false;
+    adaptOnResolution();
+    initPreviewModel();
+    tipsHelper_.init(m_sceneJson);
+    initShelves();
+    initMysteryViews();
+    onPress("general_shop_bag_btn", [this] { onShopBagButtonEvent(); });
+    need<QzSprite>("general_shop_bag_btn")->setEnabled(false, true);
+    onPress("fliter_btn", [this] { onDressFilterBtnClicked(); });
+    onPress("reset_btn", [this] {
+        playButtonEffect();
+        onResertButtonEvent();
+    });
+    initTopDisplay();
+    initTokenLayer();
+    if (!command) {
+        changeShop(DressStoreType::Boutique);
+        setSelectedItemByItemId(0);
+    }
+    return true;
+}
+
+void DressStore::adaptOnResolution()
+{
+    const Size layout = m_sceneJson->contentSize();
+    const float beyond = (m_visibleSize.height - layout.height) / 2, aside = (m_visibleSize.width - layout.width) / 2;
+    const auto shift = [this](const char* name, Vec2 by) {
+        need<Node>(name)->setPosition(need<Node>(name)->position() + by);
+    };
+    shift("tab_layer", {0, m_marginBottom - beyond});
+    shift("shelf_layer", {aside / 2, 0}); // the figure stays on her pedestal
+}
+
+void DressStore::initPreviewModel()
+{
+    auto* place = need<Node>("model");
+    place->setVisible(false);
+    previewModel_ = RoomModel::create();
+    copyNodeTransform(previewModel_, place);
+    place->parent()->addChild(previewModel_);
+}
+
+void DressStore::onPress(const std::string& name, std::function<void()> action)
+{
+    auto* button = need<QzSprite>(name);
+    button->noClickMoveEffect();
+    addQzSpriteTouchDefEffact(button);
+    onTap(name, std::move(action));
+}
+
+// --- money ---
+
+void DressStore::initTokenLayer()
+{
+    if (TopLayer* bar = getTopLayer())
+        bar->setOnTokenClick([this](Node*, QzTouchEvent&) { onTokenAddBtnClickEvent(); });
+}
+
+void DressStore::showMoney()
+{
+    TopLayer* bar = getTopLayer();
+    if (!bar) return;
+    const bool takesTokens = storeType_ >= DressStoreType::Crown;
+    bar->setCrownLayerVisible(takesTokens);
+    bar->setDiamondLayerVisible(!takesTokens);
+    bar->setGoldLayerVisible(!takesTokens);
+    bar->setStaminaLayerVisible(!takesTokens);
+    if (takesTokens) bar->setTokenLayerIconView(money());
+    if (storeType_ == DressStoreType::Crown) bar->initCrownData();
+    if (storeType_ == DressStoreType::Trophy) bar->initTrophyData();
+    if (storeType_ == DressStoreType::HeartValue) bar->initHeartValueData();
+}
+
+void DressStore::onTopDisplayUpdated(int itemId)
+{
+    PBase::onTopDisplayUpdated(itemId);
+    if (isTokenItem(itemId)) showMoney();
+}
+
+void DressStore::onTokenAddBtnClickEvent()
+{
+    if (storeType_ == DressStoreType::Crown) return openSynthesizeDialog(this);
+    PopupDialog* popup = CommonGameDialog::createCommonShopItemDialog(money(), this);
+    if (!popup) return;
+    popup->show(this);
+    popup->setClickOutsideCloseByTipModalDialog(true);
+}
+
+// --- coming and going ---
+
+void DressStore::defEnterEvent()
+{
+    PBase::defEnterEvent();
+    listen("EVENT_REFRESH_STOREITEM", [this](Event&) { onSalesChanged(); });
+}
+
+void DressStore::executeEnterCommand()
+{
+    PBase::executeEnterCommand();
+    const auto* command = commandAs<DressStoreCommand>(enterCommand());
+    if (!command) return;
+    shopBag_.restore(command->bag);
+    const bool hasTab = tabMenu_->indexOf(command->store) >= 0;
+    changeShop(hasTab ? static_cast<DressStoreType>(command->store) : DressStoreType::Boutique);
+    tabMenu_->scrollToItemByIndex(tabMenu_->getSelectedIndex());
+    storeType_ == DressStoreType::Mystery ? openMysteryShop() : setSelectedItemByItemId(hasTab ? command->itemId : 0);
+    if (command->cartStore > 0) showShopCartDialog(static_cast<DressStoreType>(command->cartStore));
+}
+
+void DressStore::onEntered()
+{
+    PBase::onEntered();
+    runActionDelay(1, [this] { need<QzSprite>("general_shop_bag_btn")->setEnabled(true, true); });
+    pending::showGuideTarget(GuideName, this);
+}
+
+void DressStore::onLeave()
+{
+    pending::hideGuideTarget(GuideName);
+    PBase::onLeave();
+}
+
+void DressStore::updateEnterCommand(int)
+{
+    auto* command =
+        DressStoreCommand::create({.store = static_cast<int>(storeType_), .itemId = 0, .bag = shopBag_.stored()});
+    if (const ShopCartDialog* cart = openCart())
+        command->cartStore = static_cast<int>(cart->currentTab());
+    else if (const StoreCell* selected = itemTable_->getSelectedItem())
+        command->itemId = selected->getItemId();
+    SceneManager::getInstance()->updateTopEntryCommand(GameNumber::DressStore, command);
+}
+
+void DressStore::onBackButtonClick()
+{
+    if (shopBag_.isEmpty()) return leaveStore();
+    PopupDialog* question = CommonGameDialog::createCommonTipsDialog(
+        LeaveTheBag, this, [this](TipDialog*) { leaveStore(); },
+        [](TipDialog* popup) { popup->closeAndPlayCloseEffect(); });
+    if (!question) return;
+    question->show(this, LeaveTheBagZ);
+    question->setClickOutsideCloseByTipModalDialog(true);
+}
+
+// A room below opens the list of what was bought last.
+void DressStore::leaveStore()
+{
+    if (const SceneEntry* below = SceneManager::getInstance()->lastEntry()) {
+        if (auto* room = commandAs<RoomCommand>(below->command())) room->focusItemId = lastBoughtItemId_;
+        if (auto* room = commandAs<ContestRoomCommand>(below->command())) room->itemId = lastBoughtItemId_;
+    }
+    PBase::onBackButtonClick();
+}
+
+void DressStore::trackShareEvent(int step)
+{
+    enum { Opened = 0, Shared = 1, Rewarded = 4 };
+    const std::string store = BrightmereHelper::getShareSource(getGameNumber());
+    const std::string shop = storeType_ == DressStoreType::Crown || storeType_ == DressStoreType::Trophy ? "3" : "2";
+    if (step == Opened)
+        BrightmereHelper::trackEvent({BrightmereEvent("share", {shop, "0"}), BrightmereEvent("share", {store, "0"})});
+    if (step == Shared) BrightmereHelper::trackSingleEvent("share", {store, "1"});
+    if (step == Rewarded) BrightmereHelper::trackSingleEvent("share", {shop, "1"});
+}
+
+// --- guides ---
+
+QzBase* DressStore::getCategoryBtn(const std::string& dressTypeName) const
+{
+    return categoryMenu_->getItemById(static_cast<int>(DressTypeToSideDressType(StringTypeToDressType(dressTypeName))));
+}
+
+QzBase* DressStore::getDressBtn(const std::string& itemId) const { return itemTable_->getItemById(leadingInt(itemId)); }
+
+QzBase* DressStore::getDressBuyBtn(const std::string& itemId) const
+{
+    auto* cell = itemTable_->getItemById<DressStoreScrollItem>(leadingInt(itemId));
+    return cell ? cell->getBuyButton() : nullptr;
+}
+
+QzBase* DressStore::getBackBtn() const { return getTopLayer() ? getTopLayer()->getBackBtn() : nullptr; }

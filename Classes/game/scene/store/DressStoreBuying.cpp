@@ -1,0 +1,187 @@
+#include "Classes/game/scene/store/DressStore.h"
+
+#include "Classes/common/Pending.h"
+#include "Classes/common/dialogs/CommonGameDialog.h"
+#include "Classes/common/dialogs/PopupDialog.h"
+#include "Classes/game/scene/SceneManager.h"
+#include "Classes/game/scene/store/DressStoreScrollItem.h"
+#include "Classes/game/scene/store/ShopCartDialog.h"
+#include "Classes/game/util/text/TextHelper.h"
+#include "engine/animation/Action.h"
+#include "framework/layouts/QzLayerJson.h"
+
+// Buying a good at once, and by the bag.
+namespace {
+
+constexpr int FlyingZ = 10000;
+
+bool isSoldOnce(DressStoreType shop, int itemId)
+{
+    return isRecipe(itemId) ||
+           !ShopConfigHelper::isItemRepeatable(ShopConfigHelper::DressStoreTypeToMoneyId(shop), itemId);
+}
+
+// The cart that shows the store's bag itself.
+class DressStoreShopCartDialog : public ShopCartDialog {
+public:
+    bool init(DressStore* store)
+    {
+        store_ = store;
+        return ShopCartDialog::init(store);
+    }
+
+private:
+    const PurchaseLines& linesOf(DressStoreType shop) const override { return store_->shopBag().linesOf(shop); }
+    void removeLine(DressStoreType shop, int itemId) override { store_->deleteShopBagData(shop, itemId); }
+    void buy(DressStoreType shop, const PurchaseLines& lines) override { store_->buyItems(lines, shop, true); }
+
+    // The shop's own money always comes first.
+    std::vector<ItemCount> priceSlots(DressStoreType shop) const override
+    {
+        std::vector<ItemCount> slots{{ShopConfigHelper::DressStoreTypeToMoneyId(shop), 0}};
+        for (const auto& [currency, total] : getAllPrice(linesOf(shop))) {
+            if (currency == slots.front().itemId)
+                slots.front().count = total;
+            else
+                slots.push_back({currency, total});
+        }
+        return slots;
+    }
+
+    DressStore* store_ = nullptr;
+};
+
+} // namespace
+
+// --- the till ---
+
+// The popup holds the good as it is now: its cell may show another one by the time she agrees.
+void DressStore::onItemBuyEvent(DressStoreScrollItem* cell)
+{
+    const DressStoreItemPriceStruct line = cell->line();
+    PopupDialog* popup = CommonGameDialog::createCommonBuyDialog(this, line.itemId, cell->itemsPerPurchase(),
+                                                                 line.moneyType, line.price);
+    if (!popup) return;
+    popup->setButtonEvent(2, [this, line, shop = storeType_, offerId = cell->getItemId()](TipDialog*) {
+        shop == DressStoreType::Mystery ? buyMysteryItem(offerId, line) : buyItems({line}, shop, false);
+    });
+    popup->show(this);
+    popup->setClickOutsideCloseByTipModalDialog(true);
+    buyPopup_ = popup;
+}
+
+void DressStore::closeBuyPopup()
+{
+    if (buyPopup_) buyPopup_->closeDialog();
+}
+
+void DressStore::buyItems(const PurchaseLines& lines, DressStoreType shop, bool fromBag)
+{
+    if (watchSales()) return showTextTip(TextHelper::translateEntryById("400006"));
+    if (!affordOrShowShortage(this, lines)) return;
+    const SceneEntry* below = SceneManager::getInstance()->lastEntry();
+    buyClothes({.shop = shop,
+                .lines = lines,
+                .isForRoom = below && below->number() == GameNumber::Room,
+                .onBought = whileShown([this, lines, shop, fromBag] { onBought(lines, shop, fromBag); }),
+                .onRefused = whileShown([this] { pending::tellGuideOfPurchase(this, false); })});
+}
+
+void DressStore::onBought(const PurchaseLines& lines, DressStoreType shop, bool fromBag)
+{
+    lastBoughtItemId_ = lines.front().itemId;
+    closeBuyPopup();
+    if (ShopCartDialog* cart = openCart()) cart->closeDialog();
+    if (fromBag)
+        shopBag_.clear(shop);
+    else if (isSoldOnce(shop, lastBoughtItemId_))
+        shopBag_.remove(shop, lastBoughtItemId_);
+    initShopCartCount();
+
+    if (storeType_ == DressStoreType::Trophy) setDressStoreItemsByType(category_);
+    for (const DressStoreItemPriceStruct& line : lines) showOwned(line.itemId);
+    refreshBuyButtons();
+    pending::tellGuideOfPurchase(this, true);
+}
+
+void DressStore::showOwned(int itemId)
+{
+    for (int i = 0; auto* cell = itemTable_->getItem<DressStoreScrollItem>(i); ++i)
+        if (cell->line().itemId == itemId) cell->setItemOwnedStatus(true);
+    if (tipsHelper_.itemId() == itemId)
+        tipsHelper_.updateItemCount(ItemDataManager::getInstance()->getItemById(itemId));
+}
+
+// What is sold once can't be bought again, nor while it lies in the bag. Only the selected good shows its buttons.
+void DressStore::refreshBuyButtons()
+{
+    auto* cell = itemTable_->getSelectedItem<DressStoreScrollItem>();
+    if (!cell || storeType_ == DressStoreType::Mystery) return;
+    const ItemBase* item = cell->getItemData();
+    const bool isTaken = isSoldOnce(storeType_, item->id) && shopBag_.contains(storeType_, item->id);
+    const bool isHers = item->count > 0 && !ShopConfigHelper::isItemRepeatable(money(), item->id);
+    cell->setBuyLayerEnabled(!isTaken && !isHers);
+}
+
+// --- the bag ---
+
+void DressStore::onItemAddBagEvent(DressStoreScrollItem* cell)
+{
+    if (addingToBag_ || cell->isLocked()) return;
+    playButtonEffect();
+    shopBag_.add(storeType_, cell->line());
+    refreshBuyButtons();
+    flyToBag(cell);
+}
+
+// The badge counts it when it lands.
+void DressStore::flyToBag(DressStoreScrollItem* cell)
+{
+    const auto middleOf = [this](const Node* node) {
+        return toNode(node->toWorld({node->contentSize().width / 2, node->contentSize().height / 2}));
+    };
+    const Vec2 start = middleOf(cell), bag = middleOf(need<Node>("general_shop_bag_layer"));
+    const float flight = std::max((start.y - bag.y) / 1000, 0.5f);
+    auto* badge = need<Node>("general_shop_count_bg");
+
+    QzSprite* icon = createItemIcon(cell->getItemData());
+    icon->setPosition(start);
+    icon->setScale(0.1f);
+    addChild(icon, FlyingZ);
+    addingToBag_ = true;
+    icon->runAction(act::sequence(
+        {act::scaleTo(0.05f, 0.7f),
+         act::group({act::scaleTo(flight, 0.15f), act::easeRateOut(act::moveTo(flight, bag), 0.3f)}), act::hide(),
+         act::on(badge, act::scaleTo(0.05f, 1.3f)), act::call([this] { initShopCartCount(); }),
+         act::on(badge, act::scaleTo(0.05f, 1)), act::call([this] { addingToBag_ = false; }), act::removeSelf()}));
+}
+
+void DressStore::initShopCartCount()
+{
+    write("general_shop_count_label", std::to_string(shopBag_.linesOf(storeType_).size()));
+}
+
+void DressStore::deleteShopBagData(DressStoreType shop, int itemId)
+{
+    shopBag_.remove(shop, itemId);
+    initShopCartCount();
+    refreshBuyButtons();
+}
+
+void DressStore::onShopBagButtonEvent()
+{
+    if (shopBag_.linesOf(storeType_).empty()) return showTextTip(TextHelper::translateEntryById("1125"));
+    showShopCartDialog(storeType_);
+}
+
+void DressStore::showShopCartDialog(DressStoreType shop)
+{
+    auto* cart = engine::create<DressStoreShopCartDialog>(this);
+    if (!cart) return;
+    cart->show(this);
+    cart->reload(shop);
+    cart->setOnDialogCloseByTipModalDialog([this](ZvModalDialog*) { cartDialog_ = nullptr; });
+    cartDialog_ = cart;
+}
+
+ShopCartDialog* DressStore::openCart() const { return static_cast<ShopCartDialog*>(cartDialog_.get()); }

@@ -1,0 +1,60 @@
+#include "Classes/game/util/store/ShoppingBag.h"
+
+#include <algorithm>
+
+const PurchaseLines& ShoppingBag::linesOf(DressStoreType shop) const
+{
+    static const PurchaseLines none;
+    const auto found = lines_.find(shop);
+    return found == lines_.end() ? none : found->second;
+}
+
+bool ShoppingBag::contains(DressStoreType shop, int itemId) const
+{
+    return std::ranges::count(linesOf(shop), itemId, &DressStoreItemPriceStruct::itemId) > 0;
+}
+
+bool ShoppingBag::isEmpty() const
+{
+    return std::ranges::all_of(lines_, [](const auto& shop) { return shop.second.empty(); });
+}
+
+void ShoppingBag::remove(DressStoreType shop, int itemId)
+{
+    PurchaseLines& lines = lines_[shop];
+    const auto line = std::ranges::find(lines, itemId, &DressStoreItemPriceStruct::itemId);
+    if (line != lines.end()) lines.erase(line);
+}
+
+void ShoppingBag::reprice()
+{
+    for (auto& [shop, lines] : lines_) {
+        const int money = ShopConfigHelper::DressStoreTypeToMoneyId(shop);
+        std::erase_if(lines,
+                      [money](const auto& line) { return ShopConfigHelper::isShopItemLocked(money, line.itemId); });
+        for (DressStoreItemPriceStruct& line : lines) {
+            const ItemCount price = ShopConfigHelper::getItemPriceInfo(money, line.itemId);
+            line.moneyType = price.itemId;
+            line.price = price.count;
+        }
+    }
+}
+
+ShoppingBag::Stored ShoppingBag::stored() const
+{
+    Stored stored;
+    for (const auto& [shop, lines] : lines_)
+        for (const DressStoreItemPriceStruct& line : lines)
+            stored[static_cast<int>(shop)].push_back({line.itemId, line.moneyType, line.price});
+    return stored;
+}
+
+void ShoppingBag::restore(const Stored& stored)
+{
+    for (const auto& [number, lines] : stored) {
+        const auto shop = static_cast<DressStoreType>(number);
+        clear(shop);
+        for (const BagLine& line : lines) add(shop, {line.itemId, line.currencyId, line.price});
+    }
+    reprice();
+}

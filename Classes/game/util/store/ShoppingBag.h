@@ -1,0 +1,29 @@
+#pragma once
+
+#include "Classes/game/scene/SceneEnterCommand.h"
+#include "Classes/game/util/store/StoreDeals.h"
+
+#include <map>
+
+// What the player has put aside in each shop, a line for each piece. Nothing keeps it but the store's enter command.
+class ShoppingBag {
+public:
+    const PurchaseLines& linesOf(DressStoreType shop) const;
+    bool contains(DressStoreType shop, int itemId) const;
+    bool isEmpty() const;
+
+    void add(DressStoreType shop, const DressStoreItemPriceStruct& line) { lines_[shop].push_back(line); }
+    // The first line of that item, if there is one.
+    void remove(DressStoreType shop, int itemId);
+    void clear(DressStoreType shop) { lines_.erase(shop); }
+    // After a sale has begun or ended. What only the sale had unlocked falls out.
+    void reprice();
+
+    using Stored = std::map<int, std::vector<BagLine>>;
+    Stored stored() const;
+    // Shops that it doesn't name keep their lines.
+    void restore(const Stored& stored);
+
+private:
+    std::map<DressStoreType, PurchaseLines> lines_;
+};

@@ -1,0 +1,253 @@
+#include "Classes/game/util/store/StoreDeals.h"
+
+#include "Classes/appsflyersdk/AppsflyerHelper.h"
+#include "Classes/brightmere/BrightmereHelper.h"
+#include "Classes/common/GameErrorCode.h"
+#include "Classes/common/scene/PBase.h"
+#include "Classes/game/scene/purchases/PackagePurchase.h"
+#include "Classes/game/util/items/ItemConfigHelper.h"
+#include "Classes/game/util/items/ItemDataManager.h"
+#include "Classes/game/util/items/ItemIds.h"
+#include "Classes/game/util/net/Deal.h"
+#include "Classes/game/util/net/NetworkDataHelper.h"
+#include "Classes/game/util/net/ReplyNumbers.h"
+#include "Classes/game/util/net/ScheduleManager.h"
+#include "Classes/game/util/state/GameManager.h"
+#include "Classes/game/util/tasks/GameTaskUtils.h"
+#include "Classes/game/util/text/TextHelper.h"
+#include "engine/data/Json.h"
+
+namespace {
+
+// What was spent on, in analytics.
+enum Destination { OnRefresh = 7, OnMysteryOffer = 30, OnClothes = 31, OnOtherGoods = 131 };
+
+// A success that doesn't make sense is a failure.
+ReplyCallback checked(ReplyCallback reply, bool (*makesSense)(const Json&))
+{
+    return [reply = std::move(reply), makesSense](int code, const Json* data) {
+        code == ReplyCode::Success && !makesSense(*data) ? reply(ReplyCode::Failed, nullptr) : reply(code, data);
+    };
+}
+
+struct Till {
+    BrightmereSource source;
+    GameTaskSource task;
+};
+
+Till tillOf(int currency)
+{
+    switch (currency) {
+    case ItemId::Gold:
+        return {BrightmereSource::BoutiqueGold, GameTaskSource::GoldShop};
+    case ItemId::Diamonds:
+        return {BrightmereSource::BoutiqueDiamonds, GameTaskSource::GoldShop};
+    case ItemId::Crowns:
+        return {BrightmereSource::CrownShop, GameTaskSource::CrownShop};
+    case ItemId::HeartValue:
+        return {BrightmereSource::HeartShop, GameTaskSource::HeartShop};
+    default:
+        return {BrightmereSource::TrophyShop, GameTaskSource::TrophyShop};
+    }
+}
+
+void report(const ClothesPurchase& purchase)
+{
+    std::vector<BrightmereEvent> events;
+    std::map<GameTaskSource, int> pieces;
+    for (const DressStoreItemPriceStruct& line : purchase.lines) {
+        const Till till = tillOf(line.moneyType);
+        const bool countsAsClothes = till.task == GameTaskSource::GoldShop || isDressItem(line.itemId);
+        events.push_back(BrightmereHelper::genConsumptionEvent(
+            line.moneyType, line.price, countsAsClothes ? OnClothes : OnOtherGoods, line.itemId));
+        events.push_back(BrightmereHelper::genSingleRewardItemEvent(line.itemId, 1, till.source));
+        const AppsflyerHelper::Parameters what{{"store_type", line.moneyType}, {"item", line.itemId}};
+        AppsflyerHelper::trackEvent("store_buy", what);
+        if (purchase.isForRoom) AppsflyerHelper::trackEvent("roomtoshop", what);
+        ++pieces[till.task];
+    }
+    for (const auto& [task, count] : pieces) GameTaskUtils::addGameTaskPlane(task, count);
+    BrightmereHelper::trackEvent(events);
+}
+
+} // namespace
+
+// --- prices ---
+
+std::map<int, int> getAllPrice(const PurchaseLines& lines)
+{
+    std::map<int, int> totals;
+    for (const DressStoreItemPriceStruct& line : lines) {
+        totals[line.moneyType] += line.price;
+        if (line.secondMoneyType > 0) totals[line.secondMoneyType] += line.secondPrice;
+    }
+    return totals;
+}
+
+int discountedPrice(int price, int percent) { return static_cast<int>((int64_t{price} * percent + 50) / 100); }
+
+bool affordOrShowShortage(PBase* scene, const PurchaseLines& lines)
+{
+    const std::map<int, int> sums = getAllPrice(lines);
+    std::vector<std::pair<int, int>> totals(sums.rbegin(), sums.rend());
+    std::ranges::stable_partition(totals, [](const auto& total) { return total.first == ItemId::Diamonds; });
+    for (const auto& [currency, total] : totals) {
+        if (currency <= 0 || affordOrShowShortage(scene, currency, total)) continue;
+        scene->removeGuideLayer();
+        return false;
+    }
+    return true;
+}
+
+// --- clothes ---
+
+void buyClothes(ClothesPurchase purchase)
+{
+    constexpr int SaleIsOver = 30;
+    std::vector<int> ids;
+    std::vector<ItemCount> goods;
+    for (const DressStoreItemPriceStruct& line : purchase.lines) {
+        ids.push_back(line.itemId);
+        goods.push_back({line.itemId, 1});
+    }
+    const auto send = [ids, shop = purchase.shop](ReplyCallback reply) {
+        shop == DressStoreType::Boutique ? NetworkDataHelper::buyItem(ids, std::move(reply))
+                                         : NetworkDataHelper::tokenBuy(ids, std::move(reply));
+    };
+    const auto refused = [onRefused = purchase.onRefused](int, const Json*) {
+        if (onRefused) onRefused();
+        return false;
+    };
+    const auto payListedPrices = [totals = getAllPrice(purchase.lines)](const Json& reply, Receipt& receipt) {
+        if (reply.find("costs")) return;
+        for (const auto& [currency, total] : totals) receipt.costs.push_back({currency, total});
+    };
+    const auto granted = [purchase = std::move(purchase)](const Receipt&) {
+        report(purchase);
+        if (purchase.onBought) purchase.onBought();
+    };
+    makeDeal({.send = send,
+              .error = GameErrorCode::EventShop,
+              .refusals = {{SaleIsOver, "400006"}},
+              .offersRetry = true,
+              .onRefused = refused,
+              .rewardsKey = "",
+              .goods = goods,
+              .book = payListedPrices,
+              .onGranted = granted,
+              .show = Deal::Show::Purchases,
+              .withSkip = goods.size() > 1,
+              .showRewardsAtEnd = goods.size() > 1});
+}
+
+// --- the mystery shop ---
+
+int MysteryStore::getNextMysteryRefreshPrice(int countdown)
+{
+    constexpr int SecondsForDiamond = 2400;
+    return countdown <= Grace ? 0 : (countdown - Grace + SecondsForDiamond - 1) / SecondsForDiamond;
+}
+
+void MysteryStore::refresh(Refresh kind, int price, std::function<void()> onRefreshed, std::function<void()> onRefused)
+{
+    const auto book = [kind](const Json& reply, Receipt&) {
+        MysteryShopData& shop = GameManager::getInstance()->mysteryShopData;
+        shop.nextRefreshTime = bounded::time(int64_t{ScheduleManager::getServerTime()} + reply.getInt("cd") + Grace);
+        shop.itemIds.clear();
+        for (const Json& offer : reply.get("ref_ids")) shop.itemIds.push_back(offer.asInt());
+        if (kind != AfterVideo) return;
+        shop.adsRefreshTimes = std::max(shop.adsRefreshTimes - 1, 0);
+        BrightmereHelper::trackSingleEvent("ads", {"0", "6", VideoSource, "", ""});
+    };
+    const auto refused = [onRefused = std::move(onRefused)](int code, const Json*) {
+        if (code != ReplyCode::NoResponse) onRefused();
+        return false;
+    };
+    makeDeal({.send = [kind,
+                       price](ReplyCallback reply) { NetworkDataHelper::refreshMysReq(kind, price, std::move(reply)); },
+              .error = GameErrorCode::MysteryRefresh,
+              .required = {"ref_ids"},
+              .refusals = {{1, "1106"}, {2, "1105"}, {3, "1106"}},
+              .offersRetry = true,
+              .onRefused = refused,
+              .price = price > 0 ? std::vector<ItemCount>{{ItemId::Diamonds, price}} : std::vector<ItemCount>{},
+              .book = book,
+              .destination = OnRefresh,
+              .onGranted = [onRefreshed = std::move(onRefreshed)](const Receipt&) { onRefreshed(); }});
+}
+
+void MysteryStore::buy(int offerId, const DressStoreItemPriceStruct& line, std::function<void()> onBought)
+{
+    enum { TooPoor = 1, NoSuchOffer = 2 };
+    const auto refused = [currency = line.moneyType](int code, const Json*) {
+        PBase* scene = PBase::getInstance();
+        if (code != TooPoor || !scene) return false;
+        scene->showTextTipByErrorCode(
+            TextHelper::fillIn("1107", {{"<money>", ItemConfigHelper::getItemName(currency)}}),
+            GameErrorCode::MysteryPurchase, code);
+        return true;
+    };
+    const auto granted = [itemId = line.itemId, onBought = std::move(onBought)](const Receipt& receipt) {
+        if (isDressItem(itemId)) GameTaskUtils::addGameTaskPlane(GameTaskSource::MysteryShop, 1);
+        std::vector<BrightmereEvent> events;
+        for (const auto& [currency, amount] : receipt.costs)
+            events.push_back(BrightmereHelper::genConsumptionEvent(currency, amount, OnMysteryOffer, itemId));
+        std::ranges::move(BrightmereHelper::genRewardItemEvents(receipt.rewards, BrightmereSource::MysteryShop),
+                          std::back_inserter(events));
+        BrightmereHelper::trackEvent(events);
+        onBought();
+    };
+    makeDeal({.send = [offerId](ReplyCallback reply) { NetworkDataHelper::buyMysReq(offerId, std::move(reply)); },
+              .error = GameErrorCode::MysteryPurchase,
+              .refusals = {{NoSuchOffer, "1108"}},
+              .onRefused = refused,
+              .rewardsKey = "item",
+              .costsKey = "consume_items",
+              .onGranted = granted});
+}
+
+// --- crowns and outfits ---
+
+void synthesizeCrowns(std::function<void(int)> onMade)
+{
+    const auto send = [](ReplyCallback reply) {
+        NetworkDataHelper::tokenSynthesize(checked(
+            std::move(reply), [](const Json& made) { return made.getInt("cost") > 0 && made.getInt("crown") > 0; }));
+    };
+    const auto book = [](const Json& reply, Receipt& receipt) {
+        receipt = {{{ItemId::Crowns, reply.getInt("crown")}}, {{CrownFragment, reply.getInt("cost")}}};
+    };
+    const auto granted = [onMade = std::move(onMade)](const Receipt& receipt) {
+        const int crowns = receipt.rewards.front().count;
+        const int owned = ItemDataManager::getInstance()->getItemCountById(ItemId::Crowns);
+        BrightmereHelper::trackSingleEvent("gotCrown", {std::to_string(crowns), "2", std::to_string(owned)});
+        onMade(crowns);
+    };
+    makeDeal({.send = send,
+              .error = GameErrorCode::CrownSynthesis,
+              .book = book,
+              .onGranted = granted,
+              .show = Deal::Show::Nothing});
+}
+
+void claimOutfitReward(int outfitId, std::function<void()> onClaimed)
+{
+    const auto send = [outfitId](ReplyCallback reply) {
+        NetworkDataHelper::getOutfitReward(
+            outfitId, checked(std::move(reply), [](const Json& claim) { return claim.get("reward").size() > 0; }));
+    };
+    const auto granted = [outfitId, onClaimed = std::move(onClaimed)](const Receipt& receipt) {
+        AppsflyerHelper::trackEvent("outfit", {{"outfit", outfitId}});
+        auto events = BrightmereHelper::genRewardItemEvents(receipt.rewards, BrightmereSource::OutfitCollection);
+        events.insert(events.begin(),
+                      BrightmereEvent("claimOutfits", {std::to_string(outfitId / 100), std::to_string(outfitId)}));
+        BrightmereHelper::trackEvent(events);
+        onClaimed();
+    };
+    makeDeal(
+        {.send = send,
+         .error = GameErrorCode::OutfitReward,
+         .rewardsKey = "reward",
+         .book = [outfitId](const Json&, Receipt&) { ItemDataManager::getInstance()->setOutfitGetRewarded(outfitId); },
+         .onGranted = granted});
+}

@@ -1,0 +1,315 @@
+#include "tests/store/Shopping.h"
+
+#include "Classes/game/scene/dressup/Room.h"
+#include "Classes/game/scene/dressup/RoomMenuLayer.h"
+#include "Classes/game/scene/figure/RoomModel.h"
+#include "Classes/game/scene/store/DressStoreScrollItem.h"
+#include "tests/support/OnScreen.h"
+
+using enum SideDressType;
+using ItemId::Gold, ItemId::Diamonds, ItemId::Crowns;
+
+class Boutique : public Shopping {};
+
+TEST_F(Boutique, APieceIsTriedOnAndBoughtOnceThoughItsReplyIsLost)
+{
+    arrive({.items = {{Gold, 5000}}});
+    DressStore* store = enterStore();
+    ASSERT_TRUE(store);
+    EXPECT_TRUE(player.sees("-50%")) << "it opens on the sale";
+    player.takePicture("store-sale");
+
+    goTo(Featured);
+    select(Lilac);
+    EXPECT_EQ(store->previewModel()->outfit().getItem(DressType::Dress), Lilac);
+    EXPECT_TRUE(player.sees("Silk"));
+    player.takePicture("store-boutique");
+    tap("tips_switch_desc_bg");
+    EXPECT_TRUE(player.sees("Cut from the colour of the hedge behind the gate."));
+    tap("tips_switch_main_bg");
+
+    askFor(Lilac);
+    expectCountsOnce(
+        "/buy", [this] { tap("button_002"); }, [this] { tap("button_001"); });
+    EXPECT_EQ(count(Lilac), 1);
+    EXPECT_EQ(count(Gold), 2600);
+    EXPECT_TRUE(player.sees("It's yours!"));
+    player.takePicture("store-bought");
+    closePopups();
+    EXPECT_TRUE(showsIn(good(Lilac), "item_owned_icon"));
+    EXPECT_EQ(player.read("item_owned_label"), "Owned:1");
+
+    tap("reset_btn");
+    EXPECT_NE(store->previewModel()->outfit().getItem(DressType::Dress), Lilac);
+    EXPECT_FALSE(player.sees("Silk"));
+    expectBooksStayBalanced();
+}
+
+TEST_F(Boutique, WhatSheCantHaveIsNeitherAskedForNorBooked)
+{
+    arrive({.items = {{Gold, 2399}, {Diamonds, 60}}, .cleared = 102});
+    ASSERT_TRUE(enterStore());
+    EXPECT_FALSE(player.find("shop_3")) << "the crown shop opens later";
+    tap("general_shop_bag_btn");
+    EXPECT_TRUE(player.sees("Your bag is empty."));
+
+    goTo(Coat);
+    select(352201);
+    EXPECT_TRUE(player.sees("Level 2-1"));
+    EXPECT_FALSE(showsIn(good(352201), "item_buy_mask"));
+    player.takePicture("store-locked");
+
+    goTo(Dress);
+    askFor(Lilac);
+    tap("button_002");
+    EXPECT_TRUE(player.find("button_003")) << "the popup that leads to more gold";
+    EXPECT_EQ(sent("/buy"), 0u);
+    closePopups();
+
+    putInBag(Mint);
+    tap("general_shop_bag_btn");
+    refuseNext("/buy", 9);
+    tap("button_40064");
+    EXPECT_EQ(sent("/buy"), 1u) << "exactly enough will do";
+    EXPECT_EQ(count(Diamonds), 60);
+    EXPECT_EQ(count(Mint), 0);
+    EXPECT_TRUE(player.find("line_322201"));
+}
+
+TEST_F(Boutique, TheBagOutlastsAVisitToAnotherSceneAndIsPaidAtOnce)
+{
+    arrive({.items = {{Gold, 9000}, {Diamonds, 100}}});
+    ASSERT_TRUE(enterStore());
+    goTo(Dress);
+    for (const int id : {Lilac, Coral, Mint, Lilac}) putInBag(id);
+    EXPECT_EQ(player.read("general_shop_count_label"), "4");
+    player.pressBack();
+    player.wait(1);
+    tap("button_002");
+    ASSERT_EQ(shown(), GameNumber::DressStore) << "she was asked, and stays";
+
+    tap("general_shop_bag_btn");
+    player.takePicture("store-cart");
+    tapIn("line_320004", "item_delete_btn");
+    ASSERT_TRUE(open(GameNumber::OutfitPortal));
+    player.wait(1);
+    tap("back_button", 0);
+    ASSERT_TRUE(reaches(GameNumber::DressStore));
+    player.wait(1);
+    EXPECT_EQ(player.read("money_02_count_label"), "4800");
+    EXPECT_EQ(player.read("money_01_count_label"), "60");
+
+    player.tap("button_40064");
+    tap("button_40064");
+    closePopups();
+    EXPECT_EQ(sent("/buy"), 1u);
+    EXPECT_EQ((std::vector{count(Lilac), count(Coral), count(Mint), count(Gold), count(Diamonds)}),
+              (std::vector{2, 0, 1, 4200, 40}));
+    EXPECT_EQ(player.read("general_shop_count_label"), "0");
+    expectBooksStayBalanced();
+}
+
+TEST_F(Boutique, AFilterHoldsInEveryCategoryUntilItIsLifted)
+{
+    arrive();
+    DressStore* store = enterStore();
+    ASSERT_TRUE(store);
+    goTo(Dress);
+    EXPECT_FALSE(store->setFilter({{ItemDataManager::Materials, {"Fur"}}}));
+    EXPECT_TRUE(player.find(good(Coral))) << "one that leaves nothing changes nothing";
+
+    tap("fliter_btn");
+    tap("A2");
+    tap("button_40145", 1);
+    EXPECT_TRUE(player.find(good(Lilac)));
+    EXPECT_FALSE(player.find(good(Coral)));
+    goTo(Hair);
+    EXPECT_TRUE(player.sees("Nothing suits your filter."));
+    player.takePicture("store-filtered");
+    tap("fliter_btn");
+    EXPECT_TRUE(player.find(good(310007)));
+    EXPECT_TRUE(player.sees("Filter"));
+}
+
+TEST_F(Boutique, WhenASaleEndsShelvesAndBagShowTheFullPrice)
+{
+    arrive({.items = {{Gold, 5000}}, .day = 29});
+    ASSERT_TRUE(enterStore());
+    buy(Basket);
+    EXPECT_EQ(count(Gold), 5000 - 560);
+    putInBag(Basket);
+    tap("general_shop_bag_btn");
+    EXPECT_EQ(player.read("money_02_count_label"), "560");
+
+    passTime(Day);
+    player.wait(1.5);
+    EXPECT_EQ(player.read("money_02_count_label"), "800");
+    EXPECT_FALSE(player.find("category_1"));
+    EXPECT_TRUE(player.find(good(Lilac)));
+    tap("button_40064");
+    EXPECT_EQ(count(Gold), 5000 - 560 - 800);
+    expectBooksStayBalanced();
+}
+
+TEST_F(Boutique, EachTokenShopSellsForItsOwnToken)
+{
+    arrive({.items = {{Crowns, 50}, {ItemId::Trophies, 70}, {ItemId::HeartValue, 40}}});
+    ASSERT_TRUE(enterStore());
+    goTo(DressStoreType::Crown);
+    EXPECT_FALSE(player.find(good(312201))) << "not sold yet";
+    putInBag(Gown);
+    putInBag(Gown);
+    putInBag(Locket);
+    putInBag(Locket);
+    EXPECT_EQ(player.read("general_shop_count_label"), "3") << "the gown is sold once";
+    select(Gown);
+    player.takePicture("store-crowns");
+    tap("general_shop_bag_btn");
+    tapIn("line_322202", "item_delete_btn");
+    closePopups();
+    putInBag(Gown);
+    tap("general_shop_bag_btn");
+    expectCountsOnce(
+        "/tokenbuy", [this] { tap("button_40064"); }, [this] { tap("button_001"); });
+    closePopups();
+    EXPECT_EQ((std::vector{count(Gown), count(Locket)}), (std::vector{1, 2}));
+    EXPECT_EQ(player.read("crown_label"), "6");
+
+    goTo(DressStoreType::Trophy);
+    select(352202);
+    EXPECT_FALSE(showsIn(good(352202), "addbag_layer"));
+    player.takePicture("store-trophies");
+    buy(352202);
+    EXPECT_FALSE(player.find(good(352202)));
+    EXPECT_EQ(player.read("crown_label"), "10");
+
+    goTo(DressStoreType::HeartValue);
+    buy(412202);
+    EXPECT_EQ(player.read("crown_label"), "15");
+    player.takePicture("store-hearts");
+    expectBooksStayBalanced();
+}
+
+TEST_F(Boutique, ACommandFindsItsShopAndItsGood)
+{
+    arrive({.cleared = 203, .day = 15});
+    auto* store = dynamic_cast<DressStore*>(open(GameNumber::DressStore, DressStoreCommand::create(5, 472201)));
+    ASSERT_TRUE(store);
+    EXPECT_EQ(store->storeType(), DressStoreType::HeartValue) << "though the trophy shop before it is closed";
+    EXPECT_TRUE(showsIn(good(472201), "item_buy_mask"));
+    EXPECT_TRUE(store->getDressBuyBtn("472201") && store->getCategoryBtn("hair"));
+
+    for (const auto& [command, shop, text] : {std::tuple(DressStoreFields{4, 352202}, DressStoreType::Boutique, "-50%"),
+                                              {{3, 312201}, DressStoreType::Crown, "It's on sale from a later day."},
+                                              {{3, 0}, DressStoreType::Crown, "-30%"}}) {
+        backToMap();
+        store = dynamic_cast<DressStore*>(open(GameNumber::DressStore, DressStoreCommand::create(command)));
+        ASSERT_TRUE(store);
+        EXPECT_EQ(store->storeType(), shop);
+        EXPECT_TRUE(player.seesSoon(text, 1)) << text;
+    }
+}
+
+TEST_F(Boutique, FragmentsBecomeCrowns)
+{
+    arrive({.items = {{CrownFragment, 149}}});
+    ASSERT_TRUE(enterStore());
+    goTo(DressStoreType::Crown);
+    tap("crown_add");
+    player.takePicture("store-synthesis");
+    expectCountsOnce("/synthesize", [this] { tap("button_70006"); });
+    EXPECT_EQ(player.read("crown_label"), "2");
+    EXPECT_EQ(count(CrownFragment), 49);
+
+    player.wait(1);
+    askFor(Gown);
+    tap("button_002");
+    tap("button_002", 1); // from the popup about too few crowns
+    tap("button_70006");
+    EXPECT_EQ(sent("/synthesize"), 2u);
+    EXPECT_TRUE(player.sees("You don't have enough Pattern Scraps."));
+    expectBooksStayBalanced();
+}
+
+TEST_F(Boutique, TheRoomLeadsToTheStoreAndHasACartOfItsOwn)
+{
+    arrive({.items = {{Gold, 9000}}});
+    ClothesSet outfit = ClothesSet::getDefaultSet();
+    auto* room =
+        dynamic_cast<Room*>(open(GameNumber::Room, RoomCommand::create({.taskId = 102, .clothesSet = outfit})));
+    ASSERT_TRUE(room);
+    for (const int id : {Lilac, 400002}) room->dressClothes(id);
+    player.wait(1);
+    player.takePicture("store-room");
+    ASSERT_TRUE(enterStore());
+    goTo(Hair);
+    buy(310007);
+    tap("back_button", 0);
+    room = dynamic_cast<Room*>(reaches(GameNumber::Room));
+    ASSERT_TRUE(room);
+    player.wait(1);
+    EXPECT_EQ(room->getRoomMenu()->curScrollType(), RoomScrollType::Hair) << "where the new piece is";
+
+    tap("submit_button");
+    EXPECT_EQ(player.read("money_02_count_label"), "2900");
+    tapIn("line_400002", "item_delete_btn");
+    EXPECT_FALSE(room->getRoomModel()->outfit().isItemInClothesSetByItemId(400002));
+    tap("button_40064", 1);
+    EXPECT_FALSE(player.find("cart"));
+    closePopups();
+    EXPECT_EQ((std::vector{count(Lilac), count(400002), count(Gold)}), (std::vector{1, 0, 9000 - 1800 - 2400}));
+    expectBooksStayBalanced();
+}
+
+// As the shops of events use it.
+TEST_F(Boutique, AGoodCanBeLimitedAndWaitForItsTime)
+{
+    arrive();
+    DressStore* store = enterStore();
+    ASSERT_TRUE(store);
+    auto* area = engine::create<QzLayer>();
+    area->setContentSize({360, 460});
+    area->setPosition(350, 300);
+    store->addChild(area, 100);
+    auto* table =
+        StoreTable::in<DressStoreScrollItem>(area, store->need<QzLayer>("item_layer"), GXScrollType::Vertical, 2);
+    std::vector<gxlib::GXItemData*> records;
+    for (int id = 1; id <= 40; ++id) {
+        gxlib::GXItemData* record = records.emplace_back(gxlib::GXItemData::create(id));
+        record->item = ItemDataManager::getInstance()->getItemById(Gold);
+        record->setItem("currency", Diamonds);
+        record->setItem("price", 199);
+        record->setItem("discount", 85);
+        record->setItem("itemnum", 500);
+    }
+    records[0]->setItem("opentime", static_cast<int>(now()) + 90);
+    table->setItems(records, -1);
+    table->getItemById<DressStoreScrollItem>(2)->setlimitTimes(3, 5, 1);
+    table->getItemById<DressStoreScrollItem>(3)->setlimitTimes(7, 5);
+    table->getItemById<DressStoreScrollItem>(40)->setlimitTimes(2, 9);
+    player.takePicture("store-event-goods");
+    for (const char* text : {"169", "x500", "4 of 5 left", "0 of 5 left"}) EXPECT_TRUE(player.sees(text)) << text;
+    EXPECT_TRUE(showsIn(good(1), "item_opentime_layer"));
+    EXPECT_TRUE(showsIn(good(3), "item_sold_icon"));
+    EXPECT_FALSE(showsIn(good(2), "item_sold_icon") || showsIn(good(2), "item_owned_icon"));
+
+    passTime(91);
+    player.wait(1.1);
+    EXPECT_FALSE(showsIn(good(1), "item_opentime_layer"));
+    EXPECT_FALSE(player.sees("7 of 9 left"));
+    table->scrollToItemByIndex(39);
+    EXPECT_TRUE(player.sees("7 of 9 left")) << "it was told before it had a face";
+}
+
+class WideBoutique : public Shopping {
+protected:
+    WideBoutique() : Shopping({1024, 1366}) {}
+};
+
+TEST_F(WideBoutique, EverythingIsOnScreen)
+{
+    arrive();
+    ASSERT_TRUE(enterStore());
+    for (const char* name : {"menu_rect", "tips_layer", "tab_rect"}) EXPECT_TRUE(isOnScreen(player.find(name))) << name;
+    player.takePicture("store-wide");
+}

@@ -1,0 +1,181 @@
+#include "tests/store/Shopping.h"
+
+#include "Classes/game/scene/LevelResultRecord.h"
+#include "Classes/game/scene/store/ItemAccess.h"
+#include "Classes/game/scene/store/ItemDetail.h"
+#include "Classes/game/scene/store/ItemWay.h"
+#include "Classes/game/util/text/TextHelper.h"
+#include "config/tables/Shops.h"
+
+using enum ItemBaseAccess;
+
+class Ways : public Shopping {
+protected:
+    void openLevel(const std::string& button)
+    {
+        player.wait(1);
+        tap(button);
+        ASSERT_TRUE(player.waitFor("button_40001"));
+    }
+    static ItemBase& item(int id) { return *ItemDataManager::getInstance()->getItemById(id); }
+};
+
+TEST_F(Ways, ALevelsDropLeadsToItsDetailsItsWaysAndAFastClear)
+{
+    arrive();
+    openLevel("level_button_001");
+    tap("reward001_layer");
+    EXPECT_TRUE(player.sees("Petals in three layers. Bees have asked about it."));
+    player.takePicture("store-detail");
+    tap("button_40002");
+    EXPECT_TRUE(showsIn("way_1", "access_clear_btn"));
+    player.takePicture("store-ways");
+    const int stamina = count(ItemId::Stamina), dresses = count(320001);
+    tap("way_1", 3);
+    EXPECT_FALSE(player.find("item_access"));
+    EXPECT_EQ(count(320001), dresses + 1);
+    EXPECT_LT(count(ItemId::Stamina), stamina);
+    player.takePicture("store-fast-clear");
+    expectBooksStayBalanced();
+}
+
+TEST_F(Ways, EachKindLeadsWhereItShould)
+{
+    arrive({.cleared = 103, .ranks = {{102, outside::S}}});
+    const auto says = [](const char* id) { return TextHelper::translateEntryById(id); };
+    struct Case {
+        ItemWay way;
+        GameNumber scene = GameNumber::None;
+        std::string tip;
+        int cleared = 0;
+    };
+    for (const Case& one : std::vector<Case>{
+             {.way = {320001, LevelReward1, 101}, .cleared = 101},
+             {{400001, LevelReward3, 101}, GameNumber::ChapterMap}, // needs rank S, and she has A
+             {.way = {480001, LevelReward1, 102}, .cleared = 102},
+             {.way = {310006, LevelReward1, 201}, .tip = "Level 2-1 isn't open yet."},
+             {{20001, OneTimeReward, 104}, GameNumber::ChapterMap},
+             {.way = {20001, OneTimeReward, 103}, .tip = "You've already had the present of level 1-3."},
+             {.way = {20001, OneTimeReward, 302}, .tip = "The chapter of level 3-2 isn't open yet."},
+             {.way = {1, ItemBaseAccess::Event, -1}, .tip = says("1319")},
+             {.way = {1, ItemBaseAccess::Event, 987654}, .tip = says("2411")},
+             {{1, GiftPackage, 987654}},
+             {.way = {1, ItemWay::ComingSoon}, .tip = says("1312")},
+             {{1, ItemWay::AnyLevel}, GameNumber::ChapterMap},
+             {{1, Lottery3, 1}, GameNumber::Lottery},
+         }) {
+        SCOPED_TRACE(testing::Message() << static_cast<int>(one.way.kind) << ' ' << one.way.value);
+        const ItemWay::Destination to = one.way.destination();
+        EXPECT_EQ(std::tie(to.scene, to.tip, to.levelToClear), std::tie(one.scene, one.tip, one.cleared));
+    }
+
+    ItemBase lost;
+    lost.accessMap = {{Recipe, {1987654}}, {ItemBaseAccess::Outfit, {987654}}, {RandomBox, {69999}}};
+    const std::vector<ItemWay> ways = ItemWay::of(lost);
+    ASSERT_EQ(ways.size(), 1u) << "what the catalogue doesn't know is left out";
+    EXPECT_EQ(ways[0].getNameText(), says("1318"));
+}
+
+TEST_F(Ways, EveryGoodNamesItsShop)
+{
+    arrive();
+    for (const auto& row : FashionshopTemplate::all())
+        EXPECT_TRUE(item(row.id()).accessMap.contains(DressShop)) << row.Key;
+    for (const auto& row : MysteryshopTemplate::all())
+        EXPECT_TRUE(item(row.itemID).accessMap.contains(MysteryShop)) << row.Key;
+    for (const auto& row : TokenshopTemplate::all()) {
+        const auto shop = static_cast<ItemBaseAccess>(ShopConfigHelper::MoneyIdToDressStoreType(row.moneytype));
+        EXPECT_TRUE(item(row.id()).accessMap.contains(shop)) << row.Key;
+    }
+}
+
+TEST_F(Ways, ALockedWayLeavesTheDialogUsable)
+{
+    arrive({.cleared = 102});
+    int chosen = 0;
+    PBase::getInstance()->showItemAccess(Gown, 2999, 2, {}, [&](ItemBase*, ItemBaseAccess) { ++chosen; });
+    player.wait(1);
+    tap("way_1");
+    EXPECT_EQ(shown(), GameNumber::ChapterMap);
+    auto* dialog = dynamic_cast<ItemAccess*>(player.find("item_access"));
+    ASSERT_TRUE(dialog);
+    EXPECT_EQ(chosen, 1);
+
+    dialog->reloadContent(320001, {});
+    EXPECT_TRUE(dialog->getAccessBtn("23")) << "all levels are one kind";
+    dialog->reloadContent(Lilac, {});
+    tap("way_1", 0);
+    ASSERT_TRUE(reaches(GameNumber::DressStore));
+    EXPECT_TRUE(showsIn(good(Lilac), "item_buy_mask"));
+}
+
+TEST_F(Ways, ASuggestionStepsAsideForItsWaysAndComesBack)
+{
+    arrive({.cleared = 101});
+    openLevel("level_button_002");
+    tap("suggestion_tips_button");
+    tap("suggestion_360001");
+    EXPECT_TRUE(player.find("item_access"));
+    EXPECT_FALSE(player.find("suggestion_360001"));
+    player.tap(Vec2{10, 10});
+    player.wait(1.5);
+    tap("suggestion_360001");
+    tap("way_1", 0);
+    ASSERT_TRUE(reaches(GameNumber::ChapterMap));
+    EXPECT_TRUE(player.waitFor("button_40001")) << "the level that drops it";
+}
+
+TEST_F(Ways, AfterAWeakResultTheSuggestionsComeBackToo)
+{
+    arrive({.cleared = 101});
+    LevelResultRecord result{.levelId = 101, .outfit = ClothesSet::getDefaultSet()};
+    result.score.rank = ScoreRank::C;
+    ASSERT_TRUE(
+        open(GameNumber::RatingNewScene, RatingNewCommand::create(std::make_shared<LevelResultRecord>(result))));
+    for (int taps = 0; taps < 20 && !player.find("suggestion_320007"); ++taps) {
+        player.tap(Vec2{10, 10});
+        player.wait(1.5);
+    }
+    tap("suggestion_320007");
+    EXPECT_TRUE(player.find("item_access"));
+    player.tap(Vec2{10, 10});
+    player.wait(1.5);
+    EXPECT_TRUE(player.find("suggestion_320007"));
+}
+
+TEST_F(Ways, DetailsShowWhatSuitsTheItem)
+{
+    arrive();
+    struct Case {
+        int item, count;
+        RibbonType ribbon;
+        ButtonType button;
+        std::vector<std::string> seen, unseen;
+    };
+    ItemDetail* detail = ItemDetail::create(PBase::getInstance(), Gown, 1, RibbonType::None, ButtonType::None);
+    detail->showByPoint(PBase::getInstance(), 2999, {100, 100});
+    player.wait(1.5);
+    for (const Case& one : std::vector<Case>{
+             {Gown, 1, RibbonType::Rarity, ButtonType::Share, {"Very rare", "Share", "+5", "Silk"}, {" x1", "Where?"}},
+             {Lilac, 2, {}, {}, {"Rare", " x2"}, {"Share"}},
+             {ItemId::Gold, 1, RibbonType::Reward, ButtonType::Get, {"For you!", " x1"}, {"Where?", "Silk"}},
+             {310002, 1, RibbonType::Rarity, {}, {"Where?"}, {"For you!", "Rare"}},
+         }) {
+        detail->reload(one.item, one.count, one.ribbon, one.button);
+        for (const std::string& text : one.seen) EXPECT_TRUE(player.sees(text)) << one.item << ' ' << text;
+        for (const std::string& text : one.unseen) EXPECT_FALSE(player.sees(text)) << one.item << ' ' << text;
+    }
+
+    closePopups();
+    PBase::getInstance()->showItemDetail(Gown, 1, 2999, 2, RibbonType::Purchase, ButtonType::Share);
+    player.wait(1);
+    detail = dynamic_cast<ItemDetail*>(player.find("item_detail"));
+    ASSERT_TRUE(detail);
+    player.takePicture("store-detail-rare");
+    tap("share_button", 2);
+    player.takePicture("store-detail-shared");
+    PBase::getInstance()->onSharePhotoComplete();
+    player.wait(1);
+    EXPECT_EQ(detail->need<Node>("share_bonus_label")->userObjectAs<Label>()->text(), "+200") << "for the second share";
+    expectBooksBalance();
+}
