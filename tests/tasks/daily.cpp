@@ -146,11 +146,9 @@ TEST_F(Daily, TheCalendarOpensByItselfAndGoesOnWithTheDays)
     arrive({.day = 4, .popups = true, .prepare = [](outside::Player& known) { // a Friday
                 known.state<Tasks>().lastSigned = 128;
             }});
-    ASSERT_TRUE(player.waitUntil([this] {
-        if (player.find(day(129))) return true;
-        if (player.find("title_close")) player.tap("title_close"); // offers come first
-        return false;
-    }));
+    for (int offers = 0; offers < 5 && !player.waitUntil([this] { return player.find("sign_layer"); }, 1.5); ++offers)
+        player.pressBack();
+    ASSERT_TRUE(player.find(day(129)));
     player.wait(1);
     player.takePicture("tasks-calendar");
     player.tap(day(130));

@@ -215,6 +215,13 @@ private:
 
     void onBuyBtnClick(const LimitTaskData& offer)
     {
+        const IapGiftPackageItem* package = IapGiftPackageManager::getInstance()->getIapGiftPkgItemById(offer.para1);
+        if (!package) return;
+        // For real money the purchase has its own guard and sound.
+        if (package->priceType != IapGiftPackageItem::RealMoney) {
+            if (!QzUtils::canClick("APPSTORE_PACKAGE_IAP", 1000)) return;
+            playButtonEffect();
+        }
         buyPackage(ownerScene, {.packageId = offer.para1, .onShortage = whileShown([this] { closeDialog(); })});
     }
 
