@@ -61,6 +61,14 @@ enum class GameErrorCode : int {
     CompetitionReward = 298,
     TaskGridRefresh = 299,
 
+    ContestEntry = 300,
+    ContestReentry = 301,
+    ContestVote = 302,
+    ContestReward = 303,
+    ContestFriendRanking = 304,
+    ContestWorldRanking = 305,
+    UnwornReset = 306,
+
     FriendRequest = 320,
     AcceptFriend = 321,
     RefuseFriend = 322,

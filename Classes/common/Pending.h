@@ -45,8 +45,6 @@ inline void showRandomBox(int, PBase*) {}
 // The upgrade studio is on stage and shall show this item.
 inline void selectUpgradeItem(PBase*, int) {}
 
-// Contests and stores.
-inline void keepOutfitOfContestRoom(PBase*) {}
 // The guides "dress_store" and "buy_swimsuit" go on 0.75 s after a purchase in the store, and end when it is refused.
 inline void tellGuideOfPurchase(PBase*, bool) {}
 

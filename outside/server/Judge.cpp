@@ -1,5 +1,6 @@
 #include "outside/server/Judge.h"
 
+#include "config/tables/Contests.h"
 #include "config/tables/Items.h"
 #include "config/tables/Levels.h"
 #include "engine/core/Lookup.h"
@@ -23,8 +24,6 @@ constexpr std::array common{310001, noDress, noTop, noBottom, 510001};
 
 constexpr int firstGroup = 200;
 
-bool isNoClothing(int item) { return item == noDress || item == noTop || item == noBottom; }
-
 template <class List, class Value>
 bool holds(const List& list, const Value& value)
 {
@@ -33,20 +32,6 @@ bool holds(const List& list, const Value& value)
 
 // A factor that a table leaves empty changes nothing.
 double factor(float rate) { return rate > 0 ? rate : 1; }
-
-// Of each pair of opposite parameters an item has one: the first if it has any of it.
-int pointsOf(const DressTemplate& item, std::string_view parameter)
-{
-    const std::array<std::array<int, 2>, 5> pairs{{{item.paraA1, item.paraA2},
-                                                   {item.paraB1, item.paraB2},
-                                                   {item.paraC1, item.paraC2},
-                                                   {item.paraD1, item.paraD2},
-                                                   {item.paraE1, item.paraE2}}};
-    if (parameter.size() != 2 || parameter[0] < 'A' || parameter[0] > 'E') return 0;
-    const auto [first, second] = pairs[parameter[0] - 'A'];
-    if (parameter[1] == '1') return std::max(first, 0);
-    return first >= 1 ? 0 : second;
-}
 
 double styleFactor(const DressTemplate& item, const LevelScoreTemplate& level)
 {
@@ -205,6 +190,44 @@ std::string missedRequirement(const Outfit& outfit, int level, int64_t now)
 }
 
 } // namespace
+
+bool isNoClothing(int item) { return item == noDress || item == noTop || item == noBottom; }
+bool isEverybodys(int item) { return holds(common, item); }
+bool isWhole(const Outfit& outfit) { return missingClothes(outfit).empty(); }
+
+// Of each pair of opposite parameters an item has one: the first if it has any of it.
+int pointsOf(const DressTemplate& item, std::string_view parameter)
+{
+    const std::array<std::array<int, 2>, 5> pairs{{{item.paraA1, item.paraA2},
+                                                   {item.paraB1, item.paraB2},
+                                                   {item.paraC1, item.paraC2},
+                                                   {item.paraD1, item.paraD2},
+                                                   {item.paraE1, item.paraE2}}};
+    if (parameter.size() != 2 || parameter[0] < 'A' || parameter[0] > 'E') return 0;
+    const auto [first, second] = pairs[parameter[0] - 'A'];
+    if (parameter[1] == '1') return std::max(first, 0);
+    return first >= 1 ? 0 : second;
+}
+
+bool countsFor(int item, const CompetitionLimitTemplate& requirement, int64_t now)
+{
+    const DressTemplate* piece = DressTemplate::find(item);
+    if (!piece || isNoClothing(item) || !isShown(item, now)) return false;
+    if (!requirement.Event.empty() && requirement.Event != piece->event) return false;
+    LevelConditionTemplate condition;
+    condition.part = requirement.part, condition.para1 = requirement.para, condition.tag1 = requirement.tag;
+    condition.type1 = requirement.type, condition.color1 = requirement.color,
+    condition.Material1 = requirement.Material;
+    return meets(*piece, item / 10000, condition);
+}
+
+bool meets(const Outfit& outfit, const CompetitionLimitTemplate& requirement, int64_t now)
+{
+    int met = 0;
+    for (const auto& [slot, item] : outfit.worn)
+        if (countsFor(item, requirement, now)) met += slot == Dress ? 2 : 1;
+    return met >= requirement.num;
+}
 
 Outfit ownedPart(const Outfit& outfit, const Player& player, int level)
 {

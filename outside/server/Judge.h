@@ -5,6 +5,10 @@
 #include <cstdint>
 #include <map>
 #include <string>
+#include <string_view>
+
+struct CompetitionLimitTemplate;
+struct DressTemplate;
 
 namespace outside {
 
@@ -21,5 +25,19 @@ Outfit ownedPart(const Outfit& outfit, const Player& player, int level);
 
 // The level needs a row in LevelScoreTemplate.
 Verdict judge(const Outfit& outfit, int level, int64_t now);
+
+// --- what contests go by as well ---
+
+// What a figure wears in the place of a dress, a top or a bottom.
+bool isNoClothing(int item);
+// Those, and the hair and the face that she has of her own.
+bool isEverybodys(int item);
+// A dress, or a top and a bottom.
+bool isWhole(const Outfit& outfit);
+// For a style parameter, "A1" to "E2".
+int pointsOf(const DressTemplate& item, std::string_view parameter);
+bool countsFor(int item, const CompetitionLimitTemplate& requirement, int64_t now);
+// A dress counts for two.
+bool meets(const Outfit& outfit, const CompetitionLimitTemplate& requirement, int64_t now);
 
 } // namespace outside

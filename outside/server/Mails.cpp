@@ -1,4 +1,5 @@
 // The mailbox: its list, the texts of its letters, and what they bring.
+#include "outside/server/Contests.h"
 #include "outside/server/Feature.h"
 #include "outside/server/Rules.h"
 
@@ -43,7 +44,10 @@ int getMails(Call& call)
         for (const Mail& mail : call.player().mails)
             if (mail.kind == kind && mail.id > call.number(last) && !mail.isExpired(call.now))
                 lists[list].push_back(envelopeOf(mail));
-    call.reply("mailList", lists);
+    JsonObject all;
+    for (const auto& [name, list] : lists) all(name, list);
+    all("competition", contestMailsOf(call, call.number("lastcomid")));
+    call.reply("mailList", all);
     return Done;
 }
 

@@ -28,11 +28,6 @@ constexpr std::array counters{
 constexpr std::pair<const char*, const char*> unchanged[] = {
     {"design_used", "[]"},
     {"custom_outfit_status", "{}"},
-    {"bo_vote", "{}"},
-    {"daily_vote", "0"},
-    {"last_vote_competition", "0"},
-    {"com_used", "{}"},
-    {"com_enroll_info", "{}"},
     {"competition_dress", "[]"},
     {"treasure_hunt_times", "0"},
     {"package_guaranteed", "{}"},

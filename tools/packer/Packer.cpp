@@ -5,6 +5,7 @@
 #include "engine/data/Json.h"
 #include "engine/data/PropertyList.h"
 #include "framework/crypto/AssetScramble.h"
+#include "tools/packer/ContestCalendar.h"
 #include "tools/packer/JsonText.h"
 #include "tools/packer/LargeWardrobe.h"
 #include "tools/packer/Layout.h"
@@ -57,6 +58,8 @@ Packing::Packing(const Order& order)
 
 const Tables& Packing::completeTables()
 {
+    constexpr int manyContests = 400;
+    repeatContests(sources_.sheet("contests.tsv", complaints_), order_.large ? manyContests : 0, tables_, complaints_);
     if (!order_.large) return tables_;
     const auto start = engine::Json::parse(sources_.has(serverStart) ? sources_.read(serverStart) : "");
     addLargeWardrobe(tables_, start ? start->getInt("opening") : 0, package_, complaints_);

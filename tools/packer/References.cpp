@@ -96,6 +96,13 @@ constexpr Reference references[] = {
     {"StoryOutifitTemplate", "Key", Row, Level},
     {"StoryOutifitTemplate", "Dress1..15", Row, Item},
 
+    // Contests
+    {"CompetitionTemplate", "background", Picture, "%"},
+    {"CompetitionTemplate", "soundkey", Row, Sound},
+    {"CompetitionTemplate", "enterRewardId enterRewardId2 rewardIdL1..2 rewardIdM1..2 rewardIdH1..2", Row, Item},
+    {"CompetitionLimitTemplate", "CompetitionId", Row, "CompetitionTemplate"},
+    {"VoteRewardTemplate", "rewardId", Row, Item},
+
     // Shops, tasks and rewards
     {"FashionshopTemplate", "Key moneytype", Row, Item},
     {"FashionshopTemplate", "levellimit", Row, Level},

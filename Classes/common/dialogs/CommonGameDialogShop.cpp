@@ -71,7 +71,6 @@ void openStore(PBase* scene, const Shortage& shortage, TipDialog* dialog)
 void openFeature(PBase* scene, const Shortage& shortage, TipDialog* dialog)
 {
     if (!scene->onLockFunctionButtonClick(shortage.feature)) return;
-    if (scene->getGameNumber() == GameNumber::ContestRoom) pending::keepOutfitOfContestRoom(scene);
     dialog->playButtonEffect();
     scene->openScene(shortage.scene);
 }

@@ -5,11 +5,12 @@
 #include "engine/animation/Action.h"
 #include "framework/nodes/QzSprite.h"
 
-bool RoomDressPriceLayer::init(QzLayer* source)
+bool RoomDressPriceLayer::init(QzLayer* source, const Parts& parts)
 {
     if (!EntryOverlay::init(source)) return false;
-    buyButton_ = copyPart<QzSprite>("unget_btn");
-    pricePanel_ = copyPart<QzLayer>("item_price_layer");
+    buyButton_ = copyPart<QzSprite>(parts.button);
+    pricePanel_ = copyPart<QzLayer>(parts.panel);
+    priceName_ = parts.price;
     if (!buyButton_ || !pricePanel_) return false;
     buyButton_->setOnClick([this](Node*, QzTouchEvent&) { onBuyButtonClicked(); });
     return true;
@@ -21,7 +22,7 @@ void RoomDressPriceLayer::setPrice(int currencyId, int price)
         icon->setVisible(currencyId != 0);
         PBase::initItemIcon(icon, currencyId);
     }
-    UILabelHelper::writeIn(pricePanel_, "item_price_label", std::to_string(price));
+    UILabelHelper::writeIn(pricePanel_, priceName_, std::to_string(price));
 }
 
 void RoomDressPriceLayer::initState()

@@ -9,8 +9,12 @@ class QzSprite;
 // Lies on a piece that isn't owned but can be bought: a button, which turns into the price, which buys.
 class RoomDressPriceLayer : public EntryOverlay {
 public:
-    // The source has "unget_btn" and "item_price_layer"; false when one is missing.
-    bool init(QzLayer* source);
+    // What the source calls them.
+    struct Parts {
+        const char *button, *panel, *price;
+    };
+    // False when the button or the panel is missing.
+    bool init(QzLayer* source, const Parts& parts = {"unget_btn", "item_price_layer", "item_price_label"});
 
     // Currency 0 shows the number alone.
     void setPrice(int currencyId, int price);
@@ -26,4 +30,5 @@ private:
 
     QzSprite* buyButton_ = nullptr; // children
     QzLayer* pricePanel_ = nullptr;
+    const char* priceName_ = "";
 };

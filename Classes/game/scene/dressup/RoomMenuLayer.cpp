@@ -57,12 +57,17 @@ bool RoomMenuLayer::initLayout()
     return true;
 }
 
+RoomScrollItem* RoomMenuLayer::createClothesEntry(QzLayer* view) const
+{
+    return engine::create<RoomDressScrollItem>(view);
+}
+
 void RoomMenuLayer::initTemplates()
 {
     QzLayerJson* layout = m_pRoom->getRoomLayout();
     QzLayer* clothes = layout->getSubLayer("scroll_item_layer");
     QzLayer* backgrounds = layout->getSubLayer("bg_item_layer");
-    m_pDressItemTemplate = entryTemplate<RoomDressScrollItem>(clothes);
+    m_pDressItemTemplate = createClothesEntry(clothes);
     m_pOutfitItemTemplate = entryTemplate<RoomScrollItem>(clothes);
     m_pSkinItemTemplate = entryTemplate<RoomSkinScrollItem>(clothes);
     m_pBgItemTemplate = entryTemplate<RoomBgScrollItem>(backgrounds);

@@ -132,6 +132,10 @@ protected:
     virtual int levelId() const { return 0; }
     // Whether lists with clothes of all kinds may hold it.
     virtual bool isAllowed(const DressItem&) const { return true; }
+    // The template of the entries for clothes, from this layer of the room's layout.
+    virtual RoomScrollItem* createClothesEntry(QzLayer* view) const;
+    // Whether the list for a requirement may hold it: it is owned, or can be had now.
+    virtual bool isWorthFinding(const DressItem& item) const;
     virtual void onListFilled(RoomScrollLayer*) {}
     // The marks on the list's entries say what is worn now.
     virtual void refreshPriceLayerByByClothes(RoomScrollLayer*) {}

@@ -29,8 +29,9 @@ bool canBeMade(const DressItem& item)
            (recipe->count > 0 || isOpen(*recipe, OneTimeReward) || isOpen(*recipe, TrophyShop));
 }
 
-// Owned, or to be had now.
-bool isWithinReach(const DressItem& item)
+} // namespace
+
+bool RoomMenuLayer::isWorthFinding(const DressItem& item) const
 {
     const auto open = [&](ItemBaseAccess access) { return isOpen(item, access); };
     const auto offered = [&](ItemBaseAccess access) { return item.accessMap.contains(access); };
@@ -40,8 +41,6 @@ bool isWithinReach(const DressItem& item)
            std::ranges::any_of(std::array{Lottery1, Lottery2, Lottery3}, offered);
 }
 
-} // namespace
-
 void RoomMenuLayer::showSearchScroll(const DressLimitStruct& requirement, int itemId)
 {
     slide([this, requirement, itemId] {
@@ -49,7 +48,7 @@ void RoomMenuLayer::showSearchScroll(const DressLimitStruct& requirement, int it
         removeSubCategoryMenu();
         std::vector<ItemBase*> found;
         for (DressItem* dress : ItemDataManager::getInstance()->getDressByDressLimit(requirement))
-            if (isAllowed(*dress) && isWithinReach(*dress)) found.push_back(dress);
+            if (isAllowed(*dress) && isWorthFinding(*dress)) found.push_back(dress);
 
         DataManager::getInstance()->setItemSortMethod(static_cast<int>(ItemSortMethod::Latest));
         refreshSortStatus();

@@ -157,10 +157,18 @@ void ContestDressScrollItem::setUnworn(bool unworn, bool animated)
     tag->runAction(act::fadeIn(1));
 }
 
+void ContestDressScrollItem::setEventMark(EventMark mark)
+{
+    eventMark_ = mark;
+    showMarks();
+}
+
 void ContestDressScrollItem::showMarks()
 {
     RoomDressScrollItem::showMarks();
     showPart("unworn_tag", unworn_);
+    showPart("event_icon", eventMark_ == EventMark::Pays);
+    showPart("used_icon", eventMark_ == EventMark::HasPaid);
 }
 
 // --- skins and backgrounds ---

@@ -91,6 +91,9 @@ class ContestDressScrollItem : public RoomDressScrollItem {
 public:
     void setUnworn(bool unworn, bool animated);
     bool isUnworn() const { return unworn_; }
+    // While a competition runs, some pieces bring its tokens the first time that they are entered.
+    enum class EventMark { None, Pays, HasPaid };
+    void setEventMark(EventMark mark);
 
 protected:
     RoomScrollItem* newEntry() const override { return new ContestDressScrollItem; }
@@ -98,6 +101,7 @@ protected:
 
 private:
     bool unworn_ = false;
+    EventMark eventMark_ = EventMark::None;
 };
 
 class RoomSkinScrollItem : public RoomScrollItem {
