@@ -99,6 +99,7 @@ bool overflowsStamina(const std::vector<ItemCount>& rewards)
 {
     int64_t gain = 0;
     for (const auto& [item, count] : rewards) gain += item == ItemId::Stamina ? count : 0;
-    ItemDataManager* items = ItemDataManager::getInstance();
-    return gain > 0 && items->getItemCountById(ItemId::Stamina) + gain > items->getItemCountById(ItemId::MaxStamina);
+    // What she can hold at all, not the maximum up to which it grows back.
+    const ItemBase* stamina = ItemDataManager::getInstance()->getItemById(ItemId::Stamina);
+    return gain > 0 && stamina && stamina->count + gain > stamina->maxCount;
 }
