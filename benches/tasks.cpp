@@ -102,6 +102,8 @@ BENCH(tasks)
             player.wait(0.5);
             busy.closePopups();
         }
+        player.tap(Vec2{1, 1}); // listeners of what has gone are forgotten at the next touch
+        player.wait(2);
         return kilobytesInUse();
     };
     const double before = openAll(5);

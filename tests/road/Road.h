@@ -18,6 +18,9 @@
 
 #include <gtest/gtest.h>
 
+// The game has a Road too (Roads.h); the linker must keep them apart.
+inline namespace fixtures {
+
 // The whole game, from its first start on, as a player meets it: through touches only.
 class Road : public testing::Test {
 protected:
@@ -91,3 +94,5 @@ protected:
     outside::Android android{Files::get().writablePath() + "phone/"};
     outside::LocalServers servers{{}};
 };
+
+} // namespace fixtures

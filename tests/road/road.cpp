@@ -88,11 +88,13 @@ TEST_F(Road, WhatWasPlayedIsThereAfterANewStart)
     ASSERT_TRUE(scene(GameNumber::ChapterMap));
     player.wait(2);
     player.takePicture("road-21-back-again");
-    EXPECT_TRUE(player.find("sign_layer")) << "the calendar comes by itself";
-    player.tap("title_close");
-    player.wait(2);
-    player.tap(Vec2{10, 10}); // beside the news about a complete outfit
-    player.wait(1);
+    bool sawCalendar = false;
+    for (int popups = 0; popups < 5; ++popups) { // offers, the calendar, the news about a complete outfit
+        sawCalendar |= player.find("sign_layer") != nullptr;
+        player.tap(Vec2{10, 400});
+        player.wait(2);
+    }
+    EXPECT_TRUE(sawCalendar);
     EXPECT_EQ(ItemDataManager::getInstance()->getItemCountById(ItemId::Gold), gold);
     expectBooksBalance();
     clearLevel("level_button_001");

@@ -1,6 +1,7 @@
 #include "tests/tasks/TaskJourney.h"
 
 #include "Classes/game/util/text/TextHelper.h"
+#include "config/tables/Items.h"
 #include "framework/nodes/QzSprite.h"
 
 bool TaskJourney::seesText(const char* id)
@@ -8,6 +9,16 @@ bool TaskJourney::seesText(const char* id)
     const std::string text = TextHelper::translateEntryById(id);
     const auto holdsIt = [&](const std::string& shown) { return shown.find(text) != std::string::npos; };
     return !text.empty() && player.waitUntil([&] { return std::ranges::any_of(player.texts(), holdsIt); }, 3);
+}
+
+void TaskJourney::limitStamina(OtherTables& tables, int limit)
+{
+    std::vector<ItemTemplate> items;
+    for (const ItemTemplate& item : ItemTemplate::all()) {
+        items.push_back(item);
+        if (item.id() == ItemId::Stamina) items.back().limit = limit;
+    }
+    tables.set(items);
 }
 
 void TaskJourney::openWith(const char* button)

@@ -7,6 +7,7 @@
 #include "outside/LocalServers.h"
 #include "outside/server/Tasks.h"
 #include "tests/support/Journey.h"
+#include "tests/support/OtherTables.h"
 
 class TaskJourney : public Journey {
 protected:
@@ -16,6 +17,9 @@ protected:
     static ChapterMap* map() { return dynamic_cast<ChapterMap*>(PBase::getInstance()); }
     bool seesText(const char* id);
     std::size_t sent(const char* path) const { return servers.journal.count(path); }
+
+    // Before she arrives: she can hold no more.
+    static void limitStamina(OtherTables& tables, int limit);
 
     // A button of the hub; what it opens has arrived afterwards.
     void openWith(const char* button);

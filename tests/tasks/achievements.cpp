@@ -64,6 +64,8 @@ TEST_F(Achievements, ANoticeLeadsToItsStepAndAllAreClaimedAtOnce)
 
 TEST_F(Achievements, StaminaAsksFirstAndARefusalChangesNothing)
 {
+    OtherTables tables;
+    limitStamina(tables, 30);
     arrive({.items = {{ItemId::Stamina, 25}}, .cleared = 102, .prepare = [](outside::Player& known) {
                 known.counters["f_cnt"] = 1;
             }});

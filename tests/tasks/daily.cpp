@@ -117,6 +117,8 @@ TEST_F(Daily, LevelsAndSweepsFinishTasksWhosePointsOpenBoxes)
 
 TEST_F(Daily, FreeStaminaComesOnlyInItsWindowAndAsksBeyondTheLimit)
 {
+    OtherTables tables;
+    limitStamina(tables, 40);
     arriveWith([](Tasks&) {}, 25);
     openTasks();
     tapTask(Tea);
@@ -136,7 +138,7 @@ TEST_F(Daily, FreeStaminaComesOnlyInItsWindowAndAsksBeyondTheLimit)
     player.wait(0.8);
     player.tap("button_001");
     takeRewards();
-    EXPECT_EQ(count(ItemId::Stamina), 50);
+    EXPECT_EQ(count(ItemId::Stamina), 40);
     expectSameAfterLogin();
     EXPECT_FALSE(game().canReceiveEnergyReward());
 }
@@ -204,8 +206,6 @@ TEST_F(Daily, MonthlyCardsGiveTheirPackageEachDayOrLeadToTheStore)
 
     for (int days = 0; days < 2; ++days) {
         tapIn(task(LargeCard), Claim);
-        if (player.waitUntil([this] { return player.find("button_001"); }, 1))
-            player.wait(0.6), player.tap("button_001");
         takeRewards();
         expectBooksBalance();
         nextDay();

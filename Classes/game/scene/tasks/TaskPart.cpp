@@ -1,6 +1,7 @@
 #include "Classes/game/scene/tasks/TaskPart.h"
 
 #include "Classes/common/scene/PBase.h"
+#include "Classes/common/widgets/LayoutPart.h"
 #include "Classes/common/widgets/TextButton.h"
 #include "Classes/game/util/text/UILabelHelper.h"
 #include "engine/core/Log.h"
@@ -80,15 +81,8 @@ TextButton* TaskPart::putButton(int style, std::function<void()> action, const s
 
 ProgressNode* TaskPart::putBar(const std::string& name) const
 {
-    auto* sprite = need<QzSprite>(name);
-    sprite->setVisible(false);
-    auto* bar = engine::create<ProgressNode>(sprite);
-    bar->setKind(ProgressNode::Kind::Bar);
-    bar->setMidpoint({0, 1});
-    bar->setChangeRate({1, 0});
-    copyNodeTransform(bar, sprite);
-    sprite->parent()->addChild(bar, sprite->zOrder());
-    return bar;
+    need<QzSprite>(name)->setName(name); // its stand-in, too
+    return LayoutPart(layer_).bar(name);
 }
 
 void TaskPart::showProgress(const std::string& prefix, int progress, int target) const
