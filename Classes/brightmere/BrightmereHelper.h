@@ -18,6 +18,7 @@ enum class BrightmereSource : int {
     PrizeWheel = 300,
     Event = 400,
     EventDraw = 401,
+    FreeCardTemplate = 1000,
     Level = 1100,
     LevelBonus = 1200,
     BoutiqueGold = 2100, // clothes
@@ -42,6 +43,8 @@ enum class BrightmereSource : int {
     Share = 7000,
     Mail = 8000,
     LimitedTask = 12008,
+    CardTemplateOnPage = 12009,
+    CardTemplateInEditor = 12010,
     StaminaRecovery = 100000,
     AgeSurvey = 110000,
     FirstPurchase = 130000,

@@ -56,11 +56,24 @@ void CusNonstandardScroll::updateItemPos()
 
 float CusNonstandardScroll::contentLength() const { return lanes_.empty() ? 0 : std::ranges::max(lanes_); }
 
+bool CusNonstandardScroll::isFar(const QzListCell* cell) const
+{
+    const float start = (isHorizontal() ? cell->x() : viewLength() - cell->y()) - scrolled();
+    const float length = isHorizontal() ? cell->cellSize.width : cell->cellSize.height;
+    return start > 2 * viewLength() || start + length < -viewLength();
+}
+
 void CusNonstandardScroll::onScrolled()
 {
     std::vector<QzListCell*> seen;
-    for (const Ref<QzListCell>& cell : getItems())
-        if (isInScreen(cell)) seen.push_back(cell);
+    for (const Ref<QzListCell>& cell : getItems()) {
+        if (isInScreen(cell)) {
+            seen.push_back(cell);
+        } else if (cell->loaded && isFar(cell)) {
+            leave(cell);
+            static_cast<CusTableScrollItem*>(cell.get())->onItemLeave();
+        }
+    }
     askForContent(seen, CusTableItemLoadType::Moving);
 }
 

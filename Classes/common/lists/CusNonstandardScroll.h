@@ -3,7 +3,7 @@
 #include "Classes/common/lists/CusTableScroll.h"
 
 // Cells of different sizes, like bricks in a wall: each goes into the column that is shortest so far. A cell is asked
-// for its content when it comes into view, and keeps it.
+// for its content when it comes into view, and is told when it is more than the length of the view away.
 class CusNonstandardScroll : public CusTableScroll {
 public:
     static CusNonstandardScroll* create(CusTableScrollType type, const Rect& view, CusTableScrollItem* cellTemplate,
@@ -24,6 +24,7 @@ protected:
     void onScrolled() override;
 
 private:
+    bool isFar(const QzListCell* cell) const;
     std::size_t laneFor(const Size& cell) const;
 
     int columns_ = 1;

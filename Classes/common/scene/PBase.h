@@ -214,6 +214,8 @@ public:
     virtual void onShareLayerAfter(Node*) {}
     virtual void onShareLayerClosed(Node* node);
     virtual void onSharePhotoComplete();
+    // A share has been booked, with what it brought, which may be nothing.
+    virtual void showShareRewards(const std::vector<ItemCount>& rewards);
     virtual void initShareBonusButton() {}
     // Steps: 0 opened, 1 shared, 4 rewarded.
     virtual void trackShareEvent(int step);
@@ -375,7 +377,7 @@ private:
     void endRewards(const GetRewardEvnetData& data);
     void skipRewards(GetRewardEvnetData data);
     void onShareReported(int code, const Json* data);
-    void grantShareReward(const Json& items);
+    std::vector<ItemCount> grantShareReward(const Json& items);
 
     Ref<SceneEnterCommand> m_enterCommand;
     std::string m_videoSource = "0";

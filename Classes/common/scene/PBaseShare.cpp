@@ -167,19 +167,25 @@ void PBase::onShareReported(int code, const Json* data)
     countShare(m_shareType);
     AppsflyerHelper::trackEvent("sharetofb");
     if (auto* detail = dynamic_cast<ItemDetail*>(widgets_->itemDetail.get())) detail->refreshShareButton();
-    if (const Json* items = data->find("items")) grantShareReward(*items);
+    const Json* items = data->find("items");
+    showShareRewards(items ? grantShareReward(*items) : std::vector<ItemCount>());
     if (widgets_->share) widgets_->share->initShareBonus();
     initShareBonusButton();
     if (m_shareType == OfRecalledFriends) Events::get().dispatch("share_recall_code_nof");
 }
 
-void PBase::grantShareReward(const Json& items)
+std::vector<ItemCount> PBase::grantShareReward(const Json& items)
 {
     const std::vector<ItemCount> rewards = receiveItems(&items);
     std::vector<BrightmereEvent> events = BrightmereHelper::genRewardItemEvents(rewards, BrightmereSource::Share);
     if (getGameNumber() == GameNumber::ContestResult) events.push_back(BrightmereEvent("share", {"4", "1"}));
     BrightmereHelper::trackEvent(events);
     trackShareEvent(Rewarded);
+    return rewards;
+}
+
+void PBase::showShareRewards(const std::vector<ItemCount>& rewards)
+{
     if (!rewards.empty())
         showItemDetail(rewards.front().itemId, rewards.front().count, ShareZ + 1, 2, RibbonType::Reward,
                        ButtonType::None);

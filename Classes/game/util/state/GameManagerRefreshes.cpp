@@ -29,7 +29,7 @@ ClothesSet outfitOf(const Json& json)
 
 // --- notices of the lookbook ---
 
-enum NoticeType : int { Reward = 5, RewardWithoutTarget = 9 };
+enum NoticeType : int { BoardMessage = 5, PostMessage = 9 };
 
 bool hasText(int type) { return type == 3 || type == 4 || (type >= 6 && type <= 8); }
 
@@ -52,9 +52,9 @@ LookBookNotifyStruct noticeOf(const Json& json, int now)
         notice.noticeText = json.getText("ntfcon");
         notice.noticeTime = json.getInt("contime");
     }
-    if (notice.type == Reward) {
+    if (notice.type == BoardMessage) {
         notice.targetKey = json.getText("ntfcon");
-        if (std::ranges::count(notice.targetKey, '_') < 2) notice.type = RewardWithoutTarget;
+        if (std::ranges::count(notice.targetKey, '_') < 2) notice.type = PostMessage;
     }
     return notice;
 }
@@ -144,7 +144,7 @@ void GameManager::readNotices(const Json* notices)
     const int now = ScheduleManager::getServerTime();
     for (const Json& json : *notices) {
         const int type = json.getInt("type");
-        if (hasText(type) || type == Reward) lookbookNotifies.push_back(noticeOf(json, now));
+        if (hasText(type) || type == BoardMessage) lookbookNotifies.push_back(noticeOf(json, now));
     }
 }
 

@@ -1,0 +1,57 @@
+#pragma once
+
+#include "Classes/game/util/net/NetworkMsgQueue.h"
+
+#include <functional>
+#include <map>
+#include <string>
+
+class PBase;
+class QzLayer;
+enum class GameErrorCode : int;
+namespace engine {
+class Json;
+}
+namespace gxlib {
+class GXEditBox;
+}
+
+// What the lookbook's pages, its dialogs and the rooms that lead to it share.
+
+// --- places for posts ---
+
+constexpr int FreeLookSlots = 12, MostLookSlots = 18;
+
+bool hasFreeLookSlot();
+// Offers to delete posts, and to buy slots while there are more. Nothing while a slot is free.
+void showLookBookSlotLimitDialog(PBase* scene, int zOrder = 2000);
+// To the free dressing room, from which the editor follows. It doesn't look at the slots.
+void startNewLook(PBase* scene, int skin, int cardTemplateId = 0);
+
+// The server has switched them off.
+bool areLookBookEventsOff();
+
+// --- writing ---
+
+constexpr int LongestLookBookMessage = 80;
+
+// A field for so many characters in place of a label of a layout, in its size and colour.
+gxlib::GXEditBox* putEditBox(QzLayer* placeholder, int maxLength);
+
+// --- requests ---
+
+// How the player is told of a reply's code.
+struct Refusals {
+    GameErrorCode error{};             // that a tip names; without one all tips are plain
+    std::map<int, std::string> texts;  // by code
+    std::map<int, std::string> plain;  // by code, without the numbers; "" says nothing
+    std::string otherwise = "400002";  // "" says nothing
+    std::function<bool(int)> onFailed; // comes first; true when it has told the player itself
+
+    void tell(PBase* scene, int code) const;
+};
+
+// Puts up the scene's cover, and gives the callback that takes it down again:
+//
+//     NetworkDataHelper::lbGetSelfLogsReq(id, awaitReply(this, {GameErrorCode::PlayersPosts}, [this](const Json& data) {
+ReplyCallback awaitReply(PBase* scene, Refusals refusals, std::function<void(const engine::Json&)> onSuccess);

@@ -1,0 +1,98 @@
+#include "Classes/game/lookbook/pages/LookBookPageBase.h"
+
+#include "Classes/common/GameErrorCode.h"
+#include "Classes/common/Pending.h"
+#include "Classes/game/lookbook/LookBookWays.h"
+#include "Classes/game/scene/SceneEnterCommand.h"
+#include "Classes/game/util/net/NetworkDataHelper.h"
+#include "Classes/game/util/state/GameManager.h"
+#include "Classes/game/util/tasks/GameTaskUtils.h"
+#include "Classes/game/util/text/TextHelper.h"
+#include "engine/data/Json.h"
+
+PostActions LookBookPageBase::postActions()
+{
+    PostActions actions;
+    actions.like = [this](LookBookLogItem* row) {
+        playButtonEffect();
+        toggleLike(row->post());
+    };
+    actions.visit = [this](LookBookLogItem* row) {
+        if (row->post()->attribute.isSelf()) return;
+        playButtonEffect();
+        onVisitPlayer(row->post()->attribute.ownerId);
+    };
+    if (!pending::hasLookBookDialogs()) return actions;
+
+    actions.open = [this](LookBookLogItem* row) {
+        playButtonEffect();
+        showLogInfoLayer(row, true);
+    };
+    actions.presents = [this](LookBookLogItem* row) {
+        onGetLogCommentInfoReq(row->post()->attribute.key.logId, row->post()->eventId);
+    };
+    actions.groupPhoto = [this](LookBookLogItem* row) { onGroupPhotoButtonClick(row->post()); };
+    actions.partner = [this](LookBookLogItem* row) { onGroupPhotoNameClick(row->post()); };
+    return actions;
+}
+
+void LookBookPageBase::toggleLike(LookBookLogInfo* post)
+{
+    const std::string& logId = post->attribute.key.logId;
+    const bool likes = !post->attribute.isLiked;
+    const auto book = [this, post = Ref(post), likes](const Json&) {
+        LookBookLogAttribute& about = post->attribute;
+        about.isLiked = likes;
+        about.likeCount += likes ? 1 : -1;
+        updateLogAttributeView(about);
+        if (likes && GameManager::getInstance()->addLookbookLikeId(about.key.logId))
+            GameTaskUtils::addGameTaskPlane(GameTaskSource::LookbookLike, 1);
+    };
+    Refusals refusals{likes ? GameErrorCode::LookBookLike : GameErrorCode::LookBookUnlike, {{1, "700016"}}};
+    if (likes) refusals.plain = {{10, "700145"}, {11, "700145"}};
+    (likes ? NetworkDataHelper::lbLikeLogReq : NetworkDataHelper::lbUnLikeLogReq)(logId,
+                                                                                  awaitReply(this, refusals, book));
+}
+
+void LookBookPageBase::setFollowing(int playerId, bool follow, std::function<void()> done, const char* blockedText)
+{
+    const auto book = [=, this](const Json&) {
+        updateLogFollowView(playerId, follow);
+        if (done) done();
+    };
+    if (!follow)
+        return NetworkDataHelper::lbUnFollowPlayerReq(playerId,
+                                                      awaitReply(this, {GameErrorCode::LookBookUnfollow}, book));
+    const Refusals refusals{GameErrorCode::LookBookFollow, {{3, "700071"}}, {{10, blockedText}, {11, blockedText}}};
+    NetworkDataHelper::lbFollowPlayerReq(playerId, awaitReply(this, refusals, book));
+}
+
+void LookBookPageBase::afterBlockCheck(int playerId, std::function<void()> go)
+{
+    const auto decide = [this, go = std::move(go)](const Json& reply) {
+        const int flag = reply.getInt("black_flag");
+        if (flag == 0) return go();
+        Refusals{.plain = {{10, "700143"}, {11, "700144"}}, .otherwise = ""}.tell(this, flag);
+    };
+    NetworkDataHelper::lbGetPlayerBlackListFlag(playerId, awaitReply(this, {}, decide));
+}
+
+void LookBookPageBase::onVisitPlayer(int playerId, int infoKind, const LookBookLogKey& key)
+{
+    if (playerId < 1) return showTextTip(TextHelper::translateEntryById("400002"));
+    afterBlockCheck(playerId, [=, this] {
+        openScene(GameNumber::LookBookOther,
+                  LookBookHomePageCommand::create({.pageValue = playerId, .infoKind = infoKind, .logKey = key}), true);
+    });
+}
+
+void LookBookPageBase::updateLogAttributeView(const LookBookLogAttribute& attribute)
+{
+    if (LookBookPostList* list = currentList()) list->updateAttribute(attribute);
+    if (logInfoLayer_) pending::refreshPostDetail(logInfoLayer_);
+}
+
+void LookBookPageBase::updateLogFollowView(int playerId, bool followed)
+{
+    if (LookBookPostList* list = currentList()) list->setFollowed(playerId, followed);
+}

@@ -1,0 +1,205 @@
+#include "Classes/game/lookbook/pages/LookBookPageBase.h"
+
+#include "Classes/brightmere/BrightmereHelper.h"
+#include "Classes/common/GameErrorCode.h"
+#include "Classes/common/Pending.h"
+#include "Classes/common/dialogs/TipDialog.h"
+#include "Classes/game/lookbook/LookBookWays.h"
+#include "Classes/game/scene/SceneEnterCommand.h"
+#include "Classes/game/scene/SceneManager.h"
+#include "Classes/game/util/net/NetworkDataHelper.h"
+#include "Classes/game/util/state/GameManager.h"
+#include "Classes/game/util/text/TextHelper.h"
+#include "framework/layouts/QzLayerJson.h"
+
+namespace {
+
+constexpr int DetailOrder = 1999, LikesOrder = 2001;
+constexpr int PostIsGone = 1;
+
+Refusals ofDetail() { return {GameErrorCode::LookBookMessages, {{2, "700318"}}, {{PostIsGone, "700329"}}}; }
+Refusals ofOnePost() { return {GameErrorCode::OnePost, {}, {{10, "700145"}, {11, "700145"}}}; }
+
+} // namespace
+
+// --- a post full screen ---
+
+void LookBookPageBase::showLogInfoLayer(LookBookLogItem* row, bool animate)
+{
+    if (row) showLogInfoLayer(row->post(), row, animate);
+}
+
+void LookBookPageBase::showLogInfoLayer(LookBookLogInfo* post, LookBookLogItem* row, bool animate)
+{
+    if (!post || !pending::hasLookBookDialogs()) return;
+    const auto open = [this, post = Ref(post), row = Weak(row), animate](const Json& reply) {
+        addLogInfoLayer(pending::createPostDetail(this, post, row, reply.getInt("total")), post, animate);
+    };
+    const LookBookLogKey& key = post->attribute.key;
+    NetworkDataHelper::lbGetMessageInfoReq(0, key.logId, key.logTime, awaitReply(this, ofDetail(), open));
+}
+
+void LookBookPageBase::showLogInfoLayer(const std::string& logId, int logTime, bool withMessages)
+{
+    if (logId.empty() || !pending::hasLookBookDialogs()) return;
+    const auto open = [this, withMessages](const Json& reply) {
+        if (LookBookLogInfo* post = LookBookLogInfo::createWithJson(reply.get("uinfo").firstChild()))
+            addLogInfoLayer(pending::createPostDetail(this, post, reply, withMessages), post, withMessages);
+    };
+    Refusals refusals = ofDetail();
+    refusals.plain.insert({{10, "700143"}, {11, "700144"}});
+    NetworkDataHelper::lbGetMessageInfoReq(0, logId, logTime, awaitReply(this, refusals, open));
+}
+
+void LookBookPageBase::addLogInfoLayer(QzLayer* layer, LookBookLogInfo* post, bool animate)
+{
+    if (!layer) return;
+    removeLogInfoLayer();
+    logInfoLayer_ = layer;
+    shownPost_ = post->attribute.key;
+    openPopup_ = {PostDetail, shownPost_};
+    layer->useAnchor(0.5f, 0.5f);
+    layer->setPosition(m_winSize.width / 2, m_winSize.height / 2);
+    addChild(layer, DetailOrder);
+    if (!animate) return onLogInfoLayerShow();
+
+    const Ref<QzLayer> view = pageView();
+    view->saveCurrentEnabled(true);
+    view->setEnabled(false, true);
+    pending::playPostDetailEntrance(layer, whileShown([this, view] {
+                                        view->restoreSavedEnabled(true);
+                                        onLogInfoLayerShow();
+                                    }));
+}
+
+void LookBookPageBase::onLogInfoLayerClosed()
+{
+    logInfoLayer_ = nullptr;
+    openPopup_ = {};
+    onLogInfoLayerHide();
+}
+
+void LookBookPageBase::removeLogInfoLayer()
+{
+    if (!logInfoLayer_) return;
+    logInfoLayer_->removeFromParent();
+    onLogInfoLayerClosed();
+}
+
+void LookBookPageBase::onLogInfoLayerShow()
+{
+    if (m_sceneJson) m_sceneJson->setVisible(false);
+}
+
+void LookBookPageBase::onLogInfoLayerHide()
+{
+    if (m_sceneJson) m_sceneJson->setVisible(true);
+}
+
+void LookBookPageBase::openFirstPost(const Json& reply)
+{
+    showLogInfoLayer(LookBookLogInfo::createWithJson(reply.get("lblog").firstChild()), nullptr, true);
+}
+
+void LookBookPageBase::showLogInfoDialog(const LookBookLogKey& key)
+{
+    NetworkDataHelper::lbGetLogInfoByLogId(
+        key.logId, key.logTime, awaitReply(this, ofOnePost(), [this](const Json& reply) { openFirstPost(reply); }));
+}
+
+void LookBookPageBase::onGroupPhotoNameClick(const LookBookLogInfo* post)
+{
+    constexpr int DiaryTab = 2;
+    const int ownerId = post->groupPhotoId;
+    const auto showHerPage = [this, ownerId] {
+        const bool isOwn = ownerId == GameManager::getInstance()->playerData.userCode;
+        leave();
+        SceneManager* scenes = SceneManager::getInstance();
+        scenes->popSceneEntry();
+        scenes->pushScene(isOwn ? GameNumber::LookBookHomePage : GameNumber::LookBookOther,
+                          LookBookHomePageCommand::create(isOwn ? DiaryTab : ownerId));
+        BrightmereHelper::trackSingleEvent("lookbook", {"", "1", "2", "", ""});
+        scenes->showTopEntryScene(true);
+    };
+    Refusals refusals = ofOnePost();
+    refusals.onFailed = [=, this](int code) {
+        if (code == PostIsGone) afterBlockCheck(ownerId, showHerPage);
+        return code == PostIsGone;
+    };
+    playButtonEffect();
+    NetworkDataHelper::lbGetLogInfoByLogId(
+        post->originKey.logId, post->originKey.logTime,
+        awaitReply(this, refusals, [this](const Json& reply) { openFirstPost(reply); }));
+}
+
+// --- likes and presents ---
+
+void LookBookPageBase::onGetLogCommentInfoReq(const std::string& logId, int eventId)
+{
+    if (logId.empty()) return;
+    const auto open = [this, eventId](const Json& reply) { showLookBookCommentDialog(reply.get("lblogcinfo"), eventId); };
+    NetworkDataHelper::lbGetLogCommentReq(logId, awaitReply(this, {GameErrorCode::OnePost}, open));
+}
+
+// The dialog is made once and then only hidden.
+void LookBookPageBase::showLookBookCommentDialog(const Json& info, int eventId)
+{
+    if (commentDialog_) {
+        commentDialog_->showByTipModalDialog();
+    } else {
+        commentDialog_ = pending::createLookBookCommentDialog(this);
+        if (!commentDialog_) return;
+        commentDialog_->show(this, LikesOrder, false, 96);
+        commentDialog_->setClickOutsideCloseByTipModalDialog(true);
+        commentDialog_->setOnDialogCloseByTipModalDialog([this](ZvModalDialog*) { openPopup_ = {}; });
+    }
+    openPopup_ = {Likes, {info.getText("id"), info.getInt("tm")}};
+    pending::reloadLookBookCommentDialog(commentDialog_, info, eventId, logInfoLayer_);
+}
+
+// --- group photos ---
+
+void LookBookPageBase::onGroupPhotoButtonClick(const LookBookLogInfo* post)
+{
+    showGroupPhotoDialog(post->toString(), post->attribute.ownerId, post->attribute.key);
+}
+
+void LookBookPageBase::showGroupPhotoDialog(const std::string& otherView, int otherUserId,
+                                            const LookBookLogKey& otherKey, std::function<void()> onClosed)
+{
+    if (!hasFreeLookSlot()) return showLookBookSlotLimitDialog(this);
+    TipDialog* dialog = pending::createGroupPhotoDialog(this, otherView, otherUserId, otherKey);
+    if (!dialog) return;
+    openPopup_ = {GroupPhotoChoice, {}, otherView, otherUserId, otherKey};
+    dialog->show(this);
+    dialog->setClickOutsideCloseByTipModalDialog(true);
+    dialog->setOnDialogCloseByTipModalDialog([this, onClosed](ZvModalDialog*) {
+        openPopup_ = {};
+        if (onClosed) onClosed();
+    });
+}
+
+void LookBookPageBase::showWithdrawDialog(LookBookLogInfo* post)
+{
+    if (!post) return;
+    withdrawDialog_ = pending::createWithdrawDialog(
+        this, [this, post = Ref(post)](const std::vector<int>& reasons) { onModifyGroupLogReq(*post, reasons); });
+    if (withdrawDialog_) withdrawDialog_->show(this);
+}
+
+void LookBookPageBase::onModifyGroupLogReq(const LookBookLogInfo& post, const std::vector<int>& reasons)
+{
+    const std::string logId = post.attribute.key.logId;
+    if (logId.empty() || reasons.empty()) return;
+    std::string joined;
+    for (const int reason : reasons) joined += (joined.empty() ? "" : ",") + std::to_string(reason);
+
+    const auto done = [this, logId](const Json&) {
+        if (withdrawDialog_) withdrawDialog_->closeDialog();
+        removeLogInfoLayer();
+        refreshViewByWithdrawEvent(logId);
+        showTextTip(TextHelper::translateEntryById("700154"));
+    };
+    NetworkDataHelper::lbModifyGroupLog(logId, post.toStringRemovedGroupInfo(), joined, 1,
+                                        awaitReply(this, {GameErrorCode::OnePost}, done));
+}

@@ -1,0 +1,193 @@
+#include "Classes/game/lookbook/rows/LookBookLogItem.h"
+
+#include "Classes/common/Pending.h"
+#include "Classes/common/dialogs/CommonGameDialog.h"
+#include "Classes/common/dialogs/PopupDialog.h"
+#include "Classes/common/scene/PBase.h"
+#include "Classes/game/lookbook/LBEventModel.h"
+#include "Classes/game/lookbook/LookBookWays.h"
+#include "Classes/game/util/items/ItemDataManager.h"
+#include "Classes/game/util/items/ItemIds.h"
+#include "Classes/game/util/state/GameManager.h"
+#include "Classes/game/util/text/TextHelper.h"
+#include "engine/core/Lookup.h"
+#include "engine/text/Label.h"
+#include "framework/bridge/QzUtils.h"
+#include "framework/nodes/QzSprite.h"
+
+namespace {
+
+constexpr int VotesAnEvent = 3, NoVotes = -1;
+
+void tell(const char* textId)
+{
+    if (PBase* scene = PBase::getInstance()) scene->showTextTip(TextHelper::translateEntryById(textId));
+}
+
+int votesUsedIn(int eventId) { return valueOr(LBEventModel::getInstance()->voteCounts, eventId, NoVotes); }
+
+} // namespace
+
+bool LookBookLogItem::init(std::shared_ptr<const Style> style)
+{
+    style_ = std::move(style);
+    return LookBookRow::init(style_->patterns);
+}
+
+void LookBookLogItem::setLoadData(const CusTableLoadData& data)
+{
+    // By crop: square, upright, wide.
+    constexpr const char *compact[] = {"list_02", "list_01", "list_03"}, *large[] = {"list_06", "list_04", "list_05"};
+    dropContent();
+    post_ = data.as<Ref<LookBookLogInfo>>();
+    const char* name = (style_->compactMode ? compact : large)[post_->rectType];
+    pattern_ = dynamic_cast<QzLayer*>(style_->patterns->childByName(name));
+    cellSize = pattern_->contentSize();
+}
+
+void LookBookLogItem::refrishView()
+{
+    if (isFilled()) showState();
+}
+
+// --- filling ---
+
+void LookBookLogItem::fill()
+{
+    showOwner();
+    showCaption();
+    showPartner();
+    writeAge("list_player_time_label", post_->attribute.key.logTime);
+    bindTaps();
+    // A frame of its own.
+    scheduleOnce(
+        "LoadLogInfoUpdate", [this](float) { loadImage(); }, 0);
+}
+
+void LookBookLogItem::loadImage()
+{
+    if (Node* place = part("list_diary_img")) post_->showCropOn(place);
+}
+
+void LookBookLogItem::showOwner()
+{
+    const LookBookLogAttribute& about = post_->attribute;
+    const bool isOwn = about.isSelf();
+    const std::string& name = isOwn ? GameManager::getInstance()->playerData.name : about.ownerName;
+    const int level = isOwn ? ItemDataManager::getInstance()->getItemCountById(ItemId::PlayerLevel) : about.ownerLevel;
+    showAvatar("list_player_head_bg", about.ownerOutfit, about.avatarFrameId);
+    write("list_player_name_label", TextHelper::subLongString(name, 6));
+    write("list_player_level_label", std::to_string(level));
+}
+
+void LookBookLogItem::showCaption()
+{
+    auto* place = part<QzLayer>("list_text_label");
+    if (!place) return;
+    std::string caption = post_->text.empty() ? TextHelper::translateEntryById("700055") : post_->text;
+    std::ranges::replace(caption, '\n', ' ');
+    const Size room = place->contentSize();
+    const Size size = UILabelHelper::reloadWrappedLabel(place, TextHelper::subLongString(caption, 28))->contentSize();
+    if (size.width > room.width || size.height > room.height)
+        UILabelHelper::reloadWrappedLabel(place, TextHelper::subLongString(caption, 15));
+}
+
+// The plate grows around its middle.
+void LookBookLogItem::showPartner()
+{
+    const bool hasPartner = post_->type == LookBookLogInfo::GroupPhoto && !post_->coOwnerName.empty();
+    show("groupphoto_name_layer", hasPartner);
+    auto* place = part<QzLayer>("name_label");
+    Node *icon = part("gp_icon"), *plate = part("gp_name_bg");
+    if (!hasPartner || !place || !icon || !plate) return;
+
+    Label* label = UILabelHelper::createLabel(place, TextHelper::subLongString(post_->coOwnerName, 10));
+    const float iconWidth = icon->boundingBox().width, width = label->contentSize().width + iconWidth + 15;
+    if (width <= plate->contentSize().width) return;
+    plate->setContentSize({width, plate->contentSize().height});
+    const float left = plate->x() - width / 2;
+    icon->setX(left + iconWidth / 2 + 5);
+    label->setX(left + iconWidth + 5);
+}
+
+void LookBookLogItem::bindTaps()
+{
+    const PostActions& actions = style_->actions;
+    const auto bind = [this](const char* name, const PostActions::Action& action) {
+        if (action) onTap(name, [this, action] { action(this); });
+    };
+    bind("list_diary_img", actions.open);
+    bind("comment_icon_like_icon", actions.like);
+    bind("comment_icon_layer_1", actions.presents);
+    bind("list_player_head_bg", actions.visit);
+    bind("list_follow", actions.follow);
+    bind("list_delete_icon", actions.remove);
+    bind("list_groupphoto_btn", actions.groupPhoto);
+    bind("groupphoto_name_layer", actions.partner);
+    show("list_delete_icon", static_cast<bool>(actions.remove));
+    show("list_groupphoto_btn", actions.groupPhoto && !post_->attribute.isSelf());
+
+    onTap("lb_event_vote_btn", [this] { vote(); });
+    onTap("lbevent_icon", [this] { openEvent(); });
+    onTap("lb_event_voted_icon", [] {
+        if (!QzUtils::canClick("VOTEBTN", 500)) return;
+        Screen::playButtonEffect();
+        tell("700264");
+    });
+}
+
+void LookBookLogItem::showState()
+{
+    const LookBookLogAttribute& about = post_->attribute;
+    show("list_follow", style_->actions.follow && !about.isSelf() && !about.isFollowed);
+    showPicture("comment_icon_like_icon", lookBookPicture(about.isLiked ? "icon/like_icon" : "icon/unlike_icon"));
+    write("comment_icon_like_count", TextHelper::formatLookBookCount(about.likeCount));
+    write("comment_icon_like_count1", TextHelper::formatLookBookCount(about.present1Count));
+    write("comment_icon_like_count2", TextHelper::formatLookBookCount(about.present2Count));
+    refreshVoteLayer();
+}
+
+// --- the event that the post was entered in ---
+
+void LookBookLogItem::refreshVoteLayer()
+{
+    const bool isEntry = post_->eventId > 0 && post_->eventShowFlag == 0 && !post_->isEventOver();
+    const bool hasVoted = post_->eventVoterId != 0;
+    const int used = votesUsedIn(post_->eventId);
+    show("lbevent_icon", isEntry);
+    show("lb_vote_icon", isEntry && hasVoted);
+    show("lb_event_voted_icon", isEntry && hasVoted && used != NoVotes);
+    show("lb_event_vote_btn", isEntry && !hasVoted && used != NoVotes);
+    if (auto* button = part<QzSprite>("lb_event_vote_btn")) button->setGrayEnabled(used >= VotesAnEvent, true);
+}
+
+void LookBookLogItem::vote()
+{
+    if (!QzUtils::canClick("VOTEBTN", 500) || post_->eventVoterId != 0) return;
+    Screen::playButtonEffect();
+    const int used = votesUsedIn(post_->eventId);
+    if (used == NoVotes) return;
+    if (used >= VotesAnEvent) {
+        refreshVoteLayer();
+        return tell("700259");
+    }
+    pending::sendVoteLookBook(post_, [row = Weak(this)] {
+        if (row) row->refrishView();
+    });
+}
+
+void LookBookLogItem::openEvent()
+{
+    PBase* scene = PBase::getInstance();
+    if (!QzUtils::canClick("LBEventCLICK", 500) || !scene || scene->getGameNumber() == GameNumber::LBEventScene) return;
+    if (areLookBookEventsOff()) return tell("1154");
+    if (!post_->isEventOver()) {
+        Screen::playButtonEffect();
+        return pending::sendGetEventInfo(post_->eventId);
+    }
+    const auto hideIcon = [row = Weak(this)](TipDialog* dialog) {
+        dialog->closeAndPlayCloseEffect();
+        if (row) row->show("lbevent_icon", false);
+    };
+    if (PopupDialog* popup = CommonGameDialog::createCommonTipsDialog(1038, scene, hideIcon)) popup->show(scene);
+}

@@ -1,0 +1,123 @@
+#include "Classes/game/lookbook/rows/LookBookRow.h"
+
+#include "Classes/game/scene/figure/CircleAvatar.h"
+#include "Classes/game/util/net/ScheduleManager.h"
+#include "Classes/game/util/text/TextHelper.h"
+#include "Classes/game/util/text/UILabelHelper.h"
+#include "framework/nodes/QzSprite.h"
+
+namespace {
+
+constexpr char LoadTimer[] = "LoadRowUpdate";
+
+void bind(QzBase* node, LookBookRow::Action action)
+{
+    node->noClickMoveEffect();
+    node->setTouchSwallowsTouches(false);
+    // The action may set another one.
+    node->setOnClick([action](Node*, QzTouchEvent&) { LookBookRow::Action{action}(); });
+    node->setClickAble(static_cast<bool>(action));
+}
+
+} // namespace
+
+void putAvatar(Node* placeholder, const ClothesSet& outfit, int frameId)
+{
+    if (auto* known = placeholder->userObjectAs<CircleAvatar>()) {
+        known->init(outfit, frameId, false, true);
+        return;
+    }
+    CircleAvatar* avatar = CircleAvatar::create(outfit, frameId, false, true);
+    if (!avatar) return;
+    const Size room = placeholder->contentSize();
+    avatar->setScale(std::min(room.width, room.height) / avatar->contentSize().width * 1.02f);
+    avatar->setPosition(room.width / 2, room.height / 2);
+    placeholder->addChild(avatar);
+    placeholder->setUserObject(avatar);
+}
+
+std::string lookBookPicture(const std::string& name) { return "game/ui/system/lookbook/" + name + ".png"; }
+
+bool LookBookRow::init(QzLayer* pattern)
+{
+    pattern_ = pattern;
+    return CusTableScrollItem::init(nullptr, pattern->contentSize());
+}
+
+void LookBookRow::onItemEnter(CusTableItemLoadType)
+{
+    if (std::exchange(loaded, true)) return;
+    scheduleOnce(
+        LoadTimer, [this](float) { loadItemData(); }, 1 / 60.f);
+}
+
+void LookBookRow::loadItemData()
+{
+    makeContent();
+    fill();
+    isFilled_ = true;
+    showState();
+    content->nodeInstance()->setVisible(true);
+}
+
+void LookBookRow::removeLoadedData()
+{
+    selected = false;
+    dropContent();
+}
+
+// It hangs from the upper edge, since a row may be higher than its pattern.
+void LookBookRow::makeContent()
+{
+    if (content) return;
+    content = pattern_->clone(false, true);
+    Node* node = content->nodeInstance();
+    node->setVisible(false);
+    node->useAnchor(0, 1);
+    node->setPosition(0, cellSize.height);
+    addChild(node);
+}
+
+void LookBookRow::dropContent()
+{
+    unschedule(LoadTimer);
+    loaded = isFilled_ = false;
+    if (content) std::exchange(content, nullptr)->nodeInstance()->removeFromParent();
+}
+
+void LookBookRow::show(const std::string& name, bool visible) const
+{
+    if (Node* node = part(name)) node->setVisible(visible);
+}
+
+void LookBookRow::showPicture(const std::string& name, const std::string& file) const
+{
+    if (auto* sprite = part<QzSprite>(name)) sprite->loadSpriteTexture(file, false);
+}
+
+void LookBookRow::write(const std::string& name, const std::string& text) const
+{
+    if (auto* place = part<QzLayer>(name)) UILabelHelper::reloadLabelWithLayerTemplate(place, text);
+}
+
+void LookBookRow::writeAge(const std::string& name, int time) const
+{
+    write(name, TextHelper::formatLookBookTime(time, ScheduleManager::getServerTime()));
+}
+
+void LookBookRow::showAvatar(const std::string& name, const ClothesSet& outfit, int frameId) const
+{
+    if (Node* place = part(name)) putAvatar(place, outfit, frameId);
+}
+
+void LookBookRow::onTap(const std::string& name, Action action) const
+{
+    QzBase* node = convertToQzBase(part(name));
+    if (node) bind(node, std::move(action));
+}
+
+void LookBookRow::onRowTap(Action action)
+{
+    setCustomizeTouchRect({{}, cellSize}, true);
+    bind(this, std::move(action));
+}

@@ -1,0 +1,99 @@
+#pragma once
+
+#include "Classes/common/lists/CusTableScroll.h"
+
+#include <functional>
+#include <string>
+
+class ClothesSet;
+class QzSprite;
+namespace engine {
+class Label;
+}
+
+// A round portrait that fills the placeholder, as its child. Another one takes its place.
+void putAvatar(Node* placeholder, const ClothesSet& outfit, int frameId);
+// "game/ui/system/lookbook/NAME.png"
+std::string lookBookPicture(const std::string& name);
+
+// What the rows of the lookbook's lists have in common. A row is only its record and its settings until it comes into
+// view; a frame later it gets a copy of its pattern, a hidden part of a layout, and fills that. So whatever is set on a
+// row is kept, and shown by showState(). Records come as the value in the load data:
+//
+//     auto* list = CusTableScroll::create(CusTableScrollType::Vertical, view, createRow<LookBookFollowItem>(pattern));
+//     list->setItems(loadDataOf(players), -1);
+//
+// What is scrolled out of its list takes no taps.
+class LookBookRow : public CusTableScrollItem {
+public:
+    using Action = std::function<void()>;
+
+    bool init(QzLayer* pattern);
+    void onItemEnter(CusTableItemLoadType) override;
+    void loadItemData() final;
+    void removeLoadedData() override;
+    void setIsSelected(bool on) override { set(selected, on); }
+
+protected:
+    // Shows the record, once for each time that it is loaded.
+    virtual void fill() = 0;
+    // Shows the settings and binds the taps: after fill(), and whenever a setting changes.
+    virtual void showState() {}
+    template <class T, class Value>
+    void set(T& setting, Value&& value)
+    {
+        setting = std::forward<Value>(value);
+        if (isFilled_) showState();
+    }
+
+    // The content, made now if there is none.
+    void makeContent();
+    void dropContent();
+    bool isFilled() const { return isFilled_; }
+
+    // --- nodes of the content; those that the pattern lacks are passed over ---
+
+    template <class T = Node>
+    T* part(const std::string& name) const
+    {
+        return content ? dynamic_cast<T*>(content->nodeInstance()->findByName(name)) : nullptr;
+    }
+    void show(const std::string& name, bool visible) const;
+    void showPicture(const std::string& name, const std::string& file) const;
+    void write(const std::string& name, const std::string& text) const;
+    // How long ago that was.
+    void writeAge(const std::string& name, int time) const;
+    void showAvatar(const std::string& name, const ClothesSet& outfit, int frameId) const;
+    // The node takes taps, or none without an action, and leaves drags to the list.
+    void onTap(const std::string& name, Action action) const;
+    void onRowTap(Action action);
+
+    Ref<QzLayer> pattern_;
+
+private:
+    bool isFilled_ = false;
+};
+
+template <class Row>
+Row* createRow(QzLayer* pattern)
+{
+    pattern->setVisible(false);
+    return create<Row>(pattern);
+}
+
+template <class Records>
+std::vector<CusTableLoadData> loadDataOf(const Records& records)
+{
+    std::vector<CusTableLoadData> data;
+    for (const auto& record : records) data.emplace_back().record = record;
+    return data;
+}
+
+// The cells of a list that has only rows of this class.
+template <class Row>
+std::vector<Row*> rowsOf(const QzCellList* list)
+{
+    std::vector<Row*> rows;
+    for (int i = 0; list && i < list->getItemCount(); ++i) rows.push_back(list->getItem<Row>(i));
+    return rows;
+}
