@@ -54,10 +54,11 @@ inline void selectUpgradeItem(PBase*, int) {}
 
 // The guides "dress_store" and "buy_swimsuit" go on 0.75 s after a purchase in the store, and end when it is refused.
 inline void tellGuideOfPurchase(PBase*, bool) {}
+
 // The lookbook's post detail and dialogs. Their buttons are hidden or take no taps while they aren't there.
 inline bool hasLookBookDialogs() { return false; }
-// From a row, which may be null, with the number of its messages; or with a whole reply, its messages shown or not. When
-// it closes it calls the page's onLogInfoLayerClosed().
+// From a row, which may be null, with the number of its messages; or with a whole reply, its messages shown or not.
+// When it closes it calls the page's onLogInfoLayerClosed().
 inline QzLayer* createPostDetail(LookBookPageBase*, LookBookLogInfo*, LookBookLogItem*, int) { return nullptr; }
 inline QzLayer* createPostDetail(LookBookPageBase*, LookBookLogInfo*, const engine::Json&, bool) { return nullptr; }
 inline void playPostDetailEntrance(QzLayer*, const std::function<void()>& done) { done(); }

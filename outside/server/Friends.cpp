@@ -294,13 +294,6 @@ int receiveStamina(Call& call)
     return Done;
 }
 
-// Nobody blocks anybody until the lookbook has lists for it.
-int getBlackFlag(Call& call)
-{
-    call.reply("black_flag", 0);
-    return Done;
-}
-
 // --- the save and the clock ---
 
 void addToSave(Call& call, Save& save)
@@ -340,7 +333,6 @@ constexpr Endpoint endpoints[] = {
     {"/faddnpc", "", addRobot},
     {"/sendstamina", "fcode:[]", sendStamina},
     {"/rcvstamina", "fmails:[] return:i", receiveStamina},
-    {"/getblackflag", "uid:i", getBlackFlag},
 };
 
 } // namespace

@@ -9,12 +9,6 @@ namespace {
 
 constexpr int done = 0;
 
-int getNotices(Call& call)
-{
-    call.reply("notifies", JsonObject());
-    return done;
-}
-
 // content/server/news.json
 struct Bulletin {
     int date = 0; // as in the tables: 2030010712
@@ -55,7 +49,6 @@ int takeErrorReport(Call&)
 }
 
 constexpr Endpoint endpoints[] = {
-    {"/lbgetnotify", "num:i", getNotices},
     {"/getflowerserver", "atv_id:i", getEventTotals},
     {"/getbuyserver", "atv_id:i", getEventTotals},
     {"/getloadingres", "type:i", getLoadingScreen},

@@ -26,14 +26,8 @@ constexpr std::array counters{
 
 // What a player has there as long as no feature says otherwise.
 constexpr std::pair<const char*, const char*> unchanged[] = {
-    {"design_used", "[]"},
-    {"custom_outfit_status", "{}"},
-    {"competition_dress", "[]"},
-    {"treasure_hunt_times", "0"},
-    {"package_guaranteed", "{}"},
-    {"like_list", "[]"},
-    {"lookbook_label", "[]"},
-    {"lb_info", R"({"loglimit":12,"logcount":0,"modelcount":0,"pre1cd":0})"},
+    {"design_used", "[]"},        {"custom_outfit_status", "{}"}, {"competition_dress", "[]"},
+    {"treasure_hunt_times", "0"}, {"package_guaranteed", "{}"},
 };
 
 // These stand in the summary, not among the items.

@@ -29,11 +29,10 @@ void showLookBookSlotLimitDialog(PBase* scene, int zOrder)
         };
     };
     const auto deletePosts = leadTo(pending::showLookBookDeleteDialog);
-    PopupDialog* popup =
-        GameManager::getInstance()->lookbookLogLimit >= MostLookSlots
-            ? CommonGameDialog::createCommonTipsDialog(1121, scene, {}, deletePosts)
-            : CommonGameDialog::createCommonTipsDialog(2105, scene, deletePosts,
-                                                       leadTo(pending::showLookBookSlotBuyDialog));
+    PopupDialog* popup = GameManager::getInstance()->lookbookLogLimit >= MostLookSlots
+                             ? CommonGameDialog::createCommonTipsDialog(1121, scene, {}, deletePosts)
+                             : CommonGameDialog::createCommonTipsDialog(2105, scene, deletePosts,
+                                                                        leadTo(pending::showLookBookSlotBuyDialog));
     if (!popup) return;
     popup->setButtonEvent(3, [](TipDialog* dialog) { dialog->closeAndPlayCloseEffect(); });
     popup->show(scene, zOrder);

@@ -53,5 +53,6 @@ struct Refusals {
 
 // Puts up the scene's cover, and gives the callback that takes it down again:
 //
-//     NetworkDataHelper::lbGetSelfLogsReq(id, awaitReply(this, {GameErrorCode::PlayersPosts}, [this](const Json& data) {
+//     NetworkDataHelper::lbGetSelfLogsReq(id, awaitReply(this, {GameErrorCode::PlayersPosts}, [this](const Json& data)
+//     {
 ReplyCallback awaitReply(PBase* scene, Refusals refusals, std::function<void(const engine::Json&)> onSuccess);

@@ -9,8 +9,8 @@ struct LookBookHomePageFields;
 // The base of the lookbook's pages: the player's own, another player's, and those of the events. It has all that can be
 // done with a post or its owner, opens what lies over a page, and opens it again when the player comes back.
 //
-// A page makes its lists with postActions() and says which one is shown. Then likes, presents and follows reach its rows
-// from wherever they happen.
+// A page makes its lists with postActions() and says which one is shown. Then likes, presents and follows reach its
+// rows from wherever they happen.
 //
 // Each group of operations has a source file of its own, named in its heading.
 class LookBookPageBase : public PBase, public gxlib::GXEditBoxDelegate {
@@ -123,7 +123,6 @@ protected:
     LookBookLogKey replyLogKey, revLogKey;
 
 private:
-    void afterBlockCheck(int playerId, std::function<void()> go);
     void openFirstPost(const Json& reply);
     void addLogInfoLayer(QzLayer* layer, LookBookLogInfo* post, bool animate);
     void showLookBookCommentDialog(const Json& info, int eventId);

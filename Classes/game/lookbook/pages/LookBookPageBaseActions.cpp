@@ -2,6 +2,7 @@
 
 #include "Classes/common/GameErrorCode.h"
 #include "Classes/common/Pending.h"
+#include "Classes/game/lookbook/LookBookVisit.h"
 #include "Classes/game/lookbook/LookBookWays.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
@@ -67,20 +68,10 @@ void LookBookPageBase::setFollowing(int playerId, bool follow, std::function<voi
     NetworkDataHelper::lbFollowPlayerReq(playerId, awaitReply(this, refusals, book));
 }
 
-void LookBookPageBase::afterBlockCheck(int playerId, std::function<void()> go)
-{
-    const auto decide = [this, go = std::move(go)](const Json& reply) {
-        const int flag = reply.getInt("black_flag");
-        if (flag == 0) return go();
-        Refusals{.plain = {{10, "700143"}, {11, "700144"}}, .otherwise = ""}.tell(this, flag);
-    };
-    NetworkDataHelper::lbGetPlayerBlackListFlag(playerId, awaitReply(this, {}, decide));
-}
-
 void LookBookPageBase::onVisitPlayer(int playerId, int infoKind, const LookBookLogKey& key)
 {
     if (playerId < 1) return showTextTip(TextHelper::translateEntryById("400002"));
-    afterBlockCheck(playerId, [=, this] {
+    LookBookVisit::whenWelcome(this, playerId, [=, this] {
         openScene(GameNumber::LookBookOther,
                   LookBookHomePageCommand::create({.pageValue = playerId, .infoKind = infoKind, .logKey = key}), true);
     });

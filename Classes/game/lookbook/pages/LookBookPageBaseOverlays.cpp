@@ -4,6 +4,7 @@
 #include "Classes/common/GameErrorCode.h"
 #include "Classes/common/Pending.h"
 #include "Classes/common/dialogs/TipDialog.h"
+#include "Classes/game/lookbook/LookBookVisit.h"
 #include "Classes/game/lookbook/LookBookWays.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/scene/SceneManager.h"
@@ -109,7 +110,7 @@ void LookBookPageBase::showLogInfoDialog(const LookBookLogKey& key)
 
 void LookBookPageBase::onGroupPhotoNameClick(const LookBookLogInfo* post)
 {
-    constexpr int DiaryTab = 2;
+    static constexpr int DiaryTab = 2;
     const int ownerId = post->groupPhotoId;
     const auto showHerPage = [this, ownerId] {
         const bool isOwn = ownerId == GameManager::getInstance()->playerData.userCode;
@@ -123,7 +124,7 @@ void LookBookPageBase::onGroupPhotoNameClick(const LookBookLogInfo* post)
     };
     Refusals refusals = ofOnePost();
     refusals.onFailed = [=, this](int code) {
-        if (code == PostIsGone) afterBlockCheck(ownerId, showHerPage);
+        if (code == PostIsGone) LookBookVisit::whenWelcome(this, ownerId, showHerPage);
         return code == PostIsGone;
     };
     playButtonEffect();
@@ -137,7 +138,9 @@ void LookBookPageBase::onGroupPhotoNameClick(const LookBookLogInfo* post)
 void LookBookPageBase::onGetLogCommentInfoReq(const std::string& logId, int eventId)
 {
     if (logId.empty()) return;
-    const auto open = [this, eventId](const Json& reply) { showLookBookCommentDialog(reply.get("lblogcinfo"), eventId); };
+    const auto open = [this, eventId](const Json& reply) {
+        showLookBookCommentDialog(reply.get("lblogcinfo"), eventId);
+    };
     NetworkDataHelper::lbGetLogCommentReq(logId, awaitReply(this, {GameErrorCode::OnePost}, open));
 }
 

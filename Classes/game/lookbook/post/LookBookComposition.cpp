@@ -45,8 +45,8 @@ void readNodes(const Json& info, LookBookComposition& into)
     std::size_t items = 0, models = 0;
     for (const Json& member : info) {
         const LookBookLogNodeInfo node = nodeOf(member);
-        const bool hasRoom = into.nodes.contains(node.id) ||
-                             (isDressItem(node.id) ? ++items <= MostItems : ++models <= MostModels);
+        const bool hasRoom =
+            into.nodes.contains(node.id) || (isDressItem(node.id) ? ++items <= MostItems : ++models <= MostModels);
         if (hasRoom) into.nodes[node.id] = node;
     }
 }
@@ -147,8 +147,8 @@ std::string LookBookComposition::toJson() const
     json += ',' + engine::jsonMember("text", text);
     json += R"(,"rx":)" + whole(rectX) + R"(,"ry":)" + whole(rectY) + R"(,"rtype":)" + std::to_string(rectType);
     if (type == GroupPhoto)
-        json += ',' + engine::jsonMember("ologid", originKey.logId) + R"(,"ologtm":)" +
-                std::to_string(originKey.logTime);
+        json +=
+            ',' + engine::jsonMember("ologid", originKey.logId) + R"(,"ologtm":)" + std::to_string(originKey.logTime);
     return json + '}';
 }
 

@@ -114,10 +114,11 @@ void LookBookComposition::showCropOn(Node* placeholder) const
     std::vector<std::string> missing;
     for (const auto& [key, node] : nodes)
         if (isDressItem(key)) RoomModel::checkItemMissRes({}, key, missing);
-    gxlib::GXModelTextureUpdateManager::getInstance()->updateTextures(
-        missing, [composition, size, picture = Weak(picture)] {
-            if (picture) takePicture(composition, picture, size);
-        });
+    gxlib::GXModelTextureUpdateManager::getInstance()->updateTextures(missing,
+                                                                      [composition, size, picture = Weak(picture)] {
+                                                                          if (picture)
+                                                                              takePicture(composition, picture, size);
+                                                                      });
     if (!picture->texture()) takePicture(composition, picture, size);
     CustomTextureManager::getInstance()->removeUnusedTextures();
 }

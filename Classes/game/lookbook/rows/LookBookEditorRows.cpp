@@ -17,7 +17,8 @@ void LookBookModelMenu::setItemEvent(Action click, Action remove, Action add)
 void LookBookModelMenu::fill()
 {
     const bool isOwn = modelKey <= LookBookComposition::FirstModel;
-    showPicture("control_player_01_icon", lookBookPicture(isOwn ? "icon/lb_icon_model_friend" : "icon/lb_icon_model_me"));
+    showPicture("control_player_01_icon",
+                lookBookPicture(isOwn ? "icon/lb_icon_model_friend" : "icon/lb_icon_model_me"));
 }
 
 void LookBookModelMenu::showState()

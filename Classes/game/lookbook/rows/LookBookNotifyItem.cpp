@@ -28,7 +28,9 @@ void LookBookNotifyItem::fill()
 {
     const std::string name = safe(notify.name, 12);
     const std::string level = TextHelper::translateEntryById("500012") + ' ' + std::to_string(notify.level);
-    const auto about = [&](const char* textId) { return TextHelper::fillIn(textId, {{"<name>", name + "  " + level}}); };
+    const auto about = [&](const char* textId) {
+        return TextHelper::fillIn(textId, {{"<name>", name + "  " + level}});
+    };
     show("inf_list_player_item", false);
     show("inf_list_player_item_bg", false);
     writeAge("inf_list_player_time_label", notify.notifyTime);

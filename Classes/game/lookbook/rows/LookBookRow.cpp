@@ -23,17 +23,10 @@ void bind(QzBase* node, LookBookRow::Action action)
 
 void putAvatar(Node* placeholder, const ClothesSet& outfit, int frameId)
 {
-    if (auto* known = placeholder->userObjectAs<CircleAvatar>()) {
+    if (auto* known = placeholder->userObjectAs<CircleAvatar>())
         known->init(outfit, frameId, false, true);
-        return;
-    }
-    CircleAvatar* avatar = CircleAvatar::create(outfit, frameId, false, true);
-    if (!avatar) return;
-    const Size room = placeholder->contentSize();
-    avatar->setScale(std::min(room.width, room.height) / avatar->contentSize().width * 1.02f);
-    avatar->setPosition(room.width / 2, room.height / 2);
-    placeholder->addChild(avatar);
-    placeholder->setUserObject(avatar);
+    else
+        placeholder->setUserObject(CircleAvatar::createOn(placeholder, outfit, frameId));
 }
 
 std::string lookBookPicture(const std::string& name) { return "game/ui/system/lookbook/" + name + ".png"; }

@@ -1,0 +1,104 @@
+// Card designs, letter papers and the card templates of posts; what sharing a greeting card brings.
+#include "outside/server/GreetingCards.h"
+
+#include "config/tables/Events.h"
+#include "config/tables/Items.h"
+#include "outside/server/Feature.h"
+#include "outside/server/Rules.h"
+
+#include <utility>
+
+namespace outside {
+
+namespace {
+
+enum Code { Done = 0, NotOffered = 1, OwnedAlready = 2, TooPoor = 7 };
+constexpr int greetingCards = 14; // the type of their shares, and that of their events
+constexpr int firstDesign = 2010001, firstPaper = 2020001;
+
+int sell(Call& call, int item, int currency, int price, const char* costsKey)
+{
+    Player& player = call.player();
+    if (player.owns(item)) return OwnedAlready;
+    if (price > 0 && !player.pay(currency, price, call.now)) return TooPoor;
+    player.change(item, 1, call.now);
+    call.reply(costsKey, price > 0 ? Items{{currency, price}} : Items());
+    return Done;
+}
+
+int buyTemplate(Call& call)
+{
+    enum { Free = 1, ForSale = 2 };
+    const int item = call.number("id");
+    const CoverTemplate* row = CoverTemplate::find(item);
+    if (!row || (row->getType != Free && row->getType != ForSale)) return NotOffered;
+    if (const int refusal = sell(call, item, row->currency, row->getType == Free ? 0 : row->price1, "cost"))
+        return refusal;
+    call.reply("rewards", Items{{item, 1}});
+    return Done;
+}
+
+int buyDesignOrPaper(Call& call)
+{
+    const int item = call.number("item");
+    const GreetingcardTemplate* row = GreetingcardTemplate::find(item);
+    return row && row->getType == 1 ? sell(call, item, row->currency, row->price1, "costs") : NotOffered;
+}
+
+// Neither can be lost, so whoever has them got them before.
+int giveStarterGoods(Call& call)
+{
+    if (call.number("type") != 1) return NotOffered;
+    Items goods;
+    for (const int item : {firstDesign, firstPaper})
+        if (!call.player().owns(item)) goods[item] = 1;
+    give(call.player(), goods, call.now);
+    call.reply("reward", goods);
+    return Done;
+}
+
+// --- chances ---
+
+std::vector<int> openCardEvents(const Call& call)
+{
+    std::vector<int> events;
+    for (const ActivityTemplate& event : ActivityTemplate::all())
+        if (event.ActivityType == greetingCards && isEventOpen(call.player(), event.id(), call.now))
+            events.push_back(event.id());
+    return events;
+}
+
+void countShare(Call& call, Player& player, const Deed& deed)
+{
+    if (deed.type != Task::Share || call.number("type") != greetingCards) return;
+    for (const int event : openCardEvents(call))
+        if (auto& chances = player.state<CardChances>().events[event]; chances.today < CardChances::mostADay)
+            ++chances.today, ++chances.left;
+}
+
+void beginDay(Call&, Player& player, int64_t)
+{
+    for (auto& [event, chances] : player.state<CardChances>().events) chances.today = 0;
+}
+
+void addToSave(Call& call, Save& save)
+{
+    auto events = std::as_const(call.player()).state<CardChances>().events;
+    for (const int event : openCardEvents(call)) events.try_emplace(event);
+    save("greet_card_draw_status", events);
+}
+
+constexpr Endpoint endpoints[] = {
+    {"/cardtemplate", "id:i tranid:t", buyTemplate},
+    {"/buyletterpaper", "item:i tranid:t", buyDesignOrPaper},
+    {"/addinititem", "type:i tranid:t", giveStarterGoods},
+};
+
+} // namespace
+
+Feature greetingCardsFeature()
+{
+    return {.endpoints = endpoints, .save = addToSave, .newDay = beginDay, .count = countShare};
+}
+
+} // namespace outside
