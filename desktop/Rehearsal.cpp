@@ -42,6 +42,8 @@ const Opening openings[] = {
      [](int level) -> SceneEnterCommand* {
          return RoomCommand::create({.taskId = level, .clothesSet = ClothesSet::getDefaultSet()});
      }},
+    {26, 3001, [](int event) -> SceneEnterCommand* { return ActivityCommand::create(event); }},
+    {27, 0, [](int offset) -> SceneEnterCommand* { return ActivityListCommand::create(offset); }},
     {18, 0, [](int mode) -> SceneEnterCommand* { return OpeningCommand::create(mode); }},
 };
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Classes/game/util/state/Singleton.h"
-#include "events/ActivityType.h"
+#include "config/ActivityType.h"
 
 #include <map>
 

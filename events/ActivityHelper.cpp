@@ -6,6 +6,7 @@
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/tables/Events.h"
+#include "config/tables/Levels.h"
 #include "events/ActivityFixedManager.h"
 #include "events/ActivityModel.h"
 
@@ -88,6 +89,11 @@ int ActivityHelper::getActivityCD(const ActivityTemplate& event)
     return start < 0 ? 0 : static_cast<int>(start + int64_t{event.OpenTime} * Hour - now);
 }
 
+int ActivityHelper::getEventDay(const ActivityTemplate& event)
+{
+    return (event.OpenTime * Hour - getActivityCD(event)) / (24 * Hour) + 1;
+}
+
 int ActivityHelper::getMaxActivityCD()
 {
     const bool isSeason = ActivityModel::isInSpecialActivity();
@@ -116,4 +122,24 @@ bool ActivityHelper::isCanLotteryLimitTime()
     if (std::ranges::none_of(getOpenActivitys(), isLottery)) return false;
     const ItemCount price = LotteryConfigHelper::getLotteryPrice(LimitedDraw, false);
     return ItemDataManager::getInstance()->getItemCountById(price.itemId) >= price.count;
+}
+
+std::string ActivityHelper::getTokenName(const ActivityTemplate& event)
+{
+    const ItemBase* token = ItemDataManager::getInstance()->getItemById(event.TokenType);
+    return token ? token->name : "";
+}
+
+engine::Vec2 ActivityHelper::getFindTreasureActivityPoint(int chapter, int position)
+{
+    const MapDropTemplate& map = MapDropTemplate::get(chapter);
+    const std::pair<int, int> points[] = {
+        {map.Point1x, map.Point1y},   {map.Point2x, map.Point2y}, {map.Point3x, map.Point3y},
+        {map.Point4x, map.Point4y},   {map.Point5x, map.Point5y}, {map.Point6x, map.Point6y},
+        {map.Point7x, map.Point7y},   {map.Point8x, map.Point8y}, {map.Point9x, map.Point9y},
+        {map.Point10x, map.Point10y},
+    };
+    if (position < 1 || position > std::ssize(points)) return {};
+    const auto [x, y] = points[position - 1];
+    return {static_cast<float>(x), static_cast<float>(y)};
 }

@@ -1,10 +1,15 @@
 #pragma once
 
+#include "config/ActivityType.h"
+#include "config/EventRules.h"
+#include "engine/core/Geometry.h"
 #include "engine/data/Value.h"
-#include "events/ActivityType.h"
+#include "events/ActivityAwardInfo.h"
 
 #include <map>
+#include <optional>
 #include <string>
+#include <string_view>
 #include <vector>
 
 struct ActivityTaskTemplate;
@@ -30,6 +35,8 @@ public:
 
     // Seconds left; 0 or less when it is over, and for one without an end.
     static int getActivityCD(const ActivityTemplate& event);
+    // Its first 24 hours are day 1.
+    static int getEventDay(const ActivityTemplate& event);
     // The longest of those in the list of events.
     static int getMaxActivityCD();
     // -1 when none is open.
@@ -41,6 +48,40 @@ public:
     static int getOpenedGiveFlowerActivityId();
     // Whether the player can pay a draw of the limited lottery that runs.
     static bool isCanLotteryLimitTime();
+
+    // Empty for a token that the catalogue doesn't know.
+    static std::string getTokenName(const ActivityTemplate& event);
+    // Where a box of the treasure map lies on the map of a chapter. Positions count from 1 to 10.
+    static engine::Vec2 getFindTreasureActivityPoint(int chapter, int position);
+
+    // --- rewards and red dots (ActivityHelperRewards.cpp) ---
+
+    // The two places where the tables list rewards.
+    static std::vector<event_rules::Slot> getActivityTemplateRewardItems(const ActivityTemplate& event)
+    {
+        return event_rules::slotsOf(event);
+    }
+    static std::vector<const ActivityAwardTemplate*> getActivityTemplateRewardItems(int activityId)
+    {
+        return event_rules::awardRowsOf(activityId);
+    }
+    // All that "/rcvactivityreward" gives in this event, by the rule of its type, with what the player has reached.
+    static std::vector<ActivityAwardInfo> getRewards(const ActivityTemplate& event);
+    static std::optional<ActivityAwardInfo> getReward(const ActivityTemplate& event, int rewardId);
+
+    // Whether there is something to claim or to do.
+    static bool isHaveCanGetActivityReward(const ActivityTemplate* event);
+    // The same of the events in the list.
+    static bool isHaveCanGetRewardActivity();
+    static int getAllCanClaimCount();
+    // The recycle shop has its dot until 1 is stored under this key of the user defaults.
+    static std::string recycleShopSeenKey(int id) { return "RecycleShop_" + std::to_string(id); }
+
+    // --- the codes by which players call others back (ActivityHelperInvitations.cpp) ---
+
+    static std::string userCode2InvitationCode(int userCode);
+    // 0 for a code that can't be read.
+    static int invitationCode2UserCode(std::string_view code);
 
     // --- tasks and progress (ActivityHelperProgress.cpp) ---
 

@@ -16,41 +16,15 @@ using namespace engine;
 
 namespace {
 
-constexpr int Hour = 3600, Day = 24 * Hour;
-constexpr int MainCounter = 0;      // among an event's keys
-constexpr auto AllOfTheDay = "200"; // the type of the task that is done when the day's others are
+using event_rules::MainCounter;
 
 ActivityData& progress() { return GameManager::getInstance()->activityData; }
 
-// How much of what was done counts for a task of the same type that has this condition.
 int counted(int taskType, const std::string& condition, int amount, const ValueList& values)
 {
-    constexpr int FirstPackage = 200004, LastPackage = 200006;
-    const int first = values.empty() ? 0 : values.front().asInt();
-    const auto countIf = [&](bool applies) { return applies ? std::abs(amount) : 0; };
-    switch (taskType) {
-    case 2: // one of the values is asked for
-    case 4:
-    case 6:
-    case 20:
-    case 21:
-    case 24:
-    case 68:
-    case 69:
-    case 70:
-    case 71:
-    case 88:
-        return countIf(std::ranges::find(values, condition, &Value::asText) != values.end());
-    case 3: // at least so many at once
-    case 5:
-        return amount >= leadingInt(condition) ? 1 : 0;
-    case 8:
-        return countIf(!values.empty() && first == leadingInt(condition));
-    case 9:
-        return countIf(first >= FirstPackage && first <= LastPackage);
-    default:
-        return countIf(true);
-    }
+    std::vector<std::string> texts;
+    for (const Value& value : values) texts.push_back(value.asText());
+    return event_rules::counted(taskType, condition, amount, texts);
 }
 
 ActivityHelper::TaskState stateOf(int event, int task, bool isDone)
@@ -74,8 +48,7 @@ std::vector<int> announce(const ActivityHelper::TaskStates& before, const Activi
 // A day's tasks count once those of the day before are done.
 void countForDayTasks(int id, int taskType, int amount, const ValueList& values)
 {
-    const ActivityTemplate& event = ActivityTemplate::get(id);
-    const int today = (event.OpenTime * Hour - ActivityHelper::getActivityCD(event)) / Day + 1;
+    const int today = ActivityHelper::getEventDay(ActivityTemplate::get(id));
     const auto days = EventTaskHelper::getEventTasks();
     std::vector<std::pair<int, int>> additions; // by task
     for (int day = 1; day <= std::min<int64_t>(today, std::ssize(days)); ++day) {
@@ -182,7 +155,7 @@ ActivityHelper::TaskStates ActivityHelper::getEventActivityStatus(int id)
         const EventTaskTemplate* wholeDay = nullptr;
         int done = 0;
         for (const EventTaskTemplate* task : tasks) {
-            if (task->para1 == AllOfTheDay) {
+            if (leadingInt(task->para1) == event_rules::AllOfTheDay) {
                 wholeDay = task;
                 continue;
             }

@@ -11,3 +11,12 @@ bool ActivityModel::isInSpecialActivity()
     return begin && end && TextHelper::configTimeToUTCTime(begin->para) <= now &&
            now < TextHelper::configTimeToUTCTime(end->para);
 }
+
+void ActivityModel::init()
+{
+    dyeUnlockMarker = 0;
+    recycleShopItemMap.clear();
+    recycleShopDataMap.clear();
+    anniversaryReviewData.reset();
+    campRankList.clear();
+}

@@ -1,7 +1,10 @@
 #pragma once
 
 #include "Classes/game/util/state/Singleton.h"
+#include "events/ActivityRecords.h"
+#include "events/contests/ContestPlayer.h"
 
+#include <functional>
 #include <map>
 #include <optional>
 #include <vector>
@@ -9,31 +12,33 @@
 namespace engine {
 class Json;
 } // namespace engine
+class PBase;
 struct ActivityTemplate;
-
-// The order that the player holds in the event of limited orders.
-struct LimitOrderInfo {
-    enum Status : int { Drawn = 0, Running = 1, Finished = 2 };
-
-    int orderId = 0;     // 0 for none
-    int orderTaskId = 0; // its row in LimitOrderTemplate
-    int finishTime = 0;  // of one that runs
-    int next = 0;
-    int status = Drawn;
-    int refreshNum = 0; // exchanged today
-    int buyNum = 0;     // attempts that were bought
-    int expireTime = 0; // from then on the server has another one
-};
 
 // What the player has in the timed events, beside the progress that ActivityData counts, and what they ask of the
 // server. The save fills it. A refused request shows an error tip and changes nothing; one that was granted ends in an
 // event of its own, which views listen to.
 class ActivityModel : public AccountModel<ActivityModel> {
 public:
+    // Forgets what only requests bring, before a save is read.
+    void init();
     // The season in which the list of events has a page of its own.
     static bool isInSpecialActivity();
 
     using ItemCounts = std::map<int, int>; // by item id
+
+    // --- claims (ActivityModelRewards.cpp) ---
+
+    // Books the reward, shows it and tells analytics. "EVENT_GETACTIVITYREWARD"
+    static void sendGetActivityRewardReq(const ActivityTemplate& event, int rewardId);
+    // Whether the number of things that the player has made reaches a reward that is still there.
+    static bool isCanClaimAward(const ActivityTemplate& event);
+
+    // --- the go buttons of tasks (ActivityModelJumps.cpp) ---
+
+    static bool needJumpTask(int taskType);
+    // `param` is the task's own: the item, for one that asks for an item.
+    static void jumpTask(int taskType, PBase* scene, const std::string& param = {});
 
     // --- limited orders (ActivityModelOrders.cpp) ---
 
@@ -50,6 +55,16 @@ public:
     void checkOrderItemMap();
     int getOtherUsedItemCount(int itemId, int slot) const;
     int getUsedItemCount(int itemId, int slot) const;
+
+    // "EVENT_GETORDERINFO"
+    void sendGetOrderInfo(int activityId);
+    void sendByOrderTimes(int activityId, int num);
+    // When clothes that were put aside are gone, all are taken back instead: "EVENT_REFRESH_ORDERITEM".
+    void sendSubmitOrder(int activityId);
+    // "EVENT_REFRESH_ORDER_ANI"; after a claim when its rewards have been looked at.
+    void sendRefreshOrder(int activityId);
+    void sendAbandonOrder(int activityId);
+    void sendGetOrderAward(int activityId);
 
     // --- event chapters: their levels share one count of attempts (ActivityModelChapters.cpp) ---
 
@@ -68,6 +83,7 @@ public:
     std::map<int, int> campScoreMap;
     int campContribution = 0; // the player's own
     int campAwardStatus = 0;  // 1: claimed
+    std::vector<GuessScoreRank> campRankList;
 
     // Null for a player who hasn't fought yet.
     void initCampFightData(const engine::Json* status);
@@ -76,6 +92,17 @@ public:
     // The last hours only show the result.
     static bool isCloseCampFight(const ActivityTemplate& event);
     bool canClaimCampFightAward(const ActivityTemplate& event) const;
+
+    // NoCamp lets the server draw. "EVENT_CHOOSE_CAMP", once the reward for that has been looked at.
+    void sendChooseCamp(int activityId, int camp);
+    // "EVENT_CAMP_FIGHT_INFO"
+    void sendGetCampFightInfo(int activityId);
+    // "EVENT_CAMP_FIGHT_RANK" with the camp as an int
+    void sendGetCampFightRank(int activityId, int camp);
+    // "EVENT_CAMP_RCV_REWARD"
+    void sendGetCampAward(int activityId);
+    // "EVENT_CAMP_EXCHANGE_SCORE"
+    void sendExchangeScore(int activityId, const ItemCounts& items);
 
     // --- shops (ActivityModelShops.cpp) ---
 
@@ -97,11 +124,61 @@ public:
     // "EVENT_CHOOSE_CLAIM_PKG"
     void sendClaimChoosePkg(int activityId, int package);
 
+    // Own and everybody's contributions go to ActivityData. "EVENT_GET_BARGAIN_INFO"
+    static void sendGetBargainInfo(int activityId);
+
+    // --- the recycle shop, by event (ActivityModelRecycling.cpp) ---
+
+    using RecycleOffers = std::map<int, RecycleShopItemData>; // by item
+    std::map<int, RecycleOffers> recycleShopItemMap;
+    std::map<int, RecycleShopData> recycleShopDataMap;
+
+    // Null before the server has been asked.
+    const RecycleShopData* getRecycleShopData(int activityId) const;
+    RecycleOffers getRecycleShopItemData(int activityId) const;
+    int getRecycleShopLimitTimes(int activityId, int itemId) const;
+    void addRecycleShopLimitTimes(int activityId, int itemId, int amount);
+    // "EVENT_GETITEMRECYCLE"
+    void sendGetRecycleShopData(int activityId);
+    // "EVENT_ITEMRECYCLEREFRESH"
+    void sendRefreshRecycleShop(int activityId, int type);
+    // "EVENT_ITEMRECYCLELUCKY"
+    void sendSetRecycleShopLuckyOutfit(int activityId, int outfitId);
+    // An item stands in the list as often as it is wanted. The caller books the reply and shows a refusal.
+    static void sendBuyRecycleShopItem(const std::vector<int>& itemIds,
+                                       std::function<void(int code, const engine::Json* data)> reply, int activityId);
+
+    // --- dyeing, recipes, treasures and the nine-grid (ActivityModelDraws.cpp) ---
+
+    int dyeUnlockMarker = 0; // the last colour that the page has found unlocked
+
+    // How many of the event's colours the player has ever had.
+    static int getDyeingNum(int activityId);
+    // A piece or an outfit; the other is 0. "EVENT_BUY_ITEM_LIMITDYEING" with the item as an int
+    static void sendBuyItemByLimitDyeing(int activityId, int itemId, int outfitId);
+    // "EVENT_GET_ITEM_LIMITDYEING" with the reward's id as an int
+    static void sendGetItemByLimitDyeing(int activityId, int rewardId);
+
+    // Whether the player owns all recipes of the event; and whether she can make one that she hasn't made yet.
+    static bool isClaimRecipe(int activityId);
+    static bool isCanDesign(int activityId);
+    // "EVENT_LIMITCLOTHINGNEW_CLAIMRECIPE" with a std::vector<ItemCount>, which the page shows
+    static void sendClaimAllRecipe(int activityId);
+
+    // "EVENT_FINDTREATURE_REFRISH_SUCCESS" or "EVENT_FINDTREATURE_REFRISH_ERROR"
+    static void sendRefreshTreatureReq(int activityId, int diamonds);
+    // Boards are those of LatticeConfig, cells count from 0. "EVENT_JIUGONGGE_OPEN" with the cell as an int
+    static void sendJiugonggeOpen(int activityId, int lattice, int cell);
+
     // --- contests in events (ActivityModelContests.cpp) ---
 
     std::vector<int> usedDressList; // worn in entries to contests while a competition event runs
 
-    void initCompetitionData() { usedDressList.clear(); }
+    std::vector<CompetitionEventRank> competitionRankList, competitionFriendRankList;
+    std::optional<CompetitionEventRank> competitionSelfRank;
+
+    void initCompetitionData();
+    void clearCompetitionRankList();
     void addUsedDress(int itemId) { usedDressList.push_back(itemId); }
     bool isUsedDress(int itemId) const;
 
@@ -111,11 +188,36 @@ public:
     // An event to which this contest counts (0: one that begins now); 0 for none.
     static int getOpenCompetitionEvent(int contestId);
 
-    // Guessing which of two outfits has scored more.
+    // "EVENT_COMPETITIONEVENT_GETRANK"
+    void sendGetCompetitionRankInfo(int activityId);
+    // "EVENT_COMPETITIONEVENT_GETAWARD"
+    void sendGetCompetitionReward(int activityId);
+    // "1st", "22nd", "1,000th"
+    static std::string numTransformRank(int rank);
+
+    // --- guessing which of two outfits has scored more (ActivityModelGuesses.cpp) ---
+
     int guessVoteNum = 0; // attempts left
     int guessDailyBuyTime = 0;
+    int guessCompetitionId = 0; // in which the pair has met
+    std::optional<ContestPlayer> guessPlayerA, guessPlayerB;
+    std::optional<GuessScoreVoteResult> guessVoteResult; // of the last guess
+    std::vector<GuessScoreRank> guessRankList;
+    std::optional<GuessScoreRank> guessMyRank;
 
+    // The attempts stay.
+    void initGuessScoreData();
+    void clearGuessScoreRankList() { guessRankList.clear(); }
     void dailyUpdateGuessScore();
+    static std::vector<ItemCount> getGuessScoreRankAwardList(const std::string& rankText);
+    // "EVENT_GUESSSCORE_GETPLAYERS"
+    void sendGuessScoreGetPlayers();
+    // Side 1 is the first of the pair. The next pair comes with the answer. "EVENT_GUESSSCORE_VOTE"
+    void sendGuessScoreVote(int side, int activityId);
+    // "EVENT_GUESSSCORE_BUYTIMES"
+    void sendGuessScoreBuyTimes(int number, int activityId);
+    // "EVENT_GUESSSCORE_GETRANK"
+    void sendGuessScoreGetRank(int activityId);
 
     // --- the grid of nine tasks (ActivityModelTaskGrid.cpp) ---
 
@@ -127,9 +229,24 @@ public:
     static bool canRefreshTask9Box(int activityId);
     // The next nine tasks. "EVENT_TASK9BOX_REFRESHCD"
     void refreshTask9Box(int activityId);
+    // The same for diamonds; `buyId` is the row of StepChargeTemplate.
+    void sendRefreshTask9BoxCd(int activityId, int buyId);
+
+    // --- the review of the year (ActivityModelReview.cpp) ---
+
+    std::optional<AnniversaryReviewData> anniversaryReviewData;
+    int anniversaryStatus = 0; // 1: all its rewards are claimed
+
+    // Without the busy cover. "EVENT_ANNIVERSARY"
+    void sendGetExperienceReviewInfo(int activityId);
+    // The type is the page. "EVENT_RECEIVE_ANNIVERSARY"
+    void sendGetExperienceReviewAward(int activityId, int type);
 
     // --- other events ---
 
-    int anniversaryStatus = 0; // 1: all rewards of the review are claimed
-    int recallBuyEndTime = 0;  // of the offer for players who are back
+    int recallBuyEndTime = 0; // of the offer for players who are back
+
+private:
+    // False, and the former pair stays, unless the reply names both.
+    bool takeGuessPair(const engine::Json& reply);
 };

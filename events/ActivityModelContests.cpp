@@ -1,11 +1,18 @@
+#include "Classes/common/GameErrorCode.h"
+#include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/net/ScheduleManager.h"
 #include "Classes/game/util/state/GameManager.h"
+#include "Classes/game/util/state/Rewards.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/tables/Contests.h"
 #include "config/tables/Events.h"
-#include "config/tables/General.h"
+#include "engine/core/Events.h"
+#include "engine/data/Json.h"
 #include "events/ActivityHelper.h"
 #include "events/ActivityModel.h"
+#include "events/EventRequest.h"
+
+using namespace engine;
 
 namespace {
 
@@ -19,7 +26,33 @@ int startOfLastPhase(const ActivityTemplate& event)
     return ScheduleManager::getServerTime() + ActivityHelper::getActivityCD(event) - leadingInt(event.Para) * Hour;
 }
 
+CompetitionEventRank readRank(const Json& row)
+{
+    CompetitionEventRank rank{.playerId = row.getInt("player_id"),
+                              .score = row.getInt("score"),
+                              .rankString = row.getText("rankstring"),
+                              .rank = row.getInt("rank"),
+                              .playerName = row.getText("player_name"),
+                              .avatarFrameId = row.getInt("avatar_frame_id"),
+                              .status = row.getInt("status")};
+    NetworkDataHelper::parseClothesSet(row.get("image"), rank.clothesSet);
+    return rank;
+}
+
 } // namespace
+
+void ActivityModel::initCompetitionData()
+{
+    clearCompetitionRankList();
+    competitionSelfRank.reset();
+    usedDressList.clear();
+}
+
+void ActivityModel::clearCompetitionRankList()
+{
+    competitionRankList.clear();
+    competitionFriendRankList.clear();
+}
 
 bool ActivityModel::isUsedDress(int itemId) const
 {
@@ -33,9 +66,11 @@ ActivityModel::CompetitionPhase ActivityModel::getCompetitionEventState(int acti
     if (left > event.OpenTime * Hour) return CompetitionPhase::NotStarted;
     if (left < 0) return CompetitionPhase::Over;
     if (ScheduleManager::getServerTime() < lastPhase) return CompetitionPhase::Running;
-    for (const ContestType type : {ContestType::Voting, ContestType::Finished})
-        for (const int contest : GameManager::getInstance()->contestData.contestLists[type])
-            if (startOfContest(contest) < lastPhase) return CompetitionPhase::Counting;
+    for (const CompetitionTemplate& contest : CompetitionTemplate::all()) {
+        const ContestType state = ContestData::getContestType(contest.id());
+        if ((state == ContestType::Open || state == ContestType::Voting) && startOfContest(contest.id()) < lastPhase)
+            return CompetitionPhase::Counting;
+    }
     return CompetitionPhase::Closing;
 }
 
@@ -48,8 +83,37 @@ int ActivityModel::getOpenCompetitionEvent(int contestId)
     return 0;
 }
 
-void ActivityModel::dailyUpdateGuessScore()
+void ActivityModel::sendGetCompetitionRankInfo(int activityId)
 {
-    guessVoteNum += ParaConfigTemplate::get("5001").para;
-    guessDailyBuyTime = 0;
+    const auto onRanking = [this](const Json& reply) {
+        clearCompetitionRankList();
+        competitionSelfRank.reset();
+        for (const Json& row : reply.get("ranklist").get("rank")) competitionRankList.push_back(readRank(row));
+        for (const Json& row : reply.get("ranklist").get("friend")) {
+            const CompetitionEventRank& rank = competitionFriendRankList.emplace_back(readRank(row));
+            if (rank.playerId == GameManager::getInstance()->playerData.userCode) competitionSelfRank = rank;
+        }
+        Events::get().dispatch("EVENT_COMPETITIONEVENT_GETRANK");
+    };
+    sendEventRequest("/getrankcompetition", {{"activity_id", activityId}}, GameErrorCode::CompetitionRanking,
+                     onRanking);
+}
+
+void ActivityModel::sendGetCompetitionReward(int activityId)
+{
+    const auto onClaimed = [this](const Json& reply) {
+        Events::get().dispatch("EVENT_SHOW_AWARD", receiveItems(reply.find("rewards")));
+        if (competitionSelfRank) competitionSelfRank->status = 1;
+        Events::get().dispatch("EVENT_COMPETITIONEVENT_GETAWARD");
+    };
+    sendEventRequest("/getcompetitionreward", {{"activity_id", activityId}}, GameErrorCode::CompetitionReward,
+                     onClaimed);
+}
+
+std::string ActivityModel::numTransformRank(int rank)
+{
+    std::string digits = std::to_string(rank);
+    if (rank <= 0) return digits + "th";
+    for (auto place = std::ssize(digits) - 3; place > 0; place -= 3) digits.insert(digits.begin() + place, ',');
+    return digits + TextHelper::getNumberRankSuffix(rank);
 }

@@ -1,7 +1,6 @@
-#include "Classes/brightmere/BrightmereHelper.h"
 #include "Classes/common/GameErrorCode.h"
-#include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/net/SaveReply.h"
+#include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/state/Rewards.h"
 #include "config/tables/Purchases.h"
 #include "engine/core/Events.h"
@@ -47,19 +46,30 @@ void ActivityModel::sendClaimChoosePkg(int activityId, int package)
 {
     constexpr int ForPackage = 32; // among the destinations of what players spend
     const auto onClaimed = [this, package](const Json& reply) {
-        const std::vector<ItemCount> rewards = receiveItems(reply.find("rewards"));
-        std::vector<BrightmereEvent> reports = BrightmereHelper::genRewardItemEvents(rewards, BrightmereSource::Event);
-        bool isBought = false;
-        save::forEachId(reply.get("cost"), [&](int item, const Json& count) {
-            ItemDataManager::getInstance()->changeItemCount(item, -count.asInt());
-            reports.push_back(BrightmereHelper::genConsumptionEvent(item, count.asInt(), ForPackage, package));
-            isBought = true;
-        });
-        BrightmereHelper::trackEvent(reports);
-        setChooseStatus(package, isBought ? Bought : ChosenForFree);
+        EventBooking booking;
+        const std::vector<ItemCount> rewards = booking.receive(reply.find("rewards"));
+        const std::vector<ItemCount> cost = readItems(reply.find("cost"));
+        booking.pay(cost, ForPackage, package);
+        booking.track();
+        setChooseStatus(package, cost.empty() ? ChosenForFree : Bought);
         Events::get().dispatch("EVENT_SHOW_AWARD", rewards);
         Events::get().dispatch("EVENT_CHOOSE_CLAIM_PKG");
     };
     sendEventRequest("/activitychoose", {{"activity_id", activityId}, {"pack_id", package}},
                      GameErrorCode::EventExchange, onClaimed);
+}
+
+// --- the bargain ---
+
+void ActivityModel::sendGetBargainInfo(int activityId)
+{
+    const auto onInfo = [activityId](const Json& reply) {
+        ActivityData& events = GameManager::getInstance()->activityData;
+        save::forEachId(reply.get("contribution_self"),
+                        [&](int good, const Json& own) { events.setActivitySelfPlane(activityId, own.asInt(), good); });
+        save::forEachId(reply.get("contribution"),
+                        [&](int good, const Json& all) { events.setActivityPlane(activityId, all.asInt(), good); });
+        Events::get().dispatch("EVENT_GET_BARGAIN_INFO");
+    };
+    sendEventRequest("/getbargainatvinfo", {{"activity_id", activityId}}, GameErrorCode::BargainInfo, onInfo);
 }

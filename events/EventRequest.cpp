@@ -1,18 +1,66 @@
 #include "events/EventRequest.h"
 
+#include "Classes/brightmere/BrightmereHelper.h"
 #include "Classes/common/scene/SceneEvents.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
+#include "Classes/game/util/state/Rewards.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "engine/core/Events.h"
 #include "engine/data/Json.h"
 
-void sendEventRequest(const std::string& path, engine::ValueMap parameters, GameErrorCode error,
-                      std::function<void(const engine::Json& reply)> onGranted, const NetworkData& options)
+using namespace engine;
+
+void sendEventRequest(const std::string& path, ValueMap parameters, GameErrorCode error,
+                      std::function<void(const Json& reply)> onGranted, const NetworkData& options, RefusalText refusal)
 {
-    const auto onReply = [error, onGranted = std::move(onGranted)](int code, const engine::Json* data) {
+    const auto onReply = [error, onGranted = std::move(onGranted), refusal = std::move(refusal)](int code,
+                                                                                                 const Json* data) {
         if (code == ReplyCode::Success) return onGranted(*data);
-        engine::Events::get().dispatch("EVENT_SHOW_ERROR_TIPS",
-                                       ErrorTip{TextHelper::translateEntryById("400002"), error, code});
+        showEventRefusal(error, code, refusal ? refusal(code) : "");
     };
     NetworkDataHelper::sendMessage(path, std::move(parameters), onReply, options);
+}
+
+void showEventRefusal(GameErrorCode error, int code, const std::string& text)
+{
+    Events::get().dispatch("EVENT_SHOW_ERROR_TIPS",
+                           ErrorTip{text.empty() ? TextHelper::translateEntryById("400002") : text, error, code});
+}
+
+ValueMap itemsParameter(const std::map<int, int>& items)
+{
+    ValueMap members;
+    for (const auto& [item, count] : items) members[std::to_string(item)] = count;
+    return members;
+}
+
+ItemCount firstItem(const Json& items)
+{
+    const std::vector<ItemCount> all = readItems(&items);
+    return all.empty() ? ItemCount() : all.front();
+}
+
+std::vector<ItemCount> EventBooking::receive(const Json* items)
+{
+    const std::vector<ItemCount> rewards = receiveItems(items);
+    std::ranges::copy(BrightmereHelper::genRewardItemEvents(rewards, BrightmereSource::Event),
+                      std::back_inserter(reports_));
+    return rewards;
+}
+
+void EventBooking::pay(const std::vector<ItemCount>& items, int destination, int extra)
+{
+    payItems(items);
+    for (const auto& [item, count] : items)
+        reports_.push_back(BrightmereHelper::genConsumptionEvent(item, count, destination, extra));
+}
+
+void EventBooking::report(const std::string& action, ValueList parameters)
+{
+    reports_.emplace_back(action, std::move(parameters));
+}
+
+void EventBooking::track() const
+{
+    if (!reports_.empty()) BrightmereHelper::trackEvent(reports_);
 }

@@ -1,10 +1,14 @@
 #pragma once
 
+#include "Classes/brightmere/BrightmereEvent.h"
 #include "Classes/game/util/net/NetworkData.h"
+#include "config/ItemCount.h"
 #include "engine/data/Value.h"
 
 #include <functional>
+#include <map>
 #include <string>
+#include <vector>
 
 namespace engine {
 class Json;
@@ -14,8 +18,31 @@ enum class GameErrorCode : int;
 constexpr NetworkData EventRequestOptions{
     .addUserCode = true, .addToken = true, .addTransactionId = true, .showCoverLayer = true};
 
+// Words for a refusal, by its code. An empty text is the usual one.
+using RefusalText = std::function<std::string(int code)>;
+
 // Asks the server as the timed events do. What it refuses shows an error tip with the number of what was asked for, and
 // only what it grants comes back: once, and also when the scene has been left.
 void sendEventRequest(const std::string& path, engine::ValueMap parameters, GameErrorCode error,
                       std::function<void(const engine::Json& reply)> onGranted,
-                      const NetworkData& options = EventRequestOptions);
+                      const NetworkData& options = EventRequestOptions, RefusalText refusal = {});
+void showEventRefusal(GameErrorCode error, int code, const std::string& text = {});
+
+// {"10001": 5}, for a request.
+engine::ValueMap itemsParameter(const std::map<int, int>& items);
+// Of a reply's member that names only one. No item when it names none.
+ItemCount firstItem(const engine::Json& items);
+
+constexpr int SpentInEvent = 143; // among the destinations of what players spend
+
+// Books what a reply gives and takes, and tells analytics in one batch, in the order of the calls.
+class EventBooking {
+public:
+    std::vector<ItemCount> receive(const engine::Json* items);
+    void pay(const std::vector<ItemCount>& items, int destination, int extra = 0);
+    void report(const std::string& action, engine::ValueList parameters);
+    void track() const;
+
+private:
+    std::vector<BrightmereEvent> reports_;
+};

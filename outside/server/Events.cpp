@@ -3,6 +3,8 @@
 #include "config/ItemCount.h"
 #include "config/tables/Purchases.h"
 #include "config/tables/Shops.h"
+#include "engine/core/Lookup.h"
+#include "outside/server/Events.h"
 #include "outside/server/Feature.h"
 #include "outside/server/Rules.h"
 
@@ -12,9 +14,28 @@ namespace {
 
 enum { Done = 0, TooPoor = 1, SoldOut = 2, Failed = 9 };
 
+int claimReward(Call& call)
+{
+    const ActivityTemplate* event = ActivityTemplate::find(call.number("activity_id"));
+    if (!event || !isEventOpen(call.player(), event->id(), call.now)) return Failed;
+    Items given;
+    const ClaimResult result = claimEventReward(call, *event, call.number("reward_id"), given);
+    if (result == Claimed) call.reply("items", listOf(given));
+    return result;
+}
+
+int getTotals(Call& call)
+{
+    const int event = call.number("atv_id");
+    call.reply("sum", totalOf(call.world, event));
+    call.reply("self_sum", engine::valueOr(std::as_const(call.player()).state<EventProgress>().shares, event));
+    return Done;
+}
+
 // One more round of attempts at the levels of events.
 int buyAttempts(Call& call)
 {
+    if (!eventOf(call, {ActivityType::EventChapter, ActivityType::FavorPoints})) return Failed;
     Player& player = call.player();
     const StepChargeTemplate* price = priceOf(ForEvents, player.eventPlaysBought + 1);
     if (!price) return SoldOut;
@@ -32,7 +53,7 @@ int choosePackage(Call& call)
     Player& player = call.player();
     const int id = call.number("pack_id"), event = call.number("activity_id");
     const auto* package = ChooseTemplate::find(id);
-    if (!package || package->activityID != event || !isEventOpen(player, event, call.now)) return Failed;
+    if (!package || package->activityID != event || !eventOf(call, {ActivityType::ChooseOneOfThree})) return Failed;
     if (player.packagesChosen.contains(id)) return SoldOut;
 
     const bool isFree = std::ranges::none_of(player.packagesChosen, [event](const auto& choice) {
@@ -74,6 +95,9 @@ int getMakeover(Call& call)
 }
 
 constexpr Endpoint endpoints[] = {
+    {"/rcvactivityreward", "activity_id:i reward_id:i tranid:t", claimReward},
+    {"/getflowerserver", "atv_id:i", getTotals},
+    {"/getbuyserver", "atv_id:i", getTotals},
     {"/buy_ac_cd", "activity_id:i tranid:t", buyAttempts},
     {"/activitychoose", "activity_id:i pack_id:i tranid:t", choosePackage},
     {"/getbossrewardstatus", "tranid:t", getBossReward},
@@ -81,6 +105,26 @@ constexpr Endpoint endpoints[] = {
 };
 
 } // namespace
+
+const ActivityTemplate* eventOf(const Call& call, std::initializer_list<ActivityType> types)
+{
+    const ActivityTemplate* event = ActivityTemplate::find(call.number("activity_id"));
+    const bool fits = event && std::ranges::count(types, ActivityType{event->ActivityType}) > 0;
+    return fits && isEventOpen(call.player(), event->id(), call.now) ? event : nullptr;
+}
+
+std::vector<const ActivityTemplate*> openEvents(const Player& player, ActivityType type, int64_t now)
+{
+    std::vector<const ActivityTemplate*> events;
+    for (const ActivityTemplate& event : ActivityTemplate::all())
+        if (ActivityType{event.ActivityType} == type && isEventOpen(player, event.id(), now)) events.push_back(&event);
+    return events;
+}
+
+int dayOfEvent(const Player& player, const ActivityTemplate& event, int64_t now)
+{
+    return static_cast<int>((now - startOfEvent(player, event.id())) / secondsADay) + 1;
+}
 
 Feature eventsFeature() { return {.endpoints = endpoints}; }
 

@@ -27,13 +27,6 @@ int getBulletin(Call& call)
     return done;
 }
 
-int getEventTotals(Call& call)
-{
-    call.reply("sum", 0);
-    call.reply("self_sum", 0);
-    return done;
-}
-
 int getLoadingScreen(Call& call)
 {
     enum { ContestOutfits = 1, OwnOutfit = 2 };
@@ -49,8 +42,6 @@ int takeErrorReport(Call&)
 }
 
 constexpr Endpoint endpoints[] = {
-    {"/getflowerserver", "atv_id:i", getEventTotals},
-    {"/getbuyserver", "atv_id:i", getEventTotals},
     {"/getloadingres", "type:i", getLoadingScreen},
     {"/getnotice", "channel:t", getBulletin, Endpoint::Open},
     {"/writeclog", "name:t msg:t100000 device", takeErrorReport, Endpoint::Open},

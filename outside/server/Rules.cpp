@@ -48,13 +48,18 @@ void renewEventPlays(Player& player)
     player.eventPlaysBought = 0;
 }
 
-bool isEventOpen(const Player& player, int event, int64_t now)
+int64_t startOfEvent(const Player& player, int event)
 {
     enum { ByCalendar = 1, ByLevel = 2 };
     const ActivityTemplate& row = ActivityTemplate::get(event);
-    int64_t start = 0;
-    if (row.OpenType == ByCalendar) start = secondsOf(row.StartTime);
-    if (row.OpenType == ByLevel) start = engine::valueOr(player.eventStarts, event);
+    if (row.OpenType == ByCalendar) return secondsOf(row.StartTime);
+    return row.OpenType == ByLevel ? engine::valueOr(player.eventStarts, event) : 0;
+}
+
+bool isEventOpen(const Player& player, int event, int64_t now)
+{
+    const ActivityTemplate& row = ActivityTemplate::get(event);
+    const int64_t start = startOfEvent(player, event);
     return start > 0 && start <= now && (row.OpenTime <= 0 || now <= start + row.OpenTime * 3600LL);
 }
 

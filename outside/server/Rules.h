@@ -24,6 +24,8 @@ void usePlays(Player& player, int level, int count);
 // A new day: bought ones that are left stay.
 void renewEventPlays(Player& player);
 
+// 0 for one that no level has opened yet.
+int64_t startOfEvent(const Player& player, int event);
 bool isEventOpen(const Player& player, int event, int64_t now);
 
 // Days turn at 11:00 UTC.

@@ -4,6 +4,7 @@
 #include "Classes/game/scene/LevelResultRecord.h"
 #include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/purchases/FirstChargeModel.h"
+#include "config/ActivityType.h"
 #include "config/tables/Events.h"
 #include "config/tables/General.h"
 #include "config/tables/Purchases.h"
@@ -11,7 +12,6 @@
 #include "events/ActivityFixedManager.h"
 #include "events/ActivityHelper.h"
 #include "events/ActivityModel.h"
-#include "events/ActivityType.h"
 #include "events/TransformationActivityModel.h"
 #include "tests/support/ConfigWorld.h"
 
@@ -80,6 +80,7 @@ private:
 
 TEST_F(AskedEvents, AttemptsAtEventLevelsCanBeBought)
 {
+    tables.set<ActivityTemplate>({event(1, ActivityType::EventChapter), event(2, ActivityType::Exchange)});
     tables.set<ParaConfigTemplate>({{.Key = "1204", .para = 5}, {.Key = "1205", .para = 3}});
     tables.set<StepChargeTemplate>({{.Key = "501", .type = 5, .priceType = ItemId::Diamonds, .priceNum = 30},
                                     {.Key = "502", .type = 5, .priceType = ItemId::Diamonds, .priceNum = 40}});
@@ -93,7 +94,9 @@ TEST_F(AskedEvents, AttemptsAtEventLevelsCanBeBought)
 
     model().sendChapterBuyTimes(1); // too dear
     wait();
-    EXPECT_THAT(errors, ElementsAre(Pair(741, 1)));
+    model().sendChapterBuyTimes(2); // an event without levels
+    wait();
+    EXPECT_THAT(errors, ElementsAre(Pair(741, 1), Pair(741, 9)));
     EXPECT_EQ(model().chapterLastNum, 8);
     EXPECT_EQ(items().getItemCountById(ItemId::Diamonds), 20);
 

@@ -10,6 +10,7 @@
 #include "Classes/game/util/storage/DataManager.h"
 #include "config/tables/Levels.h"
 #include "config/tables/Purchases.h"
+#include "events/ActivityModel.h"
 #include "outside/LocalServers.h"
 #include "tests/support/Audit.h"
 #include "tests/support/Wire.h"
@@ -133,6 +134,19 @@ void friends(Audit& save)
     save.has("/friend/accept_stamina", game().friendAcceptStamina);
 }
 
+void events(Audit& save)
+{
+    const ActivityData& progress = game().activityData;
+    const ActivityModel& model = *ActivityModel::getInstance();
+    save.has("/activity_current_status", progress.activityPlanes);
+    save.has("/activity_rcv_status", progress.activityRewardCounts);
+    save.has("/activity_self_flower", progress.fullActivityPlanes);
+    save.has("/activity_10/*/daily", each(progress.loginRewardActivityDatas, &LoginRewardActivityData::daily));
+    save.has("/activity_10/*/flag", each(progress.loginRewardActivityDatas, &LoginRewardActivityData::flag));
+    save.has("/sudoku/grand_status", model.task9BoxGrandStatus);
+    save.has("/camp", model.selectedCamp);
+}
+
 void contests(Audit& save) { save.has("/daily_vote", game().contestData.voteCount); }
 
 void lookbook(Audit& save)
@@ -143,7 +157,7 @@ void lookbook(Audit& save)
 }
 
 constexpr void (*Topics[])(Audit&) = {
-    profile, items, levels, wardrobe, studios, tasks, draws, purchases, friends, contests, lookbook,
+    profile, items, levels, wardrobe, studios, tasks, draws, purchases, friends, events, contests, lookbook,
 };
 
 } // namespace

@@ -138,6 +138,8 @@ std::string Drawings::fillIn(const std::string& file, const Variables& variables
             name = inner.substr(as + 4);
             inner.resize(as);
         }
+        if (!isVariable && inner.starts_with("var(--") && inner.ends_with(')'))
+            inner = valueOf(inner.substr(6, inner.size() - 7), variables, placeOf(next), 0);
         if (isVariable) {
             result += valueOf(inner, variables, placeOf(next), 0);
         } else if (depth == deepest || !sources_.has("pictures/" + inner + ".svg")) {

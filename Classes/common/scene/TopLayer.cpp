@@ -95,6 +95,8 @@ void TopLayer::adaptOnResolution()
 
 // --- an explicit list ---
 
+void TopLayer::setShown(bool shown) { layout_->setVisible(shown); }
+
 void TopLayer::showCurrencyList(const std::vector<int>& itemIds)
 {
     currencies_ = itemIds;
@@ -104,7 +106,10 @@ void TopLayer::showCurrencyList(const std::vector<int>& itemIds)
         const int itemId = itemIds[i];
         setVisible(slot + "_layer", true);
         setLabel(slot, amount(itemId));
-        PBase::initItemIcon(layout_->getSubSprite(slot + "_icon"), itemId);
+        if (QzSprite* icon = layout_->getSubSprite(slot + "_icon")) {
+            const float height = icon->boundingBox().height;
+            if (PBase::initItemIcon(icon, itemId)) icon->setScale(height / icon->contentSize().height);
+        }
         wire(slot, [this, itemId](Node*, QzTouchEvent&) { onCurrencyAddButtonClick(itemId); });
     }
 }

@@ -20,6 +20,8 @@ public:
     // Once. Wires the buttons to the scene's handlers.
     void bindScene(PBase* scene);
     void adaptOnResolution();
+    // The whole strip.
+    void setShown(bool shown);
 
     // Up to three items in place of the usual currencies.
     void showCurrencyList(const std::vector<int>& itemIds);

@@ -86,9 +86,9 @@ constinit SceneRow rows[] = {
 
     {WorldBossScene, "", nullptr, OnArrival, {29}},
 
-    {ActivityScene, "", nullptr, OnArrival},
+    {ActivityScene, "", createActivityScene, OnArrival, {26}, Stays, false, preloadActivityScene},
 
-    {ActivityListScene, "", nullptr, OnArrival},
+    {ActivityListScene, "", createActivityListScene, OnArrival, {27}},
 
     {LBEventScene, "", nullptr, OnArrival, {}, Notes},
 

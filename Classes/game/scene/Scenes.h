@@ -8,6 +8,8 @@ class SceneEnterCommand;
 
 PBase* createHomepage(SceneEnterCommand* command);
 PBase* createDialogue(SceneEnterCommand* command);
+PBase* createActivityScene(SceneEnterCommand* command);
+PBase* createActivityListScene(SceneEnterCommand* command);
 PBase* createOpening(SceneEnterCommand* command);
 PBase* createChapterMap(SceneEnterCommand* command);
 PBase* createIapStore(SceneEnterCommand* command);
@@ -23,4 +25,5 @@ PBase* createFriendScene(SceneEnterCommand* command);
 void preloadFriendScene(SceneEnterCommand* command);
 void preloadDialogue(SceneEnterCommand* command);
 void preloadOutfitPortal(SceneEnterCommand* command);
+void preloadActivityScene(SceneEnterCommand* command);
 void preloadChapterMap(SceneEnterCommand* command);

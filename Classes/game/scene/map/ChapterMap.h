@@ -98,6 +98,8 @@ public:
 
     // What opens the next chapter.
     void showChapterTaskDialog();
+    // The list of events, which is a scene.
+    void showActivityDialog();
     void showChapterChooseDialog();
     void showAgeSurveyDialog();
     void showBulletinSystemDialog();

@@ -2,6 +2,7 @@
 
 #include "Classes/common/Pending.h"
 #include "Classes/common/dialogs/TipDialog.h"
+#include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/scene/map/AgeSurveyDialog.h"
 #include "Classes/game/scene/map/BulletinSystem.h"
 #include "Classes/game/scene/map/ChapterChooseDialog.h"
@@ -14,6 +15,8 @@
 #include "Classes/game/scene/tasks/LimitTaskView.h"
 #include "Classes/game/util/levels/ChapterConfigHelper.h"
 #include "Classes/game/util/purchases/FirstChargeModel.h"
+
+void ChapterMap::showActivityDialog() { openScene(GameNumber::ActivityListScene, ActivityListCommand::create()); }
 
 void ChapterMap::showChapterTaskDialog() { openChapterTaskDialog(this, chapter_); }
 

@@ -16,6 +16,7 @@
 #include "Classes/game/util/text/TextHelper.h"
 #include "engine/animation/Action.h"
 #include "events/ActivityHelper.h"
+#include "events/ActivityViewConfig.h"
 #include "framework/nodes/QzSprite.h"
 
 #include <algorithm>
@@ -98,7 +99,21 @@ State dailyGoals()
 State timedEvents()
 {
     if (ActivityHelper::getOpenActivitys().empty()) return {};
-    return {true, timeLeft(ActivityHelper::getMaxActivityCD()), ActivityHelper::isCanLotteryLimitTime()};
+    return {true, timeLeft(ActivityHelper::getMaxActivityCD()),
+            ActivityHelper::isHaveCanGetRewardActivity() || ActivityHelper::isCanLotteryLimitTime()};
+}
+
+void openEvents(ChapterMap* map)
+{
+    BrightmereHelper::trackSingleEvent("mainButton", {3});
+    map->showActivityDialog();
+}
+
+void showEventsIcon(ChapterMapMenu* menu, const State&)
+{
+    const std::string icon = ActivityViewConfig::getActivityView(ScheduleManager::getServerTime()).eventIcon;
+    auto* button = menu->need<QzSprite>("event_halloween_button");
+    if (!icon.empty() && button->getSpriteFileName() != icon) button->loadSpriteTexture(icon, false);
 }
 
 // --- the first purchase ---
@@ -156,6 +171,8 @@ constexpr SideButton Buttons[] = {
         .name = "event_halloween",
         .function = 1007,
         .state = timedEvents,
+        .open = openEvents,
+        .decorate = showEventsIcon,
     },
     {
         .name = "First_recharge",

@@ -3,10 +3,10 @@
 #include "Classes/game/util/items/ClothesSet.h"
 #include "Classes/game/util/items/ItemKinds.h"
 #include "Classes/game/util/levels/ChapterConfigHelper.h"
+#include "Classes/game/util/net/ScheduleManager.h"
 #include "Classes/game/util/state/GameQuestions.h"
 #include "config/ItemCount.h"
 #include "config/tables/Levels.h"
-#include "engine/core/Clock.h"
 
 #include <algorithm>
 
@@ -44,4 +44,4 @@ ClothesSet RobotHelper::getClothesSet(const RobotTemplate& robot)
     return outfit;
 }
 
-int RobotHelper::getLastPlayed() { return static_cast<int>(engine::Clock::seconds()) - 600; }
+int RobotHelper::getLastPlayed() { return ScheduleManager::getServerTime() - 600; }

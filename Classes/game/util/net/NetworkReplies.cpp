@@ -29,16 +29,6 @@ const Json* demand(const Json& reason)
     return nullptr;
 }
 
-// How far the player's luck has come, and whether it has brought the special treasure.
-void trackFreeRefresh(int event, const FindTreasureActivityData& hunt)
-{
-    const int special = ParaConfigTemplate::get("4001").para, fullLuck = ParaConfigTemplate::get("4003").para;
-    const bool hasSpecial =
-        std::ranges::count(hunt.treasures, special, &FindTreasureActivityData::Treasure::packId) > 0;
-    BrightmereHelper::trackSingleEvent("treasureHunt",
-                                       {event, 3, fullLuck ? hunt.luckValue * 100 / fullLuck : 0, int{hasSpecial}, ""});
-}
-
 int storedStatus(int playerId)
 {
     constexpr int Unknown = 4;
@@ -172,14 +162,11 @@ void NetworkDataHelper::onFindTreatureCallBack(int code, const Json* data)
     client.m_treasureRefreshState = TreasureRefresh::Idle;
 
     const int event = data->getInt("activity_id");
-    FindTreasureActivityData& hunt = GameManager::getInstance()->activityData.getFindTreasureActivityData(event);
-    hunt.chapterId = data->getInt("chapter_id");
-    hunt.treasures = save::treasures(data->get("ref_ids"));
-    hunt.cdTime = save::timeAfter(data->getInt("cd"));
-
+    const FindTreasureActivityData& hunt = save::readNewTreasures(*data);
     if (const int diamonds = data->getInt("diamond"); diamonds > 0)
         ItemDataManager::getInstance()->changeItemCount(ItemId::Diamonds, -diamonds);
     else
-        trackFreeRefresh(event, hunt);
+        BrightmereHelper::trackSingleEvent("treasureHunt",
+                                           {event, 3, hunt.luckPercent(), int{hunt.hasRareTreasure()}, ""});
     Events::get().dispatch("FindTreatureRefrishSuccess", code);
 }

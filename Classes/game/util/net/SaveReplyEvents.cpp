@@ -5,6 +5,7 @@
 #include "Classes/game/util/state/GameManager.h"
 #include "events/ActivityFixedManager.h"
 #include "events/ActivityModel.h"
+#include "events/LatticeConfig.h"
 
 using namespace engine;
 
@@ -20,7 +21,7 @@ void readNineGrids(const Json& grids, ActivityData& events)
                 if (const Json* item = found.firstChild())
                     events.setJiugonggeData(grid, cell, {save::idOf(*item), item->asInt()});
             });
-            events.checkUnlock(grid + 1);
+            events.checkUnlock(LatticeConfig::getNextLatticeId(LatticeConfig::getActivityIdByLatticeId(grid), grid));
         }
     });
 }
@@ -58,6 +59,7 @@ void readEventModel(const Json& save)
                     [&](int event, const Json& time) { starts.setActivityTime(event, time.asInt()); });
 
     ActivityModel& model = *ActivityModel::getInstance();
+    model.init();
     model.anniversaryStatus = save.getInt("anniversary_status");
     model.recallBuyEndTime = save.getInt("recall_buy_endtime");
     model.clearChooseMap();
@@ -67,6 +69,7 @@ void readEventModel(const Json& save)
     model.selectedCamp = save.getInt("camp");
     model.initCampFightData(save.find("camp_status"));
     model.initLimitShopData(save.get("activity_shop_limit_status"));
+    model.initGuessScoreData();
     if (const Json* guesses = save.find("guess_score_info")) {
         model.guessDailyBuyTime = guesses->getInt("daily_buy_time");
         model.guessVoteNum = guesses->getInt("vote_num");
@@ -94,6 +97,17 @@ std::vector<FindTreasureActivityData::Treasure> save::treasures(const Json& list
                              .packId = treasure.getInt("pack_id"),
                              .position = treasure.getInt("position")});
     return treasures;
+}
+
+FindTreasureActivityData& save::readNewTreasures(const Json& reply)
+{
+    FindTreasureActivityData& hunt =
+        GameManager::getInstance()->activityData.getFindTreasureActivityData(reply.getInt("activity_id"));
+    hunt.activityId = reply.getInt("activity_id");
+    hunt.chapterId = reply.getInt("chapter_id");
+    hunt.treasures = treasures(reply.get("ref_ids"));
+    hunt.cdTime = timeAfter(reply.getInt("cd"));
+    return hunt;
 }
 
 void save::readEvents(const Json& save)

@@ -1,6 +1,7 @@
 #include "Classes/game/util/state/ActivityData.h"
 
 #include "config/tables/Draws.h"
+#include "config/tables/General.h"
 #include "engine/core/Lookup.h"
 #include "events/LatticeConfig.h"
 #include "framework/bridge/QzUtils.h"
@@ -19,6 +20,17 @@ void FindTreasureActivityData::setActivityRewardClaimd(int position)
 {
     const auto treasure = std::ranges::find(treasures, position, &Treasure::position);
     if (treasure != treasures.end()) treasure->claimed = true;
+}
+
+int FindTreasureActivityData::luckPercent() const
+{
+    const int full = ParaConfigTemplate::get("4003").para;
+    return full ? luckValue * 100 / full : 0;
+}
+
+bool FindTreasureActivityData::hasRareTreasure() const
+{
+    return std::ranges::count(treasures, ParaConfigTemplate::get("4001").para, &Treasure::packId) > 0;
 }
 
 // --- progress ---

@@ -21,6 +21,9 @@ struct FindTreasureActivityData {
     int luckDropFlag = 0;
 
     void setActivityRewardClaimd(int position);
+    // How far the player's luck has come, and whether it has brought the rare treasure.
+    int luckPercent() const;
+    bool hasRareTreasure() const;
 };
 
 struct LimitTimeLotteryActivityData {

@@ -1,0 +1,122 @@
+#include "Classes/brightmere/BrightmereHelper.h"
+#include "Classes/common/GameErrorCode.h"
+#include "Classes/game/util/items/ItemIds.h"
+#include "Classes/game/util/net/NetworkMsgQueue.h"
+#include "Classes/game/util/state/GameManager.h"
+#include "Classes/game/util/state/Rewards.h"
+#include "Classes/game/util/text/TextHelper.h"
+#include "config/tables/Events.h"
+#include "config/tables/General.h"
+#include "engine/core/Events.h"
+#include "engine/data/Json.h"
+#include "events/ActivityModel.h"
+#include "events/EventRequest.h"
+#include "events/pieces/Ranks.h"
+
+using namespace engine;
+
+void ActivityModel::initGuessScoreData()
+{
+    clearGuessScoreRankList();
+    guessMyRank.reset();
+    guessPlayerA.reset();
+    guessPlayerB.reset();
+    guessVoteResult.reset();
+}
+
+void ActivityModel::dailyUpdateGuessScore()
+{
+    guessVoteNum += ParaConfigTemplate::get("5001").para;
+    guessDailyBuyTime = 0;
+}
+
+bool ActivityModel::takeGuessPair(const Json& reply)
+{
+    const Json *first = reply.find("playera"), *second = reply.find("playerb");
+    if (!first || !second) return false;
+    guessPlayerA = parseContestPlayer(*first);
+    guessPlayerB = parseContestPlayer(*second);
+    guessCompetitionId = reply.getInt("competition_id");
+    return true;
+}
+
+void ActivityModel::sendGuessScoreGetPlayers()
+{
+    const auto onPair = [this](const Json& reply) {
+        if (!takeGuessPair(reply)) return showEventRefusal(GameErrorCode::GuessPlayers, ReplyCode::Failed);
+        Events::get().dispatch("EVENT_GUESSSCORE_GETPLAYERS");
+    };
+    const auto refusal = [](int code) { return code == 1 || code == 2 ? TextHelper::translateEntryById("1723") : ""; };
+    sendEventRequest("/getguessstwoplayer", {}, GameErrorCode::GuessPlayers, onPair, EventRequestOptions, refusal);
+}
+
+void ActivityModel::sendGuessScoreVote(int side, int activityId)
+{
+    if (!guessPlayerA || !guessPlayerB) return;
+    const auto onJudged = [this, side, activityId](const Json& reply) {
+        const int chosen = reply.getInt("player_socre_winner"), other = reply.getInt("playerbr_socre_loser");
+        const ItemCount reward = firstItem(reply.get("add_rewards"));
+        if (reward.itemId) receiveItems(std::vector{reward});
+        guessVoteResult = {.correct = chosen > other,
+                           .scoreA = side == 1 ? chosen : other,
+                           .scoreB = side == 1 ? other : chosen,
+                           .rewardCount = reward.count,
+                           .totalScore = reply.getInt("socre"),
+                           .rewardItemId = reward.itemId};
+        --guessVoteNum;
+        BrightmereHelper::trackSingleEvent("fashionistasQuiz", {activityId, 3, reward.count, reply.getInt("socre")});
+        // The guess has counted on the server, also when no next pair comes with it.
+        if (!takeGuessPair(reply)) return showEventRefusal(GameErrorCode::GuessVote, ReplyCode::Failed);
+        Events::get().dispatch("EVENT_GUESSSCORE_VOTE");
+    };
+    sendEventRequest("/voteguessscore",
+                     {{"winner", (side == 1 ? guessPlayerA : guessPlayerB)->code},
+                      {"loser", (side == 1 ? guessPlayerB : guessPlayerA)->code},
+                      {"activity_id", activityId},
+                      {"competition_id", guessCompetitionId}},
+                     GameErrorCode::GuessVote, onJudged);
+}
+
+void ActivityModel::sendGuessScoreBuyTimes(int number, int activityId)
+{
+    const auto onBought = [this, number, activityId](const Json& reply) {
+        guessVoteNum += number;
+        guessDailyBuyTime += number;
+        payItems({{ItemId::Diamonds, reply.getInt("reduce_diamond")}});
+        BrightmereHelper::trackSingleEvent("fashionistasQuiz", {activityId, 4});
+        Events::get().dispatch("EVENT_GUESSSCORE_BUYTIMES");
+    };
+    sendEventRequest("/buyguessscoretimes", {{"number", number}, {"activity_id", activityId}},
+                     GameErrorCode::BuyGuessTimes, onBought);
+}
+
+void ActivityModel::sendGuessScoreGetRank(int activityId)
+{
+    const auto onRanking = [this](const Json& reply) {
+        clearGuessScoreRankList();
+        guessMyRank.reset();
+        for (const Json& row : reply.get("ranklist").get("rank"))
+            guessRankList.push_back({.playerId = row.getInt("player_id"),
+                                     .playerName = row.getText("player_name"),
+                                     .score = row.getInt("score")});
+        rankWithTies(guessRankList);
+        if (const Json* own = reply.get("ranklist").find("my")) {
+            const auto listed = std::ranges::find(guessRankList, GameManager::getInstance()->playerData.userCode,
+                                                  &GuessScoreRank::playerId);
+            guessMyRank = {.rank = listed == guessRankList.end() ? 0 : listed->rank,
+                           .score = own->getInt("score"),
+                           .rankText = own->getText("rank")};
+        }
+        Events::get().dispatch("EVENT_GUESSSCORE_GETRANK");
+    };
+    sendEventRequest("/getrankguessscore", {{"activity_id", activityId}}, GameErrorCode::GuessRanking, onRanking);
+}
+
+std::vector<ItemCount> ActivityModel::getGuessScoreRankAwardList(const std::string& rankText)
+{
+    constexpr int OfGuessing = 3; // the hundred of the rows' keys
+    for (const RankRewardTemplate& row : RankRewardTemplate::all())
+        if (row.id() / 100 == OfGuessing && row.RankStr == rankText)
+            return itemsOf(row.RewardItemRun(), row.RewardCountRun());
+    return {};
+}

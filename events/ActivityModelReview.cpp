@@ -1,0 +1,74 @@
+#include "Classes/common/GameErrorCode.h"
+#include "Classes/game/util/state/Rewards.h"
+#include "engine/core/Events.h"
+#include "engine/data/Json.h"
+#include "events/ActivityModel.h"
+#include "events/EventRequest.h"
+
+using namespace engine;
+
+namespace {
+
+AnniversaryReviewData readReview(const Json& reply)
+{
+    const Json& data = reply.get("data");
+    const Json &items = data.get("item"), &contests = data.get("competitions"), &friends = data.get("friends");
+    const auto page = [&](const char* reward, const char* status) {
+        return AnniversaryReviewData::Reward{firstItem(reply.get("reward").get(reward)),
+                                             reply.get("status").getInt(status) == 1};
+    };
+    using enum AnniversaryReviewData::Page;
+    return {.createTime = data.getText("create_time"),
+            .day = data.getInt("day"),
+            .itemTotal = items.getInt("total"),
+            .fourStarCount = items.getInt("four_stars"),
+            .fiveStarCount = items.getInt("five_stars"),
+            .sixStarCount = items.getInt("six_stars"),
+            .contestTotal = contests.getInt("total"),
+            .maxScore = contests.getInt("max_score"),
+            .maxScoreTime = contests.getText("time"),
+            .maxScoreTheme = contests.getText("theme"),
+            .fiveScoreCount = contests.getInt("five_score"),
+            .fourPointFiveCount = contests.getInt("four_point_five"),
+            .fourScoreCount = contests.getInt("four_score"),
+            .friendTotal = friends.getInt("total"),
+            .friendTime = friends.getText("time"),
+            .lookBookTotal = data.getInt("look_book_total"),
+            .rewards = {{Clothes, page("clothcollect", "item_status")},
+                        {Contests, page("competitiontimes", "competition_status")},
+                        {Friends, page("friendsnum", "friends_status")},
+                        {Days, page("logindays", "day_status")}}};
+}
+
+bool isAllClaimed(const std::optional<AnniversaryReviewData>& review)
+{
+    return review && std::ranges::all_of(review->rewards, [](const auto& page) { return page.second.isClaimed; });
+}
+
+} // namespace
+
+void ActivityModel::sendGetExperienceReviewInfo(int activityId)
+{
+    const auto onInfo = [this](const Json& reply) {
+        anniversaryReviewData = readReview(reply);
+        anniversaryStatus = isAllClaimed(anniversaryReviewData);
+        Events::get().dispatch("EVENT_ANNIVERSARY", 0);
+    };
+    NetworkData options = EventRequestOptions;
+    options.showCoverLayer = false;
+    sendEventRequest("/anniversary", {{"activity_id", activityId}}, GameErrorCode::ReviewInfo, onInfo, options);
+}
+
+void ActivityModel::sendGetExperienceReviewAward(int activityId, int type)
+{
+    const auto onClaimed = [this, type](const Json& reply) {
+        const std::vector<ItemCount> rewards = receiveItems(reply.find("reward"));
+        if (anniversaryReviewData && anniversaryReviewData->rewards.contains(type))
+            anniversaryReviewData->rewards[type].isClaimed = true;
+        anniversaryStatus = isAllClaimed(anniversaryReviewData);
+        Events::get().dispatch("EVENT_SHOW_AWARD", rewards);
+        Events::get().dispatch("EVENT_RECEIVE_ANNIVERSARY");
+    };
+    sendEventRequest("/receive_anniversary", {{"activity_id", activityId}, {"type", type}}, GameErrorCode::ReviewReward,
+                     onClaimed);
+}

@@ -1,0 +1,87 @@
+#include "Classes/brightmere/BrightmereHelper.h"
+#include "Classes/game/util/items/ItemDataManager.h"
+#include "Classes/game/util/purchases/IapGiftPackageManager.h"
+#include "Classes/game/util/state/GameManager.h"
+#include "Classes/game/util/text/TextHelper.h"
+#include "config/tables/Events.h"
+#include "config/tables/Tasks.h"
+#include "engine/core/Events.h"
+#include "events/ActivityHelper.h"
+#include "events/ActivityModel.h"
+#include "events/pieces/EventClaim.h"
+
+using namespace engine;
+using enum ActivityType;
+
+namespace {
+
+ActivityData& progress() { return GameManager::getInstance()->activityData; }
+
+std::string refusalOf(const ActivityTemplate& event, int code)
+{
+    enum Code { TooFewTokens = 1, NotReached = 2, ClaimedAlready = 3 };
+    if (code == ClaimedAlready) return TextHelper::translateEntryById("2414");
+    if (code != TooFewTokens && code != NotReached) return {};
+    const ActivityType type{event.ActivityType};
+    if (type == RechargeReward) return TextHelper::translateEntryById("2450");
+
+    const bool countsPoints =
+        type == DayTasks || type == ClothesPoints || (type == LimitedDyeing && code == NotReached);
+    const std::string money =
+        countsPoints ? TextHelper::translateEntryById("2423") : ActivityHelper::getTokenName(event);
+    return TextHelper::fillIn(code == TooFewTokens ? "2415" : "2420", {{"<money>", money}});
+}
+
+BrightmereEvent passReport(const ActivityTemplate& event, int rewardId)
+{
+    int level = 0, place = 0;
+    for (int key = 1; key <= std::ssize(PassTemplate::all()); ++key) {
+        const PassTemplate* tier = PassTemplate::find(key);
+        if (!tier || tier->ActivityId != event.id()) continue;
+        ++place;
+        if (tier->TokenNum <= progress().getActivityPlane(event.id(), event_rules::MainCounter)) level = place;
+    }
+    IapGiftPackageItem* pass = IapGiftPackageManager::getInstance()->getIapGiftPkgItemById(leadingInt(event.Para));
+    return BrightmereEvent("pass", {rewardId % 1000000, level, int{pass && pass->getBuyedCount() > 0}});
+}
+
+void track(const ActivityTemplate& event, const EventClaim& claim)
+{
+    const ActivityType type{event.ActivityType};
+    const int id = event.id(), first = claim.rewards.empty() ? 0 : claim.rewards.front().itemId;
+    std::vector<BrightmereEvent> reports;
+    if (claim.price.itemId && first)
+        reports.push_back(
+            BrightmereHelper::genConsumptionEvent(claim.price.itemId, claim.price.count, SpentInEvent, first));
+    if (type == LoginRewards)
+        reports.emplace_back("dailySign", ValueList{id, progress().getLoginRewardActivityData(id).daily - 1});
+    if (type == PassAward) reports.push_back(passReport(event, claim.rewardId));
+
+    std::ranges::copy(claim.reports(), std::back_inserter(reports));
+    if (type == Exchange && first) reports.emplace_back("collectToken", ValueList{id, 2, first});
+    if (type == ClothingDesignNew) reports.emplace_back("limitedDesign", ValueList{id, 6, claim.rewardId + 1});
+    if (type == LimitedLottery && first) reports.emplace_back("limitedLottery", ValueList{id, 5, "", first});
+    BrightmereHelper::trackEvent(reports);
+}
+
+} // namespace
+
+void ActivityModel::sendGetActivityRewardReq(const ActivityTemplate& event, int rewardId)
+{
+    const auto onBooked = [](const EventClaim& claim) {
+        if (!claim.rewards.empty()) Events::get().dispatch("EVENT_SHOW_AWARD", claim.rewards);
+        track(ActivityTemplate::get(claim.activityId), claim);
+        Events::get().dispatch("EVENT_GETACTIVITYREWARD");
+    };
+    claimEventReward(event, rewardId, onBooked,
+                     [id = event.id()](int code) { return refusalOf(ActivityTemplate::get(id), code); });
+}
+
+bool ActivityModel::isCanClaimAward(const ActivityTemplate& event)
+{
+    const int own = progress().getActivitySelfTotal(event.id());
+    int index = 0;
+    return std::ranges::any_of(event_rules::slotsOf(event), [&](const event_rules::Slot& slot) {
+        return !progress().isClaimActivityReward(event.id(), index++) && own >= slot.tokenCount;
+    });
+}

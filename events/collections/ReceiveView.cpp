@@ -1,0 +1,89 @@
+// Rewards in tiers, for tokens spent, for tokens gained, or for the stars of new clothes with the event's tag.
+#include "Classes/game/util/text/TextHelper.h"
+#include "Classes/game/util/text/UILabelHelper.h"
+#include "config/tables/Events.h"
+#include "events/ActivityHelper.h"
+#include "events/ActivityScene.h"
+#include "events/pieces/InfoAndGiftsView.h"
+#include "framework/nodes/QzSprite.h"
+
+namespace {
+
+struct Texts {
+    const char *progress, *condition, *shortfall;
+};
+const std::map<ActivityType, Texts> textsByType = {
+    {ActivityType::SpentTokens, {"2402", "2406", "2419"}},
+    {ActivityType::GainedTokens, {"2424", "2427", "2431"}},
+    {ActivityType::ClothesPoints, {"2425", "2426", "2430"}},
+};
+
+class ReceiveView : public InfoAndGiftsView {
+public:
+    bool init(const PageRequest& request)
+    {
+        tierTips = {.claimed = "2418", .notReached = [this](const ActivityAwardInfo& tier) {
+                        return fillIn(texts().shortfall, tier.missing(), money());
+                    }};
+        return InfoAndGiftsView::init(
+            request, "game/json/UI/System/event/event_02_claim.json",
+            {.info = "activity02_inf_layer",
+             .gifts = {"activity02_receive_layer", "activity02_consumption_layer"},
+             .onRight = {"activity02_content_layer", "activity02_consumption_layer", "activity02_switch_layer"}});
+    }
+
+private:
+    void initInfoLayer() override
+    {
+        InfoAndGiftsView::initInfoLayer();
+        showDescription("activity02_inf");
+    }
+
+    void initRewardLayer() override
+    {
+        buildTiers({.grid = {.area = need<Node>("activity02_receive_rect"),
+                             .pattern = need<QzLayer>("activity02_receive_list_layer"),
+                             .arrow = need<Node>("activity02_receive_dropdown"),
+                             .rowGap = 6,
+                             .topGap = 2},
+                    .names = {.icon = "activity02_receive_list_item_icon",
+                              .count = "activity02_receive_item_count",
+                              .background = "activity02_receive_list_bg",
+                              .state = "activity02_receive_claimed_icon"},
+                    .fill = [this](QzLayer* row, const ActivityAwardInfo& tier) { showCondition(row, tier); }});
+    }
+
+    void showCondition(const QzLayer* row, const ActivityAwardInfo& tier) const
+    {
+        const std::string counted = countsClothes() ? activityTemplate->Para + " " + money() : money();
+        if (auto* place = dynamic_cast<QzLayer*>(row->findByName("activity02_receive_list_text01_label")))
+            UILabelHelper::reloadWrappedLabel(place, fillIn(texts().condition, tier.tokenCount, counted));
+    }
+
+    void refreshTokenData() override
+    {
+        auto* icon = need<QzSprite>("activity02_consumption_icon");
+        if (countsClothes())
+            icon->loadSpriteTexture(activityTemplate->ScoreIcon + ".png", false);
+        else if (!PBase::initItemIcon(icon, activityTemplate->TokenType))
+            return;
+        write("activity02_consumption_label",
+              TextHelper::fillIn(texts().progress, {{"<money>", money()}}) + std::to_string(progress()));
+    }
+
+    const Texts& texts() const { return textsByType.at(activityType); }
+    bool countsClothes() const { return activityType == ActivityType::ClothesPoints; }
+    std::string money() const
+    {
+        return countsClothes() ? TextHelper::translateEntryById("2423")
+                               : ActivityHelper::getTokenName(*activityTemplate);
+    }
+    static std::string fillIn(const char* text, int number, const std::string& money)
+    {
+        return TextHelper::fillIn(text, {{"<num>", std::to_string(number)}, {"<money>", money}});
+    }
+};
+
+} // namespace
+
+ActivityViewBase* createReceiveView(const PageRequest& request) { return create<ReceiveView>(request); }

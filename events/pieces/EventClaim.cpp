@@ -1,0 +1,44 @@
+#include "events/pieces/EventClaim.h"
+
+#include "Classes/brightmere/BrightmereHelper.h"
+#include "Classes/common/GameErrorCode.h"
+#include "Classes/game/util/state/GameManager.h"
+#include "Classes/game/util/state/Rewards.h"
+#include "config/tables/Events.h"
+#include "engine/data/Json.h"
+#include "events/ActivityHelper.h"
+
+std::vector<BrightmereEvent> EventClaim::reports() const
+{
+    std::vector<BrightmereEvent> events = BrightmereHelper::genRewardItemEvents(rewards, BrightmereSource::Event);
+    events.emplace_back("activityReward", engine::ValueList{activityId, rewardId + 1});
+    return events;
+}
+
+void claimEventReward(const ActivityTemplate& event, int rewardId, std::function<void(const EventClaim&)> onBooked,
+                      RefusalText refusal)
+{
+    EventClaim asked{.activityId = event.id(), .rewardId = rewardId};
+    if (const auto award = ActivityHelper::getReward(event, rewardId); award && award->isPaid)
+        asked.price = {event.TokenType, award->tokenCount};
+
+    const auto book = [asked, type = ActivityType{event.ActivityType},
+                       onBooked = std::move(onBooked)](const engine::Json& reply) {
+        EventClaim claim = asked;
+        ActivityData& events = GameManager::getInstance()->activityData;
+        // All slots of the recharge reward are one reward.
+        events.changeActivityRewardCount(claim.activityId, type == ActivityType::RechargeReward ? 0 : claim.rewardId,
+                                         1);
+        if (type == ActivityType::LoginRewards) {
+            LoginRewardActivityData& calendar = events.getLoginRewardActivityData(claim.activityId);
+            calendar = {.daily = calendar.daily + 1, .flag = true};
+        }
+        if (claim.price.itemId) payItems({claim.price});
+        claim.rewards = receiveItems(reply.find("items"));
+        if (onBooked) onBooked(claim);
+    };
+    NetworkData options = EventRequestOptions;
+    options.addStamina = true;
+    sendEventRequest("/rcvactivityreward", {{"activity_id", event.id()}, {"reward_id", rewardId}},
+                     GameErrorCode::EventReward, book, options, std::move(refusal));
+}

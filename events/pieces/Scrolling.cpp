@@ -1,0 +1,116 @@
+#include "events/pieces/Scrolling.h"
+
+#include "Classes/game/util/text/TextHelper.h"
+#include "Classes/game/util/text/UILabelHelper.h"
+#include "config/tables/Texts.h"
+#include "engine/animation/Action.h"
+#include "framework/lists/QzScrollLayer.h"
+
+namespace {
+
+constexpr char ContentName[] = "scrolling content";
+constexpr float NearEnd = 10;
+
+void replaceContent(Node* area, Node* content)
+{
+    if (Node* former = area->childByName(ContentName)) former->removeFromParent();
+    content->setName(ContentName);
+    area->addChild(content);
+}
+
+QzLayer* addRow(ObjectList<QzScrollItem>& rows, Size size)
+{
+    auto* row = create<QzLayer>();
+    row->useAnchor(0, 0);
+    row->setContentSize(size);
+    rows.push_back(QzScrollItem::create(row, size.width, size.height));
+    return row;
+}
+
+// The arrow goes when no more than `slack` of the list is still to come.
+QzScrollLayer* putList(Node* area, ObjectList<QzScrollItem> rows, const QzScrollLayer::ListOptions& options,
+                       Node* arrow, float slack)
+{
+    QzScrollLayer* list = QzScrollLayer::create(false);
+    list->initWithItems(std::move(rows), Rect({}, area->contentSize()), options);
+    list->setScrollFirstLastSpace(0, options.startOffset);
+    replaceContent(area, list);
+    if (!arrow) return list;
+
+    const auto showArrow = [list, arrow, slack](float) {
+        const float top = list->getMinPosition(), end = list->getMaxPosition();
+        arrow->setVisible(end - top > NearEnd && list->y() <= std::max(top, end - slack));
+    };
+    showArrow(0);
+    list->schedule("arrow", showArrow, 0);
+    bob(arrow);
+    return list;
+}
+
+CusTomRichText* textFor(const QzLayer* place, const std::string& markup, RichTextAlign align)
+{
+    const UILabelTemplate& style = UILabelTemplate::get(UILabelHelper::getLabelFontId(place));
+    CusTomRichText* text = CusTomRichText::create(place->contentSize().width, 0, align);
+    text->setString(markup, style.font, style.fontSize, TextHelper::convertStringToColor4B(style.fontColor));
+    text->useAnchor(0, 0);
+    return text;
+}
+
+} // namespace
+
+void bob(Node* arrow)
+{
+    constexpr int Bobbing = 3001;
+    if (arrow->actionByTag(Bobbing)) return;
+    Action* action = act::repeatForever(act::sequence({act::moveBy(0.3f, {0, 5}), act::moveBy(0.3f, {0, -5})}));
+    action->setTag(Bobbing);
+    arrow->runAction(action);
+}
+
+Cells putCells(const CellGrid& grid, std::size_t count)
+{
+    const Size size = grid.pattern->contentSize() * grid.pattern->scaleX();
+    const float width = grid.area->contentSize().width, step = size.width + grid.columnGap;
+    const float left = (width - step * static_cast<float>(grid.columns) + grid.columnGap) / 2;
+    Cells made;
+    ObjectList<QzScrollItem> rows;
+    QzLayer* row = nullptr;
+    for (std::size_t i = 0; i < count; ++i) {
+        const std::size_t column = i % static_cast<std::size_t>(grid.columns);
+        if (column == 0) row = addRow(rows, {width, size.height});
+        auto* cell = dynamic_cast<QzLayer*>(grid.pattern->clone(false, true));
+        cell->useAnchor(0, 0);
+        cell->setPosition(left + step * static_cast<float>(column), 0);
+        cell->setVisible(true);
+        row->addChild(cell);
+        made.cells.push_back(cell);
+    }
+    grid.pattern->setVisible(false);
+    made.list = putList(grid.area, std::move(rows),
+                        {.clickable = false, .itemSpacing = grid.rowGap, .startOffset = grid.topGap}, grid.arrow,
+                        size.height - NearEnd);
+    return made;
+}
+
+void onCellTap(QzBase* cell, std::function<void()> action)
+{
+    cell->noClickMoveEffect();
+    cell->setTouchSwallowsTouches(false);
+    cell->setOnClick([action = std::move(action)](Node*, QzTouchEvent&) { action(); });
+}
+
+CusTomRichText* putRichText(QzLayer* place, const std::string& markup, RichTextAlign align)
+{
+    CusTomRichText* text = textFor(place, markup, align);
+    text->setY(place->contentSize().height - text->contentSize().height);
+    replaceContent(place, text);
+    return text;
+}
+
+QzScrollLayer* putScrollingText(QzLayer* place, const std::string& markup, Node* arrow, RichTextAlign align)
+{
+    CusTomRichText* text = textFor(place, markup, align);
+    ObjectList<QzScrollItem> rows;
+    addRow(rows, {place->contentSize().width, text->contentSize().height})->addChild(text);
+    return putList(place, std::move(rows), {.clickable = false}, arrow, NearEnd);
+}

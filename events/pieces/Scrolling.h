@@ -1,0 +1,37 @@
+#pragma once
+
+#include "Classes/common/widgets/CusTomRichText.h"
+
+#include <functional>
+#include <string>
+#include <vector>
+
+class QzScrollLayer;
+
+// Lists and texts that scroll inside a node of a layout. Each takes the place of the one that the node had before. Its
+// arrow, if it has one, bobs while there is more below.
+
+void bob(Node* arrow);
+
+struct CellGrid {
+    Node* area = nullptr;
+    QzLayer* pattern = nullptr; // of a cell; it is hidden
+    Node* arrow = nullptr;
+    int columns = 1; // they stand in the middle of the area, and a last row that isn't full begins at the left
+    float columnGap = 0, rowGap = 0;
+    float topGap = 0;
+};
+struct Cells {
+    QzScrollLayer* list = nullptr;
+    std::vector<QzLayer*> cells;
+};
+// So many copies of the pattern, to be filled in.
+Cells putCells(const CellGrid& grid, std::size_t count);
+// A cell, or a node of one, takes taps and leaves drags to its list. What is scrolled out of sight takes none.
+void onCellTap(QzBase* cell, std::function<void()> action);
+
+// Rich text in the style of its placeholder and as wide, hanging from its upper edge.
+CusTomRichText* putRichText(QzLayer* place, const std::string& markup, RichTextAlign align = RichTextAlign::Center);
+// The same, and it scrolls inside the placeholder.
+QzScrollLayer* putScrollingText(QzLayer* place, const std::string& markup, Node* arrow,
+                                RichTextAlign align = RichTextAlign::Left);

@@ -1,0 +1,252 @@
+// What the client offers, the server must give; and what it doesn't offer, the server must refuse.
+#include "Classes/game/util/items/ItemIds.h"
+#include "Classes/game/util/state/GameManager.h"
+#include "config/tables/Purchases.h"
+#include "config/tables/Studios.h"
+#include "config/tables/Tasks.h"
+#include "events/ActivityHelper.h"
+#include "events/ActivityModel.h"
+#include "events/pieces/Countdown.h"
+#include "events/pieces/Ranks.h"
+#include "outside/LocalServers.h"
+#include "outside/server/Events.h"
+#include "tests/support/EventJourney.h"
+#include "tests/support/Wire.h"
+
+#include <gmock/gmock.h>
+
+namespace {
+
+using testing::ElementsAre;
+using enum ActivityType;
+using Ids = std::vector<int>;
+constexpr int Gold = ItemId::Gold;
+
+class EventRules : public EventJourney {
+protected:
+    static Ids available(int event)
+    {
+        Ids ids;
+        for (const ActivityAwardInfo& reward : ActivityHelper::getRewards(ActivityTemplate::get(event)))
+            if (reward.state == RewardState::Available) ids.push_back(reward.rewardIndex);
+        return ids;
+    }
+    static bool hasDot(int event) { return ActivityHelper::isHaveCanGetActivityReward(ActivityTemplate::find(event)); }
+    // The server's code.
+    int claim(int event, int reward)
+    {
+        servers.journal.clear();
+        ActivityModel::sendGetActivityRewardReq(ActivityTemplate::get(event), reward);
+        player.waitUntil([this] { return servers.journal.count("/rcvactivityreward") > 0; });
+        player.step(3);
+        const std::string reply = servers.journal.last("/rcvactivityreward")->answered;
+        return std::stoi(reply.substr(reply.find("\"rt\":") + 5));
+    }
+};
+
+TEST_F(EventRules, BothSidesJudgeEveryTypeAlike)
+{
+    struct Case {
+        ActivityType type;
+        Ids available;
+        int refused, code;
+    };
+    const Case cases[] = {
+        {Exchange, {0}, 1, 1},
+        {TreasureMap, {0}, 2, 9},
+        {FavorPoints, {0}, 1, 2},
+        {ActivityType::RechargeReward, {0}, 1, 9},
+        {AccumulatedRecharge, {0}, 1, 2},
+        {LoginRewards, {0}, 1, 2},
+        {LimitedLottery, {0}, 1, 2},
+        {FullServer, {0}, 1, 2},
+        {FullServerPackages, {}, 0, 2},
+        {ClothingDesign, {0, 100}, 200, 2},
+        {TreasureHunt, {0}, 1, 2},
+        {LimitedDyeing, {0}, 1, 2},
+        {ClothingDesignNew, {0}, 1, 2},
+        {CampExchange, {100}, 0, 1},
+        {CampFight, {0}, 1, 2},
+        {PassAward, {0}, 100000, 2},
+        {MysteryShop, {}, 0, 9},
+    };
+    const auto idOf = [](ActivityType type) { return static_cast<int>(type); };
+    std::vector<ActivityTemplate> rows;
+    for (const Case& one : cases) {
+        rows.push_back(eventRow(idOf(one.type), one.type, {{Gold, 5, 2}, {0, 0, 0}, {Gold, 7, 500}}));
+        rows.back().Para = one.type == PassAward ? "102401" : one.type == FullServerPackages ? "4" : "3";
+    }
+    tables.set(rows);
+    tables.set<::RechargeReward>({{.Key = std::to_string(Gold), .item1ID = Lanterns, .item1Num = 2}});
+    tables.set<ActivityAwardTemplate>({{.Key = "10", .activityId = 12, .itemId = Gold, .itemNum = 1, .tokenNum = 500},
+                                       {.Key = "9", .activityId = 12, .itemId = Gold, .itemNum = 1, .tokenNum = 90}});
+    tables.set<DesignReward>({{.Key = "1", .ItemId1 = Gold, .ItemNum1 = 1, .Num = 2},
+                              {.Key = "2", .ItemId1 = Gold, .ItemNum1 = 1, .Num = 3}});
+    tables.set<PassTemplate>(
+        {{.Key = "1", .TokenNum = 2, .ItemA1 = Gold, .NumA1 = 1, .ItemB1 = Gold, .NumB1 = 9, .ActivityId = 30}});
+    tables.set<DyeingActivity>({{.Key = "1", .colour1 = 320007, .colour2 = 320008, .activityId = 28}});
+    tables.set<ExchangeTemplate>({{.Key = "320002", .TokenNum = 333, .Discount = 85, .Camp = 1, .activityId = 38},
+                                  {.Key = "320004", .TokenNum = 333, .Discount = 85, .Camp = 2, .activityId = 38}});
+    servers.game.change([](outside::World& world) {
+        for (const int event : {17, 25}) world.rows<outside::EventTotal>()[event].sum = 12; // the tables scale by 6
+    });
+    arrive({.items = {{Daisies, 100}}, .prepare = [](outside::Player& known) {
+                auto& progress = known.state<outside::EventProgress>();
+                for (const int event : {15, 7, 22, 30}) progress.add(event, 2);
+                progress.add(26, 2, 1);
+                progress.shares = {{17, 3}, {25, 3}};
+                progress.designs[23] = progress.designs[37] = {{1320001, 1}, {1320002, 4}};
+                progress.camp = progress.campContribution = 2;
+            }});
+    ActivityModel::getInstance()->campContribution = 2;
+
+    for (const Case& one : cases) {
+        const int event = idOf(one.type);
+        SCOPED_TRACE(event);
+        EXPECT_EQ(available(event), one.available);
+        EXPECT_EQ(hasDot(event), !one.available.empty());
+        for (const int reward : one.available) {
+            EXPECT_EQ(claim(event, reward), 0);
+            EXPECT_EQ(claim(event, reward), 3);
+        }
+        EXPECT_EQ(claim(event, one.refused), one.code);
+        EXPECT_EQ(claim(event, -1), 9);
+        EXPECT_EQ(available(event), Ids());
+    }
+    EXPECT_EQ(count(Daisies), 100 - 3 * 2 - 50);
+    EXPECT_EQ(count(Lanterns), 2);
+    expectBooksBalance();
+
+    nextDay();
+    EXPECT_EQ(available(10), Ids{1});
+    EXPECT_EQ(claim(10, 1), 0);
+    expectBooksBalance();
+    passTime(31 * 24 * 3600);
+    EXPECT_EQ(claim(6, 0), 9);
+}
+
+TEST_F(EventRules, ADaysTasksCountWhenItHasComeAndTheDayBeforeIsDone)
+{
+    tables.set<ActivityTemplate>({eventRow(1, DayTasks)});
+    const auto task = [](int id, int type, int goal) {
+        return EventTaskTemplate{.Key = std::to_string(id),
+                                 .para1 = std::to_string(type),
+                                 .para3 = std::to_string(goal),
+                                 .rewardId = Lanterns,
+                                 .rewardNum = 1};
+    };
+    tables.set<EventTaskTemplate>({task(101, 11, 1), task(102, 200, 0), task(201, 11, 2), task(202, 200, 0),
+                                   task(301, 11, 1), task(302, 200, 0)});
+    arrive();
+    EXPECT_EQ(claim(1, 102), 2);
+    clearLevel(101);
+    clearLevel(101); // too early for day 2
+    EXPECT_EQ(available(1), (Ids{101, 102}));
+    EXPECT_EQ(claim(1, 102), 0);
+    expectBooksBalance();
+
+    passTime(2 * 24 * 3600);
+    clearLevel(101);
+    clearLevel(101); // finishes day 2, and doesn't count for day 3 yet
+    EXPECT_EQ(available(1), (Ids{101, 201, 202}));
+    EXPECT_EQ(claim(1, 301), 2);
+    clearLevel(101);
+    EXPECT_EQ(claim(1, 301), 0);
+    expectBooksBalance();
+}
+
+TEST_F(EventRules, BothSidesDrawTheSameGrids)
+{
+    ActivityTemplate grid = eventRow(1, TaskGrid, std::vector<std::array<int, 3>>(8, {Lanterns, 1, 0}));
+    grid.StartTime = 2030010811;
+    tables.set<ActivityTemplate>({grid});
+    std::vector<ActivityTaskTemplate> tasks;
+    for (int n = 1; n <= 12; ++n) // the first column takes one level, all others two
+        tasks.push_back({.Key = std::to_string(10 + n),
+                         .Para1 = "11",
+                         .Para3 = n % 3 == 1 ? "1" : "2",
+                         .Index = n,
+                         .ActivityId = 1});
+    tables.set(tasks);
+    arrive();
+    clearLevel(101); // before it opens
+    nextDay();
+    clearLevel(101);
+    EXPECT_EQ(available(1), Ids{3});
+    EXPECT_EQ(claim(1, 0), 2);
+    EXPECT_EQ(claim(1, 6), 2);
+    clearLevel(101);
+    for (int line = 0; line < 6; ++line) EXPECT_EQ(claim(1, line), 0);
+    expectBooksBalance();
+
+    nextDay();
+    EXPECT_EQ(ActivityHelper::getTask9BoxConfigByActivityId(1).back()->id(), 22);
+    EXPECT_EQ(available(1), Ids{6});
+    EXPECT_EQ(claim(1, 6), 0);
+    EXPECT_EQ(count(Lanterns), 8);
+    expectBooksBalance();
+}
+
+TEST_F(EventRules, DotsTellOfThingsToDoAndPagesCountToTheirLastHours)
+{
+    std::vector<ActivityTemplate> rows;
+    for (const ActivityType type : {Bargain, CampFight, CampChoice, LimitedOrders, RecycleShop, WorldBoss})
+        rows.push_back(eventRow(static_cast<int>(type), type));
+    rows[0].Para = "24";
+    tables.set(rows);
+    arrive({.items = {{Daisies, 1}}});
+    ActivityModel& model = *ActivityModel::getInstance();
+    const auto dots = [] {
+        Ids ids = ActivityHelper::getOpenActivitys();
+        std::erase_if(ids, std::not_fn(hasDot));
+        return ids;
+    };
+    model.limitOrderInfo = {
+        .orderId = 1, .finishTime = static_cast<int>(now()) + 60, .status = LimitOrderInfo::Running};
+    EXPECT_EQ(dots(), (Ids{20, 42, 46}));
+    EXPECT_THAT(countdownText(rows[0], CountTo::NextPhase), testing::StartsWith("Bargaining ends in 28"));
+    EXPECT_THAT(countdownText(rows[0]), testing::StartsWith("Ends in 29"));
+
+    passTime(29 * 24 * 3600);
+    model.selectedCamp = model.campContribution = 1;
+    model.campScoreMap = {{1, 5}, {2, 5}};
+    GameManager::getInstance()->activityData.setActivityPlane(18, 1, 0);
+    EXPECT_EQ(dots(), (Ids{18, 40, 44, 46}));
+    EXPECT_EQ(ActivityHelper::getAllCanClaimCount(), 4);
+    EXPECT_THAT(countdownText(rows[1], CountTo::NextPhase), testing::StartsWith("Results stay for 22"));
+
+    for (const auto& [rank, text] : std::map<int, std::string>{
+             {1, "1st"}, {12, "12th"}, {22, "22nd"}, {1003, "1,003rd"}, {1000000, "1,000,000th"}})
+        EXPECT_EQ(ActivityModel::numTransformRank(rank), text);
+}
+
+TEST(InvitationCodes, NameOnePlayerOrNobody)
+{
+    for (const int player : {7, 1000, 123456, 2147483647}) {
+        const std::string code = ActivityHelper::userCode2InvitationCode(player);
+        EXPECT_GE(code.size(), 5u);
+        EXPECT_EQ(ActivityHelper::invitationCode2UserCode(code), player) << code;
+    }
+    std::string tooShort = ActivityHelper::userCode2InvitationCode(123456);
+    tooShort.pop_back();
+    std::string tooLarge = ActivityHelper::userCode2InvitationCode(2147483647);
+    tooLarge.back() = ActivityHelper::userCode2InvitationCode(1008).back();
+    for (const std::string& code : {tooShort, tooLarge, {""}, {"B"}, {"A0000"}, {"LRRRRRRRRRRR"}, {"bB000"}, {"B1000"}})
+        EXPECT_EQ(ActivityHelper::invitationCode2UserCode(code), 0) << code;
+}
+
+TEST(Ranks, AreSharedByEqualScores)
+{
+    const auto ranksOf = [](AfterTie after) {
+        std::vector<GuessScoreRank> rows;
+        for (const int score : {9, 9, 7, 7, 0}) rows.push_back({.score = score});
+        rankWithTies(rows, after);
+        Ids ranks;
+        for (const GuessScoreRank& row : rows) ranks.push_back(row.rank);
+        return ranks;
+    };
+    EXPECT_THAT(ranksOf(AfterTie::Skip), ElementsAre(1, 1, 3, 3, 5));
+    EXPECT_THAT(ranksOf(AfterTie::Next), ElementsAre(1, 1, 2, 2, 3));
+}
+
+} // namespace
