@@ -54,12 +54,9 @@ inline void selectUpgradeItem(PBase*, int) {}
 
 // The guides "dress_store" and "buy_swimsuit" go on 0.75 s after a purchase in the store, and end when it is refused.
 inline void tellGuideOfPurchase(PBase*, bool) {}
+
 // Events: the popup in which a player chooses her camp.
 inline void showCampChoice(int, PBase*) {}
-
-// Contests and stores.
-inline void keepOutfitOfContestRoom(PBase*) {}
-inline void showFragmentSynthesis(PBase*) {}
 
 // The lookbook's post detail and dialogs. Their buttons are hidden or take no taps while they aren't there.
 inline bool hasLookBookDialogs() { return false; }
