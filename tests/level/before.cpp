@@ -197,8 +197,7 @@ TEST_F(BeforeLevel, MoreRoundsOfTheDayAreBought)
     EXPECT_EQ(summary.taskFreePassTimes[level], 0);
     EXPECT_EQ(summary.taskBuyPassTimes[level], 1);
     player.tap("button_001");
-    EXPECT_TRUE(player.seesSoon(TextHelper::translateEntryById("800090"), 1));
-    player.takePicture("store_not_open");
+    EXPECT_TRUE(player.waitUntil([] { return shown() == GameNumber::IapStore; }, 1));
 }
 
 TEST_F(BeforeLevel, AFilmBringsWhatIsShort)

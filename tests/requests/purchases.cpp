@@ -19,7 +19,11 @@ TEST_F(Home, TheFirstPurchaseIsThankedForOnce)
     const int diamonds = ask();
     EXPECT_EQ(model.state, FirstChargeModel::Recharged);
 
-    servers.game.change([this](outside::World& world) { world.players.at(ann.code).firstRecharge = 2; });
+    servers.game.change([this, now = servers.game.now()](outside::World& world) {
+        outside::Player& known = world.players.at(ann.code);
+        known.firstRecharge = 2;
+        known.eventStarts[100002] = now;
+    });
     EXPECT_EQ(ask(), diamonds + 60);
     EXPECT_EQ(model.state, FirstChargeModel::Received);
     EXPECT_EQ(ask(), diamonds + 60);

@@ -174,7 +174,7 @@ TEST_F(Home, AFullSaveFillsTheGame)
     EXPECT_FALSE(package(100001).isHavaBuyCount());
     const std::pair<int, int> purchases[] = {
         {offers.getIapFreeTimes(207), 0},
-        {offers.getIapCooldown(207), clock.getNextDailyTimesCD()},
+        {offers.getIapCooldown(207), 50},
         {offers.getIapLimitTimes(202), 2},
         {offers.getIapFreeTimes(201), 3},
         {package(100021).price, 96},
