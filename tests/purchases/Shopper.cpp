@@ -8,7 +8,7 @@
 
 #include <algorithm>
 
-void Shopper::arriveRich() { arrive({.items = {{Diamonds, 1000}, {Gold, 5000}}}); }
+void Shopper::arriveRich() { arrive({.items = {{Diamonds, 1000}, {Gold, 5000}, {ItemId::ContestTickets, 0}}}); }
 
 void Shopper::enterStore(const std::string& button)
 {

@@ -29,7 +29,7 @@ protected:
     static constexpr int Gold = ItemId::Gold, Diamonds = ItemId::Diamonds;
     static constexpr int Pay = 400001, Finish = 400002;
 
-    // With 1000 diamonds and 5000 gold.
+    // With 1000 diamonds, 5000 gold and no tickets.
     void arriveRich();
     // From the map, by the plus beside a currency; by the button for packages and a tab.
     void enterStore(const std::string& button = "diamond_add");

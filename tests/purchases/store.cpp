@@ -52,6 +52,17 @@ TEST_F(PurchaseStore, ShowsItsTabsAndComesBackOnTheOneSheLeft)
     player.takePicture("purchases-reward");
 }
 
+TEST_F(PurchaseStore, HasASignForAPlayerWhoIsOfferedNoPackagesYet)
+{
+    arrive({.cleared = 0});
+    enterStore();
+    EXPECT_TRUE(player.find("shop_sign"));
+    tap("tab_sale_layer");
+    EXPECT_FALSE(player.find("package_100002"));
+    EXPECT_TRUE(seesText("7124008"));
+    player.takePicture("purchases-new-player");
+}
+
 TEST_F(PurchaseStore, AnOfferIsSoldUpToItsLimitAndAgainWhenItsTimeHasCome)
 {
     arriveRich();

@@ -74,11 +74,15 @@ TEST_P(Wandering, AlwaysFindsAWayOut)
 
     // Longer when luck keeps her at one place.
     std::set<GameNumber> seen;
+    int tapsInStore = 0;
     const int64_t start = Clock::milliseconds();
     const auto walked = [start] { return (Clock::milliseconds() - start) / 1000.0; };
     while (walked() < seconds || (seen.size() < 3 && walked() < 10 * seconds)) {
         doSomething();
         seen.insert(place());
+        // The purchase store is so full of things to tap that she would spend the whole walk there.
+        tapsInStore = place() == GameNumber::IapStore ? tapsInStore + 1 : 0;
+        if (tapsInStore > 8) ASSERT_TRUE(findsHome());
     }
     EXPECT_GE(seen.size(), 3u) << "it hardly went anywhere";
     if (!findsHome()) {

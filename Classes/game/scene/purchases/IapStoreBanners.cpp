@@ -19,6 +19,7 @@ void IapStore::createTopScroll()
     for (IapGiftPackageItem* package : IapGiftPackageManager::getInstance()->getOpenedGiftPkgItems(true))
         if (!package->bannerFile.empty() && GameManager::getInstance()->isPassChapterTask(package->taskStart))
             pages.push_back(createTopScrollItem(*package));
+    need<Node>("shop_sign")->setVisible(pages.empty());
     m_topScroll = PagedList::createIn(need<QzLayer>("top_scroll_rect"), pages, need<QzSprite>("page001"));
     m_topScroll->setSilent(true);
     m_topScroll->setArrows(need<QzSprite>("prev_button"), need<QzSprite>("next_button"), true);

@@ -58,6 +58,7 @@ void IapStore::initPackageTagTabLayer()
     auto* bar = need<QzSprite>("package_tab_bg");
     const float width = need<Node>("cloth_tab_layer")->contentSize().width;
     bar->setVisible(!tags.empty());
+    need<Node>("no_packages_layer")->setVisible(tags.empty());
     bar->setContentSize({width * static_cast<float>(tags.size()), bar->contentSize().height});
 
     float x = bar->x() - bar->contentSize().width / 2;
