@@ -31,6 +31,7 @@ enum class BrightmereSource : int {
     DesignStudio = 3000,
     FragmentSynthesis = 3100,
     DyeingStudio = 3200,
+    DressUpgrade = 3300,
     DailyTask = 5100,
     SignIn = 5200,
     Achievement = 5300,

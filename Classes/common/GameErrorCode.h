@@ -35,6 +35,11 @@ enum class GameErrorCode : int {
     MysteryRefresh = 228,
     MysteryPurchase = 229,
 
+    MakeItem = 240,
+    MakeFreeItem = 241,
+    Dye = 245,
+    Exchange = 247,
+
     SaveOutfit = 254,
     RenameOutfit = 255,
     AddOutfitBox = 256,

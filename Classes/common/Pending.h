@@ -34,6 +34,13 @@ inline bool isGuideWaitingForPopup() { return false; }
 inline void showGuideTarget(const char*, QzBase*) {}
 inline void hideGuideTarget(const char*) {}
 inline bool isGuideRunning() { return false; }
+// A step of a guide from the tables is on screen.
+inline bool isGuideStepShown() { return false; }
+// The request of a scripted guide's step has been answered: the guide goes on, or waits for the same tap again. Nothing
+// happens unless the scene's guide has this name and is at this step; no name stands for any guide at any step.
+inline void onGuideRequestAnswered(PBase*, bool, const char* = nullptr, int = 0) {}
+// The rewards of that request have been shown: the guide of this name counts one more step, without showing it.
+inline void onGuideRewardsShown(PBase*, const char*) {}
 // What has happened, and at which level.
 inline void offerGuideHint(int, int) {}
 // To the button of the package that a level has opened.

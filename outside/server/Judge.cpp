@@ -5,6 +5,7 @@
 #include "config/tables/Levels.h"
 #include "engine/core/Lookup.h"
 #include "outside/server/Rules.h"
+#include "outside/server/Unlocks.h"
 
 #include <algorithm>
 #include <array>
@@ -117,12 +118,6 @@ std::set<int> countingSlots(const LevelLimitTemplate* limit)
     if (limit->LimitType == 2) return listed;
     for (const int slot : listed) all.erase(slot);
     return all;
-}
-
-bool isShown(int item, int64_t now)
-{
-    const int hide = ItemTemplate::get(item).hide;
-    return hide == 1 || (hide > 1 && secondsOf(hide) <= now);
 }
 
 bool meets(const DressTemplate& item, int type, const LevelConditionTemplate& condition)

@@ -4,10 +4,12 @@
 #include "config/tables/Outfits.h"
 #include "config/tables/Shops.h"
 #include "engine/core/Lookup.h"
+#include "outside/server/Drops.h"
 #include "outside/server/Feature.h"
 #include "outside/server/Judge.h"
 #include "outside/server/Purchases.h"
 #include "outside/server/Rules.h"
+#include "outside/server/Unlocks.h"
 
 #include <algorithm>
 #include <optional>
@@ -44,25 +46,6 @@ int goldFor(int rank, const LevelRewardTemplate& rewards)
         return rewards.Cgold;
     default:
         return rewards.Fgold;
-    }
-}
-
-// One item of a drop group, by weight.
-void drawFromGroup(World& world, int group, Items& items)
-{
-    std::vector<const DropTemplate*> rows;
-    int weights = 0;
-    for (const DropTemplate& row : DropTemplate::all()) {
-        if (row.dropID != group || row.weight <= 0) continue;
-        rows.push_back(&row);
-        weights += row.weight;
-    }
-    int place = world.draw(weights);
-    for (const DropTemplate* row : rows) {
-        place -= row->weight;
-        if (place >= 0) continue;
-        items[row->itemID] += row->itemNum;
-        return;
     }
 }
 
@@ -135,8 +118,6 @@ void keepBest(Player& player, int level, const Verdict& verdict, const Outfit& o
     const bool hasReward = leadingInt(rewards.Onetime1id) > 0 || leadingInt(rewards.Onetime2id) > 0;
     if (hasReward && formerRank < needed && best.rank >= needed) player.waitingRewards.insert(level);
 }
-
-bool isCleared(const Player& player, int level) { return engine::valueOr(player.levels, level).rank != F; }
 
 // C, B, A and S give 1, 2, 2.5 and 3 stars.
 int starsIn(const Player& player, int chapter)

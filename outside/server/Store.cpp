@@ -10,6 +10,7 @@
 #include "config/tables/Shops.h"
 #include "outside/server/Feature.h"
 #include "outside/server/Rules.h"
+#include "outside/server/Unlocks.h"
 
 #include <algorithm>
 #include <optional>
@@ -29,16 +30,8 @@ bool isEventRunning(const Call& call, EventType type)
     });
 }
 
-bool hasCleared(const Player& player, int level)
-{
-    const auto record = player.levels.find(level);
-    return level == 0 || (record != player.levels.end() && record->second.rank > F);
-}
-
 // As tables say from when something is there: 0 never, 1 always, or a config time.
 bool hasCome(int time, int64_t now) { return time == 1 || (time > 1 && secondsOf(time) <= now); }
-
-bool isShown(int item, int64_t now) { return hasCome(ItemTemplate::get(item).hide, now); }
 
 bool hasRoomFor(const Player& player, int item, int count)
 {
@@ -69,14 +62,14 @@ std::optional<Price> priceIn(const Call& call, int item, bool hasSale)
     const Good* good = Good::find(item);
     if (!good || !isShown(item, call.now)) return std::nullopt;
     if (const auto sale = hasSale ? salePrice<Sale>(item, call.now) : std::nullopt) return sale;
-    if (!hasCleared(call.player(), good->levellimit)) return std::nullopt;
+    if (good->levellimit != 0 && !isCleared(call.player(), good->levellimit)) return std::nullopt;
     return Price{good->moneytype, good->price};
 }
 
 bool isShopOpen(const Player& player, int token)
 {
     const int function = token == Crowns ? 3 : token == Trophies ? 6 : 15;
-    return hasCleared(player, FunctionTemplate::get(function).level);
+    return isFunctionUnlocked(player, function);
 }
 
 // All that the request names, or nothing. `sold` gets the number of pieces for each currency.

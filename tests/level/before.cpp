@@ -39,7 +39,7 @@ TEST_F(BeforeLevel, ANewLevelShowsWhatItGivesAndBeginsItsStory)
     EXPECT_TRUE(player.find("appraise_new"));
     EXPECT_FALSE(player.find("appraise_star_layer"));
     EXPECT_FALSE(player.find("daily_pass_layer"));
-    EXPECT_FALSE(player.find("reward004_layer"));
+    EXPECT_TRUE(player.find("reward004_layer")) << "two pieces, the thread and the bag";
     EXPECT_EQ(player.read("cost_num_label"), "4");
     catalogue.setItemCountById(ItemId::Stamina, 4);
     player.tap("button_40001");

@@ -27,6 +27,8 @@ const Mistake mistakes[] = {
     {"tables/TextTemplate.tsv", "Key\tlabel_id\n7\t99\n", ":2: UILabelTemplate has no row 99"},
     {"tables/Texts.tsv", "Key\n1\n", "Texts.tsv: the game has no table Texts"},
     {"tables/ChapterTemplate.tsv", "Key\tscenepath\n1\tgame/map1.json\n", ":2: there is no layout game/map1.json"},
+    {"tables/DyeingTemplate.tsv", "Key\tgroupId\n320001..320007\t4\n", ":2: the group 4 has more than 6 colours"},
+    {"tables/UpdateTemplate.tsv", "Key\tupid\n1\t2\n2\t3\n3\t2\n", ":3: the upgrades of 2 go in a circle"},
 
     {"layouts/a.layout", "layer a 9x9\n    spite b 1,1\n", "a.layout:2: there is no node kind 'spite'"},
     {"layouts/a.layout", "layer a 9x9\n    label b 1,1 50x20 4711\n", "a.layout:2: TextTemplate has no row 4711"},

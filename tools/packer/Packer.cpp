@@ -85,6 +85,8 @@ Outcome Packing::run()
     checkMentions();
     checkNodes();
     checkRows();
+    checkColorGroups();
+    checkUpgradeChains();
     listUnnamedRows();
     chooseDownloads();
     scramble();

@@ -37,6 +37,8 @@ private:
     void checkMentions();
     void checkNodes();
     void checkRows();
+    void checkColorGroups();
+    void checkUpgradeChains();
     void listUnnamedRows();
     bool rowExists(const Mention& row) const;
 

@@ -1,6 +1,7 @@
 #include "tools/packer/Packing.h"
 
 #include "config/ConfigTable.h"
+#include "config/StudioRules.h"
 #include "tools/packer/Layout.h"
 
 #include <algorithm>
@@ -65,6 +66,29 @@ void Packing::checkMentions()
                 open_.push_back(mention.place.text() + ": there is no file " + mention.name);
             break;
         }
+    }
+}
+
+// The dyeing studio has room for so many swatches.
+void Packing::checkColorGroups()
+{
+    const Table& colors = tables_.get("DyeingTemplate");
+    std::map<std::string, int> sizes;
+    for (const Table::Row& color : colors.rows())
+        if (const std::string& group = colors.cell(color, "groupId"); ++sizes[group] == studio_rules::MostColors + 1)
+            complaints_.add(color.place, "the group " + group + " has more than " +
+                                             std::to_string(studio_rules::MostColors) + " colours");
+}
+
+void Packing::checkUpgradeChains()
+{
+    const Table& upgrades = tables_.get("UpdateTemplate");
+    for (const Table::Row& first : upgrades.rows()) {
+        std::set<const Table::Row*> passed;
+        const Table::Row* row = &first;
+        while (row && passed.insert(row).second) row = upgrades.find(upgrades.cell(*row, "upid"));
+        if (row == &first)
+            complaints_.add(first.place, "the upgrades of " + upgrades.cell(first, "Key") + " go in a circle");
     }
 }
 

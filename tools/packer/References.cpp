@@ -65,7 +65,7 @@ constexpr Reference references[] = {
     {"OutfitsViewTemplate", "part1..15", Row, Item},
     {"UpdateTemplate", "Key m1id m2id upid", Row, Item},
     {"DesignStudioTemplate", "Key outcome m1id m2id m3id m4id", Row, Item},
-    {"DyeingTemplate", "Key material1 material2", Row, Item},
+    {"DyeingTemplate", "Key consumeId material1 material2", Row, Item},
     {"DyeingOutfitsTemplate", "part1..15", Row, Item},
     {"RobotTemplate", "dress1..10 backgroundId", Row, Item},
 
@@ -127,6 +127,8 @@ constexpr Reference references[] = {
     {"DrawTypeTemplate", "TokenId TikectId", Row, Item},
     {"DrawTypeTemplate", "ImgNormal ImgLimit", Picture, "%"},
     {"SyntheticDrawTemplate", "icon", Picture, "game/ui/common/icon/exchange_box/%.png"},
+    {"SyntheticDrawTemplate", "drop1icon drop2icon drop3icon drop4icon", Picture, "%.png"},
+    {"SyntheticDrawTemplate", "dropfirst drop1id drop2id drop3id", Row, "DropTemplate.dropID"},
     {"SponsorTemplate", "Icon", Picture, "%"},
     {"SponsorTemplate", "rewardId1..5", Row, Item},
     {"BossTemplate", "Headicon Model Background", Picture, "%"},

@@ -2,41 +2,41 @@
 
 #include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/state/GameQuestions.h"
+#include "config/ConfigIndex.h"
+#include "config/StudioRules.h"
 #include "config/tables/Studios.h"
+#include "engine/core/Lookup.h"
 
 #include <algorithm>
-#include <array>
 #include <tuple>
+#include <unordered_map>
+#include <unordered_set>
 
 namespace {
 
-std::vector<ItemCount> materialsOf(const DesignStudioTemplate& recipe)
-{
-    return itemsOf(std::array{recipe.m1id, recipe.m2id, recipe.m3id, recipe.m4id},
-                   std::array{recipe.m1num, recipe.m2num, recipe.m3num, recipe.m4num});
-}
+struct RecipeIndex {
+    std::unordered_map<int, int> byOutcome;
+    std::unordered_set<int> materials;
+
+    void add(const DesignStudioTemplate& recipe)
+    {
+        byOutcome.emplace(recipe.outcome, recipe.id());
+        for (const ItemCount& material : studio_rules::materialsOf(recipe)) materials.insert(material.itemId);
+    }
+};
+const RecipeIndex& recipes() { return indexOf<DesignStudioTemplate, RecipeIndex>(); }
 
 bool contains(const std::vector<int>& list, int id) { return std::ranges::find(list, id) != list.end(); }
 
 } // namespace
 
-int DesignStudioConfigHelper::getRecipeIdByOutcome(int itemId)
-{
-    const auto recipes = DesignStudioTemplate::all();
-    const auto recipe = std::ranges::find(recipes, itemId, &DesignStudioTemplate::outcome);
-    return recipe == recipes.end() ? 0 : recipe->id();
-}
+int DesignStudioConfigHelper::getRecipeIdByOutcome(int itemId) { return engine::valueOr(recipes().byOutcome, itemId); }
 
-bool DesignStudioConfigHelper::isRecipeMaterial(int itemId)
-{
-    return std::ranges::any_of(DesignStudioTemplate::all(), [itemId](const DesignStudioTemplate& recipe) {
-        return std::ranges::any_of(materialsOf(recipe), [itemId](ItemCount part) { return part.itemId == itemId; });
-    });
-}
+bool DesignStudioConfigHelper::isRecipeMaterial(int itemId) { return recipes().materials.contains(itemId); }
 
 std::vector<ItemCount> DesignStudioConfigHelper::getRecipeDetail(int recipeId)
 {
-    return materialsOf(DesignStudioTemplate::get(recipeId));
+    return studio_rules::materialsOf(DesignStudioTemplate::get(recipeId));
 }
 
 int DesignStudioConfigHelper::getRecipeOutcome(int recipeId) { return DesignStudioTemplate::get(recipeId).outcome; }

@@ -2,8 +2,11 @@
 
 #include "Classes/game/util/items/ItemKinds.h"
 #include "Classes/game/util/state/GameQuestions.h"
+#include "config/ConfigIndex.h"
+#include "config/StudioRules.h"
 #include "config/tables/Outfits.h"
 #include "config/tables/Studios.h"
+#include "engine/core/Lookup.h"
 
 #include <algorithm>
 #include <map>
@@ -13,14 +16,25 @@ namespace {
 
 int owned(int itemId) { return GameQuestions::get().itemCount(itemId); }
 
+struct Groups {
+    std::map<int, std::vector<int>> members;
+    void add(const auto& row) { members[row.groupId].push_back(row.id()); }
+};
+
+template <class Row>
+std::vector<int> membersOf(int groupId)
+{
+    return engine::valueOr(indexOf<Row, Groups>().members, groupId);
+}
+
 template <class Row, class CountOf>
 std::vector<Struct_Dyeing_Id_Color_Count> colorsLike(int id, CountOf countOf)
 {
     std::vector<Struct_Dyeing_Id_Color_Count> colors;
     const Row* own = Row::find(id);
     if (!own) return colors;
-    for (const Row& row : Row::all())
-        if (row.groupId == own->groupId) colors.push_back({row.id(), row.colornum, countOf(row.id())});
+    for (const int member : membersOf<Row>(own->groupId))
+        colors.push_back({member, Row::get(member).colornum, countOf(member)});
     std::ranges::sort(colors, {}, [id](const auto& color) { return std::tuple(color.itemId != id, color.itemId); });
     return colors;
 }
@@ -36,17 +50,16 @@ DyeingConfigHelper::MaterialCheck DyeingConfigHelper::cheakDyeingMaterialEnoughB
 {
     const auto* recipe = DyeingTemplate::find(goodsId);
     if (!recipe) return NoRecipe;
-    const bool isShort = (recipe->material1 != 0 && owned(recipe->material1) < recipe->materialnum1) ||
-                         (recipe->material2 != 0 && owned(recipe->material2) < recipe->materialnum2);
+    const bool isShort = std::ranges::any_of(studio_rules::materialsOf(*recipe),
+                                             [](ItemCount needed) { return owned(needed.itemId) < needed.count; });
     return isShort ? MaterialShort : Enough;
 }
 
 bool DyeingConfigHelper::cheakGoodsIsCanDyeingByGoodsId(int goodsId)
 {
     const auto* own = DyeingTemplate::find(goodsId);
-    return own && std::ranges::any_of(DyeingTemplate::all(), [&](const DyeingTemplate& other) {
-               return other.groupId == own->groupId && other.id() != goodsId &&
-                      cheakDyeingMaterialEnoughByGoodsId(other.id()) == Enough;
+    return own && std::ranges::any_of(membersOf<DyeingTemplate>(own->groupId), [goodsId](int other) {
+               return other != goodsId && cheakDyeingMaterialEnoughByGoodsId(other) == Enough;
            });
 }
 
@@ -66,8 +79,7 @@ int DyeingConfigHelper::getDyeingItemGroupCountByGoodsId(int goodsId)
 std::vector<ItemCount> DyeingConfigHelper::getDyeingItemByGroupId(int groupId)
 {
     std::vector<ItemCount> items;
-    for (const DyeingTemplate& row : DyeingTemplate::all())
-        if (row.groupId == groupId) items.push_back({row.id(), owned(row.id())});
+    for (const int member : membersOf<DyeingTemplate>(groupId)) items.push_back({member, owned(member)});
     return items;
 }
 
@@ -88,7 +100,7 @@ std::vector<ItemCount> DyeingConfigHelper::getDyeingStudioItemsByType(SideDressT
         const int id = row.id();
         if (DressTypeToSideDressType(ItemTypeToDressType(id / 10000)) != side) continue;
         if (!GameQuestions::get().isItemShown(id)) continue;
-        countByBase[row.tag.empty() ? row.consumeId : id] += owned(id);
+        countByBase[studio_rules::undyedOf(row)] += owned(id);
     }
     std::vector<ItemCount> items;
     for (const auto& [base, count] : countByBase) items.push_back({base, count});

@@ -1,0 +1,43 @@
+#include "config/StudioRules.h"
+
+#include "config/tables/Events.h"
+#include "config/tables/Studios.h"
+
+#include <sstream>
+
+namespace studio_rules {
+
+std::vector<ItemCount> materialsOf(const DesignStudioTemplate& recipe)
+{
+    return itemsOf(std::array{recipe.m1id, recipe.m2id, recipe.m3id, recipe.m4id},
+                   std::array{recipe.m1num, recipe.m2num, recipe.m3num, recipe.m4num});
+}
+
+std::vector<ItemCount> materialsOf(const DyeingTemplate& color)
+{
+    return itemsOf(std::array{color.material1, color.material2}, std::array{color.materialnum1, color.materialnum2});
+}
+
+std::vector<ItemCount> costsOf(const UpdateTemplate& upgrade)
+{
+    return itemsOf(std::array{upgrade.id(), upgrade.m1id, upgrade.m2id},
+                   std::array{upgrade.selfnum, upgrade.m1num, upgrade.m2num});
+}
+
+int undyedOf(const DyeingTemplate& color) { return color.tag.empty() ? color.consumeId : color.id(); }
+
+bool isLockedForDyeing(int itemId, const std::function<bool(int)>& isEventOpen,
+                       const std::function<bool(int)>& wasEverOwned)
+{
+    constexpr int DyeingEvent = 28;
+    const DyeingActivity* offer = DyeingActivity::find(itemId);
+    if (!offer || offer->Condition.empty() || offer->Condition == "0") return false;
+    if (ActivityTemplate::get(offer->activityId).ActivityType != DyeingEvent || !isEventOpen(offer->activityId))
+        return false;
+    std::istringstream pieces(offer->Condition);
+    for (std::string piece; std::getline(pieces, piece, ';');)
+        if (wasEverOwned(leadingInt(piece))) return false;
+    return true;
+}
+
+} // namespace studio_rules

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "config/ItemCount.h"
+
+#include <functional>
+#include <vector>
+
+struct DesignStudioTemplate;
+struct DyeingTemplate;
+struct UpdateTemplate;
+
+// What the client and the server must read alike in the tables of the studios.
+namespace studio_rules {
+
+constexpr int ExchangeSlots = 5, MostColors = 6;
+// What the guides ask for, in the place of a source and of a chest: it costs nothing, once.
+constexpr int ForFree = -1;
+
+// In the order of the columns, without gold and without the piece that is used up.
+std::vector<ItemCount> materialsOf(const DesignStudioTemplate& recipe);
+std::vector<ItemCount> materialsOf(const DyeingTemplate& color);
+// Of one upgrade: the piece itself, then its materials.
+std::vector<ItemCount> costsOf(const UpdateTemplate& upgrade);
+
+// The piece under which the dyeing studio lists a colour.
+int undyedOf(const DyeingTemplate& color);
+// A dyeing event keeps a piece from being dyed until one of the pieces of its condition has been owned.
+bool isLockedForDyeing(int itemId, const std::function<bool(int eventId)>& isEventOpen,
+                       const std::function<bool(int itemId)>& wasEverOwned);
+
+} // namespace studio_rules
