@@ -2,31 +2,18 @@
 #include "Classes/game/scene/store/DressStore.h"
 #include "Classes/game/util/items/ItemIds.h"
 #include "benches/Bench.h"
-#include "config/ConfigTableWriter.h"
+#include "benches/Scenes.h"
 #include "config/tables/Outfits.h"
 #include "config/tables/Shops.h"
 #include "engine/data/Files.h"
-#include "engine/graphics/Renderer.h"
 #include "tests/support/Player.h"
 
-#include <chrono>
 #include <filesystem>
 #include <malloc.h>
 
 namespace {
 
 constexpr int Goods = 3000, InOneCategory = 500, OutfitsOnPage = 150;
-
-template <class Row>
-void useTable(const std::vector<Row>& rows)
-{
-    const std::string folder = Files::get().writablePath() + "tables/";
-    const auto bytes = writeConfigTable(rows);
-    std::filesystem::create_directories(folder + "configXml");
-    Files::get().writeBytes(bytes.data(), bytes.size(), folder + Row::table.file());
-    Files::get().addSearchPath(folder, true);
-    Row::Release();
-}
 
 // Of the large game's clothes.
 std::string pieceOf(int slot, int number) { return std::to_string(slot * 10000 + 1000 + number); }
@@ -61,28 +48,6 @@ void fillAlbum()
                            .isclip = true,
                            .StartTime = 1});
     useTable(outfits);
-}
-
-PBase* enter(Player& player, PBase* scene, SceneEnterCommand* command = nullptr)
-{
-    scene->setEnterCommand(command);
-    player.scene()->addChild(scene);
-    player.step();
-    return scene;
-}
-
-// Frames are drawn, but nothing reaches the graphics card.
-void measureScrolling(Player& player, const std::string& name, Vec2 from, Vec2 to)
-{
-    constexpr int Drags = 20, FramesOfDrag = 30;
-    player.setDrawing(true);
-    Renderer::get().setDropsCalls(true);
-    const auto start = std::chrono::steady_clock::now();
-    for (int i = 0; i < Drags; ++i) player.drag(from, to, FramesOfDrag / 60.);
-    const std::chrono::duration<double, std::milli> took = std::chrono::steady_clock::now() - start;
-    figure(name, took.count() / (Drags * FramesOfDrag), bench::Goal::AtMost, 4, "ms");
-    Renderer::get().setDropsCalls(false);
-    player.setDrawing(false);
 }
 
 double usedMegabytes() { return static_cast<double>(mallinfo2().uordblks) / (1 << 20); }

@@ -56,8 +56,6 @@ inline void showDialog(const std::function<void()>& next)
 inline PackageDialog* createRandomBoxGiftBuyDialog(PBase*) { return nullptr; }
 // What a random box may hold.
 inline void showRandomBox(int, PBase*) {}
-// The upgrade studio is on stage and shall show this item.
-inline void selectUpgradeItem(PBase*, int) {}
 
 // The guides "dress_store" and "buy_swimsuit" go on 0.75 s after a purchase in the store, and end when it is refused.
 inline void tellGuideOfPurchase(PBase*, bool) {}

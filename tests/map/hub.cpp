@@ -89,7 +89,6 @@ TEST_F(Maps, HasNoButtonForWhatIsNotBuiltYet)
 {
     hasPlayed({{101, "S"}});
     openMap();
-    EXPECT_FALSE(player.find("studio_button"));
     EXPECT_FALSE(player.find("lookbook_button"));
 }
 

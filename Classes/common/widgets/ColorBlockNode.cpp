@@ -49,7 +49,7 @@ bool ColorBlockNode::init(Node* content, Size size)
     addChild(window);
 
     badge_ = LabelScale9Layer::create("game/ui/common/icon/count_icon.png", "0", TextHelper::getLabelIdByTextId("8108"),
-                                      {9, 4});
+                                      {24, 8});
     badge_->useAnchor(1, 1);
     badge_->setPosition(size.width, size.height);
     badge_->setVisible(false);

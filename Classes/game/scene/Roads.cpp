@@ -2,10 +2,12 @@
 
 #include "Classes/common/scene/PBase.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
+#include "Classes/game/scene/SceneManager.h"
 #include "Classes/game/scene/SceneTable.h"
 #include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/net/SaveReply.h"
+#include "Classes/game/util/phone/AudioHelper.h"
 #include "Classes/game/util/updates/InitZipManager.h"
 #include "engine/data/Json.h"
 
@@ -81,4 +83,15 @@ const Road* roadOfTask(int taskType)
     for (const TaskRoad& row : taskRoads)
         if (std::ranges::count(row.types, taskType) > 0) return &row.road;
     return nullptr;
+}
+
+void bringToRoomBelow(int itemId)
+{
+    const SceneEntry* below = SceneManager::getInstance()->lastEntry();
+    if (!below) return;
+    if (auto* room = commandAs<RoomCommand>(below->command())) room->focusItemId = itemId;
+    if (auto* room = commandAs<ContestRoomCommand>(below->command())) {
+        room->itemId = itemId;
+        AudioHelper::getInstance()->returnsToRoom = true;
+    }
 }

@@ -27,3 +27,6 @@ struct Road {
 
 // Where tasks of a type are done. Null when that is no scene of its own, as for levels.
 const Road* roadOfTask(int taskType);
+
+// Before going back: if that is to a dressing room, it will open the list of this piece. 0 for none.
+void bringToRoomBelow(int itemId);

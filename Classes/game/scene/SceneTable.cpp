@@ -30,7 +30,7 @@ constinit SceneRow rows[] = {
 
     {ClosetDetail, "ClosetDetail", nullptr, ForBuilding, {8}, Notes},
 
-    {DesignStudio, "DesignStudio", nullptr, OnArrival, {}, Notes, true},
+    {DesignStudio, "DesignStudio", createDesignStudio, OnArrival, {}, Notes, true, preloadDesignStudio},
 
     {Homepage, "Homepage", createHomepage},
 
@@ -64,9 +64,9 @@ constinit SceneRow rows[] = {
 
     {Opening, "Opening", createOpening, ForBuilding, {18}},
 
-    {DyeingStudio, "DyeingStudio", nullptr, OnArrival, {}, Notes},
+    {DyeingStudio, "DyeingStudio", createDyeingStudio, OnArrival, {}, Notes},
 
-    {SyntheticDrawStudio, "SyntheticStudio", nullptr, OnArrival, {}, Notes},
+    {SyntheticDrawStudio, "SyntheticStudio", createSyntheticDrawStudio, OnArrival, {}, Notes},
 
     {IapStore, "IapStore", createIapStore, OnArrival, {}, Notes},
 
@@ -94,11 +94,11 @@ constinit SceneRow rows[] = {
 
     {GuessScoreVoteScene, "", nullptr, OnArrival},
 
-    {DesignGuideScene, "", nullptr, OnArrival},
+    {DesignGuideScene, "", createDesignGuideScene, OnArrival, {}, Notes, false, preloadDesignGuideScene},
 
     {RatingNewScene, "RatingNewScene", createRatingNewScene, ForBuilding, {6}, Vanishes},
 
-    {UpgradeScene, "", nullptr, OnArrival, {}, Notes},
+    {UpgradeScene, "", createUpgradeScene, OnArrival, {}, Notes, false, preloadUpgradeScene},
 };
 // clang-format on
 

@@ -101,10 +101,12 @@ void Room::initButtons()
     submit->addByPlaceHolder(need<QzLayer>("button_10059"));
     submit->setName("submit_button");
 
+    onTap("diy_button", [this] { onDiyButtonClick(); });
+    lockFunctionButton(static_cast<int>(MenuFunctionCode::DesignStudio), need<QzSprite>("diy_button"), 1);
     onTap("shop_button", [this] { onDressStoreButtonClick(); });
 
     // They belong to features that open later.
-    for (const char* name : {"diy_button", "lookbook_button", "help_icon"}) need<Node>(name)->setVisible(false);
+    for (const char* name : {"lookbook_button", "help_icon"}) need<Node>(name)->setVisible(false);
     auto* tips = need<QzSprite>("suggestion_tips_button");
     tips->setVisible(!limitsAccessories() && FunctionConfigHelper::isFunctionUnlocked(MenuFunctionCode::Suggestions));
     tips->loadSpriteTexture(suggestionButtonPicture(m_taskId), false);
@@ -114,9 +116,17 @@ void Room::initButtons()
         if (TipDialog* dialog = createSuggestionDialog(m_taskId, this)) dialog->show(this, SuggestionZ);
     });
     need<QzLayer>("boss_access_limit_layer")->setVisible(limitsAccessories());
-    need<QzSprite>("shop_button")->setVisible(!limitsAccessories());
+    for (const char* name : {"diy_button", "shop_button"}) need<Node>(name)->setVisible(!limitsAccessories());
     need<QzSprite>("hint_button")->setVisible(!limitsAccessories()); // a story of its own, which opens later
     showLayoutTexts();
+}
+
+void Room::onDiyButtonClick()
+{
+    if (!onLockFunctionButtonClick(static_cast<int>(MenuFunctionCode::DesignStudio))) return;
+    track("3");
+    playButtonEffect();
+    openScene(GameNumber::DesignStudio);
 }
 
 void Room::adaptOnResolution()

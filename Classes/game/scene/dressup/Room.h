@@ -59,6 +59,7 @@ public:
     // Opens the cart with what she wears, doesn't own and can buy. False when there is nothing of the kind.
     bool offerMissingItems();
     void onDressStoreButtonClick();
+    void onDiyButtonClick();
 
     // The level's package has been bought (RoomOffer.cpp).
     void onBuyedGiftPackageEnd(int result, int goodsId) override;

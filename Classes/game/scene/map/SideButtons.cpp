@@ -1,22 +1,27 @@
 #include "Classes/game/scene/map/SideButtons.h"
 
 #include "Classes/brightmere/BrightmereHelper.h"
+#include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/scene/map/ChapterMap.h"
 #include "Classes/game/scene/map/ChapterMapMenu.h"
 #include "Classes/game/scene/purchases/GiftPushDialog.h"
 #include "Classes/game/scene/purchases/IapPackageItem.h"
 #include "Classes/game/scene/purchases/LimitTimeGiftDialog.h"
 #include "Classes/game/util/draws/AdsLotteryHelper.h"
+#include "Classes/game/util/items/DressItem.h"
+#include "Classes/game/util/items/OutfitBase.h"
 #include "Classes/game/util/net/ScheduleManager.h"
 #include "Classes/game/util/purchases/FirstChargeModel.h"
 #include "Classes/game/util/state/FunctionConfigHelper.h"
 #include "Classes/game/util/state/GameManager.h"
+#include "Classes/game/util/studios/DesignGuide.h"
 #include "Classes/game/util/tasks/DailyGoalTaskManager.h"
 #include "Classes/game/util/tasks/LimitTaskModel.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "engine/animation/Action.h"
 #include "events/ActivityHelper.h"
 #include "events/ActivityViewConfig.h"
+#include "events/pieces/Bar.h"
 #include "framework/nodes/QzSprite.h"
 
 #include <algorithm>
@@ -140,6 +145,30 @@ State limitedTasks()
     return {end > ScheduleManager::getServerTime(), timeUntil(end), tasks->canGetAward()};
 }
 
+// --- the design guide ---
+
+State designGuide()
+{
+    const OutfitBase* goal = DesignGuide::getGoal();
+    const auto waits = [](const DressItem* piece) { return piece->count <= 0 && DesignGuide::canBeDesigned(*piece); };
+    return {.shown = true, .dot = goal && std::ranges::any_of(goal->parts, waits)};
+}
+
+void openDesignGuide(ChapterMap* map)
+{
+    BrightmereHelper::trackSingleEvent("designGuide", {"1"});
+    map->openScene(GameNumber::DesignGuideScene, DesignGuideCommand::create(0));
+}
+
+void fillDesignRing(ChapterMapMenu* menu, const State&)
+{
+    const OutfitBase* goal = DesignGuide::getGoal();
+    ProgressNode* ring = barOf(menu->need<QzSprite>("design_guide_bg"));
+    ring->setKind(ProgressNode::Kind::Radial);
+    ring->setMidpoint({0.5f, 0.5f});
+    ring->setPercentage(goal ? goal->getOutfitProgress() : 0);
+}
+
 // Whoever builds a feature fills in its row.
 constexpr SideButton Buttons[] = {
     {
@@ -195,6 +224,9 @@ constexpr SideButton Buttons[] = {
     {
         .name = "design_guide",
         .function = 1,
+        .state = designGuide,
+        .open = openDesignGuide,
+        .decorate = fillDesignRing,
     },
 };
 

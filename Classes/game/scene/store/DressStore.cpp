@@ -5,6 +5,7 @@
 #include "Classes/common/dialogs/CommonGameDialog.h"
 #include "Classes/common/dialogs/PopupDialog.h"
 #include "Classes/common/scene/TopLayer.h"
+#include "Classes/game/scene/Roads.h"
 #include "Classes/game/scene/SceneManager.h"
 #include "Classes/game/scene/Scenes.h"
 #include "Classes/game/scene/figure/RoomModel.h"
@@ -179,10 +180,7 @@ void DressStore::onBackButtonClick()
 // A room below opens the list of what was bought last.
 void DressStore::leaveStore()
 {
-    if (const SceneEntry* below = SceneManager::getInstance()->lastEntry()) {
-        if (auto* room = commandAs<RoomCommand>(below->command())) room->focusItemId = lastBoughtItemId_;
-        if (auto* room = commandAs<ContestRoomCommand>(below->command())) room->itemId = lastBoughtItemId_;
-    }
+    bringToRoomBelow(lastBoughtItemId_);
     PBase::onBackButtonClick();
 }
 

@@ -9,6 +9,7 @@
 #include "Classes/game/scene/level/FastPassDialog.h"
 #include "Classes/game/scene/level/LevelSweep.h"
 #include "Classes/game/scene/store/ItemWay.h"
+#include "Classes/game/scene/studios/UpgradeScene.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/state/FunctionConfigHelper.h"
 #include "Classes/game/util/text/TextHelper.h"
@@ -138,8 +139,8 @@ void ItemAccess::onAccessMenuEntryClick(const ItemWay& way)
     if (!to.tip.empty()) return ownerScene->showTextTip(to.tip);
     if (to.levelToClear != 0) return clearTask(to.levelToClear);
     if (to.scene == GameNumber::None) return;
-    if (to.scene == GameNumber::UpgradeScene && ownerScene->getGameNumber() == to.scene) {
-        pending::selectUpgradeItem(ownerScene, way.value);
+    if (auto* studio = dynamic_cast<UpgradeScene*>(ownerScene); studio && to.scene == GameNumber::UpgradeScene) {
+        studio->selectUpgradeItem(way.value);
         return closeDialog();
     }
     const bool isAlbum = to.scene == GameNumber::OutfitPortal;

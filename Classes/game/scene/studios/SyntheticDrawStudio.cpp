@@ -1,0 +1,262 @@
+#include "Classes/game/scene/studios/SyntheticDrawStudio.h"
+
+#include "Classes/appsflyersdk/AppsflyerHelper.h"
+#include "Classes/common/Pending.h"
+#include "Classes/common/widgets/ItemMarks.h"
+#include "Classes/common/widgets/TextButton.h"
+#include "Classes/game/scene/SceneEnterCommand.h"
+#include "Classes/game/scene/SceneManager.h"
+#include "Classes/game/scene/Scenes.h"
+#include "Classes/game/scene/studios/GoodsItemPanel.h"
+#include "Classes/game/scene/studios/StudioParts.h"
+#include "Classes/game/util/draws/DropConfigHelper.h"
+#include "Classes/game/util/items/ItemDataManager.h"
+#include "Classes/game/util/studios/DesignStudioConfigHelper.h"
+#include "Classes/game/util/studios/StudioDeals.h"
+#include "Classes/game/util/text/TextHelper.h"
+#include "Classes/game/util/text/UILabelHelper.h"
+#include "config/StudioRules.h"
+#include "config/tables/Draws.h"
+#include "config/tables/Studios.h"
+#include "engine/animation/Action.h"
+#include "engine/text/Label.h"
+#include "events/pieces/Scrolling.h"
+#include "framework/layouts/QzLayerJson.h"
+
+using namespace studios;
+using studio_rules::ForFree;
+
+namespace {
+
+constexpr int FillButton = 10008, ExchangeButton = 10009;
+constexpr std::size_t Slots = studio_rules::ExchangeSlots;
+constexpr float SlotIconScale = 0.64f;
+enum CommandMode { ByItem = 1, ByChest = 2 };
+
+constexpr char Guide[] = "SyntheticDraw_Studio";
+constexpr int GuideStars = 2, GuideRequestStep = 7;
+
+bool isLocked(const SyntheticDrawTemplate& chest) { return chest.Lock == "TRUE"; }
+
+void showChest(QzSprite* sprite, const SyntheticDrawTemplate& chest)
+{
+    sprite->loadSpriteTexture("game/ui/common/icon/exchange_box/" + chest.icon + ".png", false);
+}
+
+std::string slotName(std::size_t slot) { return "item_layer00" + std::to_string(slot + 1); }
+
+} // namespace
+
+PBase* createSyntheticDrawStudio(SceneEnterCommand*) { return engine::create<SyntheticDrawStudio>(); }
+
+bool SyntheticDrawStudio::init()
+{
+    if (!initStudio("game/json/UI/System/syntheticDraw/syntheticDraw.json", "SyntheticDrawStudio")) return false;
+    fillButton_ = putButton(FillButton, [this] { randomAddGoodsItem(); });
+    fillButton_->setName("fill_button");
+    exchangeButton_ = putButton(ExchangeButton, [this] { onSyntheticDrawReq(); });
+    exchangeButton_->setName("exchange_button");
+    for (std::size_t slot = 0; slot < Slots; ++slot)
+        onCellTap(need<QzLayer>(slotName(slot)), [this, slot] {
+            slots_.remove(slot);
+            showSlots(Slots);
+        });
+    initChangeChestsLayer();
+    showChestList(true);
+    return true;
+}
+
+// --- the chests ---
+
+void SyntheticDrawStudio::initChangeChestsLayer()
+{
+    for (int place = 0; const SyntheticDrawTemplate& chest : SyntheticDrawTemplate::all()) {
+        const std::string number = std::to_string(++place);
+        auto* card = need<QzLayer>("box_00" + number);
+        card->setVisible(true);
+        showChest(need<QzSprite>("box_image00" + number), chest);
+        write("boxtitle_label00" + number, chest.info);
+        ItemMarks::showStars(need<QzSprite>("box_star" + number), isLocked(chest) ? 0 : chest.star);
+        LayoutPart(card).show("box_locked", isLocked(chest));
+        LayoutPart(card).show("box_open", !isLocked(chest));
+        if (isLocked(chest)) continue;
+        onCellTap(card, [this, id = chest.id()] {
+            playButtonEffect();
+            setSyntheticDrawLayerViewByTreasureChestId(id);
+        });
+    }
+    putRichText(need<QzLayer>("box_tips_txt"), TextHelper::translateEntryById("7128020"));
+}
+
+void SyntheticDrawStudio::showChestList(bool shown)
+{
+    need<Node>("box_layer")->setVisible(shown);
+    need<Node>("synthetic_layer")->setVisible(!shown);
+}
+
+void SyntheticDrawStudio::setSyntheticDrawLayerViewByTreasureChestId(int chestId)
+{
+    const SyntheticDrawTemplate* chest = SyntheticDrawTemplate::find(chestId);
+    if (!chest || isLocked(*chest)) return;
+    chestId_ = chestId;
+    showChestList(false);
+    showChest(need<QzSprite>("box_image"), *chest);
+    setDropScrollLayerView(*chest);
+    putRichText(need<QzLayer>("synthetic_tips_txt"), chest->tips);
+    refreshGoodsItemPanel(chest->star);
+}
+
+void SyntheticDrawStudio::setDropScrollLayerView(const SyntheticDrawTemplate& chest)
+{
+    std::vector<std::pair<std::string, std::string>> drops{{chest.drop1icon, chest.drop1text},
+                                                           {chest.drop2icon, chest.drop2text},
+                                                           {chest.drop3icon, chest.drop3text},
+                                                           {chest.drop4icon, chest.drop4text}};
+    std::erase_if(drops, [](const auto& drop) { return drop.first.empty(); });
+    const Cells list =
+        putCells({.area = need<Node>("drop_layer"), .pattern = need<QzLayer>("frame_layer001")}, drops.size());
+    for (std::size_t i = 0; i < drops.size(); ++i) {
+        auto* picture = LayoutPart(list.cells[i]).sprite("image001");
+        const Size box = picture->boundingBox().size();
+        picture->loadSpriteTexture(drops[i].first + ".png", false);
+        picture->setScale(
+            std::min(box.width / picture->contentSize().width, box.height / picture->contentSize().height));
+        UILabelHelper::writeIn(list.cells[i], "frame_txt001", drops[i].second);
+    }
+}
+
+// --- the pieces and the slots ---
+
+void SyntheticDrawStudio::refreshGoodsItemPanel(int star)
+{
+    star_ = star;
+    slots_.clear();
+    grid()->setGoods(ExchangeSlots::getItemListByStar(star));
+    Label* none = UILabelHelper::reloadWrappedLabel(need<QzLayer>("null_tips_label"),
+                                                    TextHelper::fillIn("2054", {{"<num>", std::to_string(star)}}));
+    none->setHAlign(HAlign::Center);
+    none->setVisible(grid()->goods().empty());
+    showSlots(Slots);
+}
+
+// The badges warn of pieces that other studios have a use for.
+void SyntheticDrawStudio::markItem(GoodsItem& cell)
+{
+    const int id = cell.itemId();
+    UILabelHelper::writeIn(&cell, "item_count_label",
+                           std::to_string(slots_.getCurUseCount(id)) + "/" +
+                               std::to_string(std::max(0, owned(id) - 1)));
+    const bool isMaterial = DesignStudioConfigHelper::isRecipeMaterial(id);
+    cell.showMark("design_icon", isMaterial);
+    cell.showMark("dye_icon", DyeingTemplate::find(id) != nullptr);
+    if (!isMaterial) LayoutPart(&cell).find("dye_icon")->setPosition(LayoutPart(&cell).find("design_icon")->position());
+}
+
+void SyntheticDrawStudio::onItemClick(GoodsItem& cell, bool)
+{
+    cell.bounce();
+    grid()->setSelectItem(cell.itemId());
+    if (!slots_.add(cell.itemId())) return;
+    playSound("Common:button3");
+    showSlots(slots_.pieces().size() - 1);
+}
+
+void SyntheticDrawStudio::randomAddGoodsItem()
+{
+    const std::size_t filled = slots_.pieces().size();
+    slots_.fillFrom(grid()->goods());
+    showSlots(filled);
+}
+
+void SyntheticDrawStudio::showSlots(std::size_t firstNew)
+{
+    const std::vector<int>& pieces = slots_.pieces();
+    for (std::size_t slot = 0; slot < Slots; ++slot) {
+        const LayoutPart place(need<Node>(slotName(slot)));
+        place.show("slot_piece", slot < pieces.size());
+        if (slot >= pieces.size()) continue;
+        auto* icon = place.sprite("slot_icon");
+        initItemIcon(icon, pieces[slot]);
+        if (slot >= firstNew)
+            icon->runAction(act::sequence({act::scaleTo(0.1f, 1.4f), act::scaleTo(0.3f, SlotIconScale)}));
+    }
+    fillButton_->setVisible(!slots_.isFull());
+    exchangeButton_->setVisible(slots_.isFull());
+    grid()->refreshItems();
+}
+
+// --- exchanging ---
+
+void SyntheticDrawStudio::onSyntheticDrawReq()
+{
+    if (!slots_.isFull()) return;
+    if (pending::isGuideStepShown()) return exchangeForGuide(std::vector<int>(Slots, slots_.pieces().front()));
+    exchange(chestId_, slots_.pieces());
+}
+
+void SyntheticDrawStudio::exchangeForGuide(const std::vector<int>& samples) { exchange(ForFree, samples); }
+
+void SyntheticDrawStudio::exchange(int chestId, const std::vector<int>& pieces)
+{
+    const auto tellGuide = [this](bool isDone) {
+        pending::onGuideRequestAnswered(this, isDone, Guide, GuideRequestStep);
+    };
+    const auto onDone = [this, tellGuide](const std::vector<ItemCount>& prizes) {
+        if (!prizes.empty())
+            showItemDetailList(prizes, 0, RewardZ, [this] { pending::onGuideRewardsShown(this, Guide); });
+        refreshCounts();
+        AppsflyerHelper::trackEvent("syntheticdraw", {{"chestid", chestId_}});
+        tellGuide(true);
+    };
+    StudioDeals::exchange(chestId, pieces, {whileShown(onDone), whileShown([tellGuide] { tellGuide(false); })});
+}
+
+// --- coming and going ---
+
+void SyntheticDrawStudio::executeEnterCommand()
+{
+    PBase::executeEnterCommand();
+    const auto* command = commandAs<SyntheticStudioCommand>(enterCommand());
+    if (!command) return;
+    if (command->mode == ByChest) setSyntheticDrawLayerViewByTreasureChestId(command->goodsId);
+    if (command->mode == ByItem)
+        setSyntheticDrawLayerViewByTreasureChestId(
+            SyntheticDrawConfigHelper::getTreasureChestIdByDropGoodsId(command->goodsId));
+}
+
+void SyntheticDrawStudio::updateEnterCommand(int)
+{
+    SceneManager::getInstance()->updateTopEntryCommand(
+        getGameNumber(), SyntheticStudioCommand::create(chestId_, static_cast<int>(ByChest)));
+}
+
+void SyntheticDrawStudio::onBackButtonClick()
+{
+    if (need<Node>("box_layer")->isVisible()) return StudioScene::onBackButtonClick();
+    playButtonEffect();
+    showChestList(true);
+}
+
+// --- guides ---
+
+QzBase* SyntheticDrawStudio::getResolveItem(const std::string&) const { return fillButton_; }
+
+QzBase* SyntheticDrawStudio::getResolveSureBtn() const { return exchangeButton_; }
+
+QzBase* SyntheticDrawStudio::getResolveItemLayer() { return need<QzLayer>("item_layer"); }
+
+QzBase* SyntheticDrawStudio::getDesignRequirmentLayer() { return need<QzLayer>("drop_guide_layer"); }
+
+QzBase* SyntheticDrawStudio::getResolveBoxBtn(const std::string& number) const
+{
+    return sceneJson()->getSubLayer("box_00" + number);
+}
+
+QzBase* SyntheticDrawStudio::createClaimResolveItem(const std::string& itemId)
+{
+    const ItemCount samples{leadingInt(itemId), Slots};
+    return offerSamples({samples}, [this, samples] {
+        ItemDataManager::getInstance()->changeItemCount(samples.itemId, samples.count);
+        refreshGoodsItemPanel(GuideStars);
+    });
+}

@@ -1,0 +1,56 @@
+#pragma once
+
+#include "Classes/game/scene/studios/StudioScene.h"
+#include "Classes/game/util/studios/ExchangeSlots.h"
+
+struct SyntheticDrawTemplate;
+
+// The exchange studio: five spare pieces for a draw from a chest. It shows the list of chests, or one chest with its
+// slots and the pieces that fit them.
+class SyntheticDrawStudio : public StudioScene {
+public:
+    bool init();
+    GameNumber getGameNumber() const override { return GameNumber::SyntheticDrawStudio; }
+
+    // The list stays for a chest that is locked or isn't there.
+    void setSyntheticDrawLayerViewByTreasureChestId(int chestId);
+    // The one opened last; 0 before the first.
+    int getCurOpeTreasureChestId() const { return chestId_; }
+    // Empties the slots, and lists the spare pieces with so many stars.
+    void refreshGoodsItemPanel(int star);
+    // From the first pieces of the grid.
+    void randomAddGoodsItem();
+    // Sends the guide's request. The samples are taken away when it succeeds.
+    void exchangeForGuide(const std::vector<int>& samples);
+
+    void executeEnterCommand() override;
+    void updateEnterCommand(int) override;
+    void onBackButtonClick() override;
+
+    // For guides; null for what isn't there.
+    QzBase* getResolveItem(const std::string&) const;
+    QzBase* getResolveSureBtn() const;
+    QzBase* getResolveItemLayer();
+    QzBase* getDesignRequirmentLayer();
+    QzBase* getResolveBoxBtn(const std::string& number) const;
+    // Gives her five samples of the piece.
+    QzBase* createClaimResolveItem(const std::string& itemId);
+
+private:
+    void initChangeChestsLayer();
+    void showChestList(bool shown);
+    void setDropScrollLayerView(const SyntheticDrawTemplate& chest);
+
+    void markItem(GoodsItem& cell) override;
+    void onItemClick(GoodsItem& cell, bool) override;
+    void refreshCounts() override { refreshGoodsItemPanel(star_); }
+    // Pieces from this slot on have just come.
+    void showSlots(std::size_t firstNew);
+
+    void onSyntheticDrawReq();
+    void exchange(int chestId, const std::vector<int>& pieces);
+
+    ExchangeSlots slots_;
+    int chestId_ = 0, star_ = 0;
+    TextButton *fillButton_ = nullptr, *exchangeButton_ = nullptr; // children
+};

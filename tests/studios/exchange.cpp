@@ -1,0 +1,147 @@
+#include "Classes/game/scene/studios/SyntheticDrawStudio.h"
+#include "Classes/game/util/items/ItemDataManager.h"
+#include "Classes/game/util/text/TextHelper.h"
+#include "engine/text/Label.h"
+#include "tests/studios/Studios.h"
+
+#include <gmock/gmock.h>
+
+using testing::ElementsAre;
+
+class Exchange : public Studios {
+protected:
+    SyntheticDrawStudio* openWith(int value, int mode = 2)
+    {
+        open(GameNumber::SyntheticDrawStudio, SyntheticStudioCommand::create(value, mode));
+        return comesTo<SyntheticDrawStudio>(GameNumber::SyntheticDrawStudio);
+    }
+    std::string spare(int id)
+    {
+        return player.find(cell(id))->findByName("item_count_label")->userObjectAs<Label>()->text();
+    }
+    int filledSlots()
+    {
+        int filled = 0;
+        while (filled < 5 && showsIn("item_layer00" + std::to_string(filled + 1), "slot_piece")) ++filled;
+        return filled;
+    }
+};
+
+TEST_F(Exchange, SheFillsTheSlotsByHand)
+{
+    arrive({.items = {{Ponytail, 3}, {Cardigan, 5}, {Poppy, 9}, {Canvas, 2}, {320001, 4}}});
+    auto* studio = enter<SyntheticDrawStudio>("exchange_button", GameNumber::SyntheticDrawStudio);
+    ASSERT_TRUE(studio);
+    player.takePicture("exchange-chests");
+    tap("box_003");
+    EXPECT_TRUE(player.find("box_layer")) << "it is locked";
+    tap("box_001");
+    EXPECT_TRUE(player.sees(TextHelper::fillIn("2054", {{"<num>", "1"}})));
+    player.takePicture("exchange-nothing-spare");
+    tap("back_button");
+    tap("box_002");
+    EXPECT_THAT(studio->grid()->goods(), ElementsAre(Cardigan, Ponytail, Canvas, Poppy)) << "dyed pieces last";
+    EXPECT_TRUE(showsIn(cell(Canvas), "dye_icon"));
+
+    for (const int piece : {Ponytail, Ponytail, Ponytail, Canvas, Cardigan, Cardigan, Cardigan}) tap(cell(piece), 0.5);
+    EXPECT_EQ(spare(Ponytail), "0/2") << "her last one stays";
+    EXPECT_EQ(spare(Cardigan), "2/4") << "the slots are full";
+    EXPECT_FALSE(player.find("fill_button"));
+    player.takePicture("exchange-full");
+    tap("item_layer003");
+    EXPECT_EQ(filledSlots(), 4);
+    EXPECT_EQ(spare(Canvas), "1/1");
+    EXPECT_FALSE(player.find("exchange_button"));
+    tap(cell(Cardigan));
+
+    refuseNext("/syndraw", 9);
+    tap("exchange_button", 0.3);
+    EXPECT_TRUE(seesText("400002"));
+    EXPECT_EQ(filledSlots(), 5);
+    tap("exchange_button");
+    putAway();
+    EXPECT_EQ(count(Ponytail), 1);
+    EXPECT_EQ(count(Cardigan), 2);
+    EXPECT_EQ(count(Canvas), 2);
+    EXPECT_GT(count(Pearls) + count(RoseDye) + count(SkyDye) + count(412801) + count(Recipe + Gown), 0);
+    EXPECT_EQ(filledSlots(), 0);
+    EXPECT_FALSE(player.find(cell(Ponytail)));
+    expectBooksStayBalanced();
+}
+
+TEST_F(Exchange, TheSlotsFillThemselvesAsFarAsPiecesAreSpare)
+{
+    arrive({.items = {{Ponytail, 5}, {Cardigan, 5}}});
+    ASSERT_TRUE(openWith(2));
+    tap("fill_button");
+    expectCountsOnce(
+        "/syndraw", [this] { player.tap("exchange_button"); }, [this] { player.tap("button_001"); });
+    closePopups();
+    EXPECT_EQ(count(Ponytail), 1);
+    EXPECT_EQ(count(Cardigan), 4);
+    tap("fill_button");
+    EXPECT_EQ(filledSlots(), 3);
+    EXPECT_FALSE(player.find("exchange_button"));
+    expectBooksStayBalanced();
+}
+
+TEST_F(Exchange, CommandsOpenOnlyChestsThatAreOpen)
+{
+    arrive();
+    for (const auto& [value, mode, chest] :
+         {std::tuple{Lace, 1, 1}, {ItemId::Diamonds, 1, 0}, {Buns, 1, 0}, {3, 2, 0}, {9, 2, 0}, {2, 3, 0}}) {
+        SyntheticDrawStudio* studio = openWith(value, mode);
+        ASSERT_TRUE(studio);
+        EXPECT_EQ(studio->getCurOpeTreasureChestId(), chest) << value;
+        EXPECT_EQ(player.find("box_layer") != nullptr, chest == 0) << value;
+    }
+    tap("box_002");
+    open(GameNumber::DyeingStudio);
+    tap("back_button", 0);
+    ASSERT_TRUE(comesTo<PBase>(GameNumber::SyntheticDrawStudio));
+    EXPECT_TRUE(player.sees("Pearl buttons"));
+}
+
+TEST_F(Exchange, TheGuidesSamplesAreTakenOnceWhenItSucceeds)
+{
+    arrive({.items = {{Ponytail, 1}}});
+    SyntheticDrawStudio* studio = openWith(2);
+    ASSERT_TRUE(studio);
+    QzBase* claim = studio->createClaimResolveItem("310007");
+    ASSERT_TRUE(claim);
+    player.wait(0.8);
+    player.tap(claim->nodeInstance());
+    putAway();
+    player.tap(studio->getResolveItem("")->nodeInstance());
+    EXPECT_EQ(filledSlots(), 5);
+    expectCountsOnce("/syndraw", [studio] { studio->exchangeForGuide(std::vector(5, Ponytail)); });
+    EXPECT_EQ(count(Ponytail), 1);
+    EXPECT_EQ(count(412801), 1);
+}
+
+TEST_F(Exchange, RowsFarDownAreMarkedWhenTheyComeIntoView)
+{
+    Start start;
+    if (ItemDataManager::getInstance()->dressMap.empty()) ItemDataManager::getInstance()->initConfigData();
+    for (const DressItem* piece : ItemDataManager::getInstance()->getDressByStar(2, false)) start.items[piece->id] = 3;
+    arrive(start);
+    SyntheticDrawStudio* studio = openWith(2);
+    ASSERT_TRUE(studio);
+    GoodsItemPanel* grid = studio->grid();
+    const int first = grid->goods().front(), last = grid->goods().back();
+    ASSERT_FALSE(player.find(cell(last)));
+
+    grid->playEnterAni();
+    tap(cell(first), 0);
+    EXPECT_EQ(filledSlots(), 0) << "no tap counts while the rows come in";
+    player.wait(1);
+    tap(cell(first));
+    for (int i = 0; i < 5; ++i) player.drag(Vec2{384, 60}, {384, 560});
+    player.wait(2);
+    EXPECT_EQ(filledSlots(), 1) << "a drag is no tap";
+    EXPECT_EQ(spare(last), "2/2");
+    for (int i = 0; i < 5; ++i) player.drag(Vec2{384, 560}, {384, 60});
+    player.wait(2);
+    EXPECT_EQ(spare(first), "1/2");
+    EXPECT_TRUE(showsIn(cell(first), "item_selected"));
+}
