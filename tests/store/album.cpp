@@ -23,8 +23,8 @@ protected:
 TEST_F(Album, ItOpensOnAWaitingRewardAndPaysItOnce)
 {
     arriveWithTwoOutfits();
-    EXPECT_EQ(player.read("summary_bar_label"), "1/4");
-    EXPECT_EQ(player.read("summary_percent_label"), "25%");
+    EXPECT_EQ(player.read("summary_bar_label"), "1/5");
+    EXPECT_EQ(player.read("summary_percent_label"), "20%");
     player.takePicture("album");
     const int diamonds = count(ItemId::Diamonds);
     tap("claim_1002");
