@@ -45,6 +45,8 @@ const Opening openings[] = {
     {26, 3001, [](int event) -> SceneEnterCommand* { return ActivityCommand::create(event); }},
     {27, 0, [](int offset) -> SceneEnterCommand* { return ActivityListCommand::create(offset); }},
     {18, 0, [](int mode) -> SceneEnterCommand* { return OpeningCommand::create(mode); }},
+    {23, 200001, [](int player) -> SceneEnterCommand* { return LookBookHomePageCommand::create(player); }},
+    {25, 0, [](int) -> SceneEnterCommand* { return GreetingCardCommand::create(); }},
 };
 
 const Opening* openingOf(const SceneRow& row)

@@ -11,6 +11,7 @@
 #include "config/tables/Texts.h"
 #include "engine/core/Lookup.h"
 #include "engine/data/Json.h"
+#include "engine/text/Label.h"
 #include "gxlib/GXEditBox.h"
 
 bool hasFreeLookSlot()
@@ -48,6 +49,12 @@ void startNewLook(PBase* scene, int skin, int cardTemplateId)
 }
 
 bool areLookBookEventsOff() { return valueOr(GameManager::getInstance()->functionSwitches, "lb_spont_atv") != 0; }
+
+void writeWrapped(QzLayer* placeholder)
+{
+    UILabelHelper::reloadWrappedLabel(placeholder, TextHelper::translateEntryById(placeholder->getUserString()))
+        ->setHAlign(HAlign::Center);
+}
 
 gxlib::GXEditBox* putEditBox(QzLayer* placeholder, int maxLength)
 {

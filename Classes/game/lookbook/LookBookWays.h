@@ -35,6 +35,8 @@ bool areLookBookEventsOff();
 
 constexpr int LongestLookBookMessage = 80;
 
+// The words that the layout has for this label, in as many lines as its width asks for.
+void writeWrapped(QzLayer* placeholder);
 // A field for so many characters in place of a label of a layout, in its size and colour.
 gxlib::GXEditBox* putEditBox(QzLayer* placeholder, int maxLength);
 

@@ -74,13 +74,13 @@ constinit SceneRow rows[] = {
 
     {FreeSpin, "", nullptr},
 
-    {LookBookHomePage, "", nullptr, OnArrival, {}, Notes},
+    {LookBookHomePage, "", createLookBookHomePage, OnArrival, {}, Notes},
 
     {LookBookEdit, "", nullptr, OnArrival, {}, Notes},
 
-    {LookBookOther, "", nullptr, OnArrival, {}, Notes},
+    {LookBookOther, "", createLookBookOther, OnArrival, {23}, Notes},
 
-    {GreetingCardScene, "", nullptr, OnArrival, {}, Notes},
+    {GreetingCardScene, "", createGreetingCardScene, OnArrival, {25}, Notes},
 
     {EventChapterScene, "", nullptr, OnArrival, {1}},
 

@@ -25,6 +25,9 @@ PBase* createOutfitDetail(SceneEnterCommand* command);
 PBase* createRoom(SceneEnterCommand* command);
 PBase* createRatingNewScene(SceneEnterCommand* command);
 PBase* createFriendScene(SceneEnterCommand* command);
+PBase* createLookBookHomePage(SceneEnterCommand* command);
+PBase* createLookBookOther(SceneEnterCommand* command);
+PBase* createGreetingCardScene(SceneEnterCommand* command);
 
 // Queue what those scenes need that come in behind the loading overlay.
 void preloadFriendScene(SceneEnterCommand* command);

@@ -94,7 +94,8 @@ protected:
     PostActions postActions();
     // "btn_back"
     void initBackButton();
-    // The two buttons that switch a list between one and two columns; the one in sight is that for the other form.
+    // The two buttons that switch a list between one and two columns; the one in sight is that for the other form, and
+    // none for a number that is no form.
     void initColumnSwitch(std::function<void(int showType)> onChange);
     void showColumnSwitch(int showType);
     // A counter of the header, behind the words of its placeholder.

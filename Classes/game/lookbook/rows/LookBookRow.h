@@ -20,7 +20,7 @@ std::string lookBookPicture(const std::string& name);
 // view; a frame later it gets a copy of its pattern, a hidden part of a layout, and fills that. So whatever is set on a
 // row is kept, and shown by showState(). Records come as the value in the load data:
 //
-//     auto* list = CusTableScroll::create(CusTableScrollType::Vertical, view, createRow<LookBookFollowItem>(pattern));
+//     auto* list = putList<CusTableScroll, LookBookFollowItem>(area, pattern);
 //     list->setItems(loadDataOf(players), -1);
 //
 // What is scrolled out of its list takes no taps.
@@ -79,6 +79,15 @@ Row* createRow(QzLayer* pattern)
 {
     pattern->setVisible(false);
     return create<Row>(pattern);
+}
+
+// A list of such rows, one below the other, that fills an area of a layout.
+template <class List, class Row>
+List* putList(Node* area, QzLayer* pattern)
+{
+    List* list = List::create(CusTableScrollType::Vertical, {{}, area->contentSize()}, createRow<Row>(pattern));
+    area->addChild(list);
+    return list;
 }
 
 template <class Records>

@@ -1,0 +1,229 @@
+// Another player's page of the lookbook: who she is, and her posts.
+#include "Classes/brightmere/BrightmereHelper.h"
+#include "Classes/common/GameErrorCode.h"
+#include "Classes/common/dialogs/CommonGameDialog.h"
+#include "Classes/common/dialogs/PopupDialog.h"
+#include "Classes/common/widgets/Markup.h"
+#include "Classes/game/friend/FriendManager.h"
+#include "Classes/game/lookbook/LookBookWays.h"
+#include "Classes/game/lookbook/pages/LookBookPageBase.h"
+#include "Classes/game/lookbook/pages/ScreenFit.h"
+#include "Classes/game/scene/SceneEnterCommand.h"
+#include "Classes/game/scene/SceneManager.h"
+#include "Classes/game/scene/Scenes.h"
+#include "Classes/game/util/net/NetworkDataHelper.h"
+#include "Classes/game/util/net/ReplyNumbers.h"
+#include "Classes/game/util/state/GameManager.h"
+#include "Classes/game/util/text/TextHelper.h"
+#include "engine/data/UserDefaults.h"
+#include "events/pieces/Edges.h"
+#include "framework/layouts/QzLayerJson.h"
+
+namespace {
+
+constexpr char ShowTypeKey[] = "otherType";
+constexpr int BlockedByPlayer = 10, BlocksPlayer = 11;
+
+class LookBookOther : public LookBookPageBase {
+public:
+    GameNumber getGameNumber() const override { return GameNumber::LookBookOther; }
+    int getPlayerId() const override { return playerId_; }
+    LookBookPostList* currentList() const override { return logScroll_; }
+
+    bool init()
+    {
+        if (!LookBookPageBase::init()) return false;
+        initSceneJson("game/json/UI/System/lookbook/lb_checkothers_diary.json");
+        moveShadesToEdges(*this);
+        ScreenFit{.top = {"avatar_layer", "btn_back", "diary_tab_layer", "diary_list_empty_layer", "lb_switch_layout01",
+                          "lb_switch_layout02"},
+                  .left = {"btn_back"},
+                  .areas = {"list_rect"},
+                  .centred = {"bg"}}
+            .apply(*this, *this);
+
+        initBackButton();
+        onTap("follow_btn", [this] { follow(true); });
+        onTap("unfollowing_btn", [this] { follow(false); });
+        onTap("copy_btn_layer", [this] { askForFriendship(); });
+        onTap("block_btn", [this] { confirmBlock(); });
+        initColumnSwitch([this](int showType) {
+            UserDefaults::setInt(ShowTypeKey, showType);
+            logScroll_->setShowType(showType);
+        });
+        write("copy_btn_label", "");
+        writeWrapped(need<QzLayer>("diary_list_empty_label"));
+
+        PostActions actions = postActions();
+        actions.follow = [this](LookBookLogItem*) { follow(true); };
+        logScroll_ = LookBookPostList::createIn(need<Node>("list_rect"), actions, UserDefaults::getInt(ShowTypeKey));
+        return true;
+    }
+
+    void executeEnterCommand() override
+    {
+        PBase::executeEnterCommand();
+        auto* command = commandAs<LookBookHomePageCommand>(enterCommand());
+        playerId_ = command->pageValue;
+        readOverlays(*command);
+        refreshCopyIdBtn();
+        onGetPlayerInfoReq();
+    }
+
+    void updateEnterCommand(int) override
+    {
+        auto* command = LookBookHomePageCommand::create({.pageValue = playerId_});
+        noteOverlays(*command);
+        SceneManager::getInstance()->updateTopEntryCommand(getGameNumber(), command);
+    }
+
+    void updateLogFollowView(int playerId, bool followed) override
+    {
+        LookBookPageBase::updateLogFollowView(playerId, followed);
+        if (playerId != playerId_ || followed == isFollowed_) return;
+        isFollowed_ = followed;
+        followerCount_ += followed ? 1 : -1;
+        showFollowing();
+    }
+
+private:
+    bool isOwnPage() const { return playerId_ == GameManager::getInstance()->playerData.userCode; }
+
+    // --- the header and the posts ---
+
+    void onGetPlayerInfoReq()
+    {
+        // A block that came meanwhile won't go away by trying again, and the retry popup has no other way out.
+        Refusals refusals{.plain = {{BlockedByPlayer, "700143"}, {BlocksPlayer, "700144"}}};
+        refusals.onFailed = [this](int code) {
+            if (code == BlockedByPlayer || code == BlocksPlayer) return false;
+            CommonGameDialog::showNetRetryDialog(this, whileShown([this] { onGetPlayerInfoReq(); }));
+            return true;
+        };
+        NetworkDataHelper::lbGetFiFeCountReq(playerId_, awaitReply(this, refusals, [this](const Json& reply) {
+                                                 showHeader(reply);
+                                                 onGetSelfItemsReq("");
+                                             }));
+    }
+
+    void showHeader(const Json& reply)
+    {
+        playerName_ = reply.getText("uname");
+        avatarFrameId_ = reply.getInt("frame_id");
+        NetworkDataHelper::parseClothesSet(reply.get("image"), avatarOutfit_);
+        followerCount_ = bounded::amount(reply.getInt64("fecount"));
+        isFollowed_ = reply.getInt("bfollow") == 1;
+
+        putAvatar(need<Node>("avatar_img"), avatarOutfit_, avatarFrameId_);
+        write("avatar_playname_label", TextHelper::subLongString(playerName_, 20));
+        write("avatar_level_label", std::to_string(reply.getInt("ulv")));
+        write("avatar_id_label", "ID: " + std::to_string(playerId_));
+        writeCount("avatar_followingnum_label", reply.getInt("ficount"));
+        showFollowing();
+        showColumnSwitch(UserDefaults::getInt(ShowTypeKey));
+        need<Node>("block_btn")->setVisible(!isOwnPage());
+    }
+
+    void showFollowing()
+    {
+        writeCount("avatar_followersnum_label", followerCount_);
+        need<Node>("follow_btn")->setVisible(!isFollowed_ && !isOwnPage());
+        need<Node>("unfollowing_btn")->setVisible(isFollowed_);
+    }
+
+    // The list scrolls to that post.
+    void onGetSelfItemsReq(const std::string& logId)
+    {
+        const auto show = [this, logId](const Json& reply) {
+            const auto posts = LookBookLogInfoVector::createWithJson(reply.get("lblogs"));
+            for (const auto& post : posts) {
+                post->attribute.avatarFrameId = avatarFrameId_;
+                post->attribute.ownerOutfit = avatarOutfit_;
+                post->attribute.isFollowed = isFollowed_;
+            }
+            logScroll_->setPosts(posts);
+            if (const LookBookLogItem* row = logScroll_->rowOf(logId)) logScroll_->scrollToItemByIndex(row->index);
+            need<Node>("diary_list_empty_layer")->setVisible(posts.empty());
+            executeEnterInfo(true);
+        };
+        NetworkDataHelper::lbGetSelfLogsReq(playerId_, awaitReply(this, {.otherwise = ""}, show));
+    }
+
+    void refreshViewByWithdrawEvent(const std::string& logId) override { onGetSelfItemsReq(logId); }
+
+    // --- following, friendship, blocking ---
+
+    void follow(bool on)
+    {
+        playButtonEffect();
+        const auto track = [this, on] {
+            BrightmereHelper::trackSingleEvent("lookbook", {"", on ? "4" : "5", "", std::to_string(playerId_), ""});
+        };
+        setFollowing(playerId_, on, track, "700144");
+    }
+
+    void refreshCopyIdBtn()
+    {
+        const bool isFriend = FriendManager::instance()->isInFriendListByFriendType(playerId_, FriendType::Game);
+        need<Node>("copy_btn_layer")->setVisible(!isFriend && !isOwnPage());
+    }
+
+    void askForFriendship()
+    {
+        playButtonEffect();
+        FriendManager* friends = FriendManager::instance();
+        if (friends->roomForFriends() < 1) return showTextTip(TextHelper::translateEntryById("1659"));
+        const auto refreshed = whileShown([this](int code) {
+            if (code != ReplyCode::Success) Refusals{GameErrorCode{324}}.tell(this, code);
+            refreshCopyIdBtn();
+        });
+        friends->askPlayers({playerId_}, [refreshed](const FriendManager::Answer&) {
+            FriendManager::instance()->resetRefreshTimes();
+            FriendManager::instance()->refreshFriendList(FriendType::Game, false, refreshed);
+        });
+    }
+
+    PopupDialog* popupAboutHer(int popupId, std::string_view pattern)
+    {
+        PopupDialog* popup = CommonGameDialog::createCommonTipsDialog(popupId, this);
+        if (!popup) return nullptr;
+        std::string text = popup->contentText();
+        TextHelper::replacePattern(text, pattern, markup::escape(TextHelper::subLongString(playerName_, 20)));
+        popup->setContentTextNow(text);
+        popup->show(this);
+        return popup;
+    }
+
+    void confirmBlock()
+    {
+        PopupDialog* popup = popupAboutHer(1123, "<name>");
+        if (!popup) return;
+        popup->setClickOutsideCloseByTipModalDialog(true);
+        popup->setButtonEvent(2, [this](TipDialog* dialog) {
+            dialog->closeDialog();
+            onAddBlockListReq();
+        });
+    }
+
+    void onAddBlockListReq()
+    {
+        enum { BlockedAlready = 2, ListIsFull = 3 };
+        const auto explain = [this](int code) {
+            return (code == BlockedAlready || code == ListIsFull) &&
+                   popupAboutHer(code == BlockedAlready ? 1041 : 1042, "<playername>");
+        };
+        NetworkDataHelper::lbAddPlayerToBlackList(
+            playerId_, awaitReply(this, {.onFailed = explain}, [this](const Json&) { onBackButtonClick(); }));
+    }
+
+    LookBookPostList* logScroll_ = nullptr; // in the layout
+    int playerId_ = 0;
+    std::string playerName_;
+    ClothesSet avatarOutfit_;
+    int avatarFrameId_ = 0, followerCount_ = 0;
+    bool isFollowed_ = false;
+};
+
+} // namespace
+
+PBase* createLookBookOther(SceneEnterCommand*) { return create<LookBookOther>(); }
