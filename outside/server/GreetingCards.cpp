@@ -3,6 +3,7 @@
 
 #include "config/tables/Events.h"
 #include "config/tables/Items.h"
+#include "outside/server/Events.h"
 #include "outside/server/Feature.h"
 #include "outside/server/Rules.h"
 
@@ -13,7 +14,7 @@ namespace outside {
 namespace {
 
 enum Code { Done = 0, NotOffered = 1, OwnedAlready = 2, TooPoor = 7 };
-constexpr int greetingCards = 14; // the type of their shares, and that of their events
+constexpr int cardShare = 14;
 constexpr int firstDesign = 2010001, firstPaper = 2020001;
 
 int sell(Call& call, int item, int currency, int price, const char* costsKey)
@@ -59,20 +60,13 @@ int giveStarterGoods(Call& call)
 
 // --- chances ---
 
-std::vector<int> openCardEvents(const Call& call)
-{
-    std::vector<int> events;
-    for (const ActivityTemplate& event : ActivityTemplate::all())
-        if (event.ActivityType == greetingCards && isEventOpen(call.player(), event.id(), call.now))
-            events.push_back(event.id());
-    return events;
-}
+auto openCardEvents(const Call& call) { return openEvents(call.player(), ActivityType::GreetingCards, call.now); }
 
 void countShare(Call& call, Player& player, const Deed& deed)
 {
-    if (deed.type != Task::Share || call.number("type") != greetingCards) return;
-    for (const int event : openCardEvents(call))
-        if (auto& chances = player.state<CardChances>().events[event]; chances.today < CardChances::mostADay)
+    if (deed.type != Task::Share || call.number("type") != cardShare) return;
+    for (const ActivityTemplate* event : openCardEvents(call))
+        if (auto& chances = player.state<CardChances>().events[event->id()]; chances.today < CardChances::mostADay)
             ++chances.today, ++chances.left;
 }
 
@@ -84,7 +78,7 @@ void beginDay(Call&, Player& player, int64_t)
 void addToSave(Call& call, Save& save)
 {
     auto events = std::as_const(call.player()).state<CardChances>().events;
-    for (const int event : openCardEvents(call)) events.try_emplace(event);
+    for (const ActivityTemplate* event : openCardEvents(call)) events.try_emplace(event->id());
     save("greet_card_draw_status", events);
 }
 

@@ -174,7 +174,7 @@ private:
         FriendManager* friends = FriendManager::instance();
         if (friends->roomForFriends() < 1) return showTextTip(TextHelper::translateEntryById("1659"));
         const auto refreshed = whileShown([this](int code) {
-            if (code != ReplyCode::Success) Refusals{GameErrorCode{324}}.tell(this, code);
+            if (code != ReplyCode::Success) Refusals{GameErrorCode::FriendList}.tell(this, code);
             refreshCopyIdBtn();
         });
         friends->askPlayers({playerId_}, [refreshed](const FriendManager::Answer&) {

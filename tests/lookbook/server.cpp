@@ -1,0 +1,138 @@
+#include "Classes/game/util/text/TextHelper.h"
+#include "tests/lookbook/InLookbook.h"
+
+namespace {
+
+using testing::ElementsAre, testing::IsEmpty, testing::SizeIs;
+
+// Two players who write their requests by hand.
+class LookbookServer : public InLookbook {
+protected:
+    void SetUp() override
+    {
+        arrive();
+        ann = &secondAccount({.items = {{10001, 250}, {20001, 0}}});
+        bea = &secondAccount();
+        anns = publish(ann->code, viewOf("Ann"));
+        beas = publish(bea->code, viewOf("Bea"));
+    }
+
+    // "$" stands for the other one of the two, "@" for her post.
+    int ask(wire::Player* who, const char* path, std::string data)
+    {
+        const wire::Player* other = who == ann ? bea : ann;
+        TextHelper::replacePattern(data, "$", std::to_string(other->code));
+        TextHelper::replacePattern(data, "@", '"' + (who == ann ? beas : anns) + '"');
+        return who->ask(path, data + R"(,"tranid":"t)" + std::to_string(++requests) + '"');
+    }
+    static std::vector<std::string> namesIn(const wire::Player* who, const char* member)
+    {
+        std::vector<std::string> names;
+        for (const auto& row : who->data()[member].GetObject()) names.push_back(row.name.GetString());
+        return names;
+    }
+    static constexpr auto Hello = R"("uid":$,"cid":0,"msg":"Hello","logid":@,"logtm":0)";
+
+    wire::Player *ann = nullptr, *bea = nullptr;
+    std::string anns, beas;
+    int requests = 0;
+};
+
+TEST_F(LookbookServer, ABlockEndsAllBetweenTheTwo)
+{
+    for (wire::Player* who : {ann, bea}) {
+        ASSERT_EQ(ask(who, "/lbfollowplayer", R"("pid":$)"), 0);
+        ASSERT_EQ(ask(who, "/lbaddmessage", Hello), 0);
+    }
+    ASSERT_EQ(ask(ann, "/addlbblack", R"("lock_id":$)"), 0);
+    EXPECT_EQ(ask(ann, "/addlbblack", R"("lock_id":$)"), 2);
+    EXPECT_THAT(bookOf(ann->code).notifications, SizeIs(1)); // the welcome
+
+    const std::pair<const char*, const char*> refused[] = {
+        {"/lbgetfifecount", R"("uid":$)"},   {"/lbgetselflogs", R"("uid":$)"},
+        {"/lblikeplayer", R"("logid":@)"},   {"/lbgetOneLog", R"("logid":@,"logtm":0)"},
+        {"/lbfollowplayer", R"("pid":$)"},   {"/lbfollowrecplayers", R"("ids":[200001,$])"},
+        {"/lbaddmessage", Hello}};
+    for (const auto& [who, flag] : {std::pair(ann, 10), {bea, 11}}) {
+        for (const auto& [path, data] : refused) EXPECT_EQ(ask(who, path, data), flag) << path;
+        EXPECT_THAT(bookOf(who->code).following, IsEmpty());
+        ask(who, "/getblackflag", R"("uid":$)");
+        EXPECT_EQ(who->number("/black_flag"), flag);
+        ask(who, "/lbgetmessage", R"("idx":0,"uid":)" + std::to_string(who->code));
+        EXPECT_THAT(namesIn(who, "msgs"), IsEmpty());
+        ask(who, "/lbgethotlogs", R"("idx":0,"label":0)");
+        EXPECT_THAT(namesIn(who, "lblogs"), testing::Not(testing::Contains(who == ann ? beas : anns)));
+    }
+}
+
+TEST_F(LookbookServer, WhatIsNotHersOrNotThereIsRefusedAndChangesNothing)
+{
+    const std::string own = std::to_string(ann->code);
+    const std::tuple<const char*, std::string, int> requests[] = {
+        {"/lbdeletelog", R"("str_arry":[")" + anns + R"(",@])", 4},
+        {"/lblikeplayer", R"("logid":"999999")", 1},
+        {"/lbgetOneLog", R"("logid":"1x","logtm":0)", 1},
+        {"/lbfollowplayer", R"("pid":)" + own, 4},
+        {"/lbfollowrecplayers", R"("ids":[$,5])", 1},
+        {"/addlbblack", R"("lock_id":)" + own, 1},
+        {"/lbgetmessage", R"("uid":$,"idx":0)", 4},
+        {"/lbaddmessage", R"("uid":$,"cid":0,"msg":"  ","logid":@,"logtm":0)", 2},
+        {"/lbaddmessage", R"("uid":$,"cid":5,"msg":"Hi","logid":@,"logtm":0)", 4},
+        {"/lbdeletemessage", R"("msgid":"1")", 4},
+        {"/cardtemplate", R"("id":2030003)", 1},
+        {"/cardtemplate", R"("id":2030002)", 7},
+        {"/buyletterpaper", R"("item":2020007)", 1},
+        {"/buyletterpaper", R"("item":2020002)", 7},
+        {"/addinititem", R"("type":2)", 1}};
+    const auto before = servers.game.snapshot().allRows();
+    for (const auto& [path, data, result] : requests) EXPECT_EQ(ask(ann, path, data), result) << path << ' ' << data;
+    EXPECT_NE(ask(ann, "/lbaddmessage", R"("uid":$,"cid":0,"logid":@,"logtm":0,"msg":")" + std::string(81, 'x') + '"'), 0);
+    EXPECT_TRUE(servers.game.snapshot().allRows() == before);
+
+    for (const int result : {0, 2}) EXPECT_EQ(ask(ann, "/buyletterpaper", R"("item":2020001)"), result);
+    ask(ann, "/addinititem", R"("type":1)");
+    EXPECT_THAT(namesIn(ann, "reward"), ElementsAre("2010001"));
+}
+
+TEST_F(LookbookServer, RepeatsChangeNothingAndFollowingHasALimit)
+{
+    for (int i = 0; i < 2; ++i) {
+        EXPECT_EQ(ask(ann, "/lblikeplayer", R"("logid":@)"), 0);
+        EXPECT_EQ(ask(ann, "/lbfollowplayer", R"("pid":$)"), 0);
+    }
+    ask(ann, "/lbgetfifecount", R"("uid":$)");
+    for (const char* counter : {"/fecount", "/hotcount", "/bfollow"}) EXPECT_EQ(ann->number(counter), 1) << counter;
+
+    onServer([](outside::Player& her) { for (int i = 1; i < 999; ++i) her.state<outside::Lookbook>().following.insert(i); },
+             ann->code);
+    EXPECT_EQ(ask(ann, "/lbfollowrecplayers", R"("ids":[200001,200002])"), 3);
+    EXPECT_EQ(ask(ann, "/lbfollowplayer", R"("pid":200001)"), 0);
+    EXPECT_EQ(ask(ann, "/lbfollowplayer", R"("pid":200002)"), 3);
+}
+
+TEST_F(LookbookServer, TheWeeksPostsComeBeforeOlderFavourites)
+{
+    for (int i = 0; i < 30; ++i) publish(bea->code, viewOf(""));
+    const std::string old = publish(bea->code, viewOf(""), 8 * 86400);
+    servers.game.change([&](outside::World& world) {
+        for (const std::string& id : {old, anns}) world.rows<outside::Post>().at(std::stoi(id)).presents2[Hazel] = now();
+    });
+    ask(ann, "/lbgethotlogs", R"("idx":0,"label":0)");
+    const auto hot = namesIn(ann, "lblogs");
+    ASSERT_THAT(hot, SizeIs(30));
+    EXPECT_EQ(hot[0], anns);
+    EXPECT_THAT(hot, testing::Not(testing::Contains(old)));
+}
+
+TEST_F(LookbookServer, APostTakesItsMessagesWithIt)
+{
+    ASSERT_EQ(ask(bea, "/lbaddmessage", Hello), 0);
+    ASSERT_EQ(ask(ann, "/lbaddmessage", R"("uid":1,"cid":$,"msg":"Hi","logtm":0,"logid":")" + anns + '"'), 0);
+    EXPECT_EQ(bookOf(ann->code).notifications.back().target, anns);
+    EXPECT_EQ(bookOf(bea->code).notifications.back().target,
+              std::to_string(bea->code) + '_' + anns + '_' + ann->text("/msgid"));
+    ASSERT_EQ(ask(ann, "/lbdeletelog", R"("str_arry":[")" + anns + R"("])"), 0);
+    for (const wire::Player* who : {ann, bea}) EXPECT_THAT(bookOf(who->code).board, IsEmpty());
+}
+
+} // namespace
