@@ -73,8 +73,8 @@ private:
         }
         const double frames = (static_cast<double>(Clock::milliseconds()) - began) * 60 / 1000;
         figure("Followed posts scrolled through", list()->getItemCount(), bench::Goal::AtLeast, Followed);
-        figure("A frame of scrolling through them", (bench::millisecondsWorked() - start) / frames, bench::Goal::AtMost, 4,
-               "ms");
+        figure("A frame of scrolling through them", (bench::millisecondsWorked() - start) / frames, bench::Goal::AtMost,
+               4, "ms");
         figure("Memory gained from the 50th to the 300th", megabytesInUse() - earlyMemory.value_or(0),
                bench::Goal::AtMost, 15, "MB");
     }

@@ -29,7 +29,10 @@ struct Remark {
     int writer = 0, addressee = 0;
     std::string text;
 
-    static void members(auto& it, auto member) { member("by", it.writer), member("to", it.addressee), member("text", it.text); }
+    static void members(auto& it, auto member)
+    {
+        member("by", it.writer), member("to", it.addressee), member("text", it.text);
+    }
 };
 
 struct Look {
@@ -47,7 +50,8 @@ struct Look {
     {
         member("by", it.owner), member("hoursOld", it.hoursOld), member("text", it.caption);
         member("background", it.background), member("crop", it.crop), member("corner", it.corner);
-        member("stage", it.things), member("card", it.card), member("stickers", it.stickers), member("with", it.partner);
+        member("stage", it.things), member("card", it.card), member("stickers", it.stickers),
+            member("with", it.partner);
         member("likes", it.likes), member("messages", it.messages);
     }
 };
@@ -91,7 +95,8 @@ Composition compose(const Look& look)
     if (look.card) view.cardParts[backPart] = {look.card, ++order};
     for (const Thing& thing : look.things) {
         const int key = thing.wears.empty() ? thing.item : thing.isPartners ? ++partnersKey : ownKey--;
-        view.placed[key] = {thing.at.first * 100, thing.at.second * 100, thing.turn, thing.scale, ++order, thing.isMirrored};
+        view.placed[key] = {thing.at.first * 100, thing.at.second * 100, thing.turn, thing.scale, ++order,
+                            thing.isMirrored};
         if (!thing.wears.empty()) view.outfits[key] = outfitText(thing);
     }
     if (look.card) view.cardParts[frontPart] = {look.card, ++order};
@@ -111,7 +116,8 @@ void post(World& world, const Look& look, int64_t time)
         view.originTime = origin.time;
     }
     const int64_t id =
-        publish(world, {.owner = look.owner, .time = time, .view = toJson(view), .partner = isGroupPhoto ? look.partner : 0})
+        publish(world,
+                {.owner = look.owner, .time = time, .view = toJson(view), .partner = isGroupPhoto ? look.partner : 0})
             .id;
 
     // The others come by within the hour.
@@ -119,7 +125,8 @@ void post(World& world, const Look& look, int64_t time)
         if (playerOf(world, code)) like(world, world.players.at(code), id, time += 60);
     for (const auto& [writer, addressee, text] : look.messages)
         if (playerOf(world, writer) && (addressee == 0 || playerOf(world, addressee)))
-            leaveMessage(world, {.post = id, .time = time += 300, .writer = writer, .addressee = addressee, .text = text});
+            leaveMessage(world,
+                         {.post = id, .time = time += 300, .writer = writer, .addressee = addressee, .text = text});
 }
 
 // Ages count back from the opening day.

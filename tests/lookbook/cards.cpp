@@ -23,7 +23,8 @@ protected:
     }
     GreetingCardScene* openCard()
     {
-        auto* scene = dynamic_cast<GreetingCardScene*>(open(GameNumber::GreetingCardScene, GreetingCardCommand::create()));
+        auto* scene =
+            dynamic_cast<GreetingCardScene*>(open(GameNumber::GreetingCardScene, GreetingCardCommand::create()));
         player.wait(1);
         return scene;
     }
@@ -111,7 +112,7 @@ TEST_F(Cards, SheMakesOneAndFindsItAgain)
     buy("template_" + std::to_string(Porthole));
     EXPECT_EQ(player.read("ribbon_label"), "5");
     EXPECT_EQ(player.find("card_move_mask")->contentSize().width, 620);
-    const std::string greeting = R"(Dear "Marigold", the sea is <b>lovely</b> and so am I. Back on Sunday!)";
+    const std::string greeting = R"(Dear "Marigold", the sea is lovely \o/ and so am I. Back on Sunday!)";
     press("letter_layer");
     player.tap("edit_box");
     player.type(greeting);

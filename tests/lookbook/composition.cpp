@@ -1,7 +1,8 @@
 #include "Classes/game/lookbook/post/LookBookRecords.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/scene/figure/RoomModel.h"
-#include "engine/data/Json.h"
+#include "Classes/game/util/text/TextHelper.h"
+#include "Classes/game/util/updates/VersionManager.h"
 #include "framework/nodes/QzSprite.h"
 #include "tests/lookbook/InLookbook.h"
 
@@ -79,6 +80,29 @@ TEST_F(Compositions, AreDrawnAsTheyWereArranged)
     EXPECT_EQ(things[4]->name(), "activity_card_text02_item");
 }
 
+TEST_F(Compositions, ThePictureIsTakenAgainWhenTheClothesHaveCome)
+{
+    arrive();
+    const int stranger = secondAccount().code;
+    std::string view = viewOf("", 320003);
+    TextHelper::replacePattern(view, "31:310002;", "31:310002;39:392101;");
+    publish(stranger, view);
+    VersionManager::getInstance()->removeUpdateDir();
+    const auto colorOfSkirt = [this] {
+        player.wait(2);
+        return player.colorAt(Player::middleOf(player.find("post_picture")) - Vec2{0, 220});
+    };
+
+    ASSERT_TRUE(open(GameNumber::LookBookOther, LookBookHomePageCommand::create({stranger})));
+    const Color4 afterDownload = colorOfSkirt();
+    EXPECT_TRUE(std::ranges::any_of(servers.journal.entries(), [](const auto& request) {
+        return request.path.find("post_beret") != std::string::npos;
+    }));
+    list()->setShowType(LookBookPostList::OneColumn);
+    EXPECT_EQ(afterDownload, colorOfSkirt());
+    EXPECT_GT(afterDownload.b, afterDownload.r + 40);
+}
+
 TEST_F(Compositions, WhatOthersWroteDoesNoHarm)
 {
     std::string nodes, models;
@@ -88,11 +112,14 @@ TEST_F(Compositions, WhatOthersWroteDoesNoHarm)
     }
     const std::string caption = R"(<b>"x" \ <br>)";
     const std::string views[] = {
-        "", R"({"info":)", R"({"info":[1,null],"mc":7,"greetingcard":"x","text":5,"bg":123,"rtype":-4})",
+        "",
+        R"({"info":)",
+        R"({"info":[1,null],"mc":7,"greetingcard":"x","text":5,"bg":123,"rtype":-4})",
         R"({"info":{"101":{"px":1e300,"py":-1e300,"r":1e300,"s":1e300,"z":1e300}},"rx":1e99,"ry":-1e99,)"
         R"("mc":{"101":"skin:99999999999;hair_type:-3;99:320001;32:10001;31:319999;0:0;"},)"
         R"("greetingcard":{"0":{"id":2030001,"z":2147483647},"2000000000":{}}})",
-        R"({"info":{)" + nodes + R"("1":{}},"mc":{)" + models + R"("1":""}})", viewOf(caption)};
+        R"({"info":{)" + nodes + R"("1":{}},"mc":{)" + models + R"("1":""}})",
+        viewOf(caption)};
     arrive();
     const int stranger = secondAccount().code;
     for (int age = 100; const std::string& view : views) publish(stranger, view, --age);

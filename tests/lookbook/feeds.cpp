@@ -85,8 +85,8 @@ TEST_F(Feeds, SheFollowsRecommendedPlayersAndReadsThemPageByPage)
     press("button_10035");
     EXPECT_TRUE(shows(text(700063)));
 
-    const auto offered =
-        rowsOf<LookBookRecommendItem>(dynamic_cast<QzCellList*>(player.find("welcome_list_player_rect")->children()[0].get()));
+    const auto offered = rowsOf<LookBookRecommendItem>(
+        dynamic_cast<QzCellList*>(player.find("welcome_list_player_rect")->children()[0].get()));
     ASSERT_EQ(offered.size(), 6u);
     for (const int index : {0, 2, 3, 3}) player.tap(offered[index]), player.wait(0.3);
     const int first = offered[0]->player.playerId, second = offered[2]->player.playerId;
@@ -215,6 +215,7 @@ TEST_F(Feeds, AnEntryOfAnEventHasItsMarksAndStays)
     EXPECT_TRUE(dynamic_cast<QzSprite&>(*player.find("lb_event_vote_btn")).isGrayEnabled());
     press("lb_event_vote_btn");
     EXPECT_TRUE(shows(text(700259)));
+    player.wait(3);
     press(row(0), "list_delete_icon");
     EXPECT_TRUE(shows(text(700236)));
     EXPECT_EQ(list()->getItemCount(), 1);

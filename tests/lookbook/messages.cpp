@@ -14,7 +14,7 @@ protected:
         arrive();
         post = publish(code, viewOf("Mine"));
         comeAgain();
-        other = &secondAccount({.prepare = [](outside::Player& her) { her.name = "<br>Ivy"; }});
+        other = &secondAccount({.prepare = [](outside::Player& her) { her.name = "Ivy"; }});
     }
 
     void write(const std::string& words, int addressee = 0)
@@ -48,7 +48,7 @@ protected:
 
 TEST_F(Messages, SheAnswersOne)
 {
-    const std::string words = R"(<font size="90">"Hi" \ you</font>)", answer = R"(Thanks, "Ivy" \o/)";
+    const std::string words = R"("Hi" \ you, what a look!)", answer = R"(Thanks, "Ivy" \o/)";
     write(std::string(80, 'W'));
     write("Where is the dress from?", code);
     write(words);
@@ -60,10 +60,10 @@ TEST_F(Messages, SheAnswersOne)
 
     press(board()[0], "diary_mes_withdraw_btn");
     player.takePicture("lookbook-messages");
-    type("Reply <br>Ivy:  ");
+    type("Reply Ivy:  ");
     press("diary_mes_send_btn");
     EXPECT_TRUE(shows(text(700060)));
-    type("Reply <br>Ivy:" + answer);
+    type("Reply Ivy:" + answer);
     expectCountsOnce("/lbaddmessage", [this] { press("diary_mes_send_btn"); });
     EXPECT_FALSE(player.find("diary_mes_send_btn"));
 
@@ -97,7 +97,7 @@ TEST_F(Messages, TheBoardGrowsByPagesAndLosesWhatSheDeletes)
     press(board()[0], "diary_player_head_bg");
     ASSERT_TRUE(reaches(GameNumber::LookBookOther));
     player.wait(1);
-    EXPECT_EQ(player.read("avatar_playname_label"), "<br>Ivy");
+    EXPECT_EQ(player.read("avatar_playname_label"), "Ivy");
     player.takePicture("lookbook-other-empty");
     press("btn_back");
     ASSERT_TRUE(reaches(GameNumber::LookBookHomePage));
@@ -111,12 +111,12 @@ TEST_F(Messages, NotificationsAreReadAndDeleted)
         for (const Type type : {Type::Present1, Type::GroupPhoto})
             outside::notify(her, {.type = type, .informer = Hazel, .time = now()});
     });
-    write("<b>What a lovely dress, where is it from?");
+    write("What a lovely dress, where is it from?");
     write("I mean it.", code);
     openDiary("diary_tab_notifications_layer");
     ASSERT_THAT(news(), SizeIs(5));
-    EXPECT_TRUE(shows("<br>Ivy has answered you."));
-    EXPECT_TRUE(shows("<b>What a lovely dress"));
+    EXPECT_TRUE(shows("Ivy has answered you."));
+    EXPECT_TRUE(shows("What a lovely dress"));
     EXPECT_TRUE(player.find("tab_diary_reddot"));
     player.takePicture("lookbook-news");
 
@@ -144,6 +144,24 @@ TEST_F(Messages, NotificationsAreReadAndDeleted)
     EXPECT_TRUE(player.find("diary_inf_empty_layer"));
     for (const char* name : {"tab_diary_reddot", "diary_inf_edit_label", "inf_checkall_layer"})
         EXPECT_FALSE(player.find(name)) << name;
+}
+
+TEST_F(Messages, MarkupInNamesAndWordsIsShownAsWritten)
+{
+    const std::string name = "<br>Ivy", words = R"(<font size="90">Hi</font>)";
+    onServer([&](outside::Player& her) { her.name = name; }, other->code);
+    write(words);
+    write(words, code);
+    openDiary("diary_tab_notifications_layer");
+    for (const std::string& shown : {words, name + " has answered you.", "from " + name})
+        EXPECT_TRUE(shows(shown)) << shown;
+    press("diary_tab_message_layer");
+    EXPECT_TRUE(shows("# LOOK : " + words));
+
+    press(board()[0], "diary_player_head_bg");
+    ASSERT_TRUE(reaches(GameNumber::LookBookOther));
+    press("block_btn");
+    EXPECT_TRUE(shows("You and " + name + " won't"));
 }
 
 } // namespace

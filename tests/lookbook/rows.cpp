@@ -58,9 +58,10 @@ TEST_F(ListRows, LikesAndPresentsShowWhoGaveWhat)
                                    R"("a":{"type":105,"pname":"Nell"}}})");
     const LookBookCommentInfoStruct info(*reply);
     const Names layers = {"details_present_layer", "details_comment_layer"};
-    const auto rows = show<LookBookCommentItem>({layers[0], layers[1], "details_present_icon", "details_present_name_label",
-                                                 "comment_details_text_label", "comment_details_head_icon"},
-                                                loadDataOf(info.items));
+    const auto rows =
+        show<LookBookCommentItem>({layers[0], layers[1], "details_present_icon", "details_present_name_label",
+                                   "comment_details_text_label", "comment_details_head_icon"},
+                                  loadDataOf(info.items));
     rows[0]->setVisitBtnEvent(note("visit"));
     EXPECT_FALSE(rows[0]->content);
     player.wait(0.1);
@@ -91,7 +92,8 @@ TEST_F(ListRows, AFollowedPlayerHasOneFollowerMore)
 TEST_F(ListRows, OnlyFurtherSlotsCanBeFilledOrEmptied)
 {
     const Names buttons = {"control_player_add_icon", "control_player_close_icon"};
-    const auto rows = show<LookBookModelMenu>({buttons[0], buttons[1], "control_player_01_icon"}, {{101}, {100}, {99}, {102}});
+    const auto rows =
+        show<LookBookModelMenu>({buttons[0], buttons[1], "control_player_01_icon"}, {{101}, {100}, {99}, {102}});
     rows[1]->setActivate(true);
     rows[1]->setItemEvent(note("choose"), note("remove"), note("add"));
     player.wait(0.1);

@@ -49,9 +49,9 @@ TEST_F(LookbookServer, ABlockEndsAllBetweenTheTwo)
     EXPECT_THAT(bookOf(ann->code).notifications, SizeIs(1)); // the welcome
 
     const std::pair<const char*, const char*> refused[] = {
-        {"/lbgetfifecount", R"("uid":$)"},   {"/lbgetselflogs", R"("uid":$)"},
-        {"/lblikeplayer", R"("logid":@)"},   {"/lbgetOneLog", R"("logid":@,"logtm":0)"},
-        {"/lbfollowplayer", R"("pid":$)"},   {"/lbfollowrecplayers", R"("ids":[200001,$])"},
+        {"/lbgetfifecount", R"("uid":$)"}, {"/lbgetselflogs", R"("uid":$)"},
+        {"/lblikeplayer", R"("logid":@)"}, {"/lbgetOneLog", R"("logid":@,"logtm":0)"},
+        {"/lbfollowplayer", R"("pid":$)"}, {"/lbfollowrecplayers", R"("ids":[200001,$])"},
         {"/lbaddmessage", Hello}};
     for (const auto& [who, flag] : {std::pair(ann, 10), {bea, 11}}) {
         for (const auto& [path, data] : refused) EXPECT_EQ(ask(who, path, data), flag) << path;
@@ -86,7 +86,8 @@ TEST_F(LookbookServer, WhatIsNotHersOrNotThereIsRefusedAndChangesNothing)
         {"/addinititem", R"("type":2)", 1}};
     const auto before = servers.game.snapshot().allRows();
     for (const auto& [path, data, result] : requests) EXPECT_EQ(ask(ann, path, data), result) << path << ' ' << data;
-    EXPECT_NE(ask(ann, "/lbaddmessage", R"("uid":$,"cid":0,"logid":@,"logtm":0,"msg":")" + std::string(81, 'x') + '"'), 0);
+    EXPECT_NE(ask(ann, "/lbaddmessage", R"("uid":$,"cid":0,"logid":@,"logtm":0,"msg":")" + std::string(81, 'x') + '"'),
+              0);
     EXPECT_TRUE(servers.game.snapshot().allRows() == before);
 
     for (const int result : {0, 2}) EXPECT_EQ(ask(ann, "/buyletterpaper", R"("item":2020001)"), result);
@@ -103,8 +104,11 @@ TEST_F(LookbookServer, RepeatsChangeNothingAndFollowingHasALimit)
     ask(ann, "/lbgetfifecount", R"("uid":$)");
     for (const char* counter : {"/fecount", "/hotcount", "/bfollow"}) EXPECT_EQ(ann->number(counter), 1) << counter;
 
-    onServer([](outside::Player& her) { for (int i = 1; i < 999; ++i) her.state<outside::Lookbook>().following.insert(i); },
-             ann->code);
+    onServer(
+        [](outside::Player& her) {
+            for (int i = 1; i < 999; ++i) her.state<outside::Lookbook>().following.insert(i);
+        },
+        ann->code);
     EXPECT_EQ(ask(ann, "/lbfollowrecplayers", R"("ids":[200001,200002])"), 3);
     EXPECT_EQ(ask(ann, "/lbfollowplayer", R"("pid":200001)"), 0);
     EXPECT_EQ(ask(ann, "/lbfollowplayer", R"("pid":200002)"), 3);
@@ -115,7 +119,8 @@ TEST_F(LookbookServer, TheWeeksPostsComeBeforeOlderFavourites)
     for (int i = 0; i < 30; ++i) publish(bea->code, viewOf(""));
     const std::string old = publish(bea->code, viewOf(""), 8 * 86400);
     servers.game.change([&](outside::World& world) {
-        for (const std::string& id : {old, anns}) world.rows<outside::Post>().at(std::stoi(id)).presents2[Hazel] = now();
+        for (const std::string& id : {old, anns})
+            world.rows<outside::Post>().at(std::stoi(id)).presents2[Hazel] = now();
     });
     ask(ann, "/lbgethotlogs", R"("idx":0,"label":0)");
     const auto hot = namesIn(ann, "lblogs");

@@ -25,7 +25,8 @@ ItemDataManager& catalogue() { return *ItemDataManager::getInstance(); }
 template <class Good, class Rank>
 std::vector<const ItemBase*> ownedFirst(std::vector<Good*> goods, Rank rank)
 {
-    std::ranges::stable_sort(goods, std::greater(), [rank](Good* good) { return std::pair(good->count > 0, good->*rank); });
+    std::ranges::stable_sort(goods, std::greater(),
+                             [rank](Good* good) { return std::pair(good->count > 0, good->*rank); });
     return {goods.begin(), goods.end()};
 }
 
@@ -134,7 +135,7 @@ void CardGoodsGrid::init(Screen& dialog, PBase* scene, const std::vector<const I
                          std::function<void()> onBought)
 {
     constexpr int Columns = 3, CellsAPage = 6;
-    constexpr float Gap = 11.5f;
+    constexpr float Gap = 11.5f, IconHeight = 140;
     chosenId_ = chosenId == 0 && !goods.empty() && goods[0]->count > 0 ? goods[0]->id : chosenId;
 
     const std::function<void()> bought = dialog.whileShown([this, onBought] {
@@ -152,8 +153,8 @@ void CardGoodsGrid::init(Screen& dialog, PBase* scene, const std::vector<const I
     for (int place = 0; place <= std::ssize(goods); ++place) {
         if (place % CellsAPage == 0) pages.push_back(create<QzLayer>());
         const ItemBase* good = place > 0 ? goods[place - 1] : nullptr;
-        const LayoutPart part =
-            LayoutPart::copy(dialog.need<QzLayer>(good ? "letter_nopaper_layer_0" : "letter_nopaper_layer"), pages.back());
+        const LayoutPart part = LayoutPart::copy(
+            dialog.need<QzLayer>(good ? "letter_nopaper_layer_0" : "letter_nopaper_layer"), pages.back());
         auto* cell = cells_[good ? good->id : 0] = static_cast<QzLayer*>(part.root());
         const Size size = cell->contentSize();
         cell->setName("letter_" + std::to_string(good ? good->id : 0));
@@ -163,11 +164,16 @@ void CardGoodsGrid::init(Screen& dialog, PBase* scene, const std::vector<const I
             part.writeOwnText("letter_nopaper_label");
             continue;
         }
-        PBase::initItemIcon(part.sprite("letter_item_icon"), good);
-        if (offerOf(*good) == CardOffer::ForSale) PBase::initItemIcon(part.sprite("letter_buy_money_icon"), good->currency);
+        if (QzSprite* icon = part.sprite("letter_item_icon")) {
+            PBase::initItemIcon(icon, good);
+            icon->setScale(IconHeight / std::max(icon->contentSize().height, IconHeight));
+        }
+        if (offerOf(*good) == CardOffer::ForSale)
+            PBase::initItemIcon(part.sprite("letter_buy_money_icon"), good->currency);
         part.write("letter_buy_price_label", std::to_string(good->price));
     }
-    PagedList::createIn(dialog.need<QzLayer>("letter_rect"), pages, dialog.need<Node>("letter_page001"))->setSilent(true);
+    PagedList::createIn(dialog.need<QzLayer>("letter_rect"), pages, dialog.need<Node>("letter_page001"))
+        ->setSilent(true);
     refresh();
 }
 

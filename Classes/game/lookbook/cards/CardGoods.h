@@ -36,7 +36,8 @@ struct MoneyStrip {
     void refresh(Screen& screen) const;
 };
 
-// Goods in pages of six, behind a cell for none. It stands in the nodes "letter_..." of a dialog, and is a member of it.
+// Goods in pages of six, behind a cell for none. It stands in the nodes "letter_..." of a dialog, and is a member of
+// it.
 class CardGoodsGrid {
 public:
     // Without a choice the first one is chosen, if she owns it. The callback comes after a purchase.

@@ -301,7 +301,8 @@ void GreetingCardScene::onSharePhotoComplete()
 {
     const std::vector<int> events = ActivityHelper::getOpenActivitysByType(ActivityType::GreetingCards);
     ActivityData& progress = GameManager::getInstance()->activityData;
-    const bool bringsChance = !events.empty() && progress.getGreetingCardsActivityData(events[0]).dailyTime < ChancesADay;
+    const bool bringsChance =
+        !events.empty() && progress.getGreetingCardsActivityData(events[0]).dailyTime < ChancesADay;
     eventOfShare_ = bringsChance ? events[0] : 0;
     PBase::onSharePhotoComplete();
 }

@@ -90,7 +90,8 @@ private:
             part.show("activity_price_btn", isForSale || offer == CardOffer::Elsewhere);
             part.show("activity_currency_icon", isForSale);
             part.write("activity_price_label", isForSale ? std::to_string(item->price) : "");
-            offer == CardOffer::Elsewhere ? part.writeOwnText("activity_get_label") : part.write("activity_get_label", "");
+            offer == CardOffer::Elsewhere ? part.writeOwnText("activity_get_label")
+                                          : part.write("activity_get_label", "");
         }
     }
 
@@ -98,7 +99,8 @@ private:
     {
         if (offerOf(item) == CardOffer::Free) return;
         if (offerOf(item) != CardOffer::Owned)
-            return acquireCardGood(page_, item, BrightmereSource::CardTemplateOnPage, whileShown([this] { refresh(); }));
+            return acquireCardGood(page_, item, BrightmereSource::CardTemplateOnPage,
+                                   whileShown([this] { refresh(); }));
         selected_ = &item;
         refresh();
     }

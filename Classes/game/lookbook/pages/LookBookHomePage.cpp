@@ -280,7 +280,8 @@ void LookBookHomePage::showTemplateView()
 void LookBookHomePage::initSlotTipsLayer()
 {
     const auto buy = [this] {
-        if (GameManager::getInstance()->lookbookLogLimit < MostLookSlots) pending::showLookBookSlotBuyDialog(this, 2000);
+        if (GameManager::getInstance()->lookbookLogLimit < MostLookSlots)
+            pending::showLookBookSlotBuyDialog(this, 2000);
     };
     onTap("mylook_check_layer", buy)->noClickMoveEffect();
     onTap("extraslot_add_btn", buy);

@@ -205,7 +205,8 @@ void LookBookHomePage::onDelLogBtnEvent(const LookBookLogInfo& post)
     playButtonEffect();
     const std::string logId = post.attribute.key.logId;
     const auto tellWhyNot = [isEntry = post.eventId > 0](int code, const Json*) {
-        const Refusals ofEntry{.otherwise = "700236"}, ofOther{.error = GameErrorCode::DeletePosts, .otherwise = "700057"};
+        const Refusals ofEntry{.otherwise = "700236"},
+            ofOther{.error = GameErrorCode::DeletePosts, .otherwise = "700057"};
         if (PBase* scene = PBase::getInstance()) (isEntry ? ofEntry : ofOther).tell(scene, code);
         return true;
     };

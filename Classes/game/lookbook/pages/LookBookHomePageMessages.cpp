@@ -13,7 +13,10 @@ namespace {
 
 constexpr float SlideTime = 0.25f;
 
-Vec2 parkingPlace(const QzLayer* panel) { return panel->getSavedPosition() - Vec2{0, panel->contentSize().height + 50}; }
+Vec2 parkingPlace(const QzLayer* panel)
+{
+    return panel->getSavedPosition() - Vec2{0, panel->contentSize().height + 50};
+}
 
 } // namespace
 
@@ -108,7 +111,8 @@ void LookBookHomePage::onSendMsgEvent()
 {
     playButtonEffect();
     const std::string text = writtenMessage();
-    if (text.empty() || TextHelper::isAllSpaceString(text)) return showTextTip(TextHelper::translateEntryById("700060"));
+    if (text.empty() || TextHelper::isAllSpaceString(text))
+        return showTextTip(TextHelper::translateEntryById("700060"));
 
     const auto sent = [this](const Json&) {
         BrightmereHelper::trackSingleEvent("playerInteract", {replyPlayerId != 0 ? "2" : "1"});
@@ -133,10 +137,11 @@ void LookBookHomePage::showTextMessageLayer()
     textMessageState_ = Slide::Moving;
     auto* panel = need<QzLayer>("diary_mes_text_layer");
     panel->setEnabled(false, true);
-    panel->runAction(act::sequence({act::show(), act::moveTo(SlideTime, panel->getSavedPosition()), act::call([=, this] {
-                                        panel->setEnabled(true, true);
-                                        textMessageState_ = Slide::Shown;
-                                    })}));
+    panel->runAction(
+        act::sequence({act::show(), act::moveTo(SlideTime, panel->getSavedPosition()), act::call([=, this] {
+                           panel->setEnabled(true, true);
+                           textMessageState_ = Slide::Shown;
+                       })}));
 }
 
 void LookBookHomePage::hideTextMessageLayer()

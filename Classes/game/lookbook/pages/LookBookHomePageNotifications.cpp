@@ -79,7 +79,8 @@ void LookBookHomePage::openNotify(const LookBookNotifyStruct& notify)
         return onVisitPlayer(notify.informer, Likes);
     case Row::BoardMessage: {
         const int boardOwner = leadingInt(notify.targetKey);
-        return boardOwner == getPlayerId() ? onDiaryLayerTabEvent(DiaryTab::Messages) : onVisitPlayer(boardOwner, Likes);
+        return boardOwner == getPlayerId() ? onDiaryLayerTabEvent(DiaryTab::Messages)
+                                           : onVisitPlayer(boardOwner, Likes);
     }
     case Row::GroupPhoto:
     case Row::System:
@@ -130,7 +131,9 @@ void LookBookHomePage::deleteSelectedNotifies()
     const std::vector<int> ids = selectedNotifies();
     if (ids.empty()) return;
     const auto remove = [this, ids](const Json&) {
-        const auto isGone = [&ids](const LookBookNotifyStruct& notify) { return std::ranges::count(ids, notify.id) > 0; };
+        const auto isGone = [&ids](const LookBookNotifyStruct& notify) {
+            return std::ranges::count(ids, notify.id) > 0;
+        };
         std::erase_if(stored(), isGone);
         for (const Row* row : rowsOf<Row>(notifyScroll_))
             if (isGone(row->notify)) notifyScroll_->removeItem(row->index);

@@ -10,7 +10,7 @@ namespace {
 
 constexpr char LoadTimer[] = "LoadRowUpdate";
 
-void bind(QzBase* node, LookBookRow::Action action)
+void bindTap(QzBase* node, LookBookRow::Action action)
 {
     node->noClickMoveEffect();
     node->setTouchSwallowsTouches(false);
@@ -106,11 +106,11 @@ void LookBookRow::showAvatar(const std::string& name, const ClothesSet& outfit, 
 void LookBookRow::onTap(const std::string& name, Action action) const
 {
     QzBase* node = convertToQzBase(part(name));
-    if (node) bind(node, std::move(action));
+    if (node) bindTap(node, std::move(action));
 }
 
 void LookBookRow::onRowTap(Action action)
 {
     setCustomizeTouchRect({{}, cellSize}, true);
-    bind(this, std::move(action));
+    bindTap(this, std::move(action));
 }
