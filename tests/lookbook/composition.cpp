@@ -4,6 +4,7 @@
 #include "Classes/game/util/text/TextHelper.h"
 #include "Classes/game/util/updates/VersionManager.h"
 #include "framework/nodes/QzSprite.h"
+#include "gxlib/GXRemoteTextureManager.h"
 #include "tests/lookbook/InLookbook.h"
 
 namespace {
@@ -88,6 +89,7 @@ TEST_F(Compositions, ThePictureIsTakenAgainWhenTheClothesHaveCome)
     TextHelper::replacePattern(view, "31:310002;", "31:310002;39:392101;");
     publish(stranger, view);
     VersionManager::getInstance()->removeUpdateDir();
+    gxlib::GXRemoteTextureManager::getInstance()->setPackageUrl(servers.contentNetwork.listener().address() + '/');
     const auto colorOfSkirt = [this] {
         player.wait(2);
         return player.colorAt(Player::middleOf(player.find("post_picture")) - Vec2{0, 220});

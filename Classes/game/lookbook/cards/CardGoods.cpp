@@ -38,7 +38,15 @@ void showShortage(PBase* scene, int itemId)
 
 void sendBuyTemp(int templateId, BrightmereSource source, std::function<void()> done)
 {
-    constexpr int ForTemplates = 15;
+    // Only what is spent names the template.
+    const auto finish = [=](const Receipt& receipt) {
+        constexpr int ForTemplates = 15;
+        std::vector<BrightmereEvent> events = BrightmereHelper::genRewardItemEvents(receipt.rewards, source);
+        for (const auto& [item, count] : receipt.costs)
+            events.push_back(BrightmereHelper::genConsumptionEvent(item, count, ForTemplates, templateId));
+        BrightmereHelper::trackEvent(events);
+        done();
+    };
     const auto send = [templateId](ReplyCallback reply) {
         NetworkDataHelper::sendMessage("/cardtemplate", {{"id", templateId}}, std::move(reply),
                                        {.addUserCode = true, .addToken = true, .addTransactionId = true});
@@ -47,10 +55,7 @@ void sendBuyTemp(int templateId, BrightmereSource source, std::function<void()> 
               .error = GameErrorCode::BuyCardTemplate,
               .rewardsKey = "rewards",
               .costsKey = "cost",
-              .source = source,
-              .destination = ForTemplates,
-              .extra = templateId,
-              .onGranted = [done](const Receipt&) { done(); }});
+              .onGranted = finish});
 }
 
 void onBuyLetterReq(int itemId, std::function<void()> done)

@@ -97,6 +97,9 @@ void LookBookHomePage::openNotify(const LookBookNotifyStruct& notify)
 void LookBookHomePage::setEditingNotifies(bool editing)
 {
     isEditingNotifies_ = editing;
+    need<QzSprite>("diary_inf_edit_bg")
+        ->loadSpriteTexture(editing ? "game/ui/kit/button_rose_small.png" : "game/ui/kit/button_cream_small.png",
+                            false);
     UILabelHelper::reloadLabelWithConfig(write("diary_inf_edit_text", ""),
                                          TextHelper::translateEntryById(editing ? "700094" : "700091"),
                                          editing ? 505 : 405);

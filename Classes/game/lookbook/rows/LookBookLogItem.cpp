@@ -113,17 +113,17 @@ void LookBookLogItem::showPartner()
 void LookBookLogItem::bindTaps()
 {
     const PostActions& actions = style_->actions;
-    const auto bind = [this](const char* name, const PostActions::Action& action) {
-        if (action) onTap(name, [this, action] { action(this); });
+    const auto forThis = [this](const PostActions::Action& action) {
+        return action ? Action([this, action] { action(this); }) : nullptr;
     };
-    bind("list_diary_img", actions.open);
-    bind("comment_icon_like_icon", actions.like);
-    bind("comment_icon_layer_1", actions.presents);
-    bind("list_player_head_bg", actions.visit);
-    bind("list_follow", actions.follow);
-    bind("list_delete_icon", actions.remove);
-    bind("list_groupphoto_btn", actions.groupPhoto);
-    bind("groupphoto_name_layer", actions.partner);
+    onAreaTap("list_diary_img", forThis(actions.open));
+    onTap("comment_icon_like_icon", forThis(actions.like));
+    onAreaTap("comment_icon_layer_1", forThis(actions.presents));
+    onTap("list_player_head_bg", forThis(actions.visit));
+    onTap("list_follow", forThis(actions.follow));
+    onTap("list_delete_icon", forThis(actions.remove));
+    onTap("list_groupphoto_btn", forThis(actions.groupPhoto));
+    onTap("groupphoto_name_layer", forThis(actions.partner));
     show("list_delete_icon", static_cast<bool>(actions.remove));
     show("list_groupphoto_btn", actions.groupPhoto && !post_->attribute.isSelf());
 

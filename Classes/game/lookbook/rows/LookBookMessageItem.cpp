@@ -72,6 +72,6 @@ void LookBookMessageItem::showState()
     show(named("withdraw_btn"), onReply_ && (!isOnBoard() || !message.post.logId.empty()));
     onTap(named("delete_btn"), onDelete_);
     onTap(named("withdraw_btn"), onReply_);
-    onTap(named("text_rect"), onText_);
+    onAreaTap(named("text_rect"), onText_);
     onTap("diary_player_head_bg", onVisit_);
 }

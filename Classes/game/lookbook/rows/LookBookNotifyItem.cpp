@@ -99,6 +99,6 @@ void LookBookNotifyItem::showState()
     showPicture("delete_choice_btn", lookBookPicture(selected ? "btn/lb_btn_choice_02" : "btn/lb_btn_choice_01"));
     show("inf_list_visit_btn", !editView_ && notify.informer != GameManager::getInstance()->playerData.userCode);
     show("diary_inf_new", !notify.read);
-    onTap("diary_inf_list_bg", onTap_);
+    onAreaTap("diary_inf_list_bg", onTap_);
     onTap("inf_list_visit_btn", onTap_);
 }

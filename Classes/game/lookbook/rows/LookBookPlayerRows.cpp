@@ -62,7 +62,7 @@ void LookBookFollowItem::showState()
     show("list_unfollowing_btn", hasButtons_ && player.isFollowed);
     onTap("list_follow_btn", onFollow_);
     onTap("list_unfollowing_btn", onUnfollow_);
-    onTap("list_avatar_head", onHead_);
+    onAreaTap("list_avatar_head", onHead_);
 }
 
 // --- likes and presents ---

@@ -10,10 +10,11 @@ namespace {
 
 constexpr char LoadTimer[] = "LoadRowUpdate";
 
-void bindTap(QzBase* node, LookBookRow::Action action)
+void bindTap(QzBase* node, LookBookRow::Action action, bool swallows)
 {
+    if (!node) return;
     node->noClickMoveEffect();
-    node->setTouchSwallowsTouches(false);
+    node->setTouchSwallowsTouches(swallows);
     // The action may set another one.
     node->setOnClick([action](Node*, QzTouchEvent&) { LookBookRow::Action{action}(); });
     node->setClickAble(static_cast<bool>(action));
@@ -105,12 +106,16 @@ void LookBookRow::showAvatar(const std::string& name, const ClothesSet& outfit, 
 
 void LookBookRow::onTap(const std::string& name, Action action) const
 {
-    QzBase* node = convertToQzBase(part(name));
-    if (node) bindTap(node, std::move(action));
+    bindTap(convertToQzBase(part(name)), std::move(action), true);
+}
+
+void LookBookRow::onAreaTap(const std::string& name, Action action) const
+{
+    bindTap(convertToQzBase(part(name)), std::move(action), false);
 }
 
 void LookBookRow::onRowTap(Action action)
 {
     setCustomizeTouchRect({{}, cellSize}, true);
-    bindTap(this, std::move(action));
+    bindTap(this, std::move(action), false);
 }

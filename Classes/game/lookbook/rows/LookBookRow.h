@@ -64,8 +64,10 @@ protected:
     // How long ago that was.
     void writeAge(const std::string& name, int time) const;
     void showAvatar(const std::string& name, const ClothesSet& outfit, int frameId) const;
-    // The node takes taps, or none without an action, and leaves drags to the list.
+    // A button keeps its touches from what lies below it. Without an action it takes none.
     void onTap(const std::string& name, Action action) const;
+    // A larger part, or the whole row: a drag that begins there moves the list.
+    void onAreaTap(const std::string& name, Action action) const;
     void onRowTap(Action action);
 
     Ref<QzLayer> pattern_;
