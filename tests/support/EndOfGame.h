@@ -8,6 +8,7 @@
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/storage/DataManager.h"
 #include "engine/data/UserDefaults.h"
+#include "gxlib/GXModelTextureUpdateManager.h"
 #include "gxlib/GXRemoteTextureManager.h"
 #include "mail/MailManager.h"
 #include "tests/support/Player.h"
@@ -18,6 +19,7 @@ inline void endGame(Player& player)
     player.stop();
     PBase::logout();
     SceneManager::s_inServerLogoutProcess = false;
+    gxlib::GXModelTextureUpdateManager::destoryInstance();
     gxlib::GXRemoteTextureManager::destoryInstance();
     MailManager::destroyInstance();
     GdprManager::destroyInstance();
