@@ -74,6 +74,9 @@ BENCH(store)
         store->setSelectedItemByItemId(++turns % 2 ? 311000 : 321000);
         player.step();
     });
+    int listed = 0;
+    for (int i = 0; i < InOneCategory; ++i) listed += store->getDressBtn(pieceOf(turns % 2 ? 31 : 32, i)) != nullptr;
+    figure("Goods that it lists", listed, bench::Goal::AtLeast, InOneCategory);
     measureScrolling(player, "A frame while those goods are scrolled", {500, 250}, {500, 1050});
     store->removeFromParent();
 
