@@ -4,6 +4,7 @@
 #include "outside/cdn/ContentNetwork.h"
 #include "outside/server/Feature.h"
 
+#include <algorithm>
 #include <random>
 
 namespace outside {
@@ -46,8 +47,80 @@ bool isMailAddress(const std::string& text)
            text.find(' ') == std::string::npos;
 }
 
+// A player who has asked to be deleted, by her code.
+struct Deletion {
+    static constexpr auto word = "deletion";
+    static constexpr int64_t wait = 14 * 86400;
+    int64_t at = 0;
+
+    static void members(auto& deletion, auto member) { member("at", deletion.at); }
+};
+
+// An account of the social network whose player has unbound it. The reply may never have reached her device, so it
+// leads to her until she has come in another way.
+struct FormerSocial {
+    static constexpr auto word = "formerSocial";
+    int64_t id = 0;
+
+    static void members(auto& former, auto member) { member("id", former.id); }
+};
+
+void forgetFormerSocial(Call& call, Player& player)
+{
+    const int64_t id = std::exchange(player.state<FormerSocial>().id, 0);
+    if (id != 0 && id != player.socialId && call.world.findAccount("social", std::to_string(id)) == &player)
+        call.world.unbindAccount("social", std::to_string(id));
+}
+
+// Only her code is left, so that nobody else gets it.
+void erasePlayer(Call& call, Player& player)
+{
+    tellFeatures(&Feature::playerGone, call, player);
+    std::vector<std::string> accounts;
+    for (const auto& [account, code] : call.world.accounts)
+        if (code == player.code) accounts.push_back(account);
+    for (const std::string& account : accounts) call.world.accounts.erase(account);
+    std::erase_if(call.world.sessions, [&](const auto& session) { return session.second == player.code; });
+    player = {.code = player.code};
+}
+
+void deleteWhoIsDue(Call& call)
+{
+    auto& deletions = call.world.rows<Deletion>();
+    std::vector<int> due;
+    for (const auto& [code, deletion] : deletions)
+        if (deletion.at <= call.now && !(call.sender && call.sender->code == code))
+            due.push_back(static_cast<int>(code));
+    for (const int code : due) {
+        deletions.erase(code);
+        if (Player* player = call.world.find(code)) erasePlayer(call, *player);
+    }
+}
+
+// The account of the player that a request's "platform" names.
+bool hasAccountOn(Call& call, int platform)
+{
+    enum { Apple = 1, Social = 2, Maker = 3 };
+    const Player& player = call.player();
+    if (platform == Maker) return !player.mail.empty();
+    if (platform == Social && player.socialId != 0) return true;
+    if (platform != Social && platform != Apple) return false;
+    return std::ranges::any_of(call.world.accounts, [&](const auto& account) {
+        return account.second == player.code && account.first.starts_with(platform == Apple ? "apple " : "channel ");
+    });
+}
+
+int askForDeletion(Call& call)
+{
+    if (!hasAccountOn(call, call.number("platform"))) return Failed;
+    call.world.rows<Deletion>()[call.player().code].at = call.now + Deletion::wait;
+    return Done;
+}
+
 void logIn(Call& call, Player& player)
 {
+    if (call.world.rows<Deletion>().contains(player.code)) call.world.rows<Deletion>().erase(player.code);
+    if (call.request.path != "/fblogin") forgetFormerSocial(call, player);
     call.sender = &player;
     call.reply("code", player.code);
     call.reply("token", call.world.openSession(player));
@@ -82,8 +155,12 @@ int restoreDevice(Call& call)
 
 int getPreToken(Call& call)
 {
+    static const std::map<int, const char*> kinds{{1, "apple"}, {2, "social"}, {3, "mail"}};
+    deleteWhoIsDue(call);
+    const auto kind = kinds.find(call.number("platform"));
+    const Player* player = kind == kinds.end() ? nullptr : call.world.findAccount(kind->second, call.text("account"));
     call.reply("atoken", call.world.issuePreToken());
-    call.reply("account_status", 0);
+    call.reply("account_status", int{player && call.world.rows<Deletion>().contains(player->code)});
     return Done;
 }
 
@@ -188,6 +265,7 @@ int loginSocial(Call& call)
     const int result = loginOutside(call, "social", std::to_string(id));
     if (call.sender) {
         call.player().socialId = id;
+        forgetFormerSocial(call, call.player());
         call.player().socialName = call.text("fbname");
     }
     return result;
@@ -211,11 +289,20 @@ void takeMail(Call& call, const std::string& mail, const Secret& password)
     call.world.bindAccount("mail", mail, player.code);
 }
 
+// The request has been here before, and its reply got lost.
+bool hasMailAlready(Call& call, const char* passwordKey)
+{
+    const Player& player = call.player();
+    return !player.mail.empty() && player.mail == call.text("vq") &&
+           player.mailPassword.matches(call.text(passwordKey));
+}
+
 // Takes over an account that exists but has never been played with.
 int takeExistingMail(Call& call, bool change)
 {
     enum { WrongPassword = 6, AlreadyBound = 7, OfAnotherPlayer = 8 };
     const std::string mail = call.text("vq");
+    if (hasMailAlready(call, "pw")) return Done;
     Player* other = call.world.findAccount("mail", mail);
     if (!other) return Failed;
     if (!other->mailPassword.matches(call.text("pw"))) return WrongPassword;
@@ -236,6 +323,7 @@ int createMail(Call& call)
     constexpr int taken = 1;
     const std::string mail = call.text("vq"), password = call.text("pw");
     if (!isMailAddress(mail) || password.size() < shortestPassword) return Failed;
+    if (hasMailAlready(call, "pw")) return Done;
     if (call.world.findAccount("mail", mail)) return taken;
     takeMail(call, mail, Secret::of(password));
     return Done;
@@ -245,6 +333,7 @@ int changeMailPassword(Call& call)
 {
     constexpr int wrongPassword = 1;
     Player& player = call.player();
+    if (hasMailAlready(call, "newpw")) return Done;
     if (player.mail.empty() || player.mail != call.text("vq") || !player.mailPassword.matches(call.text("oldpw")))
         return wrongPassword;
     if (call.text("newpw").size() < shortestPassword) return Failed;
@@ -260,7 +349,8 @@ int bindSocial(Call& call)
     if (id == 0) return Failed;
     if (player.socialId != 0 && player.socialId != id) return AlreadyBound;
     const Player* other = call.world.findAccount("social", std::to_string(id));
-    if (other && other != &player) return OfAnotherPlayer;
+    if (other && other != &player && other->state<FormerSocial>().id != id) return OfAnotherPlayer;
+    forgetFormerSocial(call, player);
     player.socialId = id;
     player.socialName = call.text("fbname");
     call.world.bindAccount("social", std::to_string(id), player.code);
@@ -270,8 +360,10 @@ int bindSocial(Call& call)
 int unbindSocial(Call& call)
 {
     Player& player = call.player();
-    if (player.socialId == 0 || player.socialId != call.get<int64_t>("fb")) return Failed;
-    call.world.unbindAccount("social", std::to_string(player.socialId));
+    const int64_t id = call.get<int64_t>("fb");
+    int64_t& former = player.state<FormerSocial>().id;
+    if (id == 0 || id != (player.socialId != 0 ? player.socialId : former)) return Failed;
+    former = id;
     player.socialId = 0;
     player.socialName.clear();
     call.reply("pw", newDevicePassword(player));
@@ -298,10 +390,11 @@ constexpr Endpoint endpoints[] = {
     {"/changevqpw", "vq:t oldpw:t newpw:t device", changeMailPassword},
     {"/bindfb", "fb:i fbname:t64 fccode:t8000", bindSocial},
     {"/unbindfb", "fb:i", unbindSocial},
+    {"/iosdel", "platform:i", askForDeletion},
 };
 
 } // namespace
 
-Feature accountsFeature() { return {.endpoints = endpoints}; }
+Feature accountsFeature() { return {.endpoints = endpoints, .due = deleteWhoIsDue}; }
 
 } // namespace outside

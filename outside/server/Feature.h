@@ -67,6 +67,8 @@ struct Feature {
     void (*count)(Call&, Player&, const Deed&) = nullptr;
     // Hears of every item that comes to call.player() or goes.
     void (*itemChanged)(Call&, const ItemChange&) = nullptr;
+    // This player is about to be deleted: only an empty record with her code stays. There may be no sender.
+    void (*playerGone)(Call&, Player&) = nullptr;
 };
 
 std::span<const Feature> features();

@@ -235,6 +235,12 @@ int deleteFriend(Call& call)
     return Done;
 }
 
+void endFriendships(Call& call, Player& gone)
+{
+    for (const int code : gone.friends)
+        if (Player* other = call.world.find(code)) other->friends.erase(gone.code);
+}
+
 int addRobot(Call& call)
 {
     call.player().counters[robotAdded] = 1;
@@ -400,7 +406,8 @@ Feature friendsFeature()
             .save = addToSave,
             .openWorld = dateRequests,
             .newDay = [](Call&, Player& player, int64_t) { player.state<Friendships>().received = 0; },
-            .due = [](Call& call) { dropOldRequests(call.player(), call.now); }};
+            .due = [](Call& call) { dropOldRequests(call.player(), call.now); },
+            .playerGone = endFriendships};
 }
 
 } // namespace outside

@@ -42,7 +42,7 @@ constinit SceneRow rows[] = {
 
     {FreeDressRoom, "", nullptr, OnArrival, {}, Notes},
 
-    {GameSettings, "Settings", nullptr, OnArrival},
+    {GameSettings, "Settings", createGameSettings, OnArrival},
 
     {FriendScene, "FriendScene", createFriendScene, OnArrival, {}, Stays, true, preloadFriendScene},
 

@@ -10,6 +10,7 @@ PBase* createHomepage(SceneEnterCommand* command);
 PBase* createDialogue(SceneEnterCommand* command);
 PBase* createActivityScene(SceneEnterCommand* command);
 PBase* createActivityListScene(SceneEnterCommand* command);
+PBase* createGameSettings(SceneEnterCommand* command);
 PBase* createOpening(SceneEnterCommand* command);
 PBase* createDesignStudio(SceneEnterCommand* command);
 PBase* createDesignGuideScene(SceneEnterCommand* command);

@@ -7,6 +7,7 @@
 #include "Classes/game/scene/dressup/SuggestionDialog.h"
 #include "Classes/game/scene/dressup/TaskRoomMenuLayer.h"
 #include "Classes/game/scene/figure/RoomModel.h"
+#include "Classes/game/scene/settings/GameHelpDialog.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/levels/Scorer.h"
@@ -105,8 +106,12 @@ void Room::initButtons()
     lockFunctionButton(static_cast<int>(MenuFunctionCode::DesignStudio), need<QzSprite>("diy_button"), 1);
     onTap("shop_button", [this] { onDressStoreButtonClick(); });
 
-    // They belong to features that open later.
-    for (const char* name : {"lookbook_button", "help_icon"}) need<Node>(name)->setVisible(false);
+    // It leads to the editor of looks, which is still to come.
+    need<Node>("lookbook_button")->setVisible(false);
+    const int helpTopic = m_taskId == 105 ? 300 : m_taskId == 209 ? 301 : 0;
+    need<Node>("help_icon")->setVisible(helpTopic != 0);
+    onTap("help_icon", [this, helpTopic] { GameHelpDialog::open(helpTopic, this); })->noClickMoveEffect();
+    addQzSpriteTouchDefEffact(need<QzSprite>("help_icon"));
     auto* tips = need<QzSprite>("suggestion_tips_button");
     tips->setVisible(!limitsAccessories() && FunctionConfigHelper::isFunctionUnlocked(MenuFunctionCode::Suggestions));
     tips->loadSpriteTexture(suggestionButtonPicture(m_taskId), false);

@@ -97,18 +97,15 @@ void ChapterMapMenu::initAvatar()
     avatar->setPosition(place->position());
     avatar->setScale(132 / avatar->contentSize().width);
     place->parent()->addChild(avatar, place->zOrder() - 1); // below her name and level
-    const bool hasSettings = sceneRow(GameNumber::GameSettings).create != nullptr;
     // The first new name is for free.
-    need<QzSprite>("rename_pen")
-        ->setVisible(hasSettings && GameManager::getInstance()->summaryData.nicknameEditCount <= 0);
-    if (hasSettings) {
-        avatar->noClickMoveEffect();
-        avatar->setOnClick([this](Node*, QzTouchEvent&) {
-            BrightmereHelper::trackSingleEvent("mainButton", {"22"});
-            playButtonEffect();
-            map_->openScene(GameNumber::GameSettings);
-        });
-    }
+    need<QzSprite>("rename_pen")->setVisible(GameManager::getInstance()->summaryData.nicknameEditCount <= 0);
+    avatar->setName("avatar");
+    avatar->noClickMoveEffect();
+    avatar->setOnClick([this](Node*, QzTouchEvent&) {
+        BrightmereHelper::trackSingleEvent("mainButton", {"22"});
+        playButtonEffect();
+        map_->openScene(GameNumber::GameSettings);
+    });
 
     if (!player.name.empty()) write("avatar_name", player.name);
     setPlayerLevelLabelView();

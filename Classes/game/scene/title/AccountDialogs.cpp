@@ -1,9 +1,9 @@
 #include "Classes/game/scene/title/AccountDialogs.h"
+#include "Classes/common/widgets/InputField.h"
 
 #include "Classes/common/dialogs/PopupDialog.h"
 #include "Classes/game/scene/title/Homepage.h"
 #include "Classes/game/util/text/TextHelper.h"
-#include "config/tables/Texts.h"
 #include "framework/layouts/QzLayerJson.h"
 #include "gxlib/GXEditBox.h"
 
@@ -12,8 +12,6 @@ using gxlib::GXEditBox;
 namespace {
 
 enum Popup { Register = 1010, Login = 1011 };
-constexpr int TypedStyle = 503;
-constexpr int LongestAddress = 120, LongestPassword = 16;
 constexpr std::size_t ShortestPassword = 6;
 constexpr float BetweenDialogs = 0.75f;
 
@@ -28,28 +26,7 @@ public:
     }
 
 protected:
-    enum Kind { Address, Password };
-    GXEditBox* addField(const std::string& name, Kind kind, const char* hintId)
-    {
-        auto* place = need<QzLayer>(name);
-        auto* field = GXEditBox::create(place->contentSize(), nullptr);
-        const UILabelTemplate& hint = UILabelTemplate::get(UILabelHelper::getLabelFontId(place));
-        const UILabelTemplate& typed = UILabelTemplate::get(TypedStyle);
-        field->setPlaceHolder(TextHelper::translateEntryById(hintId));
-        field->setPlaceholderFont(hint.font, static_cast<int>(hint.fontSize));
-        field->setPlaceholderFontColor(TextHelper::convertStringToColor4B("9a7b90"));
-        field->setFont(hint.font, static_cast<int>(hint.fontSize));
-        field->setFontColor(TextHelper::convertStringToColor4B(typed.fontColor));
-        field->setInputMode(kind == Address ? GXEditBox::InputMode::EmailAddress : GXEditBox::InputMode::SingleLine);
-        field->setInputFlag(kind == Address ? GXEditBox::InputFlag::Sensitive : GXEditBox::InputFlag::Password);
-        field->setReturnType(GXEditBox::KeyboardReturnType::Done);
-        field->setMaxLength(kind == Address ? LongestAddress : LongestPassword);
-        field->useAnchor(place->anchor());
-        field->setPosition(place->position());
-        field->setName(name + "_field");
-        place->parent()->addChild(field, place->zOrder() + 1);
-        return field;
-    }
+    GXEditBox* addField(const char* name, const InputField& field) { return field.putOn(need<QzLayer>(name)); }
 
     // Says what is wrong with an input.
     void complain(const char* textId) { title_->showTextTip(TextHelper::translateEntryById(textId)); }
@@ -62,8 +39,8 @@ public:
     bool init(Homepage* title, const std::string& account, const std::string& password)
     {
         if (!AccountDialog::init(Login, title)) return false;
-        account_ = addField("id_input", Address, "1501");
-        password_ = addField("password_input", Password, "1502");
+        account_ = addField("id_input", InputField::address());
+        password_ = addField("password_input", InputField::password());
         account_->setText(account);
         password_->setText(password);
         setButtonEvent(1, [this](TipDialog*) { logIn(); });
@@ -94,9 +71,9 @@ public:
     bool init(Homepage* title)
     {
         if (!AccountDialog::init(Register, title)) return false;
-        account_ = addField("id_input", Address, "1501");
-        password_ = addField("password_input", Password, "1502");
-        again_ = addField("password_confirm_input", Password, "800113");
+        account_ = addField("id_input", InputField::address());
+        password_ = addField("password_input", InputField::password());
+        again_ = addField("password_confirm_input", InputField::password("1503"));
         setButtonEvent(1, [this](TipDialog*) { registerAccount(); });
         return true;
     }

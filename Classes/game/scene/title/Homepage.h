@@ -134,6 +134,9 @@ public:
     void onGetSaveCallback(int code, const Json* data);
     void onInitSaveCallback(int code, const Json* data);
 
+    // Hands a mail to the phone that names this device.
+    static void sendSupportMail();
+
 private:
     bool initAsInfoInit();
     void defEnterEvent() override;
@@ -151,7 +154,6 @@ private:
     void showNextBackground();
     void changeBackground();
     void playEntrance();
-    void sendSupportMail();
 
     // Versions
     void onServerAddress(int code, const Json* data);

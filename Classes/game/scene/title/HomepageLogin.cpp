@@ -5,6 +5,7 @@
 #include "Classes/game/scene/title/Homepage.h"
 #include "Classes/game/util/net/ReplyNumbers.h"
 #include "Classes/game/util/net/ScheduleManager.h"
+#include "Classes/game/util/net/StoredAccounts.h"
 #include "Classes/game/util/phone/SDKManager.h"
 #include "Classes/game/util/phone/SocialManager.h"
 #include "Classes/game/util/state/GameManager.h"
@@ -15,9 +16,6 @@
 
 namespace {
 
-// As the store keeps them.
-enum LoginType { DeviceLogin = 1, MakerLogin = 2, SocialLogin = 3, AppleLogin = 4 };
-enum AccountType { AllAccounts = 0, MakerAccount = 1, SocialAccount = 2, AppleAccount = 3 };
 // For attribution.
 enum Source { FromDevice = 1, FromMaker = 2, FromOutside = 3, FromApple = 4 };
 
@@ -36,18 +34,6 @@ enum Popup { AccountWarning = 4003, AccountQuestion = 4004 };
 
 constexpr char Failed[] = "400002", WrongPassword[] = "1512", AddressTaken[] = "1509", LinkedElsewhere[] = "1513",
                UnknownAccount[] = "2208";
-
-std::string makerInfo(const std::string& password, int activation)
-{
-    return "pw:" + password + ";act:" + std::to_string(activation);
-}
-
-void storeAccount(AccountType type, const std::string& id, const std::string& info)
-{
-    DataManager* store = DataManager::getInstance();
-    store->clearFormalUserAccountInfo(type);
-    store->insertFormalUserAccountInfo(type, id, info);
-}
 
 } // namespace
 
@@ -229,7 +215,7 @@ void Homepage::onOrvelUserRegisterCallback(int code, const Json* data, const std
         return failLogin(code == Taken ? AddressTaken : Failed, GameErrorCode::RegisterMaker, code);
     beginSession(MakerLogin, *data);
     DataManager::getInstance()->clearFormalUserAccountInfo(AllAccounts);
-    storeAccount(MakerAccount, account, makerInfo(password, 0));
+    storeMakerAccount(account, password);
     AppsflyerHelper::trackRegisterEvent(FromMaker, account);
     enterGame(false);
 }
@@ -250,14 +236,15 @@ void Homepage::onOrvelUserLoginCallback(int code, const Json* data, const std::s
     case HasSave:
     case HasNoSave:
         beginSession(MakerLogin, *data);
-        storeAccount(MakerAccount, account, makerInfo(password, data->getInt("activated")));
+        storeMakerAccount(account, password, data->getInt("activated"));
         AppsflyerHelper::trackLoginEvent(FromMaker);
         return enterGame(code == HasSave);
     case Refused:
         failLogin(WrongPassword, GameErrorCode::LoginMaker, code);
         return onStoredLoginRefused();
     case Unknown:
-        return failLogin(UnknownAccount, GameErrorCode::LoginMaker, code);
+        failLogin(UnknownAccount, GameErrorCode::LoginMaker, code);
+        return onStoredLoginRefused();
     default:
         return failLogin(Failed, GameErrorCode::LoginMaker, code);
     }

@@ -21,9 +21,6 @@ int preToken()
     return token;
 }
 
-// Ids of the social network are numbers, too large for an int.
-Value networkNumber(const std::string& id) { return static_cast<double>(std::strtoll(id.c_str(), nullptr, 10)); }
-
 ValueMap makerAccount(const std::string& account, const std::string& password)
 {
     return {{"vq", escapeJson(account)}, {"pw", escapeJson(password)}};

@@ -266,7 +266,7 @@ void NetworkDataHelper::receiveFriendStamina(const std::vector<std::pair<int, in
 void NetworkDataHelper::importFacebookFriend(const Text& hash, const std::vector<Text>& ids, ReplyCallback reply)
 {
     ValueList numbers;
-    for (const Text& id : ids) numbers.emplace_back(static_cast<double>(std::atoll(id.c_str())));
+    for (const Text& id : ids) numbers.push_back(networkNumber(id));
     sendMessage("/importfbf", {{"fccode", escapeJson(hash)}, {"ffbids", numbers}}, std::move(reply), Standard);
 }
 

@@ -45,8 +45,12 @@ std::string join(const auto& elements, auto print)
     return text;
 }
 
+// A value has no kind for 64 bits: such a number travels as the only member of a map, under this name.
+constexpr char Digits[] = "#digits";
+
 std::string printMap(const ValueMap& map)
 {
+    if (map.contains(Digits)) return map.at(Digits).asText();
     return '{' +
            join(map,
                 [](const auto& entry) {
@@ -234,6 +238,11 @@ std::string NetworkHelper::printVariantValue(const Value& value)
         Log::write(Log::Error, "network", "a request holds a value that can't be sent");
         return {};
     }
+}
+
+Value NetworkHelper::networkNumber(const std::string& id)
+{
+    return ValueMap{{Digits, std::to_string(std::strtoll(id.c_str(), nullptr, 10))}};
 }
 
 std::string NetworkHelper::generateRequestData(const ValueMap& parameters, int cipher, bool addToken,

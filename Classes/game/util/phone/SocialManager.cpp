@@ -2,6 +2,7 @@
 
 #include "Classes/game/friend/FriendManager.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
+#include "Classes/game/util/net/StoredAccounts.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/state/GameQuestions.h"
 #include "Classes/game/util/storage/DataManager.h"
@@ -26,9 +27,7 @@ enum Code {
     LoginFailed,
     LoginCancelled,
 };
-enum StoredAccount { MakersAccount = 1, SocialAccount = 2 };
 enum RefreshResult { Over = 0, Imported = 1, MayRefresh = 2 };
-enum LoginType { ByDevice = 1, ByMakersAccount = 2, BySocialAccount = 3 };
 
 constexpr int64_t RefreshPause = 1200;
 
@@ -93,7 +92,7 @@ void SocialManager::onBindFacebookAccountSuccess(const std::string& id, const st
 {
     DataManager* data = DataManager::getInstance();
     data->insertFormalUserAccountInfo(SocialAccount, id, info);
-    data->setLoginAccountType(BySocialAccount);
+    data->setLoginAccountType(SocialLogin);
     refreshesFriends = true;
 }
 
@@ -102,11 +101,11 @@ void SocialManager::onUnbindFacebookAccountSuccess(const std::string& password)
     DataManager* data = DataManager::getInstance();
     data->clearFormalUserAccountInfo(SocialAccount);
     std::string id, info;
-    if (data->getFormalUserAccountInfo(MakersAccount, id, info) == 0) {
-        data->setLoginAccountType(ByMakersAccount);
+    if (data->getFormalUserAccountInfo(MakerAccount, id, info) == 0) {
+        data->setLoginAccountType(MakerLogin);
     } else {
-        data->setLoginAccountType(ByDevice);
-        data->setFormalAppPassword(password);
+        data->setLoginAccountType(DeviceLogin);
+        if (!password.empty()) data->setFormalAppPassword(password);
     }
     facebookId_ = facebookUserInfo_ = {};
     facebookFriendIds.clear();

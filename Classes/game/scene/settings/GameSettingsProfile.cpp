@@ -1,0 +1,156 @@
+#include "Classes/game/scene/settings/GameSettings.h"
+
+#include "Classes/brightmere/BrightmereHelper.h"
+#include "Classes/common/dialogs/CommonGameDialog.h"
+#include "Classes/common/dialogs/PopupDialog.h"
+#include "Classes/common/widgets/Markup.h"
+#include "Classes/game/scene/figure/CircleAvatar.h"
+#include "Classes/game/scene/settings/AccountSettingDialog.h"
+#include "Classes/game/scene/settings/AvatarFrameSettingDialog.h"
+#include "Classes/game/scene/title/DefaultAvatarDialog.h"
+#include "Classes/game/util/items/ItemDataManager.h"
+#include "Classes/game/util/items/ItemIds.h"
+#include "Classes/game/util/settings/Profile.h"
+#include "Classes/game/util/state/ExpConfigHelper.h"
+#include "Classes/game/util/state/GameManager.h"
+#include "Classes/game/util/text/TextHelper.h"
+#include "config/tables/General.h"
+#include "config/tables/Levels.h"
+#include "events/pieces/Bar.h"
+#include "framework/bridge/QzUtils.h"
+#include "framework/nodes/QzSprite.h"
+
+namespace {
+
+constexpr int RenamingFunction = 18;
+constexpr int FreeNamePopup = 1108, PaidNamePopup = 1109;
+constexpr int ShortageZ = 2700, ConfirmationZ = 3100;
+
+const PlayerData& player() { return GameManager::getInstance()->playerData; }
+int count(int itemId) { return ItemDataManager::getInstance()->getItemCountById(itemId); }
+
+} // namespace
+
+void GameSettings::initUserInfoLayer()
+{
+    showProfile();
+    showExperience();
+    write("id_label", std::to_string(player().userCode));
+
+    const auto button = [this](const char* name, std::function<void()> action) {
+        onTap(name, std::move(action))->noClickMoveEffect();
+        addQzSpriteTouchDefEffact(need<QzSprite>(name));
+    };
+    button("change_bg", [this] { onAvatarClick(); });
+    button("frame_bg", [] {
+        playButtonEffect();
+        AvatarFrameSettingDialog::showView();
+    });
+    button("rename_button", [this] {
+        if (onLockFunctionButtonClick(RenamingFunction)) showNicknameDialog();
+    });
+    button("id_button", [this] {
+        playButtonEffect();
+        if (QzUtils::captureScreen(this, true)) QzUtils::saveLastScreenShotToSystemAlbum("Wardrobia", true);
+    });
+    button("skin_button", [this] { showSkinDialog(); });
+}
+
+void GameSettings::showProfile()
+{
+    initUserAvatar();
+    write("name_label", player().name);
+    const int skin = player().getSkin();
+    write("skin_label", TextHelper::translateEntryById(skin == 1 ? "1607" : skin == 2 ? "1608" : "1609"));
+}
+
+void GameSettings::initUserAvatar()
+{
+    if (avatar_) {
+        avatar_->init(player().getClothesSet(), player().frameId, true, true);
+        return;
+    }
+    avatar_ = CircleAvatar::create(player().getClothesSet(), player().frameId, true, true);
+    auto* place = need<QzLayer>("avatar_layer");
+    avatar_->setName("avatar");
+    avatar_->setScale(place->contentSize().width / avatar_->contentSize().width);
+    avatar_->setPosition(place->position());
+    place->parent()->addChild(avatar_, place->zOrder() + 1);
+    avatar_->setOnClick([this](Node*, QzTouchEvent&) { onAvatarClick(); });
+    avatar_->noClickMoveEffect();
+}
+
+void GameSettings::showExperience()
+{
+    const int level = count(ItemId::PlayerLevel), needed = ExpConfigHelper::getLevelUpExp(level);
+    const int reached = std::min(needed, count(ItemId::Experience) - ExpConfigHelper::totalExpToLastLevel(level));
+    write("level_label", TextHelper::translateEntryById("500012") + std::to_string(level));
+    write("exp_label", std::to_string(reached) + '/' + std::to_string(needed));
+    need<Node>("max_layer")->setVisible(reached == needed && level == static_cast<int>(ExplvTemplate::all().size()));
+    showProgress(need<QzSprite>("exp_progress"), reached, needed);
+}
+
+void GameSettings::onAvatarClick()
+{
+    playButtonEffect();
+    openScene(GameNumber::FreeDressRoom);
+}
+
+void GameSettings::showSkinDialog()
+{
+    const Looks present{.skin = player().getSkin(),
+                        .hair = player().getHair(),
+                        .makeup = player().getMakeup(),
+                        .dress = player().getDress()};
+    const auto choose = [this, present](const Looks& looks) {
+        const auto [skin, hair, makeup, dress] = looks;
+        if (skin == present.skin && hair == present.hair && makeup == present.makeup && dress == present.dress) return;
+        profile::changeLooks(skin, makeup, hair, dress, whileShown([this] { showProfile(); }));
+        BrightmereHelper::trackSingleEvent("adjustRole", {"2", "2", std::to_string(makeup), std::to_string(skin),
+                                                          std::to_string(hair), std::to_string(dress)});
+    };
+    TipDialog* dialog = createDefaultAvatarDialog(present, this, choose);
+    if (!dialog) return;
+    dialog->show(this);
+    dialog->setClickOutsideCloseByTipModalDialog(true);
+    BrightmereHelper::trackSingleEvent("adjustRole", {"1", "2"});
+}
+
+void GameSettings::showNicknameDialog()
+{
+    accountDialog_ = AccountSettingDialog::askForNickname(this, player().name, profile::nicknamePrice(),
+                                                          [this](const std::string& name) { onNicknameTyped(name); });
+}
+
+void GameSettings::onNicknameTyped(const std::string& name)
+{
+    if (const char* objection = profile::objectionTo(name)) return say(objection);
+    const int price = profile::nicknamePrice();
+    if (count(ItemId::Diamonds) >= price) return showNicknameConfirmDialog(name, price == 0);
+    if (PopupDialog* shortage = CommonGameDialog::createCommonShopItemDialog(ItemId::Diamonds, this)) {
+        shortage->show(this, ShortageZ);
+        shortage->setClickOutsideCloseByTipModalDialog(true);
+    }
+    closeAccountDialog();
+}
+
+void GameSettings::showNicknameConfirmDialog(const std::string& name, bool free)
+{
+    const auto confirm = [this, name](TipDialog* popup) {
+        playButtonEffect();
+        profile::changeNickname(name, whileShown([this] {
+                                    write("name_label", player().name);
+                                    say("1533");
+                                    closeAccountDialog();
+                                }));
+        popup->closeAndPlayCloseEffect();
+    };
+    PopupDialog* popup =
+        CommonGameDialog::createCommonTipsDialog(free ? FreeNamePopup : PaidNamePopup, this, {}, confirm);
+    if (!popup) return;
+    std::string text = popup->contentText();
+    constexpr std::string_view Gap = "<name>";
+    if (const std::size_t at = text.find(Gap); at != text.npos) text.replace(at, Gap.size(), markup::escape(name));
+    popup->setContentTextNow(text);
+    popup->show(this, ConfirmationZ);
+}

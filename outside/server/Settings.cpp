@@ -1,0 +1,78 @@
+// What a player changes about herself: name, looks and the frame of her portrait.
+#include "outside/server/Feature.h"
+
+#include <algorithm>
+
+namespace outside {
+
+namespace {
+
+enum { Done = 0, TooPoor = 1, NotOwned = 2, Refused = 9 };
+
+constexpr int namePrice = 100, frameType = 8;
+
+// Its characters; -1 when it is no UTF-8 or holds a control character.
+int lettersOf(const std::string& text)
+{
+    rapidjson::MemoryStream stream(text.data(), text.size());
+    int letters = 0;
+    for (unsigned letter = 0; stream.Tell() < text.size(); ++letters)
+        if (!rapidjson::UTF8<>::Decode(stream, &letter) || letter < 0x20 || (letter >= 0x7f && letter < 0xa0))
+            return -1;
+    return letters;
+}
+
+int setName(Call& call)
+{
+    constexpr int fewestBytes = 3, mostLetters = 20;
+    Player& player = call.player();
+    const std::string name = call.text("nick");
+    const int letters = lettersOf(name);
+    if (!player.hasSave || name.size() < fewestBytes || letters < 0 || letters > mostLetters) return Refused;
+    if (name == player.name) return Done;
+    if (player.nameChanges > 0 && !player.pay(Diamonds, namePrice, call.now)) return TooPoor;
+    player.name = name;
+    ++player.nameChanges;
+    count(call, Task::Nickname);
+    return Done;
+}
+
+int setLooks(Call& call)
+{
+    const auto within = [](int value, int highest) { return value >= 1 && value <= highest; };
+    const int skin = call.number("skin"), makeup = call.number("makeup_type");
+    const int hair = call.number("hair_type"), dress = call.number("dress_type");
+    if (!within(skin, 3) || !within(makeup, 3) || !within(hair, 2) || !within(dress, 2)) return Refused;
+    Outfit& image = call.player().image;
+    image.skin = skin;
+    image.makeup = makeup;
+    image.hair = hair;
+    image.dress = dress;
+    return Done;
+}
+
+int setFrame(Call& call)
+{
+    const int frame = call.number("frame_id");
+    if (frame != 0 && (frame / 10000 != frameType || !call.player().owns(frame))) return NotOwned;
+    call.player().frame = frame;
+    return Done;
+}
+
+// The title asks for no name.
+void nameTheNameless(Call&, Player& player, int64_t)
+{
+    if (player.name.empty()) player.name = "Guest " + std::to_string(player.code);
+}
+
+constexpr Endpoint endpoints[] = {
+    {"/setnick", "nick:t", setName},
+    {"/setskin", "skin:i makeup_type:i hair_type:i dress_type:i", setLooks},
+    {"/setframeid", "frame_id:i", setFrame},
+};
+
+} // namespace
+
+Feature settingsFeature() { return {.endpoints = endpoints, .newDay = nameTheNameless}; }
+
+} // namespace outside

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "Classes/common/scene/PBase.h"
+#include "Classes/game/util/state/GameManager.h"
+#include "outside/LocalServers.h"
+#include "outside/android/Android.h"
+#include "tests/support/Journey.h"
+#include "tests/support/Wire.h"
+
+class InSettings : public Journey {
+protected:
+    void openSettings()
+    {
+        player.tap("avatar");
+        ASSERT_TRUE(reaches(GameNumber::GameSettings));
+        player.wait(1.2);
+    }
+    // And waits for the dialog that comes or goes.
+    void tap(const std::string& name)
+    {
+        player.tap(name);
+        player.wait(0.7);
+    }
+    void type(const std::string& field, const std::string& text)
+    {
+        player.tap(field + "_field");
+        player.type(text);
+    }
+    static PlayerData& me() { return GameManager::getInstance()->playerData; }
+};
