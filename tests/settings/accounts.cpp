@@ -41,11 +41,12 @@ protected:
     // The first try loses its reply.
     void confirmTwice(const std::string& path)
     {
+        const std::size_t before = servers.journal.count(path);
         loseNextReply(path);
         tap("button_001");
         player.wait(2);
         tap("button_001");
-        EXPECT_EQ(servers.journal.count(path), 2u);
+        EXPECT_EQ(servers.journal.count(path), before + 2);
     }
 
     // From a device that has never seen her; gives the code of the reply.
@@ -63,7 +64,10 @@ protected:
         PBase::logout();
         PBase::showTitle();
         ASSERT_TRUE(reaches(GameNumber::Homepage));
-        player.tap("play_btn");
+        player.waitFor("repair_btn");
+        player.tap("notice_close");
+        player.wait(1.1);
+        player.tap(Vec2{384, 680});
         ASSERT_TRUE(reaches(GameNumber::ChapterMap));
         EXPECT_EQ(me().userCode, code);
         EXPECT_EQ(count(ItemId::Gold), Gold);

@@ -73,6 +73,9 @@ TEST_F(Options, MoreClothesAreDownloadedFromTheirRow)
 {
     arrive();
     VersionManager::removeUpdateDir();
+    // As the title would have learnt them.
+    VersionManager::getInstance()->updateUrl = servers.contentNetwork.listener().address() + '/';
+    VersionManager::getInstance()->resVersion = servers.contentNetwork.release().version;
     openOptions();
     tap("button_10055");
     player.tap("button_002");
@@ -94,7 +97,7 @@ TEST_F(Options, HelpTopicsArePagedThrough)
     }
     EXPECT_TRUE(player.sees("mastered"));
     EXPECT_FALSE(player.sees("Next"));
-    player.drag("helpinf_img_rect", {300, 0});
+    player.drag(Vec2{200, 790}, Vec2{560, 790});
     player.wait(1);
     EXPECT_TRUE(player.sees("Next"));
     tap("title_close");

@@ -49,9 +49,13 @@ void GameHelpDialog::reload(int topicId)
     texts_.clear();
     if (const HelpTemplate* topic = HelpTemplate::find(topicId)) {
         write("title_text_label", TextHelper::translateEntryById(topic->name));
-        for (std::size_t i = 0; i < topic->textID.size() && topic->textID[i] > 0; ++i) {
-            texts_.push_back(TextHelper::translateEntryById(std::to_string(topic->textID[i])));
-            pictures.push_back(pageWith(topic->Img[i], area->contentSize()));
+        const std::pair<const std::string&, int> pages[] = {
+            {topic->Img1, topic->textID1}, {topic->Img2, topic->textID2}, {topic->Img3, topic->textID3},
+            {topic->Img4, topic->textID4}, {topic->Img5, topic->textID5}, {topic->Img6, topic->textID6}};
+        for (const auto& [picture, textId] : pages) {
+            if (textId < 1) break;
+            texts_.push_back(TextHelper::translateEntryById(std::to_string(textId)));
+            pictures.push_back(pageWith(picture, area->contentSize()));
         }
     }
     pages_ = PagedList::createIn(area, pictures, need<Node>("page001"));

@@ -85,7 +85,7 @@ void Homepage::initSceneJson(const std::string& path)
     onButton("fb_signin_btn", [this] { onFacebookButtonClick(); });
     onButton("already_account", [this] { showUserLoginDialog(); });
     onButton("repair_btn", [this] { onClearClick(); });
-    onButton("support_btn", [this] { sendSupportMail(); });
+    onButton("support_btn", sendSupportMail);
     onButton("privacy_policy_btn", [] { QzUtils::openURL(settings().addresses.privacyPolicy); });
     if (m_sceneJson->getSubSprite("delete_btn")) onButton("delete_btn", [] { SDKManager::openContactUsURL(); });
     if (m_sceneJson->getSubSprite("logout_btn")) onButton("logout_btn", [this] { askForLogout(); });
