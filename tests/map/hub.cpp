@@ -87,9 +87,14 @@ TEST_F(Hub, FoldsItsColumnAndKeepsItFolded)
 
 TEST_F(Maps, HasNoButtonForWhatIsNotBuiltYet)
 {
+    SceneRow unbuilt = sceneRow(GameNumber::LookBookHomePage);
+    unbuilt.create = nullptr;
+    const SceneRow built = exchangeSceneRow(unbuilt);
     hasPlayed({{101, "S"}});
     openMap();
     EXPECT_FALSE(player.find("lookbook_button"));
+    EXPECT_TRUE(player.find("friend_button"));
+    exchangeSceneRow(built);
 }
 
 TEST_F(Hub, SaysWhatOpensALockedFeature)

@@ -307,7 +307,7 @@ TEST_F(TimedEvents, ACompetitionCountsContestsThatBeganBeforeItsLastPhase)
     EXPECT_EQ(ActivityModel::getOpenCompetitionEvent(0), 0);
     EXPECT_EQ(ActivityModel::getOpenCompetitionEvent(1), 5);
     // The first contest is open until hour 19 and votes until hour 29; the second began too late to count.
-    tables.set<CompetitionTemplate>({{.Key = "1", .date = Today + 1, .openTime = 30, .voteTime = 10},
+    tables.set<CompetitionTemplate>({{.Key = "1", .date = Today + 1, .openTime = 18, .voteTime = 10},
                                      {.Key = "2", .date = Today + 113, .openTime = 30}});
     EXPECT_EQ(phase(24), Counting);
     EXPECT_EQ(phase(30), Closing);

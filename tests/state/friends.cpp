@@ -15,6 +15,13 @@ protected:
     {
         bo.device += '2';
         EXPECT_TRUE(bo.begin());
+        // The two of them are alone in the lane.
+        servers.game.change([this](outside::World& world) {
+            std::vector<int> residents;
+            for (const auto& [code, other] : world.players)
+                if (code != ann.code && code != bo.code) residents.push_back(code);
+            for (const int code : residents) world.players.erase(code);
+        });
         change(bo.code, [](outside::Player& player) {
             player.name = "Bo";
             player.socialName = "Bo B.";
@@ -156,10 +163,11 @@ TEST_F(Friends, IncludeThePlayerAndARobot)
     player.name = "Anna";
     EXPECT_EQ(friends.getFriendViewName(0), "Anna");
     EXPECT_EQ(GameFriend::createAsPlayer().nickname, "Anna");
-    EXPECT_EQ(friends.getFriendById(robotId)->nickname, "") << "there is none in the tables";
 
     ConfigWorld world;
     world.addSampleGame();
+    world.set<RobotTemplate>({});
+    EXPECT_EQ(friends.getFriendById(robotId)->nickname, "") << "there is none in the tables";
     RobotTemplate row;
     row.Key = "0"; // nothing is passed yet
     row.robotName = "Pin";

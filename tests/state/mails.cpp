@@ -46,6 +46,13 @@ private:
 
 TEST_F(Mails, WelcomeANewPlayer)
 {
+    // Of her first letters only the welcome matters here.
+    servers.game.change([&](outside::World& world) {
+        outside::Player& known = world.players.at(ann.code);
+        std::erase_if(known.mails, [](const outside::Mail& mail) { return !mail.title.starts_with("Welcome"); });
+        ASSERT_EQ(known.mails.size(), 1u);
+        known.lastMail = known.mails.front().id = 1;
+    });
     fetch();
     const MailBase* welcome = mailbox.getMail(1, MailBase::System);
     ASSERT_TRUE(welcome);
