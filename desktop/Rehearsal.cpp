@@ -32,6 +32,12 @@ const Opening openings[] = {
     {1, 1, [](int chapter) -> SceneEnterCommand* { return ChapterMapCommand::create(0, chapter, 0); }},
     {2, 101, [](int level) -> SceneEnterCommand* { return DialogueCommand::create(1, level); }},
     {3, 1, [](int shop) -> SceneEnterCommand* { return DressStoreCommand::create(shop); }},
+    {8, 320001,
+     [](int id) -> SceneEnterCommand* {
+         ItemDataManager* items = ItemDataManager::getInstance();
+         DressItem* dress = items->getDressById(id);
+         return ClosetDetailCommand::create(dress, items->getDressBySideType(dress ? dress->sideDressType : SideDressType{}, false));
+     }},
     {15, 1001,
      [](int id) -> SceneEnterCommand* {
          ItemDataManager* items = ItemDataManager::getInstance();

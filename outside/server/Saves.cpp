@@ -26,10 +26,10 @@ constexpr std::array counters{
 
 // What a player has there as long as no feature says otherwise.
 constexpr std::pair<const char*, const char*> unchanged[] = {
-    {"custom_outfit_status", "{}"},
     {"competition_dress", "[]"},
     {"treasure_hunt_times", "0"},
     {"package_guaranteed", "{}"},
+    {"treasure_hunt_times", "0"}, {"package_guaranteed", "{}"},
 };
 
 // These stand in the summary, not among the items.

@@ -29,6 +29,13 @@ void ItemMarks::showEventBadge(QzSprite* sprite, const ItemBase* item)
     sprite->setVisible(isOfEvent);
 }
 
+void ItemMarks::showStyle(QzSprite* sprite, const DressItem& dress, std::size_t place)
+{
+    if (!sprite) return;
+    sprite->setVisible(place < dress.paras.size());
+    if (sprite->isVisible()) sprite->loadSpriteTexture(getParaIconFileByParaType(dress.paras[place].type), false);
+}
+
 void ItemMarks::showMaterial(QzSprite* sprite, const std::string& tag)
 {
     if (!sprite) return;

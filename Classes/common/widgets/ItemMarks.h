@@ -15,6 +15,8 @@ const DressItem* dressOf(const ItemBase* item);
 void showStars(QzSprite* sprite, int stars);
 // Hides the sprite unless the piece came with an event.
 void showEventBadge(QzSprite* sprite, const ItemBase* item);
+// The icon of its strongest style for place 0, of the next for 1 ... Hides the sprite when it has fewer.
+void showStyle(QzSprite* sprite, const DressItem& dress, std::size_t place);
 void showMaterial(QzSprite* sprite, const std::string& tag);
 // "Level 3-2"
 std::string levelText(int levelId);

@@ -26,9 +26,9 @@ constinit SceneRow rows[] = {
 
     {Rating, "Rating", nullptr, ForBuilding, {5}, Vanishes},
 
-    {Cloakroom, "Cloakroom", nullptr, OnArrival, {}, Notes, true},
+    {Cloakroom, "Cloakroom", createCloakroom, OnArrival, {}, Notes, true, preloadCloakroom},
 
-    {ClosetDetail, "ClosetDetail", nullptr, ForBuilding, {8}, Notes},
+    {ClosetDetail, "ClosetDetail", createClosetDetail, ForBuilding, {8}, Notes},
 
     {DesignStudio, "DesignStudio", createDesignStudio, OnArrival, {}, Notes, true, preloadDesignStudio},
 
@@ -40,7 +40,7 @@ constinit SceneRow rows[] = {
 
     {Achievement, "Achievement", createAchievement, OnArrival},
 
-    {FreeDressRoom, "", nullptr, OnArrival, {}, Notes},
+    {FreeDressRoom, "", createFreeDressRoom, OnArrival, {}, Notes},
 
     {GameSettings, "Settings", createGameSettings, OnArrival},
 

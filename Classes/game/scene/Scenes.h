@@ -23,6 +23,9 @@ PBase* createAchievement(SceneEnterCommand* command);
 PBase* createDressStore(SceneEnterCommand* command);
 PBase* createOutfitPortal(SceneEnterCommand* command);
 PBase* createOutfitDetail(SceneEnterCommand* command);
+PBase* createFreeDressRoom(SceneEnterCommand* command);
+PBase* createCloakroom(SceneEnterCommand* command);
+PBase* createClosetDetail(SceneEnterCommand* command);
 PBase* createRoom(SceneEnterCommand* command);
 PBase* createRatingNewScene(SceneEnterCommand* command);
 PBase* createFriendScene(SceneEnterCommand* command);
@@ -33,6 +36,7 @@ PBase* createGreetingCardScene(SceneEnterCommand* command);
 // Queue what those scenes need that come in behind the loading overlay.
 void preloadFriendScene(SceneEnterCommand* command);
 void preloadDialogue(SceneEnterCommand* command);
+void preloadCloakroom(SceneEnterCommand* command);
 void preloadOutfitPortal(SceneEnterCommand* command);
 void preloadActivityScene(SceneEnterCommand* command);
 void preloadDesignStudio(SceneEnterCommand* command);

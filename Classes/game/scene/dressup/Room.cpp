@@ -17,6 +17,7 @@
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/storage/DataManager.h"
 #include "Classes/game/util/text/TextHelper.h"
+#include "Classes/game/util/updates/InitZipManager.h"
 #include "framework/layouts/QzLayerJson.h"
 
 #include <algorithm>
@@ -54,21 +55,10 @@ bool Room::init(RoomCommand* command)
     return true;
 }
 
-void Room::initBackground()
-{
-    auto* background = need<QzSprite>("dressup_bg");
-    loadRoomBgImage(roomBackground(), background);
-    background->noClickMoveEffect();
-    background->setOnClick([this](Node*, QzTouchEvent& event) { onBackgroundClick(event); });
-}
-
 bool Room::initRoomMenu()
 {
-    m_pRoomMenu = m_pTaskMenu = TaskRoomMenuLayer::create(this, m_taskId, m_limit);
-    if (!m_pTaskMenu) return false;
-    m_pTaskMenu->useAnchor(1, 0.5f);
-    m_pTaskMenu->setPosition(sceneJson()->contentSize().width, sceneJson()->contentSize().height / 2);
-    sceneJson()->addChild(m_pTaskMenu, MenuZOrder);
+    m_pTaskMenu = TaskRoomMenuLayer::create(this, m_taskId, m_limit);
+    if (!addRoomMenu(m_pTaskMenu, MenuZOrder)) return false;
 
     m_pTaskMenu->openFunction(RoomMenuStatus::Favorites);
     m_pTaskMenu->openFunction(RoomMenuStatus::Skin);
@@ -106,12 +96,12 @@ void Room::initButtons()
     lockFunctionButton(static_cast<int>(MenuFunctionCode::DesignStudio), need<QzSprite>("diy_button"), 1);
     onTap("shop_button", [this] { onDressStoreButtonClick(); });
 
-    // It leads to the editor of looks, which is still to come.
-    need<Node>("lookbook_button")->setVisible(false);
     const int helpTopic = m_taskId == 105 ? 300 : m_taskId == 209 ? 301 : 0;
     need<Node>("help_icon")->setVisible(helpTopic != 0);
     onTap("help_icon", [this, helpTopic] { GameHelpDialog::open(helpTopic, this); })->noClickMoveEffect();
     addQzSpriteTouchDefEffact(need<QzSprite>("help_icon"));
+    onTap("lookbook_button", [this] { onLookBookButtonEvent(); });
+    need<Node>("lookbook_button")->setVisible(leadsToLookBook());
     auto* tips = need<QzSprite>("suggestion_tips_button");
     tips->setVisible(!limitsAccessories() && FunctionConfigHelper::isFunctionUnlocked(MenuFunctionCode::Suggestions));
     tips->loadSpriteTexture(suggestionButtonPicture(m_taskId), false);
@@ -144,7 +134,7 @@ void Room::adaptOnResolution()
         for (const char* name : names) need<Node>(name)->setPosition(need<Node>(name)->position() + by);
     };
     shift({"back_button", "hint_button", "shop_button", "hint_requirment_layer"}, {-aside, above});
-    shift({"special_offer_layer", "suggestion_tips_button"}, {-aside, -below});
+    shift({"special_offer_layer", "suggestion_tips_button", "lookbook_button"}, {-aside, -below});
     shift({"boss_access_limit_layer"}, {0, above});
     sceneJson()->findByName("submit_button")->setY(sceneJson()->findByName("submit_button")->y() - below);
     m_pTaskMenu->setX(m_pTaskMenu->x() + aside);
@@ -153,13 +143,8 @@ void Room::adaptOnResolution()
     // The figure fills what buttons, requirements and wardrobe leave her.
     const auto* area = need<QzLayer>("model_layer");
     const float top = std::min(area->y() + area->contentSize().height + above, requirementsBottom() - HatHeight);
-    const Size room{area->contentSize().width, top - (area->y() - below)};
-    const Size figure = RoomModel::ModelSize;
-    const float scale = std::min(room.width / figure.width, room.height / figure.height);
-    m_pRoomModel->useAnchor(0.5f, 0);
-    m_pRoomModel->setScale(scale);
-    const float spare = (room.height - figure.height * scale) / 2;
-    m_pRoomModel->setPosition(area->x() + room.width / 2, area->y() - below + spare);
+    const float bottom = area->y() - below;
+    placeFigure({area->x(), bottom, area->contentSize().width, top - bottom});
 }
 
 // --- rules of the level ---
@@ -208,6 +193,15 @@ void Room::showItemTipLayer(int itemId)
 void Room::track(const char* clickCode) const
 {
     BrightmereHelper::trackSingleEvent("clickButton", {std::to_string(m_taskId), clickCode});
+}
+
+void Room::onLookBookButtonEvent()
+{
+    constexpr int FromDressingRoom = 1;
+    playButtonEffect();
+    if (InitZipManager::offerMissingClothes(this) || offerMissingItems() || !mayPostOutfit()) return;
+    BrightmereHelper::trackEvent({BrightmereEvent("lookbook", {"1", "3"}), BrightmereEvent("clickButton", {std::to_string(m_taskId), "15"})});
+    openScene(GameNumber::LookBookEdit, LookBookEditCommand::create({.enterMode = FromDressingRoom, .outfit = m_pRoomModel->outfit(), .backgroundId = roomBackground()}), true);
 }
 
 void Room::onClearButtonClicked()

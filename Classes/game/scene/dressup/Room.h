@@ -99,7 +99,7 @@ private:
     void initButtons();
     void initOfferButton();
     void iapGiftPkgTaskUpdate();
-    void initBackground();
+    void onLookBookButtonEvent();
     void wearLentItems();
     void wearOutfit(ClothesSet outfit);
 

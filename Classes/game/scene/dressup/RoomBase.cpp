@@ -1,5 +1,7 @@
 #include "Classes/game/scene/dressup/RoomBase.h"
 
+#include "Classes/game/lookbook/LookBookWays.h"
+#include "Classes/game/scene/SceneTable.h"
 #include "Classes/game/scene/dressup/RoomMenuLayer.h"
 #include "Classes/game/scene/dressup/RoomScrollItem.h"
 #include "Classes/game/scene/dressup/RoomScrollLayer.h"
@@ -7,9 +9,11 @@
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/levels/TaskConfigHelper.h"
 #include "Classes/game/util/phone/AudioHelper.h"
+#include "Classes/game/util/state/FunctionConfigHelper.h"
 #include "Classes/game/util/storage/DataManager.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "engine/core/Events.h"
+#include "framework/layouts/QzLayerJson.h"
 
 namespace {
 
@@ -32,6 +36,44 @@ bool isWearable(int itemId)
 bool coversBody(DressType slot) { return slot >= DressType::Hair && slot <= DressType::Coat; }
 
 } // namespace
+
+// --- building ---
+
+bool RoomBase::addRoomMenu(RoomMenuLayer* menu, int zOrder)
+{
+    m_pRoomMenu = menu;
+    if (!menu) return false;
+    menu->useAnchor(1, 0.5f);
+    menu->setPosition(sceneJson()->contentSize().width, sceneJson()->contentSize().height / 2);
+    sceneJson()->addChild(menu, zOrder);
+    return true;
+}
+
+void RoomBase::placeFigure(const Rect& area)
+{
+    const Size figure = RoomModel::ModelSize;
+    const float scale = std::min(area.width / figure.width, area.height / figure.height);
+    m_pRoomModel->useAnchor(0.5f, 0);
+    m_pRoomModel->setScale(scale);
+    m_pRoomModel->setPosition(area.center().x, area.center().y - figure.height * scale / 2);
+}
+
+// --- towards the lookbook ---
+
+bool RoomBase::leadsToLookBook()
+{
+    return sceneRow(GameNumber::LookBookEdit).create && FunctionConfigHelper::isFunctionUnlocked(MenuFunctionCode::LookBook);
+}
+
+bool RoomBase::mayPostOutfit()
+{
+    if (!m_pRoomModel->outfit().checkIsDressClothes()) {
+        showTextTip(TextHelper::translateEntryById("1005"));
+        return false;
+    }
+    showLookBookSlotLimitDialog(this);
+    return hasFreeLookSlot();
+}
 
 // --- on stage ---
 

@@ -30,7 +30,7 @@ public:
     RoomModel* getRoomModel() const { return m_pRoomModel; }
     RoomMenuLayer* getRoomMenu() const { return m_pRoomMenu; }
     // Holds the entries of the wardrobe's lists.
-    QzLayerJson* getRoomLayout() const { return sceneJson(); }
+    virtual QzLayerJson* getRoomLayout() const { return sceneJson(); }
 
     const std::vector<DressLimitStruct>& getTaskRequirment() const override { return m_taskRequirment; }
     int getRoomModelDressLimitStatisfied(const DressLimitStruct&) const override { return 0; }
@@ -74,7 +74,7 @@ public:
     // --- backgrounds (RoomBaseBackgrounds.cpp) ---
 
     // That of the player's choice.
-    int roomBackground();
+    virtual int roomBackground();
     void onBgEntryClicked(RoomScrollItem* entry);
     // Shows one that can be had, with its price and without the wardrobe.
     void showBuyBgEntryLayer(RoomBgItem* background);
@@ -100,6 +100,25 @@ protected:
     // What there is too little of, and where to get more.
     void showShortage(int itemId, int zOrder = 2000);
 
+    // At the right edge of the layout. False without a menu.
+    bool addRoomMenu(RoomMenuLayer* menu, int zOrder);
+    // As large as she fits into this part of the layout.
+    void placeFigure(const Rect& area);
+    void moveFigureToMiddle(std::function<void()> onArrived = [] {});
+    void moveFigureBack();
+
+    // Whether the room has a button to the lookbook's editor.
+    static bool leadsToLookBook();
+    // She is dressed and has a place for another post. Otherwise the player is told.
+    bool mayPostOutfit();
+
+    // Shows that of the player's choice on "dressup_bg", which takes the taps beside the menu.
+    void initBackground();
+    // The level's rooms keep it on the phone.
+    virtual void setRoomBackground(int itemId);
+    // With its music.
+    void showBackground(int itemId);
+
     RoomMenuLayer* m_pRoomMenu = nullptr; // children
     RoomModel* m_pRoomModel = nullptr;
     std::vector<DressLimitStruct> m_taskRequirment;
@@ -114,11 +133,10 @@ private:
     void watchPress(float elapsed);
     bool isInListView(const QzTouchEvent& event) const;
 
-    void showBackground(int itemId);
     void slideBackgroundIn(int itemId);
-    void moveFigure(Vec2 place);
+    void moveFigure(Vec2 place, std::function<void()> onArrived);
     void onBuyBgClickEvent(RoomBgItem* background);
-    void onBuyBgRsp(int code, RoomBgItem* background);
+    void onBackgroundBought(int itemId);
 
     ClothesSet m_shownOutfit;
     int m_pressedItemId = 0; // while a finger rests on an entry

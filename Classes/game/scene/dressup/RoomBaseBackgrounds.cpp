@@ -1,6 +1,3 @@
-#include "Classes/appsflyersdk/AppsflyerHelper.h"
-#include "Classes/brightmere/BrightmereHelper.h"
-#include "Classes/common/GameErrorCode.h"
 #include "Classes/common/dialogs/CommonGameDialog.h"
 #include "Classes/common/dialogs/PopupDialog.h"
 #include "Classes/game/scene/dressup/BuyRoomBgItemLayer.h"
@@ -10,12 +7,10 @@
 #include "Classes/game/scene/dressup/RoomScrollLayer.h"
 #include "Classes/game/scene/figure/RoomModel.h"
 #include "Classes/game/util/items/ItemDataManager.h"
-#include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/levels/TaskConfigHelper.h"
-#include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/phone/AudioHelper.h"
 #include "Classes/game/util/storage/DataManager.h"
-#include "Classes/game/util/text/TextHelper.h"
+#include "Classes/game/util/wardrobe/WardrobeDeals.h"
 #include "engine/animation/Action.h"
 #include "framework/bridge/QzUtils.h"
 #include "framework/layouts/QzLayerJson.h"
@@ -30,8 +25,6 @@ namespace {
 constexpr float SlideTime = 0.5f, StepTime = 0.2f;
 constexpr int StepAction = 211;
 constexpr int PanelZOrder = 9000, ShopZOrder = 9001, AccessZOrder = 2999;
-constexpr int SpentOnBackgrounds = 4; // for analytics
-constexpr int Bought = 810017;
 
 } // namespace
 
@@ -40,6 +33,16 @@ int RoomBase::roomBackground()
     int background = DefaultBackground;
     DataManager::getInstance()->getRoomBackground(background);
     return background;
+}
+
+void RoomBase::setRoomBackground(int itemId) { DataManager::getInstance()->setRoomBackground(itemId); }
+
+void RoomBase::initBackground()
+{
+    auto* background = need<QzSprite>("dressup_bg");
+    loadRoomBgImage(roomBackground(), background);
+    background->noClickMoveEffect();
+    background->setOnClick([this](Node*, QzTouchEvent& event) { onBackgroundClick(event); });
 }
 
 void RoomBase::showBackground(int itemId)
@@ -59,7 +62,7 @@ void RoomBase::onBgEntryClicked(RoomScrollItem* entry)
         return;
     }
     if (entry->getSelectStatus()) return;
-    DataManager::getInstance()->setRoomBackground(background->id);
+    setRoomBackground(background->id);
     m_pRoomMenu->getCurViewRoomScrollLayer()->setSelectStatus(entry, true);
     slideBackgroundIn(background->id);
 }
@@ -96,8 +99,7 @@ void RoomBase::showBuyBgEntryLayer(RoomBgItem* background)
         m_hiddenNodes.push_back(node);
     }
     showBackground(background->id);
-    m_figurePlace = m_pRoomModel->position();
-    moveFigure({sceneJson()->contentSize().width / 2, m_figurePlace.y});
+    moveFigureToMiddle();
 }
 
 bool RoomBase::hideBuyBgEntryLayer()
@@ -107,14 +109,22 @@ bool RoomBase::hideBuyBgEntryLayer()
     m_pBuyBgLayer = nullptr;
     for (const Ref<Node>& node : std::exchange(m_hiddenNodes, {})) node->setVisible(true);
     showBackground(roomBackground());
-    moveFigure(m_figurePlace);
+    moveFigureBack();
     return true;
 }
 
-void RoomBase::moveFigure(Vec2 place)
+void RoomBase::moveFigureToMiddle(std::function<void()> onArrived)
+{
+    if (!m_pRoomModel->actionByTag(StepAction)) m_figurePlace = m_pRoomModel->position();
+    moveFigure({sceneJson()->contentSize().width / 2, m_figurePlace.y}, std::move(onArrived));
+}
+
+void RoomBase::moveFigureBack() { moveFigure(m_figurePlace, [] {}); }
+
+void RoomBase::moveFigure(Vec2 place, std::function<void()> onArrived)
 {
     m_pRoomModel->stopActionsByTag(StepAction);
-    m_pRoomModel->runAction(act::moveTo(StepTime, place))->setTag(StepAction);
+    m_pRoomModel->runAction(act::sequence({act::moveTo(StepTime, place), act::call(std::move(onArrived))}))->setTag(StepAction);
 }
 
 void RoomBase::onBuyBgClickEvent(RoomBgItem* background)
@@ -122,9 +132,7 @@ void RoomBase::onBuyBgClickEvent(RoomBgItem* background)
     if (!background->isForSale()) return showItemAccess(background->id, AccessZOrder, 2);
     if (ItemDataManager::getInstance()->getItemCountById(background->currency) < background->price)
         return showShortage(background->currency, ShopZOrder);
-    showCoverLayer(true);
-    NetworkDataHelper::buyBgReq(
-        background->id, whileShown([this, background](int code, const Json*) { onBuyBgRsp(code, background); }));
+    buyBackground(*background, whileShown([this, id = background->id] { onBackgroundBought(id); }));
 }
 
 void RoomBase::showShortage(int itemId, int zOrder)
@@ -136,26 +144,10 @@ void RoomBase::showShortage(int itemId, int zOrder)
     popup->setClickOutsideCloseByTipModalDialog(true);
 }
 
-void RoomBase::onBuyBgRsp(int code, RoomBgItem* background)
+void RoomBase::onBackgroundBought(int itemId)
 {
-    constexpr int TooPoor = 8;
-    hideCoverLayer();
-    if (code != 0)
-        return showTextTipByErrorCode(code == TooPoor ? TextHelper::getItemNotEnoughFeedback(background->currency)
-                                                      : TextHelper::translateEntryById("400002"),
-                                      GameErrorCode::BuyItem, code);
-
-    ItemDataManager* items = ItemDataManager::getInstance();
-    items->changeItemCount(background->currency, -background->price);
-    items->changeItemCount(background->id, 1);
-    DataManager::getInstance()->setRoomBackground(background->id);
+    setRoomBackground(itemId);
     m_pRoomMenu->refreshList();
-    if (RoomScrollLayer* list = m_pRoomMenu->getCurViewRoomScrollLayer()) list->scrollToItemById(background->id);
+    if (RoomScrollLayer* list = m_pRoomMenu->getCurViewRoomScrollLayer()) list->scrollToItemById(itemId);
     hideBuyBgEntryLayer();
-    showTextTip(TextHelper::translateEntryById(Bought));
-
-    AppsflyerHelper::trackEvent("buybg", {{"bgid", background->id}});
-    if (background->currency == ItemId::Gold || background->currency == ItemId::Diamonds)
-        BrightmereHelper::trackEvent({BrightmereHelper::genConsumptionEvent(background->currency, background->price,
-                                                                            SpentOnBackgrounds, background->id)});
 }

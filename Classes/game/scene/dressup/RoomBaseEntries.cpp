@@ -128,6 +128,8 @@ void RoomBase::onOutfitEntryClicked(RoomScrollItem* entry)
         m_pRoomModel->resetToDefault();
     } else {
         dressOutfit(outfitPieces(entry->getItemBase()));
+        // Another box may hold the same.
+        m_pRoomMenu->getCurViewRoomScrollLayer()->setSelectStatus(entry, true);
     }
 }
 

@@ -3,6 +3,7 @@
 #include "Classes/game/scene/dressup/RoomMenuLayer.h"
 #include "Classes/game/scene/purchases/IapPackageItem.h"
 #include "Classes/game/scene/purchases/PackageParts.h"
+#include "Classes/game/util/items/ItemKinds.h"
 #include "Classes/game/util/purchases/IapGiftPackageManager.h"
 #include "framework/layouts/QzLayerJson.h"
 
@@ -33,4 +34,8 @@ void Room::onBuyedGiftPackageEnd(int, int)
     closeGiftPackageBuyDialog();
     iapGiftPkgTaskUpdate();
     m_pRoomMenu->refreshList();
+    // A search may find more now.
+    const auto searched = static_cast<std::size_t>(m_searchIndex);
+    if (m_pRoomMenu->curScrollType() == RoomScrollType::Search && searched < m_taskRequirment.size())
+        showSearchMenu(m_taskRequirment[searched], m_searchIndex, m_lastItemId);
 }

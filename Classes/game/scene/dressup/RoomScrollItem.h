@@ -28,6 +28,8 @@ public:
     // From 1 on.
     int itemIndex() const { return index_; }
     void setItemIndex(int index);
+    // The item has been renamed.
+    void setStringName(const std::string& name) { showText("name", name); }
 
     // The picture hops when it is chosen.
     void setSelectStatus(bool selected);

@@ -196,14 +196,14 @@ void RoomScrollLayer::setItemsStatusByClothes(const ClothesSet& outfit)
     setSelectStatus(set, true);
 }
 
-// Sets may be parts of others: the largest counts.
+// Sets may be parts of others: the largest counts, and of equal ones that which is selected.
 RoomScrollItem* RoomScrollLayer::wornSet(const ClothesSet& outfit) const
 {
     RoomScrollItem* largest = nullptr;
     std::ptrdiff_t mostPieces = 0;
     for (RoomScrollItem* entry : entries_) {
         const std::ptrdiff_t pieces = piecesWorn(outfit, entry->getItemBase());
-        if (pieces <= mostPieces) continue;
+        if (pieces == 0 || pieces < mostPieces || (pieces == mostPieces && !entry->getSelectStatus())) continue;
         largest = entry;
         mostPieces = pieces;
     }

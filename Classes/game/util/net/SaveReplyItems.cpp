@@ -80,11 +80,7 @@ void save::readOutfits(const Json& save)
     catalogue.clearAllCustomOutfit();
     forEachId(save.get("custom_outfit_status"), [&](int slot, const Json& outfit) {
         std::string name = outfit.getText("name");
-        if (name.empty()) {
-            char number[16];
-            std::snprintf(number, sizeof number, " %02d", slot);
-            name = TextHelper::translateEntryById("600034") + number;
-        }
+        if (name.empty()) name = OutfitBoxes::defaultName(slot - 1);
         catalogue.addCustomOutfit(slot - 1, name, integers(outfit.get("items")));
     });
 }
