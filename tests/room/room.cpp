@@ -628,7 +628,7 @@ TEST_F(Dressing, BackgroundsAreSeenBeforeTheyAreBought)
     tapItem(2000002);
     player.wait(1);
     player.tap("background_button");
-    EXPECT_TRUE(player.seesSoon("All yours! It suits her well."));
+    EXPECT_TRUE(player.seesSoon("All yours. Enjoy!"));
     player.takePicture("background_bought");
     EXPECT_EQ(chosen(), 2000002);
     EXPECT_TRUE(entry(2000002)->getSelectStatus());

@@ -8,6 +8,7 @@
 #include "Classes/game/util/purchases/IapGiftPackageManager.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/storage/DataManager.h"
+#include "Classes/game/util/wardrobe/WardrobeDeals.h"
 #include "config/tables/Levels.h"
 #include "config/tables/Purchases.h"
 #include "events/ActivityModel.h"
@@ -34,6 +35,8 @@ void profile(Audit& save)
     save.has("/image/greeting", player.greeting);
     save.has("/image/bg", player.imageBgId);
     save.has("/image/skin", player.getSkin());
+    for (int slot = outside::firstSlot; slot <= outside::lastSlot; ++slot)
+        save.has("/image/" + std::to_string(slot), player.clothesSet.getItem(DressType{slot}));
 }
 
 void items(Audit& save)
@@ -84,6 +87,12 @@ void levels(Audit& save)
 
 void wardrobe(Audit& save)
 {
+    for (int index = 0; index < OutfitBoxes::Most; ++index) {
+        const CustomOutfitBase* box = catalogue().getCustomOutfitByIndex(index);
+        const std::string path = "/custom_outfit_status/" + std::to_string(index + 1);
+        save.has(path + "/name", box && box->name != OutfitBoxes::defaultName(index) ? box->name : "");
+        save.has(path + "/items", box ? box->itemIds : std::vector<int>{});
+    }
     save.has("/suit_received", each(catalogue().outfitMap, &OutfitBase::isRewarded));
     save.has("/ads_draw_status/0/left_daily_times", game().mysteryShopData.adsRefreshTimes);
 }

@@ -2,11 +2,11 @@
 #include "Classes/common/scene/PBase.h"
 #include "Classes/common/widgets/ItemMarks.h"
 #include "Classes/common/widgets/ItemPicture.h"
+#include "Classes/common/widgets/LayoutPart.h"
 #include "Classes/common/widgets/TextButton.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/scene/SceneManager.h"
 #include "Classes/game/scene/Scenes.h"
-#include "Classes/game/scene/wardrobe/WardrobeEntries.h"
 #include "Classes/game/scene/wardrobe/WardrobeTabs.h"
 #include "Classes/game/util/items/DressItem.h"
 #include "Classes/game/util/items/ItemConfigHelper.h"
@@ -107,7 +107,7 @@ private:
         const DressItem& item = *m_pCurDressItem;
         ItemPicture::on(need<Node>("item_icon"))->show(&item);
         write("name_label", item.name);
-        write("item_count_label", ownedText(item));
+        write("item_count_label", TextHelper::getItemCountText(item.count));
         ItemMarks::showStars(need<QzSprite>("item_star"), item.star);
         ItemMarks::showEventBadge(need<QzSprite>("item_event"), &item);
         need<Node>("locked")->setVisible(!item.isActivated);

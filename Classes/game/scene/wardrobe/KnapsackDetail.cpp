@@ -4,8 +4,8 @@
 #include "Classes/common/scene/PBase.h"
 #include "Classes/common/widgets/ItemMarks.h"
 #include "Classes/common/widgets/TextButton.h"
-#include "Classes/game/scene/wardrobe/WardrobeEntries.h"
 #include "Classes/game/util/items/ItemDataManager.h"
+#include "Classes/game/util/text/TextHelper.h"
 #include "framework/nodes/QzSprite.h"
 
 namespace {
@@ -20,7 +20,7 @@ public:
         if (!item || !TipDialog::init("game/json/UI/System/closet/knapsack_detail.json", scene)) return false;
         PBase::initItemIcon(need<QzSprite>("image"), item);
         ItemMarks::showStars(need<QzSprite>("star"), item->star);
-        write("got_label", ownedText(*item));
+        write("got_label", TextHelper::getItemCountText(item->count));
         write("name_label", item->name);
         UILabelHelper::reloadWrappedLabel(need<QzLayer>("desp_label"), item->description);
         if (dynamic_cast<const MaterialItem*>(item))

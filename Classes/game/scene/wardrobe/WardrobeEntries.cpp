@@ -7,11 +7,6 @@
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/text/TextHelper.h"
 
-std::string ownedText(const ItemBase& item)
-{
-    return TextHelper::translateEntryById("1102") + std::to_string(item.count);
-}
-
 // --- the closet ---
 
 bool ClosetRoomDressItem::init(QzLayer* design, ItemTap onTap, ItemTap onGet)
@@ -37,7 +32,7 @@ void ClosetRoomDressItem::show(const ItemBase& item)
     PBase::initItemIcon(face_.sprite("closet_entry_icon"), &item);
     face_.write("closet_entry_index", TextHelper::fillIn("500531", {{"<idx>", std::to_string(dress.rankOrder)}}));
     face_.write("closet_entry_name", shortItemName(item));
-    face_.write("count_label", item.count > 0 ? ownedText(item) : "");
+    face_.write("count_label", item.count > 0 ? TextHelper::getItemCountText(item.count) : "");
     getButton_->setVisible(item.count < 1);
     ItemMarks::showStyle(face_.sprite("closet_entry_param1"), dress, 0);
     ItemMarks::showStyle(face_.sprite("closet_entry_param2"), dress, 1);

@@ -4,9 +4,6 @@
 
 class TextButton;
 
-// "Owned: 3"
-std::string ownedText(const ItemBase& item);
-
 // A piece of the closet, owned or not.
 class ClosetRoomDressItem : public ItemGridEntry {
 public:

@@ -6,6 +6,7 @@
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/storage/DataManager.h"
 #include "Classes/game/util/text/TextHelper.h"
+#include "Classes/game/util/wardrobe/WardrobeDeals.h"
 
 #include <cstdio>
 

@@ -1,0 +1,59 @@
+#include "tests/wardrobe/Dressing.h"
+
+#include "Classes/game/scene/dressup/RoomBase.h"
+#include "Classes/game/scene/dressup/RoomMenuLayer.h"
+#include "Classes/game/scene/dressup/RoomScrollItem.h"
+#include "Classes/game/scene/dressup/RoomScrollLayer.h"
+#include "Classes/game/scene/figure/RoomModel.h"
+
+void Dressing::tap(const std::string& name)
+{
+    player.tap(name);
+    player.wait(0.7);
+}
+
+void Dressing::go(const std::string& button, GameNumber scene)
+{
+    player.tap(button);
+    ASSERT_TRUE(reaches(scene));
+    player.wait(0.7);
+}
+
+RoomBase& Dressing::room() { return dynamic_cast<RoomBase&>(*PBase::getInstance()); }
+
+const ClothesSet& Dressing::worn() { return room().getRoomModel()->outfit(); }
+
+void Dressing::pick(const std::string& button, int itemId)
+{
+    tap(button);
+    RoomScrollLayer* list = room().getRoomMenu()->getCurViewRoomScrollLayer();
+    ASSERT_TRUE(list && list->getRoomItemByItemId(itemId)) << itemId;
+    player.tap(list->getRoomItemByItemId(itemId));
+    player.wait(0.8);
+}
+
+void Dressing::wearDress(int itemId)
+{
+    if (player.find("back_block")) tap("back_block");
+    pick("dress_icon", itemId);
+}
+
+void Dressing::enter(const std::string& text)
+{
+    player.tap(player.find("mood_input_label") ? "mood_input_label" : "nickname_input_label");
+    player.type(text);
+    tap("button_002");
+}
+
+void Dressing::refuseNext(const std::string& path, int rt)
+{
+    servers.game.listener().addFault({.path = path, .rt = rt});
+}
+
+void Dressing::expectBooksStayBalanced()
+{
+    EXPECT_FALSE(PBase::getInstance()->isCovered());
+    expectBooksBalance();
+    comeAgain();
+    expectBooksBalance();
+}
