@@ -29,7 +29,6 @@ constexpr std::pair<const char*, const char*> unchanged[] = {
     {"competition_dress", "[]"},
     {"treasure_hunt_times", "0"},
     {"package_guaranteed", "{}"},
-    {"treasure_hunt_times", "0"}, {"package_guaranteed", "{}"},
 };
 
 // These stand in the summary, not among the items.

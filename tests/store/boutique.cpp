@@ -37,7 +37,7 @@ TEST_F(Boutique, APieceIsTriedOnAndBoughtOnceThoughItsReplyIsLost)
     player.takePicture("store-bought");
     closePopups();
     EXPECT_TRUE(showsIn(good(Lilac), "item_owned_icon"));
-    EXPECT_EQ(player.read("item_owned_label"), "Owned:1");
+    EXPECT_EQ(player.read("item_owned_label"), "Owned: 1");
 
     tap("reset_btn");
     EXPECT_NE(store->previewModel()->outfit().getItem(DressType::Dress), Lilac);

@@ -6,12 +6,6 @@
 #include "Classes/game/scene/dressup/RoomScrollLayer.h"
 #include "Classes/game/scene/figure/RoomModel.h"
 
-void Dressing::tap(const std::string& name)
-{
-    player.tap(name);
-    player.wait(0.7);
-}
-
 void Dressing::go(const std::string& button, GameNumber scene)
 {
     player.tap(button);
@@ -43,17 +37,4 @@ void Dressing::enter(const std::string& text)
     player.tap(player.find("mood_input_label") ? "mood_input_label" : "nickname_input_label");
     player.type(text);
     tap("button_002");
-}
-
-void Dressing::refuseNext(const std::string& path, int rt)
-{
-    servers.game.listener().addFault({.path = path, .rt = rt});
-}
-
-void Dressing::expectBooksStayBalanced()
-{
-    EXPECT_FALSE(PBase::getInstance()->isCovered());
-    expectBooksBalance();
-    comeAgain();
-    expectBooksBalance();
 }

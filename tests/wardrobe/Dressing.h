@@ -1,22 +1,20 @@
 #pragma once
 
 #include "Classes/game/util/items/ItemIds.h"
-#include "outside/LocalServers.h"
 #include "outside/server/Player.h"
-#include "tests/support/Journey.h"
+#include "tests/support/Errand.h"
 
 class ClothesSet;
 class RoomBase;
 
 // A player on her way through the free room and the wardrobe. Each step waits until the screen has settled.
-class Dressing : public Journey {
+class Dressing : public Errand {
 protected:
-    using Journey::Journey;
+    using Errand::Errand;
 
     static constexpr int Pinafore = 320007, OtherDress = 320008, RoseDress = 320001; // the last one she lacks
     static constexpr int FirstRoom = 2000001, Terrace = 2000002, Pavilion = 2000003, Arbour = 2002701;
 
-    void tap(const std::string& name);
     void go(const std::string& button, GameNumber scene);
     void enterRoom() { go("fitting_button", GameNumber::FreeDressRoom); }
 
@@ -27,7 +25,4 @@ protected:
     void wearDress(int itemId);
     // Into the field of the open popup, which she confirms.
     void enter(const std::string& text);
-    void refuseNext(const std::string& path, int rt);
-    // Also after a new start.
-    void expectBooksStayBalanced();
 };
