@@ -24,13 +24,14 @@ BENCH(wardrobe)
     milliseconds("Entering the wardrobe of 20 000 pieces", 100, [&] { enterCloset(0)->removeFromParent(); });
 
     const ItemDataManager::Dresses accessories = items->getDressBySideType(SideDressType::Accessories, false);
-    const DressItem* last = std::ranges::max(
-        accessories, {}, [](const DressItem* dress) { return std::tuple(!dress->isActivated, dress->rankOrder, dress->id); });
+    const DressItem* last = std::ranges::max(accessories, {}, [](const DressItem* dress) {
+        return std::tuple(!dress->isActivated, dress->rankOrder, dress->id);
+    });
     milliseconds("Coming back to the last of " + std::to_string(accessories.size()) + " accessories", 100,
                  [&] { enterCloset(last->id)->removeFromParent(); });
 
     enterCloset(last->id);
-    measureScrolling(player, "A frame while they are scrolled, from their end", {200, 200}, {200, 1000});
+    measureScrolling(player, "A frame while they are scrolled, from their end", {200, 1000}, {200, 200});
     int turns = 0;
     milliseconds("A change of category", 100,
                  [&] { player.tap(++turns % 2 ? "dress_entry_layer" : "access_entry_layer"); });

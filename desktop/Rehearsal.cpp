@@ -36,7 +36,8 @@ const Opening openings[] = {
      [](int id) -> SceneEnterCommand* {
          ItemDataManager* items = ItemDataManager::getInstance();
          DressItem* dress = items->getDressById(id);
-         return ClosetDetailCommand::create(dress, items->getDressBySideType(dress ? dress->sideDressType : SideDressType{}, false));
+         return ClosetDetailCommand::create(
+             dress, items->getDressBySideType(dress ? dress->sideDressType : SideDressType{}, false));
      }},
     {15, 1001,
      [](int id) -> SceneEnterCommand* {

@@ -125,7 +125,9 @@ TEST_F(FreeRoom, TheOfferOfABackgroundReportsHowItEnded)
     enterRoom();
     std::vector<bool> results;
     const auto offer = [&](int itemId) {
-        BuyItemDialog::createByItemId(itemId, &room(), [&](bool isBought) { results.push_back(isBought); })->show(&room());
+        BuyItemDialog::createByItemId(itemId, &room(), [&](bool isBought) {
+            results.push_back(isBought);
+        })->show(&room());
         player.wait(0.7);
     };
     offer(Arbour);
@@ -184,7 +186,8 @@ TEST_F(ToTheEditor, BothRoomsAskForClothesAndAFreePlace)
     arrive();
     for (const GameNumber scene : {GameNumber::FreeDressRoom, GameNumber::Room}) {
         const bool isLevel = scene == GameNumber::Room;
-        ASSERT_TRUE(open(scene, RoomCommand::create({.taskId = isLevel ? 101 : 0, .clothesSet = ClothesSet::getDefaultSet()})));
+        ASSERT_TRUE(
+            open(scene, RoomCommand::create({.taskId = isLevel ? 101 : 0, .clothesSet = ClothesSet::getDefaultSet()})));
         tap("lookbook_button");
         EXPECT_TRUE(player.sees("Put on a whole outfit first."));
         wearDress(Pinafore);
@@ -215,7 +218,10 @@ TEST_F(ToTheEditor, AModelForTheLookbookGoesOnToTheEditorOrBackToIt)
         fields.clothesSet = ClothesSet::getDefaultSet();
         ASSERT_TRUE(open(GameNumber::FreeDressRoom, RoomCommand::create(std::move(fields))));
     };
-    dressModel({.roomBgId = Terrace, .cardValue1 = 7, .cardValue2 = 8, .followUpCommand = LookBookEditCommand::create({.enterMode = 3})});
+    dressModel({.roomBgId = Terrace,
+                .cardValue1 = 7,
+                .cardValue2 = 8,
+                .followUpCommand = LookBookEditCommand::create({.enterMode = 3})});
     go("closet_button", GameNumber::Cloakroom);
     go("back_button", GameNumber::FreeDressRoom);
     pick("bg_button", Pavilion);

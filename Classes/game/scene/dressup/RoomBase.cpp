@@ -62,7 +62,8 @@ void RoomBase::placeFigure(const Rect& area)
 
 bool RoomBase::leadsToLookBook()
 {
-    return sceneRow(GameNumber::LookBookEdit).create && FunctionConfigHelper::isFunctionUnlocked(MenuFunctionCode::LookBook);
+    return sceneRow(GameNumber::LookBookEdit).create &&
+           FunctionConfigHelper::isFunctionUnlocked(MenuFunctionCode::LookBook);
 }
 
 bool RoomBase::mayPostOutfit()

@@ -119,12 +119,16 @@ void RoomBase::moveFigureToMiddle(std::function<void()> onArrived)
     moveFigure({sceneJson()->contentSize().width / 2, m_figurePlace.y}, std::move(onArrived));
 }
 
-void RoomBase::moveFigureBack() { moveFigure(m_figurePlace, [] {}); }
+void RoomBase::moveFigureBack()
+{
+    moveFigure(m_figurePlace, [] {});
+}
 
 void RoomBase::moveFigure(Vec2 place, std::function<void()> onArrived)
 {
     m_pRoomModel->stopActionsByTag(StepAction);
-    m_pRoomModel->runAction(act::sequence({act::moveTo(StepTime, place), act::call(std::move(onArrived))}))->setTag(StepAction);
+    m_pRoomModel->runAction(act::sequence({act::moveTo(StepTime, place), act::call(std::move(onArrived))}))
+        ->setTag(StepAction);
 }
 
 void RoomBase::onBuyBgClickEvent(RoomBgItem* background)

@@ -101,7 +101,8 @@ private:
     void defEnterEvent() override
     {
         PBase::defEnterEvent();
-        listen("EVENT_FASTTASKCLEAR", [this](Event&) { (isInBag(m_side) ? m_pKnapsackScroll : m_pClosetScroll)->refresh(); });
+        listen("EVENT_FASTTASKCLEAR",
+               [this](Event&) { (isInBag(m_side) ? m_pKnapsackScroll : m_pClosetScroll)->refresh(); });
     }
 
     // The lists get longer on tall screens, and larger on wide ones.

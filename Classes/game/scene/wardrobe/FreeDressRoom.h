@@ -70,7 +70,7 @@ private:
     void onGreetingLayerClick();
     void setGreetingStr(const std::string& text);
 
-    QzLayerJson* m_pRoomLayout = nullptr;                               // hidden child
+    QzLayerJson* m_pRoomLayout = nullptr;                                                            // hidden child
     TextButton *m_pSaveButton = nullptr, *m_pCustomOutfitButton = nullptr, *m_pDoneButton = nullptr; // in the layout
     NaiveRichText* m_pGreetingText = nullptr;
     std::vector<Ref<Node>> m_hiddenForPicture;

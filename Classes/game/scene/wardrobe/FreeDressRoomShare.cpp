@@ -22,9 +22,9 @@ void FreeDressRoom::onShareButtonClick()
 void FreeDressRoom::onShareLayerBefore(Node*)
 {
     std::vector<Node*> controls{m_pSaveButton, m_pCustomOutfitButton, m_pDoneButton, m_pRoomMenu};
-    for (const char* name : {"back_button", "share_button_layer", "mood_button", "closet_button", "design_button",
-                             "boutique_button", "lookbook_button", "outfitname_layer", "long_collapse_button",
-                             "long_pen"})
+    for (const char* name :
+         {"back_button", "share_button_layer", "mood_button", "closet_button", "design_button", "boutique_button",
+          "lookbook_button", "outfitname_layer", "long_collapse_button", "long_pen"})
         controls.push_back(need<Node>(name));
     for (Node* control : controls) {
         if (control->isVisible()) m_hiddenForPicture.emplace_back(control);

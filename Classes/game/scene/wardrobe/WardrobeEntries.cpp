@@ -52,7 +52,9 @@ void KnapsackScrollItem::show(const ItemBase& item)
 
     showCouponState();
     unschedule("CD_SCHEDULE");
-    if (isCouponItem(item.id)) schedule("CD_SCHEDULE", [this](float) { showCouponState(); }, 1);
+    if (isCouponItem(item.id))
+        schedule(
+            "CD_SCHEDULE", [this](float) { showCouponState(); }, 1);
 }
 
 void KnapsackScrollItem::showCouponState()
