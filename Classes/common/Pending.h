@@ -24,9 +24,6 @@ enum class ItemBaseAccess : int;
 // own calls in the place of these. Questions go to GameQuestions.
 namespace pending {
 
-// The hub's links to the community fold out.
-inline void showCommunity(PBase*) {}
-
 // Guides and dialogs.
 inline void completeGuideStep() {}
 inline bool isGuideWaitingForPopup() { return false; }

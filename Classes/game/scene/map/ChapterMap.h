@@ -100,6 +100,7 @@ public:
     void showChapterTaskDialog();
     // The list of events, which is a scene.
     void showActivityDialog();
+    void showCommunity();
     void showChapterChooseDialog();
     void showAgeSurveyDialog();
     void showBulletinSystemDialog();

@@ -20,6 +20,8 @@ void ChapterMap::showActivityDialog() { openScene(GameNumber::ActivityListScene,
 
 void ChapterMap::showChapterTaskDialog() { openChapterTaskDialog(this, chapter_); }
 
+void ChapterMap::showCommunity() { menu_->onKTPlayButtonClick(); }
+
 void ChapterMap::showChapterChooseDialog()
 {
     openChapterChooseDialog(this, ChapterConfigHelper::isAdvancedChapter(chapter_),

@@ -38,6 +38,9 @@ bool ChapterMapMenu::init(ChapterMap* map)
     initLeftSideButtons(sideButtons());
     initDownloadBtn();
     initFeatures();
+    initGetFreeLayer();
+    initKTPlayButton();
+    setActivityIcon();
     onTap("bonus_bg", [this] {
         BrightmereHelper::trackSingleEvent("mainButton", {"26"});
         map_->showChapterChooseDialog();
@@ -65,7 +68,8 @@ void ChapterMapMenu::adaptOnResolution()
     auto* bar = need<QzLayer>("bottom_menu_rect");
     bar->setContentSize({bar->contentSize().width + 2 * wider, bar->contentSize().height});
     move("avatar_layer", -wider, 0);
-    for (const char* name : {"stamina_layer", "gold_layer", "diamond_layer", "mail_layer", "difficulty_menu"})
+    for (const char* name :
+         {"stamina_layer", "gold_layer", "diamond_layer", "mail_layer", "getfree_layer", "difficulty_menu"})
         move(name, wider, 0);
 }
 
@@ -167,6 +171,9 @@ void ChapterMapMenu::onEnter()
         listen(event, [this](Event&) { refreshSideButtons(); });
     schedule(
         "refreshSideButtons", [this](float) { refreshSideButtons(); }, 1);
+    onGetFreeUpdate();
+    schedule(
+        "onGetFreeUpdate", [this](float) { onGetFreeUpdate(); }, 5);
     schedule(
         "updateStamina", [this](float) { updateStamina(); }, 1);
     schedule(
@@ -177,6 +184,7 @@ void ChapterMapMenu::onLeave()
 {
     dropCallbacks();
     unschedule("refreshSideButtons");
+    unschedule("onGetFreeUpdate");
     unschedule("updateStamina");
     unschedule("refreshMarks");
     QzLayer::onLeave();

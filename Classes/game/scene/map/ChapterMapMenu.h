@@ -34,6 +34,9 @@ public:
     // Of the right column. While it moves it answers to no tap.
     void setRightButtonsOpen(bool open, bool animated);
 
+    // The links to the community fold out or in. (ChapterMapMenuExtras.cpp)
+    void onKTPlayButtonClick();
+
     void onEnter() override;
     void onLeave() override;
 
@@ -64,6 +67,14 @@ private:
     void initDownloadBtn();
     void refreshDownloadBtn();
 
+    // ChapterMapMenuExtras.cpp
+    void initGetFreeLayer();
+    void onGetFreeUpdate();
+    void initKTPlayButton();
+    void setActivityIcon();
+
+    // Swings to and fro, a little less each time, then rests.
+    static Action* shake(float strength = 1);
     void initFeatures();
     void initRightSideMenu();
     void initBottomMenu();

@@ -22,17 +22,16 @@ constexpr float UnfoldTime = 0.3f, FoldTime = 0.2f, UnfoldedTurn = -405;
 
 float shownHeight(const Node* node) { return node->contentSize().height * node->scaleY(); }
 
-// Swings to and fro, a little less each time, then rests.
-Action* shake()
+} // namespace
+
+Action* ChapterMapMenu::shake(float strength)
 {
     std::vector<Action*> swings{act::delay(1)};
     for (const auto& [distance, time] :
          {std::pair(-8.f, 0.1f), {16, 0.2f}, {-12, 0.2f}, {8, 0.2f}, {-6, 0.2f}, {4, 0.2f}, {-2, 0.1f}})
-        swings.push_back(act::moveBy(time, {distance, 0}));
+        swings.push_back(act::moveBy(time, {distance * strength, 0}));
     return act::repeatForever(act::sequence(swings));
 }
-
-} // namespace
 
 void ChapterMapMenu::initFeatures()
 {
@@ -55,8 +54,12 @@ void ChapterMapMenu::initFeatures()
 
 void ChapterMapMenu::openFeature(const HubFeature& feature)
 {
-    playButtonEffect();
-    BrightmereHelper::trackSingleEvent("mainButton", {feature.tracking});
+    const bool isLocked = !feature.isUnlocked();
+    if (feature.echo == HubFeature::Always || feature.echo == HubFeature::TrackedWhenOpen ||
+        (feature.echo == HubFeature::WhenOpen && !isLocked))
+        playButtonEffect();
+    if (*feature.tracking && (!isLocked || feature.echo == HubFeature::Always || feature.echo == HubFeature::Silent))
+        BrightmereHelper::trackSingleEvent("mainButton", {feature.tracking});
     if (feature.function > 0 && !map_->onLockFunctionButtonClick(feature.function)) return;
     feature.open ? feature.open(map_) : map_->openScene(feature.scene, nullptr, true);
 }

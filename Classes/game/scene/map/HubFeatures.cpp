@@ -117,6 +117,8 @@ void openTasks(ChapterMap* map)
                              [game] { pending::offerGuideHint(MapIsClear, game->maxMainTask); });
 }
 
+void openCommunity(ChapterMap* map) { map->showCommunity(); }
+
 void openChapters(ChapterMap* map) { map->showChapterChooseDialog(); }
 
 // --- what waits ---
@@ -150,19 +152,20 @@ std::span<const HubFeature> hubFeatures()
 {
     using enum GameNumber;
     using enum HubFeature::Place;
+    using enum HubFeature::Echo;
     // clang-format off
     static constexpr HubFeature features[] = {
-        // button, place, tracking, unlocked by, scene, in place of just opening it, what waits there
-        {"mail_button", TopBar, "21", 0, None, openMails, mails},
+        // button, place, tracking, unlocked by, scene, in place of just opening it, what waits there, its echo
+        {"mail_button", TopBar, "21", 0, None, openMails, mails, Silent},
 
         {"package_button", RightColumn, "5", 0, IapStore, openPackages, freePackages},
         {"achievement_button", RightColumn, "6", 0, Achievement, nullptr, achievements},
         {"fitting_button", RightColumn, "7", 0, FreeDressRoom, openFitting},
-        {"community_button", RightColumn, "8", 0, None},
-        {"task_button", RightColumn, "9", 4, None, openTasks, tasks},
+        {"community_button", RightColumn, "", 0, None, openCommunity, nullptr, Silent},
+        {"task_button", RightColumn, "9", 4, None, openTasks, tasks, Silent},
         {"friend_button", RightColumn, "10", 9, FriendScene, openFriends, requests},
-        {"activity_button", RightColumn, "11", 5, ContestPortal, openContests},
-        {"lookbook_button", RightColumn, "12", 15, LookBookHomePage, openLookBook, lookBookNews},
+        {"activity_button", RightColumn, "11", 5, ContestPortal, openContests, nullptr, TrackedWhenOpen},
+        {"lookbook_button", RightColumn, "12", 15, LookBookHomePage, openLookBook, lookBookNews, WhenOpen},
 
         {"closet_button", BottomBar, "13", 0, Cloakroom},
         {"outfit_button", BottomBar, "14", 0, OutfitPortal, openOutfits, outfits},
@@ -172,7 +175,7 @@ std::span<const HubFeature> hubFeatures()
         {"update_button", BottomBar, "50", 20, UpgradeScene},
         {"dyeing_button", BottomBar, "19", 8, DyeingStudio},
         {"exchange_button", BottomBar, "18", 7, SyntheticDrawStudio},
-        {"address_button", BottomBar, "26", 0, None, openChapters},
+        {"address_button", BottomBar, "26", 0, None, openChapters, nullptr, Silent},
     };
     // clang-format on
     return features;

@@ -26,6 +26,8 @@ struct HubFeature {
     // In place of just opening the scene.
     void (*open)(ChapterMap*) = nullptr;
     HubMark (*mark)() = nullptr;
+    // When a tap sounds and is tracked. A silent button is always tracked, if it has a number.
+    enum Echo { Always, Silent, TrackedWhenOpen, WhenOpen } echo = Always;
 
     bool isBuilt() const;
     bool isUnlocked() const;

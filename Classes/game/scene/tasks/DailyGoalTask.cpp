@@ -180,7 +180,7 @@ private:
             });
 
         if (type == TaskType::Community) {
-            pending::showCommunity(map_);
+            map_->showCommunity();
             setClickOutsideCloseByTipModalDialog(true, false);
             return closeDialog();
         }
