@@ -31,13 +31,14 @@ public:
     {
         const OtherTable packages(manyPackages());
         arrive();
-        open(GameNumber::IapStore);
+        PBase* map = PBase::getInstance();
         milliseconds("Opening the purchase store with 300 packages and 12 banners", 100, [this] {
             PBase* store = createIapStore(nullptr);
             player.scene()->addChild(store);
             store->removeFromParent();
             ReleasePool::drain();
         });
+        PBase::setInstance(map);
         openTab("Its tab of supplies", "tab_special_layer");
         openTab("Its tab of 60 packages", "tab_sale_layer");
 
@@ -59,6 +60,7 @@ private:
     {
         std::chrono::duration<double, std::milli> shortest = std::chrono::hours(1);
         for (int tries = 0; tries < 7; ++tries) {
+            backToMap();
             open(GameNumber::IapStore);
             player.step(2);
             const auto start = std::chrono::steady_clock::now();

@@ -21,7 +21,12 @@ public:
     {
         arrive();
         auto& frames = ItemDataManager::getInstance()->avatarFrameMap;
-        for (int id = 83000; frames.size() < 300; ++id) frames.emplace(id, frames.at(80001)).first->second.id = id;
+        for (int id = 83000; frames.size() < 300; ++id) {
+            AvatarFrameItem& frame = frames[id];
+            frame.id = id;
+            frame.hideUntil = 1;
+            frame.iconFile = frames.at(80001).iconFile;
+        }
 
         milliseconds("Opening the settings", 100, [&] {
             SceneManager::replaceScene(createGameSettings(nullptr));
