@@ -56,7 +56,6 @@ std::vector<Goods> listOf(const Items& items);
 void openWithLevel(Player& player, int level, int64_t now);
 
 // Members of the save that other replies hold as well.
-JsonObject drawStatus();
 JsonObject showcase(const Player& player); // how the loading screen shows the player
 JsonObject imageOf(const Player& player);  // how others see the player
 

@@ -109,7 +109,6 @@ Save saveOf(Call& call)
     save("image", imageOf(player));
     save("age", player.age);
     save("rgl_atv_time", player.eventStarts);
-    save("draw_status", drawStatus());
     save("sd_status", passesOf(player, now));
     save("ads_draw_status", filmsOf(player, now));
     save("self_suits_status", showcase(player));

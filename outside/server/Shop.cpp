@@ -1,5 +1,4 @@
 // What the player buys, gets and marks outside the levels.
-#include "config/tables/Draws.h"
 #include "config/tables/General.h"
 #include "config/tables/Items.h"
 #include "config/tables/Levels.h"
@@ -81,12 +80,6 @@ int removeBookmark(Call& call)
     return Done;
 }
 
-int getDrawStatus(Call& call)
-{
-    call.reply("draw_status", drawStatus());
-    return Done;
-}
-
 constexpr Endpoint endpoints[] = {
     {"/buybg", "bgid:i", buyBackground},
     {"/agesurvey", "age:i", answerAgeSurvey},
@@ -94,22 +87,9 @@ constexpr Endpoint endpoints[] = {
     {"/fbshared", "type:i stamina:i", thankForShare},
     {"/addwearitemtobookmark", "item_id:i tranid:t", addBookmark},
     {"/deletewearitemtobookmark", "item_id:i tranid:t", removeBookmark},
-    {"/getdrawstatus", "", getDrawStatus},
 };
 
 } // namespace
-
-JsonObject drawStatus()
-{
-    JsonObject status;
-    for (const DrawTypeTemplate& pool : DrawTypeTemplate::all()) {
-        JsonObject draws;
-        draws("free", pool.tag2);
-        draws("cd", 0);
-        status(pool.Key, draws);
-    }
-    return status;
-}
 
 Feature shopFeature() { return {.endpoints = endpoints, .newDay = forgetShares}; }
 

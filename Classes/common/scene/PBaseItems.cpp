@@ -4,6 +4,7 @@
 #include "Classes/common/dialogs/GetRewardsDialog.h"
 #include "Classes/game/scene/store/ItemAccess.h"
 #include "Classes/game/scene/store/ItemDetail.h"
+#include "Classes/game/util/draws/DrawDeals.h"
 #include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/items/ItemKinds.h"
 #include "Classes/game/util/phone/AudioHelper.h"
@@ -22,13 +23,13 @@ constexpr int NextRewardTag = 110115;
 constexpr float BetweenPopups = 0.65f; // the last one has gone by then
 constexpr float DesignHeight = 1363;
 
-// A guide that waits for the popups to end goes on instead of whoever opened them.
-void endPopups(const std::function<void()>& onFinished)
+// A guide that waits for the popups to end goes on instead of whoever opened them. The draw scene has to bring its
+// controls back in any case.
+void endPopups(const GetRewardEvnetData& data)
 {
-    if (pending::isGuideWaitingForPopup())
-        pending::completeGuideStep();
-    else if (onFinished)
-        onFinished();
+    const bool guideWaits = pending::isGuideWaitingForPopup();
+    if (data.onFinished && (!guideWaits || data.kind == DrawnRewards)) data.onFinished();
+    if (guideWaits) pending::completeGuideStep();
 }
 
 } // namespace
@@ -81,7 +82,10 @@ void PBase::showItemPurchaseDetailListWithSkipBtn(const std::vector<ItemCount>& 
         {1, withSkip, showRewardsAtEnd, zOrder, index, std::move(onFinished), rewards});
 }
 
-void PBase::showItemDetailListWithCustomData(const GetRewardEvnetData& data) { showRewards(data, RibbonType::Reward); }
+void PBase::showItemDetailListWithCustomData(const GetRewardEvnetData& data) 
+{
+    showRewards(data, data.kind == DrawnRewards ? RibbonType::Rarity : RibbonType::Reward);
+}
 void PBase::showItemPurchaseDetailListWithCustomData(const GetRewardEvnetData& data)
 {
     showRewards(data, RibbonType::Purchase);
@@ -119,8 +123,8 @@ void PBase::endRewards(const GetRewardEvnetData& data)
 {
     hideMastLayer();
     if (data.withSkip) hideSkipButton();
-    if (!data.showRewardsAtEnd) return endPopups(data.onFinished);
-    GetRewardsDialog::showView(data.rewards, [onFinished = data.onFinished] { endPopups(onFinished); });
+    if (!data.showRewardsAtEnd) return endPopups(data);
+    GetRewardsDialog::showView(data.rewards, [data] { endPopups(data); });
 }
 
 void PBase::skipRewards(GetRewardEvnetData data)

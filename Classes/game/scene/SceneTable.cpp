@@ -36,7 +36,7 @@ constinit SceneRow rows[] = {
 
     {QueenRoom, "QueenRoom"},
 
-    {Lottery, "Lottery", nullptr, ForBuilding, {10}},
+    {Lottery, "Lottery", createLottery, ForBuilding, {10}},
 
     {Achievement, "Achievement", createAchievement, OnArrival},
 

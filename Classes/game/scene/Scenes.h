@@ -18,6 +18,7 @@ PBase* createDyeingStudio(SceneEnterCommand* command);
 PBase* createSyntheticDrawStudio(SceneEnterCommand* command);
 PBase* createUpgradeScene(SceneEnterCommand* command);
 PBase* createChapterMap(SceneEnterCommand* command);
+PBase* createLottery(SceneEnterCommand* command);
 PBase* createIapStore(SceneEnterCommand* command);
 PBase* createAchievement(SceneEnterCommand* command);
 PBase* createDressStore(SceneEnterCommand* command);

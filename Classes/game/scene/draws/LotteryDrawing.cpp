@@ -1,0 +1,116 @@
+#include "Classes/game/scene/draws/Lottery.h"
+
+#include "Classes/common/dialogs/CommonGameDialog.h"
+#include "Classes/common/dialogs/PopupDialog.h"
+#include "Classes/game/util/draws/DrawDeals.h"
+#include "Classes/game/util/items/ItemConfigHelper.h"
+#include "Classes/game/util/items/ItemDataManager.h"
+#include "Classes/game/util/phone/AudioHelper.h"
+#include "Classes/game/util/text/TextHelper.h"
+#include "engine/animation/Action.h"
+#include "framework/bridge/QzUtils.h"
+#include "framework/nodes/QzSkeletonAnimation.h"
+
+namespace {
+
+constexpr int TenfoldQuestion = 1144, ShortageZ = 2700;
+
+bool mayDraw() { return QzUtils::canClick("DrawBtnClick", 500); }
+
+void fillIn(std::string& text, std::string_view blank, const std::string& value)
+{
+    if (const auto place = text.find(blank); place != std::string::npos) text.replace(place, blank.size(), value);
+}
+
+} // namespace
+
+void Lottery::onDrawButtonClick()
+{
+    if (isDrawing_ || !mayDraw()) return;
+    playButtonEffect();
+    if (affordOrSayWhy(paymentOfDraw(pool_, false).price)) draw(false);
+}
+
+void Lottery::onDraw10ButtonClick()
+{
+    if (isDrawing_ || !mayDraw()) return;
+    playButtonEffect();
+    const ItemCount price = paymentOfDraw(pool_, true).price;
+    if (!affordOrSayWhy(price)) return;
+
+    PopupDialog* question = CommonGameDialog::createCommonTipsDialog(TenfoldQuestion, this, {}, [=, this](TipDialog* asked) {
+        asked->closeAndPlayCloseEffect();
+        // An event may have ended while she was thinking: she never pays more than she agreed to.
+        if (paymentOfDraw(pool_, true).price.count > price.count)
+            return showTextTip(TextHelper::translateEntryById("400006"));
+        draw(true);
+    });
+    if (!question) return;
+    std::string text = question->contentText();
+    fillIn(text, "<money_count>", std::to_string(price.count));
+    fillIn(text, "<money_name>", ItemConfigHelper::getItemName(price.itemId, price.count));
+    fillIn(text, "<num>", std::to_string(draw_rules::Tenfold));
+    question->setContentTextNow(text);
+    question->show(this);
+}
+
+bool Lottery::affordOrSayWhy(const ItemCount& price)
+{
+    if (price.count <= 0 || ItemDataManager::getInstance()->getItemCountById(price.itemId) >= price.count) return true;
+    if (PopupDialog* shortage = CommonGameDialog::createCommonShopItemDialog(price.itemId, this)) {
+        updateEnterCommand(0);
+        shortage->show(this, ShortageZ);
+        shortage->setClickOutsideCloseByTipModalDialog(true);
+    } else {
+        showTextTip(TextHelper::getItemNotEnoughFeedback(price.itemId));
+    }
+    return false;
+}
+
+void Lottery::draw(bool tenfold)
+{
+    drawFromPool(pool_, tenfold, whileShown([this, tenfold](const std::vector<ItemCount>& rewards) {
+                     refresh();
+                     showLotteryAnimation(rewards, tenfold);
+                 }));
+}
+
+void Lottery::showLotteryAnimation(const std::vector<ItemCount>& rewards, bool tenfold)
+{
+    showControls(false);
+    QzLayer* picture = pictureLayer();
+    picture->stopAllActions();
+    picture->runAction(act::fadeOut(0.1f));
+    AudioHelper::getInstance()->playGameEffect("Common:lottery");
+
+    const GetRewardEvnetData prizes{
+        DrawnRewards, tenfold, tenfold, TipDialog::ZOrder, 0, [this] { onLotteryAnimationEnd(); }, rewards};
+    if (!animation_) {
+        animation_ = QzSkeletonAnimation::createWithFile("game/skeleton/lottery_Armature/lottery");
+        if (!animation_) return showItemDetailListWithCustomData(prizes);
+        animation_->setScale(1.7f);
+        need<QzLayer>("animation_layer")->addChild(animation_);
+    }
+    animation_->setVisible(false);
+    animation_->setOnComplete([this, prizes](int, int) {
+        animation_->setVisible(false);
+        showItemDetailListWithCustomData(prizes);
+    });
+    runActionDelay(0.15f, [this] {
+        animation_->setVisible(true);
+        animation_->playAnimation("ckk", false);
+    });
+}
+
+void Lottery::onLotteryAnimationEnd()
+{
+    pictureLayer()->runAction(act::fadeIn(0.1f));
+    runActionDelay(0.3f, [this] { showControls(true); });
+}
+
+void Lottery::showControls(bool visible)
+{
+    isDrawing_ = !visible;
+    for (const char* name : {"page_layer", "collection_layer", "draw_layer", "draw10_layer", "tips_layer", "shop_layer"})
+        show(name, visible);
+}

@@ -1,0 +1,124 @@
+#include "Classes/game/scene/SceneEnterCommand.h"
+#include "Classes/game/util/items/ItemIds.h"
+#include "tests/support/Errand.h"
+
+namespace {
+
+constexpr int Fragments = 3000001, BronzeCard = 3100001;
+
+class Pools : public Errand {
+protected:
+    void enter(const Start& start)
+    {
+        arrive(start);
+        ASSERT_TRUE(enterFromMap("lottery_button", GameNumber::Lottery));
+        player.wait(1.2);
+        tap("page_01_bg");
+    }
+    // Gives the number of popups that it took.
+    int watchPrizes()
+    {
+        int popups = 0;
+        for (int i = 0; i < 40 && !player.find("draw_button"); ++i) {
+            player.wait(1);
+            if (!player.find("item_detail") && (i < 3 || player.find("draw_button"))) continue;
+            player.tap(engine::Vec2{10, 300});
+            ++popups;
+        }
+        EXPECT_TRUE(player.find("draw_button"));
+        return popups;
+    }
+    void drawOnce()
+    {
+        tap("draw_button");
+        watchPrizes();
+    }
+    void drawTen()
+    {
+        tap("draw10_button");
+        tap("button_002");
+    }
+};
+
+TEST_F(Pools, FreeDrawsComeFirstThenCardsThenGold)
+{
+    enter({.items = {{ItemId::Gold, 600}, {BronzeCard, 1}}});
+    player.takePicture("draws-free");
+    for (int i = 0; i < 3; ++i) drawOnce();
+    EXPECT_EQ(count(BronzeCard), 1);
+    EXPECT_TRUE(player.sees("Costs 1"));
+    drawOnce();
+    EXPECT_EQ(count(BronzeCard), 0);
+    EXPECT_EQ(count(ItemId::Gold), 600);
+    drawOnce();
+    EXPECT_EQ(count(ItemId::Gold), 100);
+    EXPECT_EQ(count(Fragments), 15);
+
+    tap("draw_button");
+    EXPECT_EQ(sent("/draw"), 5u);
+    closePopups();
+    expectBooksBalance();
+    nextDay();
+    EXPECT_TRUE(player.seesSoon("Free draws  3/3"));
+    expectBooksStayBalanced();
+}
+
+TEST_F(Pools, TenDrawsAreShownOneByOne)
+{
+    enter({.items = {{ItemId::Gold, 4500}}});
+    drawTen();
+    player.takePicture("draws-animation");
+    EXPECT_GE(watchPrizes(), 12); // ten prizes, the fragments and the summary
+    EXPECT_EQ(count(ItemId::Gold), 0);
+    EXPECT_EQ(count(Fragments), 30);
+    expectBooksStayBalanced();
+}
+
+TEST_F(Pools, TheReducedPriceEndsWithItsEvent)
+{
+    enter({.items = {{ItemId::Diamonds, 500}}, .day = 8});
+    tap("page_02_bg");
+    player.takePicture("draws-rate-up");
+    tap("collection_btn");
+    EXPECT_TRUE(player.find("rateup_icon_1"));
+    player.takePicture("draws-collection");
+    closePopups();
+    drawTen();
+    watchPrizes();
+    EXPECT_EQ(count(ItemId::Diamonds), 320);
+    passTime(7 * 86400);
+    EXPECT_TRUE(player.seesSoon("Costs 270"));
+    expectBooksStayBalanced();
+}
+
+TEST_F(Pools, ASwipeLeadsToAPoolWhoseFreeDrawReturnsAfterAWait)
+{
+    enter({});
+    player.drag(engine::Vec2{600, 700}, engine::Vec2{200, 700}, 0.2);
+    player.wait(0.5);
+    EXPECT_TRUE(player.sees("Costs 540"));
+    drawOnce();
+    player.takePicture("draws-countdown");
+    passTime(71 * 3600);
+    player.wait(1.5);
+    EXPECT_TRUE(player.sees("Costs 60"));
+    expectBooksBalance();
+    passTime(3600);
+    EXPECT_TRUE(player.seesSoon("Free draws  1/1"));
+    expectBooksStayBalanced();
+}
+
+TEST_F(Pools, ARefusalALostReplyAndLeavingEarlyLoseNothing)
+{
+    enter({});
+    refuseNext("/draw", 9);
+    tap("draw_button", 3);
+    EXPECT_EQ(count(Fragments), 0);
+    expectCountsOnce(
+        "/draw", [this] { tap("draw_button"); }, [this] { tap("button_001", 1); });
+    player.pressBack();
+    EXPECT_EQ(count(Fragments), 3);
+    expectBooksStayBalanced();
+}
+
+} // namespace
