@@ -111,7 +111,8 @@ int draw(Call& call)
 
     FreeDraws& free = player.state<FreeDraws>();
     const bool rateUp = isRateUp(pool->id(), [&](int event) { return isEventOpen(player, event, call.now); });
-    const Payment payment = paymentOf(pool->id(), type == Ten, {free.left(*pool), player.count(pool->TikectId), rateUp});
+    const Payment payment =
+        paymentOf(pool->id(), type == Ten, {free.left(*pool), player.count(pool->TikectId), rateUp});
     const bool isFree = type == Single && free.left(*pool) > 0;
     if (!isFree && (payment.price.itemId == 0 || player.count(payment.price.itemId) < payment.price.count))
         return Failed;

@@ -65,23 +65,6 @@ JsonObject passesOf(const Player& player, int64_t now)
     return passes;
 }
 
-// Films for the prize wheel and for the mystery shop.
-JsonObject filmsOf(const Player& player, int64_t now)
-{
-    constexpr int firstPrizes = 101;
-    const auto& wheel = AdsTemplate::get("1");
-    JsonObject films, forWheel, forShop;
-    forWheel("left_cont_times", wheel.Times);
-    forWheel("cont_cd", 0);
-    forWheel("left_daily_times", wheel.DailyLimit);
-    forWheel("daily_cd", secondsToNextDay(now));
-    forWheel("next_pack_id", firstPrizes);
-    forShop("left_daily_times", mysteryFilmsLeft(player));
-    films("100", forWheel);
-    films("0", forShop);
-    return films;
-}
-
 Save saveOf(Call& call)
 {
     const Player& player = call.player();
@@ -110,7 +93,6 @@ Save saveOf(Call& call)
     save("age", player.age);
     save("rgl_atv_time", player.eventStarts);
     save("sd_status", passesOf(player, now));
-    save("ads_draw_status", filmsOf(player, now));
     save("self_suits_status", showcase(player));
     eventPlays("last_num", eventPlaysLeft(player));
     eventPlays("buy_num", player.eventPlaysBought);

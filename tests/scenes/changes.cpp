@@ -84,7 +84,7 @@ TEST_F(SceneStack, CoveredScenesNoteWhatIsOpenAndRatingsVanish)
     EXPECT_EQ(store->lastHint, 1050);
 
     open(RatingNewScene);
-    scene()->openScene(Lottery); // isn't built: the rating stays, and so does the way back
+    scene()->openScene(QueenRoom); // isn't built: the rating stays, and so does the way back
     EXPECT_EQ(stack(), (std::vector{1, 27, 41}));
     SceneManager::updateCurrentSceneInfo(0);
     EXPECT_EQ(stack(), (std::vector{1, 27}));

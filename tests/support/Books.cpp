@@ -116,6 +116,7 @@ void draws(Audit& save)
     for (const auto& [pool, draw] : game().summaryData.lotteryDrawInfos)
         save.has("/draw_status/" + std::to_string(pool) + "/free", game().summaryData.getLotteryFreeTimes(pool));
     save.has("/treasure_hunt_times", game().summaryData.treasureHuntTimes);
+    save.has("/ads_draw_status/100/left_daily_times", game().summaryData.adsDrawStatus.dailyTimes);
     save.has("/ads_draw_status/100/next_pack_id", game().summaryData.spinDropId);
 }
 

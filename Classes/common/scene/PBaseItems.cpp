@@ -82,7 +82,7 @@ void PBase::showItemPurchaseDetailListWithSkipBtn(const std::vector<ItemCount>& 
         {1, withSkip, showRewardsAtEnd, zOrder, index, std::move(onFinished), rewards});
 }
 
-void PBase::showItemDetailListWithCustomData(const GetRewardEvnetData& data) 
+void PBase::showItemDetailListWithCustomData(const GetRewardEvnetData& data)
 {
     showRewards(data, data.kind == DrawnRewards ? RibbonType::Rarity : RibbonType::Reward);
 }

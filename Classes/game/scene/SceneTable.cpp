@@ -72,7 +72,7 @@ constinit SceneRow rows[] = {
 
     {ContestRank, "", nullptr, OnArrival},
 
-    {FreeSpin, "", nullptr},
+    {FreeSpin, "", createFreeSpin},
 
     {LookBookHomePage, "", createLookBookHomePage, OnArrival, {}, Notes},
 

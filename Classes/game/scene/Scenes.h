@@ -19,6 +19,7 @@ PBase* createSyntheticDrawStudio(SceneEnterCommand* command);
 PBase* createUpgradeScene(SceneEnterCommand* command);
 PBase* createChapterMap(SceneEnterCommand* command);
 PBase* createLottery(SceneEnterCommand* command);
+PBase* createFreeSpin(SceneEnterCommand* command);
 PBase* createIapStore(SceneEnterCommand* command);
 PBase* createAchievement(SceneEnterCommand* command);
 PBase* createDressStore(SceneEnterCommand* command);

@@ -92,8 +92,8 @@ private:
             rows.push_back(engine::create<TitleRow>(title, DrawCollectionTemplate::get(entries.front()).Info));
             for (std::size_t first = 0; first < entries.size(); first += CardsInRow) {
                 const auto end = entries.begin() + std::min(first + CardsInRow, entries.size());
-                rows.push_back(
-                    engine::create<CardRow>(cards, std::vector<int>(entries.begin() + first, end), isRateUp, ownerScene));
+                rows.push_back(engine::create<CardRow>(cards, std::vector<int>(entries.begin() + first, end), isRateUp,
+                                                       ownerScene));
             }
         }
         return rows;

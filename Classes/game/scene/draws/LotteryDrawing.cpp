@@ -38,13 +38,14 @@ void Lottery::onDraw10ButtonClick()
     const ItemCount price = paymentOfDraw(pool_, true).price;
     if (!affordOrSayWhy(price)) return;
 
-    PopupDialog* question = CommonGameDialog::createCommonTipsDialog(TenfoldQuestion, this, {}, [=, this](TipDialog* asked) {
-        asked->closeAndPlayCloseEffect();
-        // An event may have ended while she was thinking: she never pays more than she agreed to.
-        if (paymentOfDraw(pool_, true).price.count > price.count)
-            return showTextTip(TextHelper::translateEntryById("400006"));
-        draw(true);
-    });
+    PopupDialog* question =
+        CommonGameDialog::createCommonTipsDialog(TenfoldQuestion, this, {}, [=, this](TipDialog* asked) {
+            asked->closeAndPlayCloseEffect();
+            // An event may have ended while she was thinking: she never pays more than she agreed to.
+            if (paymentOfDraw(pool_, true).price.count > price.count)
+                return showTextTip(TextHelper::translateEntryById("400006"));
+            draw(true);
+        });
     if (!question) return;
     std::string text = question->contentText();
     fillIn(text, "<money_count>", std::to_string(price.count));
@@ -111,6 +112,7 @@ void Lottery::onLotteryAnimationEnd()
 void Lottery::showControls(bool visible)
 {
     isDrawing_ = !visible;
-    for (const char* name : {"page_layer", "collection_layer", "draw_layer", "draw10_layer", "tips_layer", "shop_layer"})
+    for (const char* name :
+         {"page_layer", "collection_layer", "draw_layer", "draw10_layer", "tips_layer", "shop_layer"})
         show(name, visible);
 }

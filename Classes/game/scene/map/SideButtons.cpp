@@ -174,6 +174,7 @@ constexpr SideButton Buttons[] = {
     {
         .name = "free_spin",
         .state = wheel,
+        .open = [](ChapterMap* map) { map->openScene(GameNumber::FreeSpin); },
         .decorate = lightWheel,
         .label = "free_spin_cooldown_label",
         .dotAt = 0.72f,

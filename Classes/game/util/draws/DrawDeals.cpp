@@ -32,7 +32,10 @@ void track(int pool, bool tenfold, PaidWith paid, const Receipt& receipt)
     AppsflyerHelper::trackEvent("lottery", {{"lottery_type", pool}, {"ten_seq", tenfold ? 1 : 0}});
 
     engine::ValueList parameters;
-    for (const int value : {pool, tenfold ? Tenfold : 1, paid == PaidWith::Nothing ? 0 : paid == PaidWith::Cards ? 2 : 1})
+    for (const int value : {pool, tenfold ? Tenfold : 1,
+                            paid == PaidWith::Nothing ? 0
+                            : paid == PaidWith::Cards ? 2
+                                                      : 1})
         parameters.emplace_back(std::to_string(value));
     std::vector<BrightmereEvent> events;
     events.emplace_back("lottery", parameters);

@@ -1,0 +1,232 @@
+// The prize wheel: a film buys a spin, the server names the prize, and the wheel stops on it.
+#include "Classes/brightmere/BrightmereHelper.h"
+#include "Classes/common/RewardVideo.h"
+#include "Classes/common/dialogs/CommonGameDialog.h"
+#include "Classes/common/dialogs/PopupDialog.h"
+#include "Classes/common/scene/PBase.h"
+#include "Classes/game/scene/Scenes.h"
+#include "Classes/game/util/draws/AdsLotteryHelper.h"
+#include "Classes/game/util/draws/WheelDeals.h"
+#include "Classes/game/util/net/ScheduleManager.h"
+#include "Classes/game/util/phone/AudioHelper.h"
+#include "Classes/game/util/state/GameManager.h"
+#include "Classes/game/util/text/TextHelper.h"
+#include "engine/animation/Action.h"
+#include "framework/bridge/QzUtils.h"
+#include "framework/nodes/QzSprite.h"
+#include "framework/nodes/ZvModalDialog.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr char VideoKey[] = "ads_spin_draw_key", VideoSource[] = "2", Timer[] = "cooldown";
+constexpr std::size_t Slots = 8;
+constexpr float SlotDegrees = 45;
+constexpr int StaminaNotice = 1025, LastPlayQuestion = 2104;
+
+AdsDrawStatus& plays() { return GameManager::getInstance()->summaryData.adsDrawStatus; }
+std::string text(const std::string& id) { return TextHelper::translateEntryById(id); }
+
+void track(const char* step, const std::string& detail = {}, const std::string& extra = {})
+{
+    BrightmereHelper::trackSingleEvent("ads", {"0", step, VideoSource, detail, extra});
+}
+
+class FreeSpin : public PBase {
+public:
+    GameNumber getGameNumber() const override { return GameNumber::FreeSpin; }
+
+    bool init()
+    {
+        if (!PBase::init()) return false;
+        initSceneJson("game/json/UI/System/freeSpin/freeSpin.json");
+        initTopDisplay();
+        showLayoutTexts();
+        plate_ = need<QzLayer>("spin_plate_bg002");
+        roll_ = need<QzLayer>("roll_layer");
+        onTap("roll", [this] { onRollButtonClicked(); })->noClickMoveEffect();
+        const std::string lights = "game/ui/system/freeSpin/plate00";
+        need<QzSprite>("spin_plate_bg001")
+            ->runAction(act::repeatForever(act::pictures({lights + "1.png", lights + "2.png"}, 0.5f)));
+        roll_->runAction(act::repeatForever(
+            act::sequence({act::delay(0.4f), act::scaleTo(0.6f, 1.1f), act::delay(0.2f), act::scaleTo(0.6f, 1)})));
+        refrishRewardsItems();
+        settle();
+        return true;
+    }
+
+    void onEntered() override
+    {
+        PBase::onEntered();
+        schedule(
+            Timer, [this](float) { cooldownUpdate(); }, 0.2f);
+    }
+
+    void onLeave() override
+    {
+        unschedule(Timer);
+        PBase::onLeave();
+    }
+
+    void playGameBgMusic() override { AudioHelper::getInstance()->playGameBgMusic("BG:homepage"); }
+
+    void onBackButtonClick() override
+    {
+        if (state_ != Ready || plays().playTimes != 1) return PBase::onBackButtonClick();
+        PopupDialog* question = CommonGameDialog::createCommonTipsDialog(
+            LastPlayQuestion, this,
+            [this](TipDialog* asked) {
+                asked->closeAndPlayCloseEffect();
+                runActionDelay(0.5f, [this] { onRollButtonClicked(); });
+            },
+            [this](TipDialog*) { PBase::onBackButtonClick(); });
+        if (!question) return PBase::onBackButtonClick();
+        question->show(this, 3000);
+        question->setClickOutsideCloseByTipModalDialog(true);
+    }
+
+    void onGetFreeVideoClosed(const std::string& key, bool isRewarded) override
+    {
+        if (key != VideoKey) return;
+        if (isRewarded) return setState(Busy);
+        track("4", {}, text("1228"));
+    }
+
+    void onGetFreeVideoUnlocked(const std::string& key) override
+    {
+        if (key != VideoKey) return PBase::onGetFreeVideoUnlocked(key);
+        setState(Busy);
+        spinPrizeWheel(whileShown([this](const SpinResult& result) { startDraw(result); }),
+                       whileShown([this] { settle(); }));
+        track("5");
+    }
+
+private:
+    enum State { Ready, Busy, CoolingDown };
+
+    // --- at rest ---
+
+    void setState(State state)
+    {
+        state_ = state;
+        roll_->setVisible(state == Ready);
+        need<QzLayer>("time_layer")->setVisible(state == CoolingDown);
+        write("daily_times_text", text("2320") + " " + std::to_string(std::max(plays().dailyTimes, 0)) + "/" +
+                                      std::to_string(AdsLotteryHelper::getDailyLimitTimes("1")));
+    }
+
+    void settle()
+    {
+        const bool isReady = plays().isCanDraw();
+        setState(isReady ? Ready : CoolingDown);
+        const int left = std::min(plays().playTimes, plays().dailyTimes);
+        if (isReady) {
+            write("text_layer", text(left > 1 ? std::to_string(2329 + left) : "2303"));
+        } else {
+            write("text_layer", text(plays().dailyTimes > 0 ? "2304" : "2310"));
+            showTimeLeft();
+        }
+    }
+
+    void showTimeLeft()
+    {
+        write("time_limit", TextHelper::formatDuring2(plays().getNextRefrishTime() - ScheduleManager::getServerTime()));
+    }
+
+    void cooldownUpdate()
+    {
+        if (state_ == Ready) settle(); // the day may have turned
+        if (state_ == CoolingDown) plays().isCanDraw() ? changePlate() : showTimeLeft();
+    }
+
+    void refrishRewardsItems()
+    {
+        const bool isOpen = plays().isCanDraw();
+        prizes_ = AdsLotteryHelper::getDorpRewards(GameManager::getInstance()->summaryData.spinDropId);
+        prizes_.resize(std::min(prizes_.size(), Slots));
+        for (std::size_t i = 0; i < Slots; ++i) {
+            const std::string slot = "slot_" + std::to_string(i + 1);
+            need<QzLayer>(slot)->setVisible(i < prizes_.size());
+            if (i >= prizes_.size()) continue;
+            initItemIcon(need<QzSprite>(slot + "_icon"), prizes_[i].itemId);
+            need<QzSprite>(slot + "_icon")->setVisible(isOpen);
+            write(slot + "_count", isOpen ? std::to_string(prizes_[i].count) : "?");
+        }
+        need<QzSprite>("plate_locked")->setVisible(!isOpen);
+    }
+
+    // The plate draws in, and comes back with the next prizes or locked.
+    void changePlate()
+    {
+        setState(Busy);
+        AudioHelper::getInstance()->playGameEffect("Common:price_wheel_movein");
+        const auto renew = [this] {
+            refrishRewardsItems();
+            plate_->setRotation(0);
+        };
+        plate_->runAction(act::sequence({act::scaleTo(0.5f, 0.01f), act::delay(0.3f), act::call(renew),
+                                         act::scaleTo(0.5f, 1), act::call([this] { settle(); })}));
+    }
+
+    // --- a spin ---
+
+    void onRollButtonClicked()
+    {
+        if (state_ != Ready) return;
+        if (!QzUtils::isGetFreeRewardVideoReady(VideoKey)) return showTextTip(text("1228"));
+        playButtonEffect();
+        playRewardVideo(this, VideoKey, VideoSource);
+    }
+
+    void startDraw(const SpinResult& result)
+    {
+        setState(Busy);
+        const auto slot = std::ranges::find(prizes_, result.prize);
+        if (slot == prizes_.end()) return showPrize(result.prize);
+        const float degrees = 3 * 360 - SlotDegrees * (static_cast<float>(slot - prizes_.begin()) + 0.5f);
+        plate_->runAction(act::sequence({act::delay(0.5f), act::call([this] { onRollSpinBefore(); }),
+                                         act::ease(act::rotateBy(4, degrees), Easing::SineOut),
+                                         act::call([this, result] { onRollSpinEnd(result); })}));
+    }
+
+    void onRollSpinBefore()
+    {
+        showMastLayer(TipDialog::ZOrder - 1, {0, 0, 0, 0});
+        const auto swing = [](float out, float back) {
+            return act::sequence({act::rotateTo(out, -45), act::rotateTo(back, 0)});
+        };
+        need<QzSprite>("arrow")->runAction(
+            act::sequence({act::repeat(swing(0.1f, 0.1f), 10), act::repeat(swing(0.2f, 0.2f), 3), swing(0.6f, 0.2f)}));
+        AudioHelper::getInstance()->playGameEffect("Common:price_wheel_spin");
+        write("text_layer", text("2302"));
+    }
+
+    void onRollSpinEnd(const SpinResult& result)
+    {
+        const auto goOn = [this, prize = result.prize] {
+            runActionDelay(0.5f, [this, prize] { showPrize(prize); });
+            track("6", std::to_string(prize.itemId) + "." + std::to_string(prize.count));
+        };
+        PopupDialog* notice =
+            result.overflowsStamina ? CommonGameDialog::createCommonTipsDialog(StaminaNotice, this) : nullptr;
+        if (!notice) return goOn();
+        notice->show(this);
+        notice->setOnDialogCloseByTipModalDialog([goOn](ZvModalDialog*) { goOn(); });
+    }
+
+    void showPrize(const ItemCount& prize)
+    {
+        hideMastLayer();
+        showItemDetail(prize.itemId, prize.count, 2999, 2, RibbonType::Reward, ButtonType::Share,
+                       [this] { changePlate(); });
+    }
+
+    State state_ = Busy;
+    std::vector<ItemCount> prizes_;
+    QzLayer *plate_ = nullptr, *roll_ = nullptr; // children
+};
+
+} // namespace
+
+PBase* createFreeSpin(SceneEnterCommand*) { return engine::create<FreeSpin>(); }
