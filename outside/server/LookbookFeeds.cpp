@@ -188,6 +188,29 @@ void addToSave(Call& call, Save& save)
     save("lookbook_label", std::vector<int>()); // no screen lets her choose tags
 }
 
+// What a deleted player has posted and written goes with her, and nobody follows or blocks her any more.
+void leaveLookbook(Call& call, Player& gone)
+{
+    World& world = call.world;
+    const Lookbook book = lookbookOf(gone);
+    for (const int64_t post : book.posts) removePost(world, post);
+    std::vector<int64_t> messages;
+    for (const auto& [id, message] : world.rows<PostMessage>())
+        if (message.writer == gone.code) messages.push_back(id);
+    for (const int64_t message : messages) removeMessage(world, message);
+
+    for (const int code : book.following) unfollow(world, gone.code, code);
+    for (const int code : book.followers) unfollow(world, code, gone.code);
+    for (const int code : book.blocked) unblock(world, gone.code, code);
+    for (const int code : book.blockedBy) unblock(world, code, gone.code);
+
+    const auto isFromHer = [&](const Notification& it) { return it.informer == gone.code; };
+    std::vector<int> told;
+    for (const auto& [code, player] : world.players)
+        if (std::ranges::any_of(lookbookOf(player).notifications, isFromHer)) told.push_back(player.code);
+    for (const int code : told) std::erase_if(world.players.at(code).state<Lookbook>().notifications, isFromHer);
+}
+
 constexpr Endpoint endpoints[] = {
     {"/lbgethotlogs", "idx:i label:i", getHotPosts},
     {"/lbgetfollowlogs", "idx:i", getFollowedPosts},
@@ -207,6 +230,6 @@ constexpr Endpoint endpoints[] = {
 
 } // namespace
 
-Feature lookbookFeedsFeature() { return {.endpoints = endpoints, .save = addToSave}; }
+Feature lookbookFeedsFeature() { return {.endpoints = endpoints, .save = addToSave, .playerGone = leaveLookbook}; }
 
 } // namespace outside

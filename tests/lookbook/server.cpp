@@ -65,6 +65,24 @@ TEST_F(LookbookServer, ABlockEndsAllBetweenTheTwo)
     }
 }
 
+TEST_F(LookbookServer, ADeletedPlayerLeavesNothingBehind)
+{
+    for (wire::Player* who : {ann, bea}) {
+        ASSERT_EQ(ask(who, "/lbfollowplayer", R"("pid":$)"), 0);
+        ASSERT_EQ(ask(who, "/lbaddmessage", Hello), 0);
+    }
+    servers.game.change([&](outside::World& world) { world.players.at(ann->code).mail = "ann@example.org"; });
+    ASSERT_EQ(ask(ann, "/iosdel", R"("platform":3)"), 0);
+    servers.game.shiftClock(14 * 86400);
+
+    EXPECT_NE(ask(bea, "/lbgetOneLog", R"("logid":@,"logtm":0)"), 0);
+    EXPECT_THAT(postOf(beas).messages, IsEmpty());
+    const outside::Lookbook book = bookOf(bea->code);
+    EXPECT_THAT(book.following, IsEmpty());
+    EXPECT_FALSE(book.followers.contains(ann->code));
+    EXPECT_THAT(book.notifications, SizeIs(1)); // the welcome
+}
+
 TEST_F(LookbookServer, WhatIsNotHersOrNotThereIsRefusedAndChangesNothing)
 {
     const std::string own = std::to_string(ann->code);
