@@ -1,5 +1,6 @@
 // What a player changes about herself: name, looks and the frame of her portrait.
 #include "outside/server/Feature.h"
+#include "outside/server/Looks.h"
 
 #include <algorithm>
 
@@ -39,15 +40,13 @@ int setName(Call& call)
 
 int setLooks(Call& call)
 {
-    const auto within = [](int value, int highest) { return value >= 1 && value <= highest; };
-    const int skin = call.number("skin"), makeup = call.number("makeup_type");
-    const int hair = call.number("hair_type"), dress = call.number("dress_type");
-    if (!within(skin, 3) || !within(makeup, 3) || !within(hair, 2) || !within(dress, 2)) return Refused;
-    Outfit& image = call.player().image;
-    image.skin = skin;
-    image.makeup = makeup;
-    image.hair = hair;
-    image.dress = dress;
+    Outfit image = call.player().image;
+    image.skin = call.number("skin");
+    image.makeup = call.number("makeup_type");
+    image.hair = call.number("hair_type");
+    image.dress = call.number("dress_type");
+    if (!hasKnownLooks(image)) return Refused;
+    call.player().image = image;
     return Done;
 }
 

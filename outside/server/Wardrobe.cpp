@@ -1,6 +1,7 @@
 // How a player shows herself to others, and the boxes in which she keeps outfits.
 #include "config/tables/Texts.h"
 #include "outside/server/Feature.h"
+#include "outside/server/Looks.h"
 #include "outside/server/Words.h"
 
 #include <algorithm>
@@ -60,7 +61,7 @@ int setImage(Call& call)
     const int background = call.number("bg");
     const Outfit outfit = call.outfit();
     if (background != firstBackground && (background / 10000 != backgrounds || !player.owns(background))) return Failed;
-    if (!isEachInItsSlot(call)) return Failed;
+    if (!hasKnownLooks(outfit) || !isEachInItsSlot(call)) return Failed;
     if (!std::ranges::all_of(outfit.worn, [&](const auto& worn) { return mayWear(player, worn.second); }))
         return Failed;
     player.image = outfit;

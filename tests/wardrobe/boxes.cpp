@@ -129,6 +129,7 @@ TEST_F(Boxes, TheServerKeepsItsRules)
         {"/setbgimage", look + R"("bg":320007,"Dress":320007)", 9},
         {"/setbgimage", look + R"("bg":2000001,"Dress":320001)", 9},
         {"/setbgimage", look + R"("bg":2000001,"Hair":320007)", 9},
+        {"/setbgimage", R"("skin":4,"makeup_type":1,"hair_type":1,"dress_type":1,"bg":2000001)", 9},
         {"/setgreeting", R"("greeting":"")", 0},
         {"/setgreeting", R"("greeting":")" + std::string(35, 'a') + '"', 1},
         {"/savecustomsuits", R"("position":2,"items":[320007])", 3},
