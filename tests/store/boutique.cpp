@@ -1,10 +1,14 @@
 #include "tests/store/Shopping.h"
 
 #include "Classes/game/scene/dressup/Room.h"
-#include "Classes/game/scene/dressup/RoomMenuLayer.h"
+#include "Classes/game/scene/dressup/RoomScrollItem.h"
+#include "Classes/game/scene/dressup/RoomScrollLayer.h"
+#include "Classes/game/scene/dressup/TaskRoomMenuLayer.h"
 #include "Classes/game/scene/figure/RoomModel.h"
 #include "Classes/game/scene/store/DressStoreScrollItem.h"
+#include "config/tables/Shops.h"
 #include "tests/support/OnScreen.h"
+#include "tests/support/OwnTables.h"
 
 using enum SideDressType;
 using ItemId::Gold, ItemId::Diamonds, ItemId::Crowns;
@@ -259,6 +263,27 @@ TEST_F(Boutique, TheRoomLeadsToTheStoreAndHasACartOfItsOwn)
     closePopups();
     EXPECT_EQ((std::vector{count(Lilac), count(400002), count(Gold)}), (std::vector{1, 0, 9000 - 1800 - 2400}));
     expectBooksStayBalanced();
+}
+
+TEST_F(Boutique, TheRoomsPriceTagFollowsASale)
+{
+    FashionshopSaleTemplate sale = FashionshopSaleTemplate::get(Basket);
+    sale.Key = std::to_string(Lilac);
+    OwnTables tables;
+    tables.set(std::vector{sale});
+    arrive();
+    auto* room = dynamic_cast<Room*>(
+        open(GameNumber::Room, RoomCommand::create({.taskId = 102, .clothesSet = ClothesSet::getDefaultSet()})));
+    ASSERT_TRUE(room);
+    player.wait(1);
+    auto* menu = dynamic_cast<TaskRoomMenuLayer*>(room->getRoomMenu());
+    menu->showDefaultItemMenu(Lilac);
+    player.wait(1);
+    player.tap(menu->getCurViewRoomScrollLayer()->getRoomItemByItemId(Lilac));
+    player.wait(1);
+    player.tap(menu->getPriceLayerBuyBtn()->nodeInstance());
+    player.wait(0.5);
+    EXPECT_TRUE(player.sees("560"));
 }
 
 // As the shops of events use it.

@@ -6,6 +6,7 @@
 #include "Classes/game/scene/store/ItemWay.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/tables/Shops.h"
+#include "config/tables/Tasks.h"
 
 using enum ItemBaseAccess;
 
@@ -86,6 +87,15 @@ TEST_F(Ways, EveryGoodNamesItsShop)
     for (const auto& row : TokenshopTemplate::all()) {
         const auto shop = static_cast<ItemBaseAccess>(ShopConfigHelper::MoneyIdToDressStoreType(row.moneytype));
         EXPECT_TRUE(item(row.id()).accessMap.contains(shop)) << row.Key;
+    }
+}
+
+TEST_F(Ways, WhatAnAchievementGivesNamesIt)
+{
+    arrive();
+    for (const auto& row : AchievementTemplate::all()) {
+        if (isSpecialItem(row.RewardId) || isMaterial(row.RewardId)) continue;
+        EXPECT_TRUE(item(row.RewardId).accessMap.contains(ItemBaseAccess::Achievement)) << row.RewardId;
     }
 }
 

@@ -6,6 +6,7 @@
 #include "Classes/game/scene/dressup/RoomScrollItem.h"
 #include "Classes/game/scene/dressup/RoomScrollLayer.h"
 #include "Classes/game/util/items/DressItem.h"
+#include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/store/ShopConfigHelper.h"
 #include "framework/layouts/QzLayerJson.h"
 
@@ -57,7 +58,8 @@ bool TaskRoomMenuLayer::showPriceLayer(RoomScrollItem* entry)
     if (!m_pPriceLayer || !entry->isNeedBuy()) return false;
     const DressStoreItemPriceStruct price = ShopConfigHelper::getDressStoreItemPrice(entry->itemId());
     if (price == DressStoreItemPriceStruct{}) return false;
-    m_pPriceLayer->setPrice(price.moneyType, price.price);
+    const ItemCount asked = ShopConfigHelper::getItemPriceInfo(ItemId::Gold, price.itemId); // less during a sale
+    m_pPriceLayer->setPrice(asked.itemId, asked.count);
     m_pPriceLayer->initState();
     m_pPriceLayer->layOver(entry);
     return true;
