@@ -9,6 +9,7 @@
 #include "config/tables/Tasks.h"
 #include "engine/core/Lookup.h"
 #include "outside/Receipts.h"
+#include "outside/server/Events.h"
 #include "outside/server/Feature.h"
 #include "outside/server/Rules.h"
 
@@ -194,6 +195,8 @@ void grantPackage(Call& call, const PackageTemplate& package, int number, std::s
     Items rewards;
     addItems(rewards, package, number);
     countPurchases(call, package, number);
+    if (package.contribution > 0)
+        addToWholeServer(call, ActivityType::FullServerPackages, package.contribution * number);
     if (package.Class == monthlyCard) prolongCard(call, package, number);
 
     const std::vector<int> chosen = selectionOf(indexs).value_or(std::vector<int>());

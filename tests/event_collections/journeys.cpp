@@ -1,0 +1,249 @@
+#include "Classes/game/util/items/ItemIds.h"
+#include "config/tables/Tasks.h"
+#include "events/ActivityHelper.h"
+#include "events/ActivityModel.h"
+#include "events/ActivityScene.h"
+#include "outside/LocalServers.h"
+#include "outside/server/Events.h"
+#include "tests/support/EventJourney.h"
+#include "tests/support/Wire.h"
+
+namespace {
+
+constexpr int Market = 3501, Mornings = 3502, Apprentice = 3503, Quilt = 3504, Bunting = 3505;
+constexpr int FirstDay = 7;
+constexpr int Gold = 10001, Diamonds = 20001;
+
+class Collections : public EventJourney {
+protected:
+    std::size_t claimsSent() { return servers.journal.count("/rcvactivityreward"); }
+
+    void tap(const std::string& name)
+    {
+        player.tap(name);
+        player.wait(0.7);
+    }
+    void tapLine(int line)
+    {
+        const Node* prize = player.find("line_reward_" + std::to_string(line));
+        ASSERT_TRUE(prize);
+        player.tap(prize->findByName(line < 3 ? "horizontal_reward_icon" : "vertical_reward_icon"));
+        player.wait(0.7);
+    }
+    void finishGrid()
+    {
+        onServer([](outside::Player& her) {
+            for (auto& [task, done] : her.state<outside::EventProgress>().counters[Quilt]) done = 5000;
+        });
+        comeAgain();
+    }
+    void claimAllLines()
+    {
+        for (int line = 0; line < 6; ++line) {
+            tapLine(line);
+            takeRewards();
+        }
+    }
+    static int firstTaskOfGrid() { return ActivityHelper::getTask9BoxConfigByActivityId(Quilt).at(0)->id(); }
+};
+
+TEST_F(Collections, OnlyTheOwnCampGivesADiscount)
+{
+    arrive({.items = {{Seashells, 30}}, .day = FirstDay, .prepare = [](outside::Player& her) {
+                her.state<outside::EventProgress>().camp = ActivityModel::Dark;
+            }});
+    ASSERT_TRUE(openEvent(Market));
+    tap("gift_switch_layer");
+    player.takePicture("collections-camp");
+    tapReward(102);
+    takeRewards();
+    EXPECT_EQ(count(383502), 1);
+    EXPECT_EQ(count(Seashells), 20) << "80 % of 12, rounded up";
+    EXPECT_EQ(player.read("collect_label"), "Claimed: 1/3");
+
+    tap("B_btn");
+    EXPECT_EQ(player.read("collect_label"), "Claimed: 0/3");
+    EXPECT_FALSE(player.find("activity01_exchange_item_price_old"));
+    tapReward(2);
+    takeRewards();
+    EXPECT_EQ(count(Seashells), 13);
+    player.takePicture("collections-other-camp");
+    tapReward(0);
+    EXPECT_EQ(claimsSent(), 2u);
+    expectBooksBalance();
+}
+
+TEST_F(Collections, TheCalendarGivesOnePresentADay)
+{
+    arrive({.day = FirstDay});
+    const int gold = count(Gold);
+    ASSERT_TRUE(openEvent(Mornings));
+    EXPECT_TRUE(player.find("activity07_reward_list_today_tips"));
+    expectCountsOnce("/rcvactivityreward", [this] { tapReward(0); });
+    takeRewards();
+    EXPECT_EQ(count(Gold), gold + 300);
+    EXPECT_FALSE(player.find("activity07_reward_list_today_tips"));
+    player.wait(4);
+    player.takePicture("collections-calendar");
+    const std::size_t sent = claimsSent();
+    tapReward(1);
+    tapReward(0);
+    EXPECT_EQ(claimsSent(), sent);
+
+    backToMap();
+    nextDay();
+    closePopups();
+    ASSERT_TRUE(openEvent(Mornings));
+    tapReward(1);
+    takeRewards();
+    EXPECT_EQ(player.read("collect_label"), "Claimed: 2/7");
+    expectBooksBalance();
+}
+
+TEST_F(Collections, ADayOfTasksOpensOnItsDate)
+{
+    arrive({.day = FirstDay});
+    ASSERT_TRUE(openEvent(Apprentice));
+    EXPECT_EQ(player.read("task_num_label"), "0/2");
+    player.takePicture("collections-days");
+    tap("view_btn");
+    EXPECT_FALSE(player.find("all_task_layer"));
+    player.takePicture("collections-days-about");
+    tap("view_btn");
+    tap("claim_101");
+    EXPECT_EQ(claimsSent(), 0u);
+    backToMap();
+    clearLevel(101, {{Gold, 150}});
+    clearLevel(102, {{Gold, 150}});
+    comeAgain();
+
+    ASSERT_TRUE(openEvent(Apprentice));
+    const int diamonds = count(Diamonds);
+    for (const char* button : {"claim_101", "claim_102", "claim_whole_day"}) {
+        tap(button);
+        takeRewards();
+    }
+    EXPECT_EQ(count(Diamonds), diamonds + 10);
+    EXPECT_TRUE(player.find("day_completed_icon"));
+    expectBooksBalance();
+
+    comeAgain();
+    ASSERT_TRUE(openEvent(Apprentice));
+    EXPECT_TRUE(player.find("task_locker_icon")) << "it shows day 2, which hasn't come";
+    backToMap();
+    nextDay();
+    closePopups();
+    ASSERT_TRUE(openEvent(Apprentice));
+    EXPECT_FALSE(player.find("task_locker_icon"));
+    EXPECT_EQ(player.read("all_task_num_label"), "0/3");
+    expectBooksBalance();
+    tap("go_201");
+    EXPECT_TRUE(reaches(GameNumber::DressStore));
+}
+
+TEST_F(Collections, AGridIsFinishedAndRedrawn)
+{
+    arrive({.items = {{Diamonds, 100}}, .day = FirstDay});
+    clearLevel(101, {{Gold, 400}});
+    comeAgain();
+    ASSERT_TRUE(openEvent(Quilt));
+    EXPECT_FALSE(player.find("sudoku_refresh_layer"));
+    player.takePicture("collections-grid");
+    tap("sudoku_task_1");
+    EXPECT_EQ(player.read("task_progress_label"), "1/3");
+    tap("title_close");
+    tap("sudoku_task_3");
+    player.takePicture("collections-grid-task");
+    tap("button_40077");
+    tapLine(0);
+    EXPECT_TRUE(player.find("view_bg")) << "it tells what is inside";
+    EXPECT_EQ(claimsSent(), 0u);
+
+    finishGrid();
+    ASSERT_TRUE(openEvent(Quilt));
+    player.takePicture("collections-grid-done");
+    tap("offers_button");
+    tap("button_001");
+    EXPECT_EQ(servers.journal.count("/refreshsudoku"), 0u);
+    claimAllLines();
+    const int diamonds = count(Diamonds);
+    expectCountsOnce("/refreshsudoku", [this] {
+        player.wait(2.5);
+        tap("offers_button");
+        player.tap("button_002");
+    });
+    player.wait(1);
+    EXPECT_EQ(count(Diamonds), diamonds - 20);
+    EXPECT_EQ(firstTaskOfGrid(), 3510);
+    EXPECT_EQ(player.read("sudoku_reward_count_label"), "9/9");
+    tap("sudoku_reward_icon");
+    takeRewards();
+    EXPECT_EQ(count(323502), 1);
+    expectBooksBalance();
+
+    finishGrid();
+    ASSERT_TRUE(openEvent(Quilt));
+    claimAllLines();
+    nextDay();
+    EXPECT_EQ(firstTaskOfGrid(), 3501);
+    expectBooksBalance();
+}
+
+TEST_F(Collections, TheServerSellsOnlyTheNextGridAfterAFinishedOne)
+{
+    arrive({.day = FirstDay});
+    wire::Player& other = secondAccount({.items = {{Diamonds, 70}}, .day = FirstDay});
+    int tries = 0;
+    const auto buy = [&](int event, int row) {
+        return other.ask("/refreshsudoku", R"("activity_id":)" + std::to_string(event) + R"(,"buy_id":)" +
+                                               std::to_string(row) + R"(,"tranid":"t)" + std::to_string(++tries) + '"');
+    };
+    const auto claimLines = [&] {
+        onServer(
+            [](outside::Player& her) {
+                for (int line = 0; line < 6; ++line) her.state<outside::EventProgress>().claims[Quilt][line] = 1;
+            },
+            other.code);
+    };
+    EXPECT_EQ(buy(Quilt, 401), 2);
+    claimLines();
+    EXPECT_EQ(buy(Mornings, 401), 9);
+    EXPECT_EQ(buy(Quilt, 402), 9);
+    EXPECT_EQ(buy(Quilt, 401), 0);
+    claimLines();
+    EXPECT_EQ(buy(Quilt, 402), 0);
+    EXPECT_EQ(other.number("/diamond"), 40);
+    claimLines();
+    EXPECT_EQ(buy(Quilt, 403), 9);
+}
+
+TEST_F(Collections, AGoalOfTheWholeServerNeedsAnOwnShare)
+{
+    arrive({.day = FirstDay});
+    wire::Player& other = secondAccount({.items = {{Diamonds, 100}}, .day = FirstDay});
+    ASSERT_EQ(other.ask("/giftbuy", R"("channel":"","gid":103501,"num":2,"indexs":"","stamina":30)"), 0);
+    comeAgain();
+    ASSERT_TRUE(openEvent(Bunting));
+    EXPECT_EQ(player.find("total_num_layer")->children().size(), 2u) << "12";
+    player.takePicture("collections-server-about");
+    tap("gift_switch_layer");
+    tapReward(0);
+    EXPECT_EQ(claimsSent(), 0u);
+
+    onServer([](outside::Player& her) { her.state<outside::EventProgress>().shares[Bunting] = 6; });
+    comeAgain();
+    ASSERT_TRUE(openEvent(Bunting));
+    EXPECT_EQ(player.read("total_mine_label"), "Your share: 6");
+    tap("gift_switch_layer");
+    tapReward(0);
+    takeRewards();
+    player.takePicture("collections-server");
+    tapReward(2);
+    EXPECT_EQ(claimsSent(), 1u);
+    expectBooksBalance();
+    player.wait(3);
+    tap("button_40085");
+    EXPECT_TRUE(reaches(GameNumber::IapStore));
+}
+
+} // namespace
