@@ -104,7 +104,7 @@ TEST_F(Collections, ADayOfTasksOpensOnItsDate)
 {
     arrive({.day = FirstDay});
     ASSERT_TRUE(openEvent(Apprentice));
-    EXPECT_EQ(player.read("task_num_label"), "0/2");
+    EXPECT_EQ(std::ranges::count(player.texts(), "0/2"), 1);
     player.takePicture("collections-days");
     tap("view_btn");
     EXPECT_FALSE(player.find("all_task_layer"));
