@@ -39,10 +39,11 @@ void showLookBookSlotLimitDialog(PBase* scene, int zOrder)
     popup->show(scene, zOrder);
 }
 
+bool canMakeLooks() { return sceneRow(GameNumber::LookBookEdit).create != nullptr; }
+
 void startNewLook(PBase* scene, int skin, int cardTemplateId)
 {
     constexpr int ForLookBook = 999;
-    if (!sceneRow(GameNumber::FreeDressRoom).create) return;
     RoomCommand* command = RoomCommand::create({.taskId = ForLookBook, .clothesSet = ClothesSet::getDefaultSet(skin)});
     command->cardValue2 = cardTemplateId;
     scene->openScene(GameNumber::FreeDressRoom, command, true);

@@ -25,6 +25,8 @@ constexpr int FreeLookSlots = 12, MostLookSlots = 18;
 bool hasFreeLookSlot();
 // Offers to delete posts, and to buy slots while there are more. Nothing while a slot is free.
 void showLookBookSlotLimitDialog(PBase* scene, int zOrder = 2000);
+// Whether the editor is there. Without it a look could be dressed but not posted, so the pages offer none.
+bool canMakeLooks();
 // To the free dressing room, from which the editor follows. It doesn't look at the slots.
 void startNewLook(PBase* scene, int skin, int cardTemplateId = 0);
 

@@ -107,6 +107,7 @@ void LookBookHomePage::initHeader()
     write("avatar_level_label", std::to_string(ItemDataManager::getInstance()->getItemCountById(ItemId::PlayerLevel)));
     showCounters();
 
+    need<Node>("btn_camera")->setVisible(canMakeLooks());
     onTap("btn_camera", [this] { onCameraTap(); });
     onTap("hot_icon", [this] { showHelpTipsLayer(TextHelper::translateEntryById("700089"), 10000); });
     onTap("hot_label", [this] { showExactPopularity(); });

@@ -40,8 +40,10 @@ void LookBookHomePage::initFeeds()
 
     for (const char* name : {"tag_list_empty_label", "diary_list_empty_label", "welcome_explain_label"})
         writeWrapped(need<QzLayer>(name));
-    for (const char* name : {"tag_list_empty_icon", "diary_list_empty_icon"})
+    for (const char* name : {"tag_list_empty_icon", "diary_list_empty_icon"}) {
+        need<Node>(name)->setVisible(canMakeLooks());
         onTap(name, [this] { hasFreeLookSlot() ? startNewLook(this, 1) : showLookBookSlotLimitDialog(this); });
+    }
 
     write("welcome_title_label", "");
     putButton(10033, [this] {
