@@ -184,7 +184,9 @@ void GXAssetsManagerEx::connectDownloader()
         onProgress(task, static_cast<double>(received), static_cast<double>(total));
     };
     downloader_->onError = [this](const Task& task, int code, int innerCode, const std::string& text) {
-        onError(task, {text, code, innerCode, code == Downloader::NotStored});
+        constexpr int NotFound = 404;
+        onError(task, {text, code, innerCode, code == Downloader::NotStored,
+                       code == Downloader::Refused && innerCode == NotFound});
     };
 }
 

@@ -82,6 +82,8 @@ public:
     // The way on from FAILED_TO_UPDATE.
     void downloadFailedAssets() { updateAssets(failedUnits_); }
     void updateAssets(DownloadUnits batch);
+    // Some of them were not what the manifest says, or not there: the network may have another release by now.
+    bool doubtsManifest() const { return batch_.doubtsManifest; }
     const DownloadUnits& getFailedAssets() const { return failedUnits_; }
     int filesTotal() const { return static_cast<int>(batch_.units.size()); }
     int filesWaiting() const { return batch_.filesWaiting; }
@@ -104,7 +106,7 @@ private:
     struct Failure {
         std::string message;
         int code = 0, internalCode = 0;
-        bool isDeviceFull = false;
+        bool isDeviceFull = false, doubtsManifest = false;
     };
     // The files that are fetched in one go.
     struct Batch {
@@ -113,7 +115,7 @@ private:
         std::map<std::string, double> receivedBytes;
         double allReceived = 0;
         int filesWaiting = 0, runningTasks = 0, sizesUnknown = 0;
-        bool isDeviceFull = false;
+        bool isDeviceFull = false, doubtsManifest = false;
     };
     static constexpr char Queue[] = "updates";
     static constexpr int MaxTasks = 32;

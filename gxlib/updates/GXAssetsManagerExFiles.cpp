@@ -131,7 +131,7 @@ void GXAssetsManagerEx::verifyFile(const std::string& key)
          [this, key, asset = found->second](const std::string& digest) {
              if (digest == asset.md5) return asset.compressed ? decompressDownloadedZip(key) : fileSuccess(key);
              track(UpdateStep::WrongDigest, key);
-             fileError(key, {"Asset file verification failed after downloaded"});
+             fileError(key, {.message = "Asset file verification failed after downloaded", .doubtsManifest = true});
          });
 }
 
@@ -179,6 +179,7 @@ void GXAssetsManagerEx::fileError(const std::string& key, const Failure& failure
     --batch_.filesWaiting;
     --batch_.runningTasks;
     batch_.isDeviceFull |= failure.isDeviceFull;
+    batch_.doubtsManifest |= failure.doubtsManifest;
     dispatchUpdateEvent(FILE_FAILED, key, failure.message, failure.code, failure.internalCode);
     queueDowload();
 }

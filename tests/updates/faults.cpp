@@ -62,6 +62,24 @@ INSTANTIATE_TEST_SUITE_P(
                      testing::Values(Trouble::Refused, Trouble::BrokenOff, Trouble::CutShort, Trouble::Empty,
                                      Trouble::Silent, Trouble::WithoutLength, Trouble::WebPage)));
 
+TEST_F(Updates, AReleaseThatIsReplacedMeanwhileIsFoundByTheNextTry)
+{
+    const Texts changed{{"a.txt", "another"}, {"b.txt", "second"}}, removed{{"b.txt", "second"}};
+    for (const Texts& successor : {changed, removed}) {
+        SCOPED_TRACE(successor.size());
+        reinstall();
+        publish("1.0.1", Assets);
+        line().addFault({.path = "/a.txt", .times = 3, .status = 503});
+        launch();
+        goOnFromPopup(Lost, [&] { publish("1.1." + std::to_string(successor.size()), successor); });
+        player.wait(0.9);
+        goOnFromPopup(Lost, [] {}); // this try still went by the old manifest
+        enterGame();
+        EXPECT_EQ(asked("/b.txt"), 1u);
+        quit();
+    }
+}
+
 TEST_F(Updates, APackageIsTriedAgainOnlyWhileItGetsFurther)
 {
     publish("1.0.1", Assets, Package);

@@ -82,8 +82,10 @@ void VersionManager::onAssetsManagerReady()
 void VersionManager::startUpgradeDownloads()
 {
     if (!assetsManager_) return;
-    if (assetsManager_->getState() == State::FAILED_TO_UPDATE) return assetsManager_->downloadFailedAssets();
-    if (assetsManager_->getState() == State::UP_TO_DATE) assetsManager_->setState(State::UNCHECKED);
+    const bool hasFailed = assetsManager_->getState() == State::FAILED_TO_UPDATE;
+    if (hasFailed && !assetsManager_->doubtsManifest()) return assetsManager_->downloadFailedAssets();
+    // Files that have arrived stay, as far as the release that is found still wants them.
+    if (hasFailed || assetsManager_->getState() == State::UP_TO_DATE) assetsManager_->setState(State::UNCHECKED);
     assetsManager_->update();
 }
 
