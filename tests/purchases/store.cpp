@@ -138,7 +138,7 @@ TEST_F(PurchaseStore, TheFreePackageComesOnceADay)
     nextDay();
     player.wait(60);
     EXPECT_FALSE(player.find("sold_out"));
-    EXPECT_TRUE(player.sees("Left today: 1/1"));
+    EXPECT_TRUE(player.sees("Left for now: 1/1"));
     tapPackage(MorningBasket);
     takeGoods();
     EXPECT_EQ(count(Gold), 5200);
@@ -177,7 +177,7 @@ TEST_F(PurchaseStore, EachDialogSellsItsPackageAndSoDoesABanner)
     takeGoods();
     EXPECT_EQ(count(ItemId::ContestTickets), 8);
     EXPECT_EQ(count(Diamonds), 950 - 4 * 15);
-    EXPECT_TRUE(player.sees("Left today: 1/5"));
+    EXPECT_TRUE(player.sees("Left for now: 1/5"));
 
     turnTo("banner_102408", "top_scroll_rect");
     player.tap(middle("top_scroll_rect"));
@@ -322,7 +322,7 @@ TEST_F(PurchaseStore, TimesAndLimitsAreSaidInTwoUnits)
         EXPECT_EQ(IapPackageItem::getCdToStr(seconds), text);
     IapGiftPackageItem& package = *IapGiftPackageManager::getInstance()->getIapGiftPkgItemById(TwoTickets);
     for (const auto& [left, wait, text] :
-         {std::tuple(2, 100, "Left today: 2/5"), {0, 86400, "Back in 1d 0h"}, {0, 3599, "Back in 0h 59min"}}) {
+         {std::tuple(2, 100, "Left for now: 2/5"), {0, 86400, "Back in 1d 0h"}, {0, 3599, "Back in 0h 59min"}}) {
         package.setBuyedCountDataByServer(left, wait);
         EXPECT_EQ(IapPackageItem::getLimitCountStr(package), text);
     }
