@@ -2,8 +2,10 @@
 #include "config/EventRules.h"
 #include "config/tables/Events.h"
 #include "config/tables/Items.h"
+#include "config/tables/Purchases.h"
 #include "config/tables/Tasks.h"
 #include "engine/core/Lookup.h"
+#include "engine/data/PropertyList.h"
 #include "outside/server/Events.h"
 #include "outside/server/Feature.h"
 #include "outside/server/Rules.h"
@@ -60,9 +62,34 @@ void countForGrid(EventProgress& progress, int event, const Deed& deed)
     }
 }
 
+// What the platform store asks for a product; 0 for one that it doesn't list.
+double storePriceOf(const std::string& product)
+{
+    for (const engine::Value& listed : engine::PropertyList::readList("store/productInfo.plist")) {
+        const auto *id = engine::lookUp(listed.map(), "productID"),
+                   *price = engine::lookUp(listed.map(), "productPrice");
+        if (id && price && id->asText() == product) return price->asDouble();
+    }
+    return 0;
+}
+
+// Some events count every purchase; others only one that is as dear as the product they name.
+void countRecharge(Player& player, int goods, int64_t now)
+{
+    addToOpenEvents(player, ActivityType::AccumulatedRecharge, 1, now);
+    const IAPTemplate* offer = IAPTemplate::find(goods);
+    for (const ActivityTemplate* event : openEvents(player, ActivityType::RechargeReward, now)) {
+        const double paid = storePriceOf(offer ? offer->IapId : PackageTemplate::get(goods).IapId1);
+        const double wanted = storePriceOf(event->Para);
+        auto& progress = player.state<EventProgress>();
+        if (wanted > 0 && paid >= wanted && !progress.hasClaimed(event->id(), 0)) progress.add(event->id(), 1);
+    }
+}
+
 void countDeed(Call& call, Player& player, const Deed& deed)
 {
-    if (deed.type == Task::Recharge) addToOpenEvents(player, ActivityType::AccumulatedRecharge, 1, call.now);
+    if (deed.type == Task::Recharge)
+        countRecharge(player, deed.details.empty() ? 0 : deed.details.front().asInt(), call.now);
     if (deed.type == Task::TaskPoints) addToOpenEvents(player, ActivityType::PassAward, deed.amount, call.now);
     if (!deed.reaches(Deed::Events)) return;
     for (const ActivityTemplate* event : openEvents(player, ActivityType::DayTasks, call.now))

@@ -1,0 +1,195 @@
+// Several packages of clothes: the first that the player takes is free, the others cost tokens.
+#include "Classes/brightmere/BrightmereHelper.h"
+#include "Classes/common/dialogs/CommonGameDialog.h"
+#include "Classes/common/dialogs/PopupDialog.h"
+#include "Classes/common/widgets/ItemMarks.h"
+#include "Classes/common/widgets/TextButton.h"
+#include "Classes/game/util/items/ItemConfigHelper.h"
+#include "Classes/game/util/items/ItemDataManager.h"
+#include "Classes/game/util/text/TextHelper.h"
+#include "Classes/game/util/text/UILabelHelper.h"
+#include "config/tables/Events.h"
+#include "config/tables/Items.h"
+#include "config/tables/Purchases.h"
+#include "engine/text/Label.h"
+#include "events/ActivityHelper.h"
+#include "events/ActivityModel.h"
+#include "events/ActivityScene.h"
+#include "events/ActivityViewBase.h"
+#include "framework/bridge/QzUtils.h"
+#include "framework/nodes/QzSprite.h"
+
+namespace {
+
+int statusOf(int package) { return ActivityModel::getInstance()->getChooseStatus(package); }
+QzSprite* spriteIn(const Node* cell, const char* name) { return dynamic_cast<QzSprite*>(cell->findByName(name)); }
+
+class ChooseView : public ActivityViewBase {
+public:
+    bool init(const PageRequest& request)
+    {
+        if (!ActivityViewBase::init(request, "game/json/UI/System/event/event_43_3choose.json")) return false;
+        putRichText(need<QzLayer>("event_explain_label"), activityTemplate->info1);
+        write("package_included_label", TextHelper::translateEntryById("7136002"));
+        freeButton_ = putButton(10105, [this] { onBuyBtnClick(); });
+        onTap("buy_btn_layer", [this] { onBuyBtnClick(); });
+        initPkgTab();
+        return true;
+    }
+
+    void onEnter() override
+    {
+        ActivityViewBase::onEnter();
+        listen("EVENT_CHOOSE_CLAIM_PKG", [this](Event&) { select(current_); });
+        BrightmereHelper::trackSingleEvent("freeSketchs", {"0"});
+    }
+
+private:
+    void adaptOnResolution() override
+    {
+        ActivityViewBase::adaptOnResolution();
+        keepToEdge("event_explain_layer", {0, 1});
+    }
+
+    void initModelLayer() override { figure.show(layout, true, {}); }
+
+    void initPkgTab()
+    {
+        for (const ChooseTemplate& package : ChooseTemplate::all())
+            if (package.activityID == activityId) tabs_[package.id()] = nullptr;
+
+        auto* pattern = need<QzLayer>("package01_btn_layer");
+        float x = pattern->x();
+        std::vector<int> left;
+        for (auto& [id, tab] : tabs_) {
+            tab = pattern->clone(false, true)->nodeInstance();
+            tab->setName("package_" + std::to_string(id));
+            tab->setX(std::exchange(x, x + pattern->contentSize().width));
+            pattern->parent()->addChild(tab, pattern->zOrder());
+            spriteIn(tab, "package01_btn_img")->loadSpriteTexture(ChooseTemplate::get(id).banner, false);
+            onCellTap(dynamic_cast<QzBase*>(tab), [this, package = id] { select(package); });
+            if (statusOf(id) == ActivityModel::NotChosen) left.push_back(id);
+        }
+        pattern->setVisible(false);
+
+        // No package is favoured while the choice is free. Once she has them all, the page shows the first.
+        if (left.empty()) return select(tabs_.empty() ? 0 : tabs_.begin()->first);
+        select(left[isFree() ? static_cast<std::size_t>(QzUtils::randomInt(static_cast<int>(left.size()))) : 0]);
+    }
+
+    void select(int package)
+    {
+        current_ = package;
+        for (const auto& [id, tab] : tabs_) {
+            tab->findByName("package01_claim_icon")->setVisible(statusOf(id) == ActivityModel::ChosenForFree);
+            tab->findByName("package01_soldout_icon")->setVisible(statusOf(id) == ActivityModel::Bought);
+            tab->findByName("package01_btn_choose")->setVisible(id == current_);
+        }
+        const ChooseTemplate& row = ChooseTemplate::get(current_);
+        write("package_name_label", row.name);
+        showItems(itemsOf(row.ItemIdRun()));
+        showButtons(row);
+    }
+
+    void showItems(const std::vector<int>& ids)
+    {
+        figure.dress(ids);
+        const Cells list = putCells(
+            {.area = need<Node>("item_rect"), .pattern = need<QzLayer>("item_layer"), .columns = 2, .topGap = 8},
+            ids.size());
+        for (std::size_t i = 0; i < ids.size(); ++i) {
+            const QzLayer* cell = list.cells[i];
+            const ItemBase* item = ItemDataManager::getInstance()->getItemById(ids[i]);
+            if (!item) continue;
+            PBase::initItemIcon(spriteIn(cell, "item_icon"), ids[i]);
+            ItemMarks::showEventBadge(spriteIn(cell, "item_event"), item);
+            UILabelHelper::writeIn(cell, "item_name_label", ItemConfigHelper::getItemName(ids[i]));
+            spriteIn(cell, "item_star_icon")
+                ->loadSpriteTexture("game/ui/common/icon/star_rank_00" +
+                                        std::to_string(ItemTemplate::get(ids[i]).star) + ".png",
+                                    false);
+            cell->findByName("item_owned_icon")
+                ->setVisible(ItemDataManager::getInstance()->getItemCountById(ids[i]) > 0);
+        }
+    }
+
+    void showButtons(const ChooseTemplate& package)
+    {
+        const int status = statusOf(current_);
+        const bool showsFree = status == ActivityModel::ChosenForFree || isFree();
+        auto* priceButton = need<QzLayer>("buy_btn_layer");
+        freeButton_->setVisible(showsFree);
+        priceButton->setVisible(!showsFree);
+        freeButton_->setGrayEnabled(status != ActivityModel::NotChosen, true);
+        PBase::initItemIcon(need<QzSprite>("token_icon"), package.TokenId);
+        PBase::initItemIcon(need<QzSprite>("buy_price_old_icon"), package.TokenId);
+        write("price_label", std::to_string(package.TokenNum));
+        const Label* oldPrice = write("buy_price_old_label", std::to_string(package.Price));
+        auto* stroke = need<Node>("buy_price_old");
+        stroke->setContentSize({oldPrice->contentSize().width, stroke->contentSize().height});
+        priceButton->setGrayEnabled(status != ActivityModel::NotChosen, true);
+    }
+
+    void onBuyBtnClick()
+    {
+        if (!QzUtils::canClick("BuyClick", 500) || tellsOfEnd()) return;
+        const ChooseTemplate* package = ChooseTemplate::find(current_);
+        if (!package || statusOf(current_) != ActivityModel::NotChosen) return;
+        if (!isFree() && ItemDataManager::getInstance()->getItemCountById(package->TokenId) < package->TokenNum)
+            return showShortage(package->TokenId);
+
+        PopupDialog* popup = CommonGameDialog::createCommonTipsDialog(
+            isFree() ? 1150 : 1105, ownerScene, {}, whileShown([this, id = current_](TipDialog* dialog) {
+                dialog->closeAndPlayCloseEffect();
+                take(id);
+            }));
+        if (!popup) return;
+        std::string question = popup->contentText();
+        TextHelper::replacePattern(question, "<item>", package->name);
+        popup->setContentTextNow(isFree() ? question : priceQuestion(*package));
+        popup->show(ownerScene);
+    }
+
+    static std::string priceQuestion(const ChooseTemplate& package)
+    {
+        return TextHelper::fillIn("1204", {{"<money_count>", TextHelper::getCurrencyDisplay(package.TokenNum)},
+                                           {"<money_name>", ItemConfigHelper::getItemName(package.TokenId)},
+                                           {"<item_count>", ""},
+                                           {"<item_name>", package.name}});
+    }
+
+    // An event's own token has no popup that leads to more.
+    void showShortage(int token)
+    {
+        PopupDialog* popup = CommonGameDialog::createCommonShopItemDialog(token, ownerScene);
+        if (!popup)
+            return ownerScene->showTextTip(
+                TextHelper::fillIn("2415", {{"<money>", ItemConfigHelper::getItemName(token)}}));
+        popup->show(ownerScene);
+        popup->setClickOutsideCloseByTipModalDialog(true);
+    }
+
+    void take(int package)
+    {
+        if (tellsOfEnd()) return;
+        BrightmereHelper::trackSingleEvent("freeSketchs", {isFree() ? "1" : "2", std::to_string(package)});
+        ActivityModel::getInstance()->sendClaimChoosePkg(activityId, package);
+    }
+
+    bool tellsOfEnd()
+    {
+        if (ActivityHelper::isOpen(activityTemplate)) return false;
+        ownerScene->showTextTip(TextHelper::translateEntryById("2412"));
+        return true;
+    }
+
+    bool isFree() const { return ActivityModel::getInstance()->canClaimChoose(activityId); }
+
+    std::map<int, Node*> tabs_; // nodes of the layout, by package
+    TextButton* freeButton_ = nullptr;
+    int current_ = 0;
+};
+
+} // namespace
+
+ActivityViewBase* createChooseView(const PageRequest& request) { return create<ChooseView>(request); }

@@ -1,0 +1,106 @@
+// Pages that only announce an event, and lead to where it takes place: a shop of the store, or the top-up page.
+#include "Classes/game/scene/Roads.h"
+#include "Classes/game/scene/SceneEnterCommand.h"
+#include "Classes/game/util/items/ItemDataManager.h"
+#include "Classes/game/util/items/ItemIds.h"
+#include "Classes/game/util/state/GameManager.h"
+#include "Classes/game/util/store/ShopConfigHelper.h"
+#include "Classes/game/util/text/TextHelper.h"
+#include "config/Settings.h"
+#include "config/tables/Events.h"
+#include "engine/core/Lookup.h"
+#include "events/ActivityScene.h"
+#include "events/ActivityViewBase.h"
+#include "framework/bridge/QzUtils.h"
+#include "framework/nodes/QzSprite.h"
+
+namespace {
+
+class EntryView : public ActivityViewBase {
+protected:
+    void adaptOnResolution() override
+    {
+        ActivityViewBase::adaptOnResolution();
+        keepToEdge("entry_layer", {0, -1});
+    }
+
+    void initModelLayer() override { showPicture("event_img"); }
+
+    void showPicture(const std::string& place)
+    {
+        if (!activityTemplate->Model.empty())
+            need<QzSprite>(place)->loadSpriteTexture(activityTemplate->Model + ".png", false);
+    }
+
+    void enterShop(DressStoreType shop, int item)
+    {
+        static const std::map<int, int> functionsByShop{{3, 3}, {4, 6}, {5, 15}};
+        const int store = static_cast<int>(shop);
+        playButtonEffect();
+        Road{.scene = GameNumber::DressStore,
+             .function = engine::valueOr(functionsByShop, store),
+             .command = [store, item] { return DressStoreCommand::create(store, item); }}
+            .take(ownerScene);
+    }
+};
+
+class MysteryShopLimitTimeView : public EntryView {
+public:
+    bool init(const PageRequest& request)
+    {
+        if (!EntryView::init(request, "game/json/UI/System/event/event_03_mystery.json")) return false;
+        putButton(40057, [this] { enterShop(DressStoreType::Mystery, -2); });
+        return true;
+    }
+
+private:
+    void initModelLayer() override { showPicture("event_model"); }
+};
+
+class BoutiqueDiscountView : public EntryView {
+public:
+    bool init(const PageRequest& request)
+    {
+        if (!EntryView::init(request, "game/json/UI/System/event/event_21_boutiquesale.json")) return false;
+        putButton(40090, [this] {
+            enterShop(ShopConfigHelper::isInTokenShopDiscountActivity() ? ShopConfigHelper::getTokenShopDiscountType()
+                                                                        : DressStoreType::Boutique,
+                      -1);
+        });
+        return true;
+    }
+};
+
+class WebBoxView : public EntryView {
+public:
+    bool init(const PageRequest& request)
+    {
+        if (!EntryView::init(request, "game/json/UI/System/event/event_32_webrecharge.json")) return false;
+        write("event_jump_label", TextHelper::translateEntryById("7136001"));
+        onTap("event_jump_btn", openTopUpPage);
+        return true;
+    }
+
+private:
+    static void openTopUpPage()
+    {
+        if (!QzUtils::canClick("event_jump_btn", 1000)) return;
+        playButtonEffect();
+        const int level = ItemDataManager::getInstance()->getItemCountById(ItemId::PlayerLevel);
+        QzUtils::openURL(settings().addresses.topUp +
+                         "#/?name=&uid=" + std::to_string(GameManager::getInstance()->playerData.userCode) +
+                         "&server=2&level=" + std::to_string(level));
+    }
+};
+
+} // namespace
+
+ActivityViewBase* createMysteryShopView(const PageRequest& request)
+{
+    return create<MysteryShopLimitTimeView>(request);
+}
+ActivityViewBase* createBoutiqueDiscountView(const PageRequest& request)
+{
+    return create<BoutiqueDiscountView>(request);
+}
+ActivityViewBase* createWebBoxView(const PageRequest& request) { return create<WebBoxView>(request); }

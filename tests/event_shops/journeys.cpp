@@ -1,0 +1,124 @@
+#include "Classes/game/scene/store/DressStore.h"
+#include "Classes/game/util/items/ItemIds.h"
+#include "config/Settings.h"
+#include "outside/LocalServers.h"
+#include "outside/android/Android.h"
+#include "tests/support/EventJourney.h"
+
+namespace {
+
+constexpr int Gown = 3601, Loyal = 3602, Parcels = 3603, TopUp = 3604;
+constexpr int Diamonds = ItemId::Diamonds;
+
+class EventShops : public EventJourney {
+protected:
+    void tap(const std::string& name)
+    {
+        player.tap(name);
+        player.wait(0.8);
+    }
+    void visit(int event)
+    {
+        backToMap();
+        ASSERT_TRUE(openEvent(event));
+        player.wait(0.8);
+    }
+    void buyOffer(const std::string& storeButton, int offer)
+    {
+        tap(storeButton);
+        ASSERT_TRUE(reaches(GameNumber::IapStore));
+        tap("offer_" + std::to_string(offer));
+        ASSERT_TRUE(player.waitFor("item_detail", 5));
+        player.wait(0.5);
+        closePopups();
+    }
+    void tapTier(int tier)
+    {
+        const Node* cell = player.waitFor("tier_" + std::to_string(tier));
+        ASSERT_TRUE(cell);
+        player.tap(cell->findByName("reward_icon"));
+        player.wait(0.8);
+    }
+};
+
+TEST_F(EventShops, EveryPurchaseCountsForTheTiersButOnlyADearOneForTheGown)
+{
+    arrive({.day = 3});
+    visit(Gown);
+    player.takePicture("event-shops-gown");
+    buyOffer("button_40063", 101);
+    expectBooksBalance();
+
+    visit(Loyal);
+    EXPECT_EQ(player.read("recharge_times_label"), "Purchases so far: 1");
+    player.takePicture("event-shops-loyal");
+    tapTier(1);
+    EXPECT_TRUE(player.find("view_bg"));
+    EXPECT_EQ(servers.journal.count("/rcvactivityreward"), 0u);
+    closePopups();
+    tapTier(0);
+    takeRewards();
+    EXPECT_EQ(count(313601), 1);
+    EXPECT_EQ(player.read("collect_label"), "Claimed: 2/7");
+
+    visit(Gown);
+    buyOffer("button_40063", 102);
+    visit(Gown);
+    tap("button_10052");
+    takeRewards();
+    EXPECT_EQ(count(323601), 1);
+    EXPECT_EQ(count(383601), 1);
+    expectBooksBalance();
+
+    comeAgain();
+    visit(Gown);
+    EXPECT_TRUE(player.find("claimed_icon"));
+}
+
+TEST_F(EventShops, TheFirstParcelIsFreeAndTheNextHasItsPrice)
+{
+    arrive({.items = {{Diamonds, 100}}, .day = 3});
+    visit(Parcels);
+    tap("package_3602");
+    tap("button_10105");
+    tap("button_002");
+    takeRewards();
+    EXPECT_EQ(count(323603), 1);
+    EXPECT_EQ(count(Diamonds), 100);
+
+    tap("package_3601");
+    player.takePicture("event-shops-parcels");
+    tap("buy_btn_layer");
+    tap("button_002");
+    takeRewards();
+    EXPECT_EQ(count(323602), 1);
+    EXPECT_EQ(count(Diamonds), 10);
+    expectBooksBalance();
+
+    comeAgain();
+    visit(Parcels);
+    EXPECT_EQ(player.read("package_name_label"), "Mint Sorbet");
+    tap("buy_btn_layer");
+    EXPECT_EQ(servers.journal.count("/activitychoose"), 2u);
+    EXPECT_EQ(count(333602), 0);
+}
+
+TEST_F(EventShops, EntryPagesLeadToTheStoreOrTheBrowser)
+{
+    arrive({.day = 22});
+    for (const auto& [event, button, shop] : {std::tuple{2202, "button_40090", 3}, {2203, "button_40057", 2}}) {
+        visit(event);
+        player.takePicture("event-shops-entry-" + std::to_string(event));
+        tap(button);
+        const auto* store = dynamic_cast<DressStore*>(reaches(GameNumber::DressStore));
+        ASSERT_TRUE(store);
+        EXPECT_EQ(static_cast<int>(store->storeType()), shop);
+    }
+    visit(TopUp);
+    player.takePicture("event-shops-top-up");
+    tap("event_jump_btn");
+    EXPECT_EQ(android.last(1).text, settings().addresses.topUp + "#/?name=&uid=" + std::to_string(code) +
+                                        "&server=2&level=" + std::to_string(count(ItemId::PlayerLevel)));
+}
+
+} // namespace
