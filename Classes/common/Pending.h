@@ -85,8 +85,7 @@ inline void showLookBookBlockListDialog(LookBookPageBase*) {}
 inline void sendVoteLookBook(LookBookLogInfo*, const std::function<void()>&) {}
 inline void sendGetEventInfo(int) {}
 
-// Contests and stores.
+// Contests.
 inline void keepOutfitOfContestRoom(PBase*) {}
-inline void showFragmentSynthesis(PBase*) {}
 
 } // namespace pending

@@ -1,5 +1,6 @@
 #include "Classes/game/lookbook/rows/LookBookRow.h"
 
+#include "Classes/common/scene/PBase.h"
 #include "Classes/game/scene/figure/CircleAvatar.h"
 #include "Classes/game/util/net/ScheduleManager.h"
 #include "Classes/game/util/text/TextHelper.h"
@@ -15,6 +16,8 @@ void bindTap(QzBase* node, LookBookRow::Action action, bool swallows)
     if (!node) return;
     node->noClickMoveEffect();
     node->setTouchSwallowsTouches(swallows);
+    if (auto* button = dynamic_cast<QzSprite*>(node); button && swallows && action)
+        PBase::addQzSpriteTouchDefEffact(button);
     // The action may set another one.
     node->setOnClick([action](Node*, QzTouchEvent&) { LookBookRow::Action{action}(); });
     node->setClickAble(static_cast<bool>(action));
