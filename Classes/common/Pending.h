@@ -85,7 +85,4 @@ inline void showLookBookBlockListDialog(LookBookPageBase*) {}
 inline void sendVoteLookBook(LookBookLogInfo*, const std::function<void()>&) {}
 inline void sendGetEventInfo(int) {}
 
-// Contests.
-inline void keepOutfitOfContestRoom(PBase*) {}
-
 } // namespace pending

@@ -8,6 +8,7 @@
 #include "config/tables/Levels.h"
 #include "config/tables/Outfits.h"
 #include "config/tables/Shops.h"
+#include "outside/server/Events.h"
 #include "outside/server/Feature.h"
 #include "outside/server/Rules.h"
 #include "outside/server/Unlocks.h"
@@ -20,15 +21,9 @@ namespace outside {
 namespace {
 
 enum { Done = 0, TooPoor = 1, Failed = 9, SaleIsOver = 30 };
-enum EventType { MysterySale = 3, BoutiqueSale = 21, TokenSale = 27 };
 enum Token { Crowns = 50001, Trophies = 50002, Hearts = 50003, Fragments = 3000001 };
 
-bool isEventRunning(const Call& call, EventType type)
-{
-    return std::ranges::any_of(ActivityTemplate::all(), [&](const ActivityTemplate& event) {
-        return event.ActivityType == type && isEventOpen(call.player(), event.id(), call.now);
-    });
-}
+bool isEventRunning(const Call& call, ActivityType type) { return !openEvents(call.player(), type, call.now).empty(); }
 
 // As tables say from when something is there: 0 never, 1 always, or a config time.
 bool hasCome(int time, int64_t now) { return time == 1 || (time > 1 && secondsOf(time) <= now); }
@@ -102,7 +97,7 @@ int sell(Call& call, PriceOf priceOf, std::map<int, int>& sold)
 
 int buyInBoutique(Call& call)
 {
-    const auto priceOf = [&, hasSale = isEventRunning(call, BoutiqueSale)](int item, int) {
+    const auto priceOf = [&, hasSale = isEventRunning(call, ActivityType::BoutiqueDiscount)](int item, int) {
         return priceIn<FashionshopTemplate, FashionshopSaleTemplate>(call, item, hasSale);
     };
     std::map<int, int> sold;
@@ -114,7 +109,8 @@ int buyInBoutique(Call& call)
 int buyForTokens(Call& call)
 {
     const Player& player = call.player();
-    const auto priceOf = [&, hasSale = isEventRunning(call, TokenSale)](int item, int pieces) -> std::optional<Price> {
+    const auto priceOf = [&, hasSale = isEventRunning(call, ActivityType::TokenShopDiscount)](
+                             int item, int pieces) -> std::optional<Price> {
         const auto price = priceIn<TokenshopTemplate, TokenshopSaleTemplate>(call, item, hasSale);
         const TokenshopTemplate& good = TokenshopTemplate::get(item);
         if (!price || !isShopOpen(player, good.moneytype)) return std::nullopt;
@@ -199,7 +195,7 @@ int buyOffer(Call& call)
     const auto* offer = MysteryshopTemplate::find(id);
     if (!offer || std::ranges::count(player.state<StoreRecord>().offers, id) == 0) return noSuchOffer;
     if (!hasRoomFor(player, offer->itemID, offer->itemNum)) return Failed;
-    const int percent = isEventRunning(call, MysterySale) ? offer->discountT : offer->discount;
+    const int percent = isEventRunning(call, ActivityType::MysteryShop) ? offer->discountT : offer->discount;
     const auto price = static_cast<int>((int64_t{offer->Price} * percent + 50) / 100);
     if (!player.pay(offer->tokenType, price, call.now)) return TooPoor;
 

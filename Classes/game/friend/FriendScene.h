@@ -104,7 +104,6 @@ private:
     void onAddButtonClick();
     void setAddButtonCount();
     void initAddFriendMenu(Friends recommended);
-    gxlib::GXEditBox* searchBox(const std::string& name, const char* hint);
     void initRecommendedFriendScroll(Friends players);
     void setAddScrollLayerLayoutView();
     void onRecommendedRefreshButtonClick();

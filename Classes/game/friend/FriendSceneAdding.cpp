@@ -2,10 +2,10 @@
 
 #include "Classes/common/GameErrorCode.h"
 #include "Classes/common/Pending.h"
+#include "Classes/common/widgets/InputField.h"
 #include "Classes/game/util/guides/GuideModel.h"
 #include "Classes/game/util/text/StringUtils4Me.h"
 #include "Classes/game/util/text/TextHelper.h"
-#include "config/tables/Texts.h"
 #include "framework/layouts/QzLayerJson.h"
 #include "gxlib/GXEditBox.h"
 
@@ -52,8 +52,10 @@ void FriendScene::setAddButtonCount()
 
 void FriendScene::initAddFriendMenu(Friends recommended)
 {
-    if (!nameBox_) nameBox_ = searchBox("search_box_label", "1651");
-    if (!idBox_) idBox_ = searchBox("search_id_box_label", "1681");
+    if (!nameBox_)
+        nameBox_ = InputField{.longest = LongestSearch, .hintId = "1651"}.putOn(need<QzLayer>("search_box_label"));
+    if (!idBox_)
+        idBox_ = InputField{.longest = LongestSearch, .hintId = "1681"}.putOn(need<QzLayer>("search_id_box_label"));
     nameBox_->setText("");
     idBox_->setText("");
 
@@ -110,25 +112,6 @@ void FriendScene::onRecommendedRefreshButtonClick()
 }
 
 // --- the search ---
-
-gxlib::GXEditBox* FriendScene::searchBox(const std::string& name, const char* hint)
-{
-    using gxlib::GXEditBox;
-    auto* place = need<QzLayer>(name);
-    const UILabelTemplate& style = UILabelTemplate::get(UILabelHelper::getLabelFontId(place));
-    GXEditBox* box = GXEditBox::create(place->contentSize(), nullptr);
-    box->setFont(style.font, static_cast<int>(style.fontSize));
-    box->setFontColor(TextHelper::convertStringToColor4B(style.fontColor));
-    box->setMaxLength(LongestSearch);
-    box->setInputFlag(GXEditBox::InputFlag::Sensitive);
-    box->setInputMode(GXEditBox::InputMode::SingleLine);
-    box->setReturnType(GXEditBox::KeyboardReturnType::Done);
-    box->setPlaceHolder(TextHelper::translateEntryById(hint));
-    box->useAnchor(place->anchor());
-    box->setPosition(place->position());
-    place->parent()->addChild(box, place->zOrder() + 1);
-    return box;
-}
 
 void FriendScene::onSearchExecButtonClick()
 {

@@ -17,11 +17,6 @@ constexpr int TenfoldQuestion = 1144, ShortageZ = 2700;
 
 bool mayDraw() { return QzUtils::canClick("DrawBtnClick", 500); }
 
-void fillIn(std::string& text, std::string_view blank, const std::string& value)
-{
-    if (const auto place = text.find(blank); place != std::string::npos) text.replace(place, blank.size(), value);
-}
-
 } // namespace
 
 void Lottery::onDrawButtonClick()
@@ -48,9 +43,9 @@ void Lottery::onDraw10ButtonClick()
         });
     if (!question) return;
     std::string text = question->contentText();
-    fillIn(text, "<money_count>", std::to_string(price.count));
-    fillIn(text, "<money_name>", ItemConfigHelper::getItemName(price.itemId, price.count));
-    fillIn(text, "<num>", std::to_string(draw_rules::Tenfold));
+    TextHelper::replacePattern(text, "<money_count>", std::to_string(price.count));
+    TextHelper::replacePattern(text, "<money_name>", ItemConfigHelper::getItemName(price.itemId, price.count));
+    TextHelper::replacePattern(text, "<num>", std::to_string(draw_rules::Tenfold));
     question->setContentTextNow(text);
     question->show(this);
 }
