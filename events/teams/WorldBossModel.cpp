@@ -1,19 +1,293 @@
 #include "events/teams/WorldBossModel.h"
 
+#include "Classes/brightmere/BrightmereHelper.h"
+#include "Classes/common/GameErrorCode.h"
+#include "Classes/game/scene/LevelResultRecord.h"
+#include "Classes/game/scene/SceneEnterCommand.h"
+#include "Classes/game/scene/SceneManager.h"
+#include "Classes/game/scene/story/Dialogue.h"
+#include "Classes/game/util/items/ItemIds.h"
+#include "Classes/game/util/levels/TaskConfigHelper.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
+#include "Classes/game/util/net/ReplyNumbers.h"
+#include "Classes/game/util/net/ScheduleManager.h"
 #include "Classes/game/util/state/GameManager.h"
+#include "Classes/game/util/state/Rewards.h"
+#include "Classes/game/util/storage/DataManager.h"
+#include "Classes/game/util/text/TextHelper.h"
+#include "config/BossRules.h"
+#include "config/tables/Events.h"
+#include "engine/core/Events.h"
 #include "engine/data/Json.h"
 #include "events/ActivityHelper.h"
+#include "events/EventRequest.h"
+#include "events/pieces/Ranks.h"
+
+#include <charconv>
+
+using namespace engine;
+
+namespace {
+
+WorldBossInfo readBoss(const Json& boss)
+{
+    const Json& own = boss.get("attacker");
+    const std::string damage = boss.getText("attackHp");
+    WorldBossInfo info{.bossId = boss.getInt("bossId"),
+                       .state = boss.getInt("state"),
+                       .totalScore = own.getInt("totalScore"),
+                       .curThemesId = own.getInt("curThemesId"),
+                       .bestScore = own.getInt("bestScore"),
+                       .rank = own.getInt("rank"),
+                       .isReward = own.getInt("isReward"),
+                       .cdTime = bounded::amount(own.getInt("cdTime")),
+                       .lastTime = bounded::time(own.getInt("lastTime")),
+                       .adNum = bounded::amount(own.getInt("adNum"))};
+    std::from_chars(damage.data(), damage.data() + damage.size(), info.attackHp);
+    return info;
+}
+
+std::vector<WorldBossRank> readRanking(const Json& list)
+{
+    std::vector<WorldBossRank> rows;
+    for (const Json& row : list)
+        rows.push_back({.name = row.getText("name"), .level = row.getInt("level"), .score = row.getInt("score")});
+    rankWithTies(rows, AfterTie::Next);
+    // Nobody shares a place for having done nothing.
+    for (std::size_t i = 1; i < rows.size(); ++i)
+        if (rows[i - 1].score == 0) rows[i].rank = rows[i - 1].rank + 1;
+    return rows;
+}
+
+// False when the player is neither dressing nor looking at a result.
+bool leaveAttack()
+{
+    SceneManager* scenes = SceneManager::getInstance();
+    const GameNumber top = scenes->isEmpty() ? GameNumber::None : scenes->topSceneEntry()->number();
+    if (top != GameNumber::Room && top != GameNumber::Rating && top != GameNumber::RatingNewScene) return false;
+    scenes->popSceneEntry();
+    return true;
+}
+
+void setRewardWaiting(int event, int isWaiting)
+{
+    GameManager::getInstance()->activityData.setActivityPlane(event, isWaiting, event_rules::MainCounter);
+}
+
+enum Deed { Attacked = 1, Refreshed = 2 };
+
+void track(int bossId, int amount, Deed deed)
+{
+    BrightmereHelper::trackEvent(
+        {BrightmereEvent("boss", {std::to_string(bossId), std::to_string(amount), std::to_string(deed)})});
+}
+
+} // namespace
+
+// --- one boss ---
+
+const BossTemplate& WorldBossInfo::bossTemplate() const { return BossTemplate::get(bossId); }
+
+int WorldBossInfo::cooldown() const
+{
+    const int64_t left = int64_t{lastTime} + cdTime - ScheduleManager::getServerTime();
+    return state == Fighting ? std::max(0, bounded::amount(left)) : 0;
+}
+
+int WorldBossInfo::unheardStory() const
+{
+    if (state != Fighting && state != Beaten) return 0;
+    const int part = state == Fighting ? Dialogue::BeforeBoss : Dialogue::AfterBoss;
+    const auto lines = TaskConfigHelper::getTaskDialogue(bossId, part);
+    if (lines.empty() || DataManager::getInstance()->isBossDialogueFinished(bossId, leadingInt(lines.front().key)))
+        return 0;
+    return part;
+}
+
+std::string WorldBossInfo::bandText() const
+{
+    const auto tiers = boss_rules::tiersOf(bossTemplate());
+    const std::size_t tier = boss_rules::tierOf(bossTemplate(), rank);
+    const auto limit = [&](std::size_t of) { return std::to_string(tiers[of].limit) + "%"; };
+    return (tier == 0 ? TextHelper::translateEntryById("2569") : limit(tier - 1) + "~") + limit(tier);
+}
+
+// --- the list ---
+
+const WorldBossInfo* WorldBossModel::bossAt(int index) const
+{
+    return index >= 0 && index < std::ssize(bossList) ? &bossList[static_cast<std::size_t>(index)] : nullptr;
+}
+
+int WorldBossModel::indexOf(int bossId) const
+{
+    const auto found = std::ranges::find(bossList, bossId, &WorldBossInfo::bossId);
+    return found == bossList.end() ? -1 : static_cast<int>(found - bossList.begin());
+}
+
+const WorldBossInfo* WorldBossModel::findBoss(int bossId) const { return bossAt(std::max(0, indexOf(bossId))); }
+
+std::vector<ItemCount> WorldBossModel::getBossAward(int rewardKey)
+{
+    const BossRewardTemplate* row = BossRewardTemplate::find(rewardKey);
+    return row ? itemsOf(row->ItemIdRun(), row->ItemNumRun()) : std::vector<ItemCount>{};
+}
+
+void WorldBossModel::sendGetInfo(std::function<void()> onFailed)
+{
+    const auto onReply = [this, onFailed = std::move(onFailed)](int code, const Json* data) {
+        if (code == ReplyCode::Success) {
+            bossList.clear();
+            for (const Json& boss : data->get("boss"))
+                if (BossTemplate::find(boss.getInt("bossId"))) bossList.push_back(readBoss(boss));
+            return showBossScene();
+        }
+        // Once the event is over no answer will ever come, and this request is the only way out of an attack.
+        if (!ActivityHelper::isOpen(ActivityType::WorldBoss) && leaveAttack())
+            return SceneManager::getInstance()->showTopEntryScene(true);
+        showEventRefusal(GameErrorCode::WorldBossInfo, code);
+        if (onFailed) onFailed();
+    };
+    NetworkDataHelper::sendMessage("/getbossinfo", {}, onReply, EventRequestOptions);
+}
+
+void WorldBossModel::showBossScene() const
+{
+    leaveAttack();
+    const auto due = std::ranges::find_if(bossList, [](const WorldBossInfo& boss) {
+        return boss.state == WorldBossInfo::Fighting || boss.hasRewardWaiting();
+    });
+    const auto index = std::min(due - bossList.begin(), std::ssize(bossList) - 1);
+    SceneManager* scenes = SceneManager::getInstance();
+    scenes->pushScene(GameNumber::WorldBossScene, WorldBossSceneCommand::create(static_cast<int>(index)));
+    if (const int story = due == bossList.end() ? 0 : due->unheardStory())
+        scenes->pushScene(GameNumber::Dialogue, DialogueCommand::create(story, due->bossId));
+    scenes->showTopEntryScene(true);
+}
 
 void WorldBossModel::sendGetBossRewardStatus()
 {
     const std::vector<int> events = ActivityHelper::getOpenActivitysByType(ActivityType::WorldBoss);
     if (events.empty()) return;
-    const auto onReply = [event = events.front()](int code, const engine::Json* data) {
-        if (code == ReplyCode::Success)
-            GameManager::getInstance()->activityData.setActivityPlane(event, data->getInt("isReward"), 0);
+    const auto onReply = [event = events.front()](int code, const Json* data) {
+        if (code == ReplyCode::Success) setRewardWaiting(event, data->getInt("isReward"));
     };
     NetworkDataHelper::sendMessage(
         "/getbossrewardstatus", {}, onReply,
         {.addUserCode = true, .zeroTimestamp = true, .addToken = true, .addTransactionId = true});
+}
+
+// --- requests about one boss ---
+
+struct WorldBossModel::Request {
+    const char* path;
+    GameErrorCode error;
+    ValueMap parameters = {};
+};
+
+// What a reply gives and takes is booked even if its boss has left the list meanwhile.
+void WorldBossModel::sendAboutBoss(int index, Request request, Booking book)
+{
+    const WorldBossInfo* boss = bossAt(index);
+    if (!boss) return;
+    request.parameters.emplace("bossid", boss->bossId);
+    const auto onGranted = [this, asked = *boss, book = std::move(book)](const Json& reply) mutable {
+        const auto listed = std::ranges::find(bossList, asked.bossId, &WorldBossInfo::bossId);
+        book(listed == bossList.end() ? asked : *listed, reply);
+    };
+    sendEventRequest(request.path, std::move(request.parameters), request.error, onGranted);
+}
+
+void WorldBossModel::sendGetRank(int index)
+{
+    sendAboutBoss(index, {"/getbossrank", GameErrorCode::WorldBossRanking}, [](WorldBossInfo& boss, const Json& reply) {
+        boss.rank = reply.getInt("myrank");
+        Events::get().dispatch("EVENT_WORLDBOSS_ONGETRANK", readRanking(reply.get("rank")));
+    });
+}
+
+void WorldBossModel::sendGetAward(int index)
+{
+    sendAboutBoss(index, {"/getbossaward", GameErrorCode::WorldBossReward}, [](WorldBossInfo& boss, const Json& reply) {
+        boss.isReward = 1;
+        const std::vector<ItemCount> rewards = receiveItems(reply.find("items"));
+        Events::get().dispatch("EVENT_WORLDBOSS_ONGETAWARD");
+        Events::get().dispatch("EVENT_SHOW_AWARD", rewards);
+        const std::vector<int> events = ActivityHelper::getOpenActivitysByType(ActivityType::WorldBoss);
+        if (!events.empty()) setRewardWaiting(events.front(), 0);
+    });
+}
+
+void WorldBossModel::sendWatchAd(int index, int cdtime)
+{
+    const auto book = [](WorldBossInfo& boss, const Json& reply) {
+        ++boss.adNum;
+        boss.cdTime = bounded::amount(reply.getInt("cdtime"));
+        Events::get().dispatch("EVENT_WORLDBOSS_ONWATCHAD");
+    };
+    sendAboutBoss(index, {"/watchbossad", GameErrorCode::WorldBossVideo, {{"cdtime", cdtime}}}, book);
+}
+
+void WorldBossModel::sendRefreshCD(int index)
+{
+    const auto book = [](WorldBossInfo& boss, const Json& reply) {
+        const int diamonds = bounded::amount(reply.getInt("diamonds"));
+        boss.curThemesId = reply.getInt("themesId");
+        boss.bestScore = reply.getInt("bestScore");
+        boss.cdTime = 0;
+        payItems({{ItemId::Diamonds, diamonds}});
+        Events::get().dispatch("EVENT_WORLDBOSS_ONREFRESH");
+        track(boss.bossId, diamonds, Refreshed);
+    };
+    sendAboutBoss(index, {"/refreshbosscd", GameErrorCode::WorldBossRefresh}, book);
+}
+
+// --- in the dressing room ---
+
+void WorldBossModel::sendGetBossBestClothesSet(int bossId, int themeId)
+{
+    const auto onOutfit = [](const Json& reply) {
+        ClothesSet outfit;
+        if (const Json& pieces = reply.get("theme").get("collocation"); pieces.size() > 0)
+            NetworkDataHelper::parseClothesSet(pieces, outfit);
+        Events::get().dispatch("EVENT_WORLDBOSS_ONGETBEST", outfit);
+    };
+    sendEventRequest("/getbossthemeattacker", {{"bossid", bossId}, {"themeid", themeId}},
+                     GameErrorCode::WorldBossOutfit, onOutfit);
+}
+
+void WorldBossModel::sendAttackBoss(int bossId, int themeId, const ClothesSet& outfit)
+{
+    const auto onReply = [this, bossId, outfit](int code, const Json* data) {
+        constexpr int IsBeaten = 10;
+        if (code == IsBeaten) return Events::get().dispatch("EVENT_WORLDBOSS_DIE");
+        if (code != ReplyCode::Success) return showEventRefusal(GameErrorCode::WorldBossAttack, code);
+        onAttackBoss(*data, bossId, outfit);
+    };
+    ValueMap parameters{{"bossid", bossId}, {"themeid", themeId}};
+    outfit.printToValueMap(parameters);
+    NetworkData options = EventRequestOptions;
+    options.addStamina = true;
+    NetworkDataHelper::sendMessage("/attackboss", std::move(parameters), onReply, options);
+}
+
+void WorldBossModel::onAttackBoss(const Json& reply, int bossId, const ClothesSet& outfit)
+{
+    LevelResultRecord result{.levelId = bossId, .outfit = outfit};
+    result.score.total = -1;
+    if (!NetworkDataHelper::parseLevelResult(&reply, result))
+        return showEventRefusal(GameErrorCode::WorldBossAttack, ReplyCode::Failed);
+    // Booking may raise the total to an earlier best one, which isn't the damage of this attack.
+    LevelResultRecord booked = result;
+    DataManager::getInstance()->handleStageClearData(DataManager::ClearRoad::Played, booked);
+    lastAttackBossId = bossId;
+    lastAttackScore = result.score.total;
+
+    if (leaveAttack()) {
+        SceneManager* scenes = SceneManager::getInstance();
+        scenes->pushScene(GameNumber::RatingNewScene,
+                          RatingNewCommand::create(std::make_shared<const LevelResultRecord>(std::move(result))));
+        scenes->showTopEntryScene(false);
+    }
+    track(bossId, lastAttackScore, Attacked);
 }
