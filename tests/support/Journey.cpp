@@ -106,6 +106,7 @@ wire::Player& Journey::createAccount(const Start& start)
         if (level.id() <= start.cleared) ranks.try_emplace(level.id(), outside::A);
     const auto furnish = [&, time = now()](outside::Player& known) {
         known.age = Age;
+        known.guideStage = start.guideIndex;
         known.counters["grade_flag"] = 1;
         for (const auto& [level, rank] : ranks) {
             known.levels[level] = {.score = Score, .rank = rank};

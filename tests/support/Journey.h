@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Classes/game/scene/GameNumber.h"
+#include "outside/server/Guides.h"
 #include "tests/support/Player.h"
 
 #include <cstdint>
@@ -53,6 +54,8 @@ protected:
         // She comes as from the title, and the map opens what it has for her. Otherwise it is clear of popups, and she
         // has been congratulated on everything.
         bool popups = false;
+        // The last guide that she has seen; 0 for a player who is still to be shown around.
+        int guideIndex = outside::AfterAllGuides;
         // Whatever else the server shall know of her.
         std::function<void(outside::Player&)> prepare;
     };

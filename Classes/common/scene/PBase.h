@@ -330,8 +330,12 @@ public:
     virtual void setGuideCommand(const std::string& name, int lastStep);
     // Starts the guide that is due in this scene.
     virtual void checkGuideLayerStatus() {}
+    // Draws the command's present step.
     virtual void showGuideLayer();
+    // A scene has one overlay: this takes the place of the former one.
+    GuideLayer* addGuideLayer(uint8_t opacity = 0);
     virtual void removeGuideLayer();
+    void releaseGuideCommand();
     virtual void triggerGuideLayerNextStep();
     virtual void setGuideSwallowLayerDefaultCallback();
     GuideCommand* guideCommand() const;

@@ -94,8 +94,8 @@ public:
     // Backgrounds that one scene hands to the next.
     engine::Ref<engine::SpriteFrame> dialogueBackground, mapSnapshot;
     bool mapRightButtonsOpen = true;
-    // A step of the tutorial that the next scene takes up.
-    int pendingGuideKind = 0;
+    // A guide that goes on in another scene: the number that its reader expects, or 0, and its name.
+    int pendingGuideScene = 0;
     std::string pendingGuideName;
 
     // --- account ---
