@@ -59,10 +59,10 @@ TEST_F(Collections, OnlyTheOwnCampGivesADiscount)
     takeRewards();
     EXPECT_EQ(count(383502), 1);
     EXPECT_EQ(count(Seashells), 20) << "80 % of 12, rounded up";
-    EXPECT_EQ(player.read("collect_label"), "Claimed: 1/3");
+    EXPECT_EQ(player.read("collect_label"), "Collected: 1/3");
 
     tap("B_btn");
-    EXPECT_EQ(player.read("collect_label"), "Claimed: 0/3");
+    EXPECT_EQ(player.read("collect_label"), "Collected: 0/3");
     EXPECT_FALSE(player.find("activity01_exchange_item_price_old"));
     tapReward(2);
     takeRewards();
@@ -96,7 +96,7 @@ TEST_F(Collections, TheCalendarGivesOnePresentADay)
     ASSERT_TRUE(openEvent(Mornings));
     tapReward(1);
     takeRewards();
-    EXPECT_EQ(player.read("collect_label"), "Claimed: 2/7");
+    EXPECT_EQ(player.read("collect_label"), "Collected: 2/7");
     expectBooksBalance();
 }
 

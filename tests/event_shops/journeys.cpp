@@ -59,7 +59,7 @@ TEST_F(EventShops, EveryPurchaseCountsForTheTiersButOnlyADearOneForTheGown)
     tapTier(0);
     takeRewards();
     EXPECT_EQ(count(313601), 1);
-    EXPECT_EQ(player.read("collect_label"), "Claimed: 2/7");
+    EXPECT_EQ(player.read("collect_label"), "Collected: 2/7");
 
     visit(Gown);
     buyOffer("button_40063", 102);

@@ -97,7 +97,7 @@ TEST_F(TimedEvents, TokensAreExchangedAndWhatIsSpentCounts)
     takeRewards();
     EXPECT_EQ(count(323001), 1);
     EXPECT_EQ(player.read("activity01_consumption_label"), "Daisies:5");
-    EXPECT_EQ(player.read("collect_label"), "Claimed: 1/7");
+    EXPECT_EQ(player.read("collect_label"), "Collected: 1/7");
     player.wait(4);
     player.takePicture("events-exchange-gifts");
 
@@ -154,7 +154,7 @@ TEST_F(TimedEvents, TokensFoundAndNewClothesCount)
               "Your points: 15"); // 10 to begin with, the dress, and the sash of player level 2
     tapReward(0);
     takeRewards();
-    EXPECT_EQ(player.read("collect_label"), "Claimed: 1/4");
+    EXPECT_EQ(player.read("collect_label"), "Collected: 1/4");
     expectBooksBalance();
 
     ActivityRewardDetailDialog::showView({{323001, 1}, {Daisies, 12}, {ItemId::Gold, 3000}, {393001, 1}}, scene);
@@ -175,7 +175,7 @@ TEST_F(TimedEvents, ARefusalShowsOneTipAndChangesNothing)
     EXPECT_TRUE(isTold("28001"));
     EXPECT_EQ(count(Daisies), 50);
     EXPECT_EQ(count(323001), 0);
-    EXPECT_EQ(player.read("collect_label"), "Claimed: 0/7");
+    EXPECT_EQ(player.read("collect_label"), "Collected: 0/7");
 }
 
 TEST_F(TimedEvents, SheStepsBothWaysAndFindsTheListAsSheLeftIt)
