@@ -1,11 +1,13 @@
 #include "desktop/Rehearsal.h"
 
 #include "Classes/common/scene/PBase.h"
+#include "Classes/game/scene/LevelResultRecord.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/scene/SceneManager.h"
 #include "Classes/game/scene/SceneTable.h"
 #include "Classes/game/scene/title/Homepage.h"
 #include "Classes/game/util/items/ItemDataManager.h"
+#include "Classes/game/util/levels/TaskConfigHelper.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/net/ScheduleManager.h"
 #include "config/Settings.h"
@@ -21,6 +23,20 @@
 #include <unistd.h>
 
 namespace {
+
+// As if she had just reached the level's second best rank.
+std::shared_ptr<const LevelResultRecord> goodResultOf(int level)
+{
+    LevelResultRecord result{.levelId = level, .outfit = TaskConfigHelper::getStoryClothesSet(level, 1)};
+    result.score.rank = ScoreRank::A;
+    result.score.total = LevelScoreTemplate::get(level).Ascore;
+    const std::vector<std::string> parameters = TaskConfigHelper::getTaskParameterList(level);
+    for (const std::string& name : parameters) result.score.points[name] = result.score.total / std::ssize(parameters);
+    result.gold = TaskConfigHelper::getTaskRewardGold(level, ScoreRank::A);
+    for (const ItemCount& item : TaskConfigHelper::getTaskRewardItems(level, ScoreRank::A))
+        result.rewardItems.push_back({item.itemId, item.count, false});
+    return std::make_shared<const LevelResultRecord>(std::move(result));
+}
 
 // What a scene is opened with. Those that need a command can only begin with a row here.
 struct Opening {
@@ -49,6 +65,8 @@ const Opening openings[] = {
      [](int level) -> SceneEnterCommand* {
          return RoomCommand::create({.taskId = level, .clothesSet = ClothesSet::getDefaultSet()});
      }},
+    {5, 101, [](int level) -> SceneEnterCommand* { return RatingCommand::create(goodResultOf(level)); }},
+    {6, 101, [](int level) -> SceneEnterCommand* { return RatingNewCommand::create(goodResultOf(level)); }},
     {26, 3001, [](int event) -> SceneEnterCommand* { return ActivityCommand::create(event); }},
     {27, 0, [](int offset) -> SceneEnterCommand* { return ActivityListCommand::create(offset); }},
     {18, 0, [](int mode) -> SceneEnterCommand* { return OpeningCommand::create(mode); }},

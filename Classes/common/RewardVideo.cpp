@@ -12,17 +12,20 @@ bool isAllowed() { return GdprManager::getInstance()->functionIsOpen(GdprFunctio
 
 } // namespace
 
+void withAdvertisingConsent(PBase* scene, const std::function<void()>& action)
+{
+    if (isAllowed()) return action();
+    openGDPRDialog(scene, GDPRPageType::Switches, [action] {
+        if (isAllowed()) action();
+    });
+}
+
 void playRewardVideo(PBase* scene, const std::string& key, const std::string& source)
 {
-    const auto play = [scene, key, source] {
-        if (!isAllowed()) return;
+    withAdvertisingConsent(scene, [scene, key, source] {
         scene->setVideoSource(source);
         QzUtils::setGetFreeUnlocked(key, false);
         QzUtils::playGetFreeRewardVideo(key);
         BrightmereHelper::trackSingleEvent("ads", {"0", "3", source, "", ""});
-    };
-    if (isAllowed())
-        play();
-    else
-        openGDPRDialog(scene, GDPRPageType::Switches, play);
+    });
 }

@@ -1,9 +1,13 @@
 #pragma once
 
+#include <functional>
 #include <string>
 
 class PBase;
 
-// Plays the rewarded video of a key. A player who hasn't agreed to advertising is asked first, and nothing plays unless
-// she agrees. The scene hears of the end by onGetFreeVideoUnlocked(); `source` names the feature in analytics.
+// At once for a player who has agreed to advertising. Any other is asked first, and nothing happens unless she agrees.
+void withAdvertisingConsent(PBase* scene, const std::function<void()>& action);
+
+// Plays the rewarded video of a key, with her consent. The scene hears of the end by onGetFreeVideoUnlocked();
+// `source` names the feature in analytics.
 void playRewardVideo(PBase* scene, const std::string& key, const std::string& source);

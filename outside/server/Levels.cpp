@@ -1,5 +1,6 @@
 // Playing levels: what it costs, what the judges say, what the player gets.
 #include "config/tables/Levels.h"
+#include "config/LevelRules.h"
 #include "config/tables/Items.h"
 #include "config/tables/Outfits.h"
 #include "config/tables/Shops.h"
@@ -156,9 +157,8 @@ bool areGoalsMet(const Player& player, int chapter)
 
 bool isChapterOpen(const Player& player, int chapter)
 {
-    constexpr int opensAdvancedChapters = 311;
     if (isAdvancedLevel(chapter * 100 + 1) &&
-        !(isCleared(player, opensAdvancedChapters) && isMainLineFinished(player, chapter % 100)))
+        !(isCleared(player, level_rules::opensAdvancedChapters()) && isMainLineFinished(player, chapter % 100)))
         return false;
     return chapter % 100 == 1 || (isMainLineFinished(player, chapter - 1) && areGoalsMet(player, chapter - 1));
 }

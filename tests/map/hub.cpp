@@ -13,7 +13,7 @@ protected:
         replaceAll<DressStore, Cloakroom, DesignStudio, Lottery, Achievement, FreeDressRoom, GameSettings, FriendScene,
                    OutfitPortal, ContestPortal, DyeingStudio, SyntheticDrawStudio, IapStore, LookBookHomePage,
                    UpgradeScene>();
-        hasPlayed({{101, "S"}, {103, "S"}, {104, "S"}, {311, "S"}, {9901, "S"}});
+        hasPlayed({{101, "S"}, {103, "S"}, {104, "S"}, {304, "S"}, {9901, "S"}});
         GameManager::getInstance()->mapRightButtonsOpen = true;
     }
 

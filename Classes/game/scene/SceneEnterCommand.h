@@ -108,6 +108,7 @@ struct LevelResultRecord;
 struct RatingNewFields {
     std::shared_ptr<const LevelResultRecord> result;
 };
+using RatingCommand = EnterCommand<5, RatingNewFields>;
 using RatingNewCommand = EnterCommand<6, RatingNewFields>;
 
 struct CloakroomFields {

@@ -24,7 +24,7 @@ constinit SceneRow rows[] = {
 
     {Room, "Room", createRoom, OnArrival, {4}, Notes},
 
-    {Rating, "Rating", nullptr, ForBuilding, {5}, Vanishes},
+    {Rating, "Rating", createRating, ForBuilding, {5}, Vanishes},
 
     {Cloakroom, "Cloakroom", createCloakroom, OnArrival, {}, Notes, true, preloadCloakroom},
 

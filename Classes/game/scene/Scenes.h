@@ -29,6 +29,7 @@ PBase* createFreeDressRoom(SceneEnterCommand* command);
 PBase* createCloakroom(SceneEnterCommand* command);
 PBase* createClosetDetail(SceneEnterCommand* command);
 PBase* createRoom(SceneEnterCommand* command);
+PBase* createRating(SceneEnterCommand* command);
 PBase* createRatingNewScene(SceneEnterCommand* command);
 PBase* createFriendScene(SceneEnterCommand* command);
 PBase* createLookBookHomePage(SceneEnterCommand* command);

@@ -93,6 +93,8 @@ public:
 
     // All of the chapter's, beginning with this level's.
     void showLevelRewardDialog(int taskId, Next next = {});
+    // The same as one list; level 0 stands for the first present that waits. Congratulations may follow it.
+    void showLevelBonus(int level, bool withNotice);
 
     // --- dialogs of the hub (ChapterMapDialogs.cpp) ---
 

@@ -14,6 +14,7 @@
 #include "Classes/game/util/storage/DataManager.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "Classes/game/util/text/UILabelHelper.h"
+#include "config/LevelRules.h"
 #include "engine/animation/Action.h"
 #include "engine/text/Label.h"
 #include "framework/bridge/QzUtils.h"
@@ -333,7 +334,7 @@ void ChapterMap::onNextChapterClick()
     case PreviousGoalsUnmet:
         return showChapterTaskDialog();
     case AdvancedChaptersLocked:
-        return tipLevelNeeded(311);
+        return tipLevelNeeded(level_rules::opensAdvancedChapters());
     case BaseChapterUnfinished:
         return tipLevelNeeded(lastOfMainLine(next % 100));
     case NotAccessible:

@@ -180,6 +180,12 @@ void ChapterMapMenu::onEnter()
         "refreshMarks", [this](float) { refreshMarks(); }, 20);
 }
 
+void ChapterMapMenu::onEntered()
+{
+    QzLayer::onEntered();
+    pointAtFreeSpin();
+}
+
 void ChapterMapMenu::onLeave()
 {
     dropCallbacks();

@@ -38,6 +38,7 @@ public:
     void onKTPlayButtonClick();
 
     void onEnter() override;
+    void onEntered() override;
     void onLeave() override;
 
 protected:
@@ -69,6 +70,7 @@ private:
 
     // ChapterMapMenuExtras.cpp
     void initGetFreeLayer();
+    void pointAtFreeSpin();
     void onGetFreeUpdate();
     void initKTPlayButton();
     void setActivityIcon();

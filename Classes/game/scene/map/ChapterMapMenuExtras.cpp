@@ -3,9 +3,11 @@
 #include "Classes/brightmere/BrightmereHelper.h"
 #include "Classes/common/RewardVideo.h"
 #include "Classes/game/scene/map/ChapterMap.h"
+#include "Classes/game/util/net/ScheduleManager.h"
 #include "Classes/game/util/purchases/IapCooldownManager.h"
 #include "Classes/game/util/purchases/IapManager.h"
 #include "Classes/game/util/state/FunctionConfigHelper.h"
+#include "Classes/game/util/storage/DataManager.h"
 #include "engine/animation/Action.h"
 #include "events/ActivityModel.h"
 #include "framework/bridge/QzUtils.h"
@@ -83,6 +85,24 @@ void ChapterMapMenu::onGetFreeUpdate()
         need<Node>(bubble.layer)
             ->setVisible(isOpen && IapCooldownManager::getInstance()->getIapFreeTimes(bubble.offer) > 0 &&
                          bubble.isReady());
+}
+
+// Once a day, until she has been at the wheel.
+void ChapterMapMenu::pointAtFreeSpin()
+{
+    auto* layer = need<QzLayer>("free_spin_layer");
+    if (map_->guideCommand() || !layer->isVisible() || layer->findByName("free_spin_finger") ||
+        ScheduleManager::getServerTime() < DataManager::getInstance()->getNextRefreshFreeSpinTipsTime())
+        return;
+    const auto* button = need<QzSprite>("free_spin_button");
+    auto* finger = engine::create<Sprite>("game/ui/system/guide/guide_finger.png");
+    finger->setName("free_spin_finger");
+    finger->setAnchor(0.15f, 0.95f);
+    finger->setScale(0.7f);
+    finger->setPosition(button->position() + Vec2{20, -20});
+    finger->runAction(act::repeatForever(act::sequence({act::moveBy(0.5f, {20, -20}), act::moveBy(0.5f, {-20, 20})})));
+    layer->addChild(finger, button->zOrder() + 10);
+    layer->setZOrder(100); // it reaches over the next button
 }
 
 // --- the community ---

@@ -143,6 +143,9 @@ void ChapterMapMenu::setRightButtonsOpen(bool open, bool animated)
     };
     columnState_ = Moving;
     need<QzSprite>("open_more")->setVisible(false);
+    if (!open)
+        for (const char* link : {"facebook_button", "discord_button", "bbs_button"})
+            need<Node>(link)->setVisible(false);
     toggle->runAction(act::sequence({act::rotateTo(animated ? time : 0, open ? UnfoldedTurn : 0), act::call(arrive)}));
 }
 

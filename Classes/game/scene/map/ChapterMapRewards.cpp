@@ -1,4 +1,5 @@
 #include "Classes/common/dialogs/TipDialog.h"
+#include "Classes/game/scene/level/LevelBonus.h"
 #include "Classes/game/scene/level/LevelRewardDialog.h"
 #include "Classes/game/scene/map/ChapterMap.h"
 #include "Classes/game/util/levels/TaskConfigHelper.h"
@@ -42,4 +43,19 @@ void ChapterMap::showLevelRewardDialog(int taskId, Next next)
         if (QzSprite* present = valueOr(presents_, taken)) present->setVisible(false);
     });
     if (next) goOnAfter(dialog, std::move(next));
+}
+
+void ChapterMap::showLevelBonus(int level, bool withNotice)
+{
+    auto* dialog = engine::create<LevelBonus>(chapter_, this);
+    if (!dialog) return;
+    dialog->show(this);
+    dialog->setClickOutsideCloseByTipModalDialog(true);
+    dialog->setBonusMenuScrollPosition(level);
+    dialog->setOnDialogCloseByTipModalDialog([this, withNotice](ZvModalDialog*) {
+        for (const auto& [taskId, present] : presents_)
+            if (GameManager::getInstance()->canClaimTaskReward(taskId))
+                present->setVisible(DataManager::getInstance()->isOnetimeRewardReady(taskId));
+        if (withNotice) showCongratNotice({});
+    });
 }

@@ -1,6 +1,7 @@
 #include "Classes/game/scene/map/SideButtons.h"
 
 #include "Classes/brightmere/BrightmereHelper.h"
+#include "Classes/common/RewardVideo.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/scene/map/ChapterMap.h"
 #include "Classes/game/scene/map/ChapterMapMenu.h"
@@ -14,6 +15,7 @@
 #include "Classes/game/util/purchases/FirstChargeModel.h"
 #include "Classes/game/util/state/FunctionConfigHelper.h"
 #include "Classes/game/util/state/GameManager.h"
+#include "Classes/game/util/storage/DataManager.h"
 #include "Classes/game/util/studios/DesignGuide.h"
 #include "Classes/game/util/tasks/DailyGoalTaskManager.h"
 #include "Classes/game/util/tasks/LimitTaskModel.h"
@@ -42,6 +44,20 @@ State wheel()
     AdsDrawStatus& spins = game->summaryData.adsDrawStatus;
     if (spins.isCanDraw() && spins.playTimes > 0) return {.shown = true, .dot = true};
     return {.shown = true, .text = timeUntil(spins.getNextRefrishTime())};
+}
+
+// With it the finger goes, until the next day.
+void openWheel(ChapterMap* map)
+{
+    Screen::playButtonEffect();
+    BrightmereHelper::trackEvent({BrightmereEvent("ads", {"0", "1", "2"}), BrightmereEvent("mainButton", {"1"})});
+    withAdvertisingConsent(map, [map] {
+        map->openScene(GameNumber::FreeSpin);
+        DataManager* data = DataManager::getInstance();
+        const int now = ScheduleManager::getServerTime();
+        if (now >= data->getNextRefreshFreeSpinTipsTime())
+            data->setNextRefreshFreeSpinTipsTime(now + ScheduleManager::getInstance()->getNextDailyUpdateTime());
+    });
 }
 
 void lightWheel(ChapterMapMenu* menu, const State& state)
@@ -174,7 +190,7 @@ constexpr SideButton Buttons[] = {
     {
         .name = "free_spin",
         .state = wheel,
-        .open = [](ChapterMap* map) { map->openScene(GameNumber::FreeSpin); },
+        .open = openWheel,
         .decorate = lightWheel,
         .label = "free_spin_cooldown_label",
         .dotAt = 0.72f,

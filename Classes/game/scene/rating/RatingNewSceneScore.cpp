@@ -2,41 +2,27 @@
 
 #include "Classes/common/widgets/LabelChange.h"
 #include "Classes/game/util/items/ItemConfigHelper.h"
-#include "Classes/game/util/levels/TaskConfigHelper.h"
 #include "Classes/game/util/phone/AudioHelper.h"
-#include "Classes/game/util/text/TextHelper.h"
 #include "Classes/game/util/text/UILabelHelper.h"
-#include "config/tables/Events.h"
 #include "engine/animation/Action.h"
 #include "engine/nodes/ProgressNode.h"
 #include "engine/text/Label.h"
-#include "events/ActivityHelper.h"
 #include "framework/layouts/QzLayerJson.h"
 
 namespace {
 
-constexpr int BarCount = 5, MostLayers = 3;
-constexpr int LayerPoints = 30000, FailedLayerPoints = 10000;
 constexpr float FullLayerTime = 100 / 70.f, PauseBetweenLayers = 0.05f; // seconds
 constexpr float TimeToEnjoy = 0.7f;                                     // before the rewards cover everything
 constexpr int ConfettiZ = 60;
-constexpr char Pictures[] = "game/ui/system/rating/";
 
 int layerTag(int bar, int layer) { return 3000 + layer * 1000 + bar; }
-
-std::string barName(int bar, const char* part)
-{
-    char name[32];
-    std::snprintf(name, sizeof name, "bar%03d%s", bar, part);
-    return name;
-}
 
 std::string getParamFilename(int index)
 {
     static constexpr const char* names[] = {"simple", "glamor", "cool",   "warm",   "modest",
                                             "sexy",   "cute",   "mature", "casual", "formal"};
     if (index < 1 || index > static_cast<int>(std::size(names))) return {};
-    return std::string(Pictures) + "style_txt/" + names[index - 1] + ".png";
+    return std::string("game/ui/system/rating/style_txt/") + names[index - 1] + ".png";
 }
 
 // Counts up to the number, or shows it at once.
@@ -73,35 +59,6 @@ void pulse(Node* node)
 
 } // namespace
 
-// By name, at most one for each bar.
-std::vector<std::string> RatingNewScene::parameters() const
-{
-    std::vector<std::string> names;
-    if (isMakeover() || isWorldBoss())
-        for (const auto& [name, points] : result_.score.points) names.push_back(name);
-    else if (result_.levelId > 0)
-        names = TaskConfigHelper::getTaskParameterList(result_.levelId);
-    else
-        for (const char* id : {"2", "3", "6", "8", "10"}) names.push_back(TextHelper::translateEntryById(id));
-    if (names.size() > BarCount) names.resize(BarCount);
-    return names;
-}
-
-int RatingNewScene::pointsOf(const std::string& parameter) const
-{
-    const auto points = result_.score.points.find(parameter);
-    return points == result_.score.points.end() ? 0 : points->second;
-}
-
-// A failure has one layer, which fills sooner. Against the world boss nobody fails.
-bool RatingNewScene::isFailure() const { return result_.score.rank == ScoreRank::F && !isWorldBoss(); }
-
-int RatingNewScene::layerCount(int points) const
-{
-    if (isFailure()) return 1;
-    return std::clamp((points - 1) / LayerPoints + 1, 1, MostLayers);
-}
-
 void RatingNewScene::initScoreDetail()
 {
     for (int bar = 1; bar <= BarCount; ++bar) need<QzLayer>(barName(bar, "_layer"))->setVisible(false);
@@ -115,32 +72,16 @@ void RatingNewScene::initScoreDetail()
         if (!picture.empty()) caption->loadSpriteTexture(picture, false);
         UILabelHelper::createLabel(need<QzLayer>(barName(bar, "_count_label")), "0");
         for (int layer = 1; layer <= layerCount(pointsOf(name)); ++layer) createScoreBarProgress(bar, layer);
-        need<QzSprite>(barName(bar, ""))->setVisible(false);
+        need<QzSprite>(barName(bar))->setVisible(false);
     }
     UILabelHelper::createLabel(need<QzLayer>("score_label"));
     UILabelHelper::createLabel(need<QzLayer>("score_num_label"), "0");
     initEventBonus();
 }
 
-void RatingNewScene::initEventBonus()
-{
-    auto* bonus = need<QzLayer>("event_bonus_layer");
-    bonus->setVisible(isMakeover());
-    if (!isMakeover()) return;
-    UILabelHelper::createLabel(need<QzLayer>("event_bonus_label"),
-                               TextHelper::fillIn("2599", {{"<count>", std::to_string(result_.score.additions)}}));
-    bonus->setOpacity(0);
-    const std::vector<int> events = ActivityHelper::getOpenActivitysByType(ActivityType::Transformation);
-    if (events.empty()) return;
-    const std::string& picture = ActivityTemplate::get(events.front()).Para;
-    bonus->setVisible(!picture.empty());
-    if (!picture.empty())
-        need<QzSprite>("event_icon")->loadSpriteTexture("game/ui/common/icon/item_event/" + picture + ".png", false);
-}
-
 void RatingNewScene::createScoreBarProgress(int bar, int layer)
 {
-    const std::string name = barName(bar, "");
+    const std::string name = barName(bar);
     auto* model = need<QzSprite>(name);
     QzSprite* picture = copyJsonSprite(sceneJson(), name);
     if (!picture) return;
@@ -157,12 +98,6 @@ void RatingNewScene::createScoreBarProgress(int bar, int layer)
 float RatingNewScene::fillTime(int points) const
 {
     return layersOf(points) * FullLayerTime + static_cast<float>(layerCount(points) - 1) * PauseBetweenLayers;
-}
-
-// How many layers the points fill; may be more than there are.
-float RatingNewScene::layersOf(int points) const
-{
-    return static_cast<float>(points) / (isFailure() ? FailedLayerPoints : LayerPoints);
 }
 
 void RatingNewScene::showScore(bool animate)

@@ -4,6 +4,7 @@
 #include "Classes/game/util/levels/TaskConfigHelper.h"
 #include "Classes/game/util/state/GameQuestions.h"
 #include "config/ItemCount.h"
+#include "config/LevelRules.h"
 #include "config/tables/Events.h"
 #include "config/tables/Levels.h"
 #include "config/tables/Outfits.h"
@@ -13,7 +14,7 @@
 
 namespace {
 
-constexpr int firstEventChapter = 1000, advancedChaptersOpenAfter = 311;
+constexpr int firstEventChapter = 1000;
 
 bool isInAdvancedRange(int chapterId) { return chapterId >= 101 && chapterId <= 999; }
 
@@ -136,7 +137,7 @@ bool ChapterConfigHelper::isChapterMainLineFinished(int chapterId)
 
 bool ChapterConfigHelper::isAdvancedChapterPreConditionFinished()
 {
-    return TaskConfigHelper::isCleared(advancedChaptersOpenAfter);
+    return TaskConfigHelper::isCleared(level_rules::opensAdvancedChapters());
 }
 
 ChapterConfigHelper::SideLevelLimit ChapterConfigHelper::getChapterSideLevelLimit(int chapterId)

@@ -1,4 +1,4 @@
-#include "Classes/game/scene/rating/RatingNewScene.h"
+#include "Classes/game/scene/rating/RatingBase.h"
 
 #include "Classes/appsflyersdk/AppsflyerHelper.h"
 #include "Classes/common/widgets/TextButton.h"
@@ -11,16 +11,18 @@
 #include "Classes/game/util/levels/TaskConfigHelper.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/text/TextHelper.h"
+#include "events/teams/WorldBossModel.h"
 #include "framework/nodes/QzSprite.h"
 
-namespace {
+// The boss's scene comes with the news of the attack.
+void RatingBase::onBackButtonClick()
+{
+    if (!isWorldBoss()) return PBase::onBackButtonClick();
+    leave();
+    WorldBossModel::getInstance()->sendGetInfo(whileShown([this] { stay(); }));
+}
 
-constexpr const char* HiddenInPictures[] = {"share_button_layer", "common_help", "rating_pet", "rating_comment",
-                                            "tap_to_continue"};
-
-} // namespace
-
-void RatingNewScene::onBackgroundClick()
+void RatingBase::onBackgroundClick()
 {
     const bool hasFinale = !isMakeover() && !isWorldBoss() && result_.score.rank > ScoreRank::F &&
                            TaskConfigHelper::isFinaleExistInTask(result_.levelId);
@@ -32,7 +34,7 @@ void RatingNewScene::onBackgroundClick()
     scenes->showTopEntryScene(false);
 }
 
-void RatingNewScene::onRetryButtonClick()
+void RatingBase::onRetryButtonClick()
 {
     playButtonEffect();
     const int level = result_.levelId;
@@ -51,28 +53,28 @@ void RatingNewScene::onRetryButtonClick()
 
 // --- sharing ---
 
-void RatingNewScene::onShareButtonClick()
+void RatingBase::onShareButtonClick()
 {
     playButtonEffect();
     need<QzSprite>("share_button")->setEnabled(false, true);
     showShareLayer(nullptr, "", 0);
 }
 
-void RatingNewScene::onShareLayerBefore(Node* node)
+void RatingBase::onShareLayerBefore(Node* node)
 {
     PBase::onShareLayerBefore(node);
     const auto hide = [](QzBase* shown) {
         shown->saveCurrentVisible();
         shown->nodeInstance()->setVisible(false);
     };
-    for (const char* name : HiddenInPictures) hide(convertToQzBase(need<Node>(name)));
+    for (const char* name : hiddenInPictures_) hide(convertToQzBase(need<Node>(name)));
     hide(retryButton_);
 }
 
-void RatingNewScene::onShareLayerClosed(Node* node)
+void RatingBase::onShareLayerClosed(Node* node)
 {
     PBase::onShareLayerClosed(node);
-    for (const char* name : HiddenInPictures) convertToQzBase(need<Node>(name))->restoreSavedVisible();
+    for (const char* name : hiddenInPictures_) convertToQzBase(need<Node>(name))->restoreSavedVisible();
     retryButton_->restoreSavedVisible();
     need<QzSprite>("share_button")->setEnabled(true, true);
 }
