@@ -54,7 +54,7 @@ TEST_F(HubChapters, TheMasterChapterOpensAfterTheLastLevelAndSellsRounds)
     player.takePicture("hub-master-level");
     tap("button_40098", 4);
     closePopups();
-    tap("level_button_001");
+    if (!player.find("button_40000")) tap("level_button_001");
     EXPECT_EQ(GameManager::getInstance()->summaryData.getTaskFreePassTimes(10101), 0);
     tap("button_40000");
     player.takePicture("hub-master-rounds");
