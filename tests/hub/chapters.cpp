@@ -54,7 +54,8 @@ TEST_F(HubChapters, TheMasterChapterOpensAfterTheLastLevelAndSellsRounds)
     player.takePicture("hub-master-level");
     tap("button_40098", 4);
     closePopups();
-    if (!player.find("button_40000")) tap("level_button_001");
+    tap("levelup_layer", 1); // three rounds make a new level
+    tap("level_button_001");
     EXPECT_EQ(GameManager::getInstance()->summaryData.getTaskFreePassTimes(10101), 0);
     tap("button_40000");
     player.takePicture("hub-master-rounds");

@@ -110,7 +110,7 @@ TEST_F(Maps, TheServerAgreesBeforeANewChapterIsEntered)
 TEST_F(Maps, ThePlayerStaysWhereSheIsWhenAChapterHasNoMap)
 {
     openMap();
-    map()->goToChapter(101);
+    map()->goToChapter(102);
     player.wait(1);
     EXPECT_EQ(map()->getChapterId(), 1);
     const SceneEntry* entry = SceneManager::getInstance()->topSceneEntry();
