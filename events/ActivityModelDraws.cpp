@@ -104,13 +104,9 @@ void ActivityModel::sendRefreshTreatureReq(int activityId, int diamonds)
     const auto onRefreshed = [](const Json& reply) {
         constexpr int ForTreasures = 145; // among the destinations of what players spend
         const int event = reply.getInt("activity_id"), paid = reply.getInt("diamond");
-        FindTreasureActivityData& hunt = save::readNewTreasures(reply);
+        const FindTreasureActivityData& hunt = save::readNewTreasures(reply);
         EventBooking booking;
-        if (paid > 0) {
-            booking.pay({{ItemId::Diamonds, paid}}, ForTreasures);
-            ++GameManager::getInstance()->summaryData.treasureHuntTimes;
-            hunt.luckValue += paid * ParaConfigTemplate::get("4002").para;
-        }
+        if (paid > 0) booking.pay({{ItemId::Diamonds, paid}}, ForTreasures);
         booking.report("treasureHunt", {event, 2, hunt.luckPercent(), int{hunt.hasRareTreasure()}, "", paid});
         booking.track();
         Events::get().dispatch("EVENT_FINDTREATURE_REFRISH_SUCCESS");

@@ -1,6 +1,7 @@
 #include "outside/server/Drops.h"
 
 #include "config/tables/Items.h"
+#include "config/tables/Levels.h"
 
 namespace outside {
 
@@ -20,6 +21,16 @@ void drawFromGroup(World& world, int group, Items& items)
         items[row->itemID] += row->itemNum;
         return;
     }
+}
+
+Items presentOf(int level)
+{
+    const auto& present = LevelRewardTemplate::get(level);
+    Items items;
+    items[leadingInt(present.Onetime1id)] += present.Onetime1amounts;
+    items[leadingInt(present.Onetime2id)] += present.Onetime2amounts;
+    items.erase(0);
+    return items;
 }
 
 } // namespace outside

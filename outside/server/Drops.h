@@ -7,4 +7,7 @@ namespace outside {
 // Adds one row of a package of DropTemplate to the items, chosen by weight.
 void drawFromGroup(World& world, int group, Items& items);
 
+// What a level gives once.
+Items presentOf(int level);
+
 } // namespace outside

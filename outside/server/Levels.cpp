@@ -1,6 +1,8 @@
 // Playing levels: what it costs, what the judges say, what the player gets.
 #include "config/tables/Levels.h"
 #include "config/LevelRules.h"
+#include "config/StoryRules.h"
+#include "config/tables/Events.h"
 #include "config/tables/Items.h"
 #include "config/tables/Outfits.h"
 #include "config/tables/Shops.h"
@@ -163,12 +165,20 @@ bool isChapterOpen(const Player& player, int chapter)
     return chapter % 100 == 1 || (isMainLineFinished(player, chapter - 1) && areGoalsMet(player, chapter - 1));
 }
 
-// Whether the map has led the player there. What she has played once stays open.
-bool isReached(const Player& player, int level)
+bool isOpenInEvent(const Player& player, int level, int64_t now)
+{
+    const auto* chapter = ActivityChapterTemplate::find(level / 100);
+    if (!chapter || level % 100 > chapter->levelcount) return false;
+    const int before = story_rules::forerunnerOf(level);
+    return isEventOpen(player, chapter->activityId, now) && secondsOf(chapter->StartTime) <= now &&
+           (before == 0 || isCleared(player, before));
+}
+
+// What she has played once stays open.
+bool isOpenOnMap(const Player& player, int level)
 {
     const int serial = level % 100;
     if (player.levels.contains(level)) return true;
-    if (isEventLevel(level)) return serial == 1 || isCleared(player, level - 1);
     const ChapterTemplate* chapter = ChapterTemplate::find(level / 100);
     if (!chapter || chapter->access <= 0) return false;
     if (serial == 1) return isChapterOpen(player, level / 100);
@@ -182,7 +192,8 @@ bool isReached(const Player& player, int level)
 int refusal(const Player& player, int level, int times)
 {
     const auto* config = LevelScoreTemplate::find(level);
-    if (!config) return Failed;
+    // The themes of the makeover are scored like levels, but played in their event.
+    if (!config || ChangeTemplate::find(level)) return Failed;
     if (playsLeft(player, level).value_or(times) < times) return NoPlaysLeft;
     return player.count(Stamina) < config->energyConsume * times ? TooTired : Done;
 }
@@ -200,7 +211,7 @@ int clearStage(Call& call)
     Player& player = call.player();
     // A test that has written the result needn't walk the way there.
     const auto* scripts = engine::lookUp(call.world.scripts, level);
-    if ((!scripts || scripts->empty()) && !isReached(player, level)) return Failed;
+    if ((!scripts || scripts->empty()) && !isReached(player, level, call.now)) return Failed;
     if (const int code = refusal(player, level, 1)) return code;
 
     const Outfit outfit = ownedPart(call.outfit(), player, level);
@@ -224,6 +235,8 @@ int clearStage(Call& call)
     const int formerRank = engine::valueOr(player.levels, level).rank;
     // What a first clear opens counts all of that clear, its stamina too.
     keepBest(player, level, verdict, outfit, call.now);
+    // No screen could claim the present of an event's story.
+    if (isEventLevel(level) && isStoryOnly(level) && player.waitingRewards.erase(level)) add(items, presentOf(level));
     payStamina(call, level, 1);
     if (formerRank <= F && verdict.rank > F) handOutTimedGifts(call, level);
     countLevel(call, {.level = level, .rank = verdict.rank, .formerRank = formerRank});
@@ -251,7 +264,7 @@ int sweepStage(Call& call)
     const int level = call.number("stage"), times = call.number("num");
     Player& player = call.player();
     const int rank = engine::valueOr(player.levels, level).rank;
-    if (times < 1 || times > mostSweeps || rank < A) return Failed;
+    if (times < 1 || times > mostSweeps || rank < A || !isReached(player, level, call.now)) return Failed;
     if (const int code = refusal(player, level, times)) return code;
 
     const auto& rewards = LevelRewardTemplate::get(level);
@@ -318,6 +331,11 @@ constexpr Endpoint endpoints[] = {
 };
 
 } // namespace
+
+bool isReached(const Player& player, int level, int64_t now)
+{
+    return isEventLevel(level) ? isOpenInEvent(player, level, now) : isOpenOnMap(player, level);
+}
 
 Feature levelsFeature() { return {.endpoints = endpoints, .newDay = renewPlays}; }
 

@@ -1,8 +1,8 @@
 // What the player buys, gets and marks outside the levels.
 #include "config/tables/General.h"
 #include "config/tables/Items.h"
-#include "config/tables/Levels.h"
 #include "engine/core/Lookup.h"
+#include "outside/server/Drops.h"
 #include "outside/server/Feature.h"
 #include "outside/server/Rules.h"
 
@@ -44,10 +44,7 @@ int openPresent(Call& call)
 {
     const int level = call.number("stage");
     if (!call.player().waitingRewards.erase(level)) return Failed;
-    const auto& present = LevelRewardTemplate::get(level);
-    Items items;
-    items[leadingInt(present.Onetime1id)] += present.Onetime1amounts;
-    items[leadingInt(present.Onetime2id)] += present.Onetime2amounts;
+    const Items items = presentOf(level);
     give(call.player(), items, call.now);
     call.reply("items", listOf(items));
     return Done;

@@ -11,6 +11,7 @@
 #include "Classes/game/util/wardrobe/WardrobeDeals.h"
 #include "config/tables/Levels.h"
 #include "config/tables/Purchases.h"
+#include "events/ActivityHelper.h"
 #include "events/ActivityModel.h"
 #include "outside/LocalServers.h"
 #include "tests/support/Audit.h"
@@ -159,6 +160,19 @@ void events(Audit& save)
     save.has("/camp", model.selectedCamp);
 }
 
+void stories(Audit& save)
+{
+    const ActivityModel& model = *ActivityModel::getInstance();
+    save.has("/activity_chapter_cd/last_num", model.chapterLastNum);
+    save.has("/activity_chapter_cd/buy_num", model.chapterBuyNum);
+    for (const auto& [event, hunt] : game().activityData.findTreasureActivityDatas) {
+        if (!ActivityHelper::isOpen(event)) continue;
+        const std::string path = "/activity_treasure_hunt_status/" + std::to_string(event);
+        save.has(path + "/luck_value", hunt.luckValue);
+        save.has(path + "/luck_drop_flag", hunt.luckDropFlag);
+    }
+}
+
 void contests(Audit& save) { save.has("/daily_vote", game().contestData.voteCount); }
 
 void lookbook(Audit& save)
@@ -169,7 +183,7 @@ void lookbook(Audit& save)
 }
 
 constexpr void (*Topics[])(Audit&) = {
-    profile, items, levels, wardrobe, studios, tasks, draws, purchases, friends, events, contests, lookbook,
+    profile, items, levels, wardrobe, studios, tasks, draws, purchases, friends, events, stories, contests, lookbook,
 };
 
 } // namespace

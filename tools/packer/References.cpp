@@ -119,6 +119,14 @@ constexpr Reference references[] = {
     {"ActivityTemplate", "TokenType", Row, Item},
     {"ActivityTemplate", "Icon Model ScoreIcon", Picture, "%.png"},
     {"ActivityTemplate", "banner txt", Picture, "%"},
+    {"ActivityChapterTemplate", "activityId", Row, "ActivityTemplate"},
+    {"ActivityChapterTemplate", "levelbg1..12", Row, Item},
+    {"ActivityChapterTemplate", "chapterbgm levelbgm1..12", Row, Sound},
+    {"LimitOrderTemplate", "ItemID1..2 RewardID1..2", Row, Item},
+    {"LimitOrderTemplate", "EventID", Row, "ActivityTemplate"},
+    {"MemoryActivity", "RewardId", Row, Item},
+    {"GiftTemplate", "Key", Row, Item},
+    {"ReturnSignInTemplate", "ItemId", Row, Item},
     {"ActivityMenuTemplate", "eventID1..9", Row, "ActivityTemplate"},
     {"ActivityViewTemplate", "activityIcon contestIcon", Picture, "%"},
     {"EventTaskTemplate", "rewardId", Row, Item},
@@ -172,7 +180,7 @@ void mention(Mentions& mentions, const Reference& reference, const std::string& 
 void mentionSpeaker(Mentions& mentions, const Table& lines, const Table::Row& line)
 {
     const std::string &speaker = lines.cell(line, "Character"), &face = lines.cell(line, "ExpressionFile");
-    constexpr std::string_view withoutProfile[] = {"996", "997", "998", "999"};
+    constexpr std::string_view withoutProfile[] = {"", "996", "997", "998", "999"};
     if (std::ranges::find(withoutProfile, speaker) == std::end(withoutProfile))
         mentions.push_back({Row, speaker, "CharacterProfileTemplate", line.place, {}});
     if (face.empty() || speaker == "998") return;
@@ -236,8 +244,8 @@ Mentions Tables::mentions() const
             }
         }
     }
-    const Table& lines = get("DialogueTemplate");
-    for (const Table::Row& line : lines.rows()) mentionSpeaker(mentions, lines, line);
+    for (const Table* lines : {&get("DialogueTemplate"), &get("DialogueEventTemplate")})
+        for (const Table::Row& line : lines->rows()) mentionSpeaker(mentions, *lines, line);
     const Table& items = get("ItemTemplate");
     for (const Table::Row& item : items.rows()) mentionItem(mentions, items, item);
     return mentions;

@@ -82,7 +82,7 @@ constinit SceneRow rows[] = {
 
     {GreetingCardScene, "", createGreetingCardScene, OnArrival, {25}, Notes},
 
-    {EventChapterScene, "", nullptr, OnArrival, {1}},
+    {EventChapterScene, "", createEventChapterScene, OnArrival, {1}},
 
     {WorldBossScene, "", nullptr, OnArrival, {29}},
 

@@ -8,6 +8,7 @@ class SceneEnterCommand;
 
 PBase* createHomepage(SceneEnterCommand* command);
 PBase* createDialogue(SceneEnterCommand* command);
+PBase* createEventChapterScene(SceneEnterCommand* command);
 PBase* createActivityScene(SceneEnterCommand* command);
 PBase* createActivityListScene(SceneEnterCommand* command);
 PBase* createGameSettings(SceneEnterCommand* command);

@@ -24,7 +24,8 @@ namespace {
 
 constexpr int PopupZ = 3001;
 constexpr int CancelButton = 40040, BuyButton = 40039;
-constexpr int SpentOnRounds = 5; // for analytics
+constexpr int AdvancedLevelPrices = 1, EventLevelPrices = 3; // lists of StepChargeTemplate
+constexpr int SpentOnRounds = 5;                             // for analytics
 
 // Event levels share one count.
 int boughtToday(int levelId, int activityId)
@@ -92,13 +93,18 @@ private:
         const ItemCount cost = price();
         if (ItemDataManager::getInstance()->getItemCountById(cost.itemId) < cost.count)
             return LevelSweep::showShortage(ownerScene, cost.itemId, levelId_);
-        if (isEventLevel()) return ActivityModel::getInstance()->sendChapterBuyTimes(activityId_);
+        if (activityId_ > 0) return ActivityModel::getInstance()->sendChapterBuyTimes(activityId_);
         const int level = levelId_, number = boughtToday(levelId_, activityId_) + 1;
-        const int type = std::max(1, purchaseType(activityId_));
+        const int type = isEventLevel() ? EventLevelPrices : AdvancedLevelPrices;
         const auto book = [level, rounds = rounds()](const Json&, Receipt&) {
             SummaryData& summary = GameManager::getInstance()->summaryData;
             ++summary.taskBuyPassTimes[level];
-            summary.taskFreePassTimes[level] = rounds;
+            if (TaskConfigHelper::isEventTask(level)) {
+                ++ActivityModel::getInstance()->chapterBuyNum;
+                ActivityModel::getInstance()->chapterLastNum += rounds;
+            } else {
+                summary.taskFreePassTimes[level] = rounds;
+            }
         };
         const auto announce = [close = whileShown([this] { closeDialog(); })](const Receipt&) mutable {
             close();
@@ -130,7 +136,9 @@ private:
 
 bool canBuyTaskPassTimes(int levelId, int activityId)
 {
-    return boughtToday(levelId, activityId) < TaskConfigHelper::getMaxBuyCount(levelId, purchaseType(activityId));
+    const int bought = boughtToday(levelId, activityId), type = purchaseType(activityId);
+    return bought < TaskConfigHelper::getMaxBuyCount(levelId, type) &&
+           TaskConfigHelper::getTaskBuyPriceByTimes(bought + 1, levelId, type);
 }
 
 void offerTaskPassTimes(PBase* scene, int levelId, int activityId)

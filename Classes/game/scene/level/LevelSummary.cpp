@@ -10,6 +10,7 @@
 #include "Classes/game/scene/SceneManager.h"
 #include "Classes/game/scene/dressup/SuggestionDialog.h"
 #include "Classes/game/scene/level/BuyTaskPassTimesDialog.h"
+#include "Classes/game/scene/level/EventLevels.h"
 #include "Classes/game/scene/level/FastPassDialog.h"
 #include "Classes/game/scene/level/LevelRankScroll.h"
 #include "Classes/game/scene/level/LevelStars.h"
@@ -335,30 +336,12 @@ private:
     void enterDialogueEventScene()
     {
         constexpr int OnlyDressing = 2;
+        if (TaskConfigHelper::getLevelType(levelId_) != OnlyDressing) return enterEventStory(ownerScene, levelId_);
         SceneManager* scenes = SceneManager::getInstance();
         ownerScene->leave();
-        if (TaskConfigHelper::getLevelType(levelId_) == OnlyDressing) {
-            scenes->pushScene(
-                GameNumber::Room,
-                RoomCommand::create({.taskId = levelId_, .clothesSet = ClothesSet::getDefaultSet(0, 0, 0, 0)}));
-            return scenes->showTopEntryScene(false);
-        }
-        showEventBackground();
-        scenes->pushScene(GameNumber::Dialogue, DialogueCommand::create(1, levelId_));
-        scenes->showTopEntryScene(true);
-    }
-
-    void showEventBackground() const
-    {
-        const auto looks = TaskConfigHelper::getEventChapterBgs(levelId_ / 100);
-        const int index = levelId_ % 100 - 1;
-        if (index < 0 || index >= static_cast<int>(looks.size())) return;
-        const auto* picture =
-            QzSprite::create(ItemDataManager::getItemModelFile(std::atoi(looks[index].background.c_str())));
-        if (!picture) return;
-        const Ref<SpriteFrame> frame =
-            engine::create<SpriteFrame>(picture->texture(), Rect({}, picture->contentSize()));
-        GameManager::getInstance()->mapSnapshot = GameManager::getInstance()->dialogueBackground = frame;
+        scenes->pushScene(GameNumber::Room, RoomCommand::create({.taskId = levelId_,
+                                                                 .clothesSet = ClothesSet::getDefaultSet(0, 0, 0, 0)}));
+        scenes->showTopEntryScene(false);
     }
 
     // --- once more, without playing ---

@@ -153,6 +153,8 @@ void ChapterMap::onEnter()
     sceneJson()->runAction(act::fadeIn(0.6f));
     IapManager::getInstance()->onMapShown();
     listenToFriends();
+    initFindTreatureActivity();
+    listen("FindTreatureRefrishSuccess", [this](Event&) { initFindTreatureActivity(); });
 }
 
 void ChapterMap::onEntered()

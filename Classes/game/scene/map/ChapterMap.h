@@ -119,6 +119,13 @@ public:
     void showReturnTaskTips();
     void showChristmasActivityDialog(Next next = {});
 
+    // --- the boxes of a treasure hunt (ChapterMapTreasures.cpp) ---
+
+    // Shows those of the hunt that runs, and asks for new ones whenever their time has come.
+    void initFindTreatureActivity();
+    // New ones now; before their time they cost diamonds. "FindTreatureRefrishSuccess" or "FindTreatureRefrishError"
+    void treatureRefrishReq(int activityId);
+
     // --- for guides to point at (ChapterMapGuides.cpp) ---
 
     QzBase* getDrawBtn() { return hubButton("lottery_button"); }
@@ -182,6 +189,12 @@ private:
     // The part of the map that is seen now, or with the level in its middle.
     Ref<SpriteFrame> mapPicture(int level, bool focus);
 
+    void refrishFindTreatureActivityView(int activityId);
+    void removeTreasures();
+    void onTreatureClicked(int activityId, int position, QzSprite* sprite);
+    void watchTreasures();
+    void treatureRefrishUpdate();
+
     QzBase* hubButton(const char* name);
     void bringIntoView(int taskId);
 
@@ -192,6 +205,8 @@ private:
     int chapter_ = 0, taskCount_ = 0;
     ChapterMapMenu* menu_ = nullptr;    // child
     std::map<int, QzSprite*> presents_; // by task, on the layout
+    std::vector<QzSprite*> treasures_;  // that are still to be found, on the layout
+    int nextTreasureTry_ = 0;           // a refresh that has failed isn't repeated before this time
     Weak<GiftPushDialog> giftPush_;
     Weak<TipDialog> levelSummary_, ageSurvey_, bulletin_;
     std::deque<std::pair<MapPopup, int>> popups_;

@@ -1,8 +1,10 @@
 // Timed events, the lookbook and what waits for the player.
 #include "Classes/game/lookbook/LBEventModel.h"
 #include "Classes/game/util/items/ItemDataManager.h"
+#include "Classes/game/util/net/ReplyNumbers.h"
 #include "Classes/game/util/net/SaveReply.h"
 #include "Classes/game/util/state/GameManager.h"
+#include "config/tables/General.h"
 #include "events/ActivityFixedManager.h"
 #include "events/ActivityModel.h"
 #include "events/LatticeConfig.h"
@@ -107,6 +109,10 @@ FindTreasureActivityData& save::readNewTreasures(const Json& reply)
     hunt.chapterId = reply.getInt("chapter_id");
     hunt.treasures = treasures(reply.get("ref_ids"));
     hunt.cdTime = timeAfter(reply.getInt("cd"));
+    if (const int paid = bounded::amount(reply.getInt("diamond")); paid > 0) {
+        ++GameManager::getInstance()->summaryData.treasureHuntTimes;
+        hunt.luckValue += paid * ParaConfigTemplate::get("4002").para;
+    }
     return hunt;
 }
 

@@ -99,6 +99,8 @@ void DataManager::saveBestResult(LevelResultRecord& result, ScoreRank former, in
         TaskConfigHelper::isAdvancedTask(level) ? setLastAdvancedTaskEntered(level) : setLastNormalTaskEntered(level);
     }
 
+    // An event's story brings its present along.
+    if (TaskConfigHelper::isEventTask(level) && TaskConfigHelper::isStoryOnly(level)) return;
     const ScoreRank needed = TaskConfigHelper::getTaskOneTimeRewardRank(level);
     if (former < needed && rank >= needed && !TaskConfigHelper::getTaskOneTimeRewardInfo(level).empty()) {
         BrightmereHelper::trackSingleEvent("mapGift", {std::to_string(level / 100), std::to_string(level), "0"});
