@@ -30,4 +30,8 @@ Payment paymentOf(int pool, bool tenfold, const Means& means);
 // 0 for a free draw.
 int itemOf(PaidWith kind, int pool);
 
+// Of so many boxes bought in a row, one holds a piece that the player lacks. The number is the box's `dropId1Para`.
+constexpr int boxesToGuarantee(int number) { return number + 2; }
+constexpr int MostBoxesAtOnce = 999; // in one purchase
+
 } // namespace draw_rules

@@ -12,7 +12,6 @@ class LookBookLogInfo;
 class LookBookLogItem;
 class LookBookPageBase;
 class PBase;
-class PackageDialog;
 class QzBase;
 class QzLayer;
 class TipDialog;
@@ -48,11 +47,6 @@ inline void showDialog(const std::function<void()>& next)
 {
     if (next) next();
 }
-
-// The dialog that sells a random box as a package.
-inline PackageDialog* createRandomBoxGiftBuyDialog(PBase*) { return nullptr; }
-// What a random box may hold.
-inline void showRandomBox(int, PBase*) {}
 
 // The guides "dress_store" and "buy_swimsuit" go on 0.75 s after a purchase in the store, and end when it is refused.
 inline void tellGuideOfPurchase(PBase*, bool) {}

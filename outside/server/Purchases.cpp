@@ -3,6 +3,7 @@
 #include "outside/server/Purchases.h"
 
 #include "config/Bargains.h"
+#include "config/DrawRules.h"
 #include "config/ItemCount.h"
 #include "config/tables/Events.h"
 #include "config/tables/Purchases.h"
@@ -11,6 +12,7 @@
 #include "outside/Receipts.h"
 #include "outside/server/Events.h"
 #include "outside/server/Feature.h"
+#include "outside/server/RandomBoxes.h"
 #include "outside/server/Rules.h"
 
 #include <algorithm>
@@ -26,6 +28,7 @@ namespace {
 enum { Done = 0, TooPoor = 1, SoldOut = 2, NotYet = 4, Over = 5, Failed = 9 };
 enum PriceType { InGold = 1, InDiamonds = 2, InRealMoney = 3, ForNothing = 5, InTrophies = 6, InHearts = 7 };
 enum FirstRecharge { NotMade = 0, Possible = 1, Made = 2, Thanked = 3 };
+constexpr int boxPackage = 4; // its class
 
 Purchases& purchasesOf(Call& call) { return call.player().state<Purchases>(); }
 
@@ -194,6 +197,7 @@ void grantPackage(Call& call, const PackageTemplate& package, int number, std::s
     constexpr int monthlyCard = 3;
     Items rewards;
     addItems(rewards, package, number);
+    if (package.Class == boxPackage) openBoughtBoxes(call, package.id(), package.ItemId1, rewards);
     countPurchases(call, package, number);
     if (package.contribution > 0)
         addToWholeServer(call, ActivityType::FullServerPackages, package.contribution * number);
@@ -226,6 +230,7 @@ int buyPackage(Call& call)
     const auto* package = packageOf(call.number("gid"));
     const int number = call.number("num");
     if (!package || !currencies.contains(package->PriceType) || number < 1) return Failed;
+    if (package->Class == boxPackage && number > draw_rules::MostBoxesAtOnce) return Failed;
     if (const int refusal = refusalOf(call, *package, number, call.text("indexs"))) return refusal;
 
     Items costs;

@@ -27,7 +27,6 @@ constexpr std::array counters{
 // What a player has there as long as no feature says otherwise.
 constexpr std::pair<const char*, const char*> unchanged[] = {
     {"competition_dress", "[]"},
-    {"package_guaranteed", "{}"},
 };
 
 // These stand in the summary, not among the items.

@@ -1,6 +1,9 @@
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/util/items/ItemIds.h"
+#include "config/tables/Draws.h"
 #include "tests/support/Errand.h"
+#include "tests/support/OwnTables.h"
+#include "tests/support/Wire.h"
 
 namespace {
 
@@ -119,6 +122,61 @@ TEST_F(Pools, ARefusalALostReplyAndLeavingEarlyLoseNothing)
     player.pressBack();
     EXPECT_EQ(count(Fragments), 3);
     expectBooksStayBalanced();
+}
+
+TEST_F(Pools, ASkipLeadsStraightToTheSummary)
+{
+    enter({.items = {{BronzeCard, 10}}});
+    const int gold = count(ItemId::Gold);
+    drawTen();
+    ASSERT_TRUE(player.waitFor("item_detail"));
+    tap("skip_button");
+    EXPECT_EQ(watchPrizes(), 1);
+    EXPECT_EQ(count(BronzeCard), 0);
+    EXPECT_EQ(count(ItemId::Gold), gold);
+    expectBooksStayBalanced();
+}
+
+TEST_F(Pools, ADrawForDiamondsMarksItsPieceInTheCollection)
+{
+    OwnTables tables;
+    tables.set<DressDrawTemplate>({{.Key = "201", .dropID = 2, .itemID = 322902, .weight = 1}});
+    enter({.items = {{ItemId::Diamonds, 45}}});
+    tap("page_02_bg");
+    tap("collection_btn");
+    EXPECT_FALSE(player.find("item_get_1"));
+    closePopups();
+    drawOnce();
+    drawOnce();
+    EXPECT_EQ(count(ItemId::Diamonds), 15);
+    tap("collection_btn");
+    EXPECT_TRUE(player.find("item_get_1"));
+    closePopups();
+
+    for (const char* button : {"draw_button", "draw10_button"}) {
+        tap(button);
+        EXPECT_TRUE(player.find("button_001")) << "it tells where to get diamonds";
+        closePopups();
+    }
+    EXPECT_EQ(sent("/draw"), 2u);
+    expectBooksStayBalanced();
+}
+
+TEST_F(Pools, ManyDrawsComeOutAsTheWeightsSay)
+{
+    constexpr int Rounds = 200;
+    arrive();
+    wire::Player& other = secondAccount({.items = {{BronzeCard, 10 * Rounds}}});
+    servers.game.change([](outside::World& world) { world.random.seed(29); });
+    std::map<int64_t, int> won;
+    for (int round = 0; round < Rounds; ++round) {
+        ASSERT_EQ(other.ask("/draw", R"("drawid":1,"drawtype":2,"tranid":"t)" + std::to_string(round) + '"'), 0);
+        for (int i = 0; i < 10; ++i) ++won[other.number("/summary/items/" + std::to_string(i) + "/item")];
+    }
+    for (const DressDrawTemplate& row : DressDrawTemplate::all())
+        if (row.dropID == 1) { // its weights are percentages
+            EXPECT_NEAR(won[row.itemID] * 10. / Rounds, row.weight, 2.5) << row.itemID;
+        }
 }
 
 } // namespace

@@ -1,7 +1,13 @@
 #include "Classes/game/util/draws/AdsLotteryHelper.h"
+#include "Classes/game/util/items/ItemDataManager.h"
+#include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/state/GameManager.h"
+#include "Classes/game/util/text/TextHelper.h"
+#include "config/tables/General.h"
 #include "outside/android/Android.h"
 #include "tests/support/Errand.h"
+#include "tests/support/OwnTables.h"
+#include "tests/support/Wire.h"
 
 #include <cmath>
 
@@ -14,6 +20,14 @@ protected:
         arrive();
         player.tap("free_spin_button");
         ASSERT_TRUE(reaches(GameNumber::FreeSpin));
+    }
+    // The server isn't asked: it is the wheel that is tried.
+    void winNext(ItemCount prize)
+    {
+        servers.game.listener().addFault({.path = "/adsdraw",
+                                          .text = R"({"data":{"rt":0,"next_pack_id":101,"items":[{"item":)" +
+                                                  std::to_string(prize.itemId) + R"(,"num":)" +
+                                                  std::to_string(prize.count) + "}]}}"});
     }
     // She wins what stops under the pointer.
     void spin()
@@ -60,6 +74,83 @@ TEST_F(Wheel, AFilmClosedEarlyBuysNothingAndALostReplyCountsOnce)
         "/adsdraw", [this] { tap("roll"); }, [this] { tap("button_001", 1); });
     player.pressBack();
     expectBooksStayBalanced();
+}
+
+TEST_F(Wheel, EachSlotStopsUnderThePointer)
+{
+    OwnTables tables;
+    AdsTemplate rules = AdsTemplate::get("1");
+    rules.PlayCd = 0, rules.DailyLimit = 9;
+    tables.set<AdsTemplate>({rules});
+    enter();
+    for (int slot = 1; const ItemCount& prize : AdsLotteryHelper::getDorpRewards(101)) {
+        winNext(prize);
+        player.tap("roll");
+        ASSERT_TRUE(player.waitFor("item_detail", 60));
+        const Vec2 pointer = Player::middleOf(player.find("arrow"));
+        const auto distance = [&](int other) {
+            const Vec2 way =
+                player.find("slot_" + std::to_string(other) + "_icon")->toWorldTransform().apply(Vec2{67, 67}) -
+                pointer;
+            return std::hypot(way.x, way.y);
+        };
+        EXPECT_EQ(std::ranges::min({1, 2, 3, 4, 5, 6, 7, 8}, {}, distance), slot++);
+        player.wait(1);
+        closePopups();
+        player.wait(2.5);
+    }
+}
+
+TEST_F(Wheel, NoFilmAndARefusalTakeNothingAndLeaveItUsable)
+{
+    enter();
+    android.setAnswer(52, "0");
+    tap("roll");
+    EXPECT_TRUE(player.sees(TextHelper::translateEntryById("1228")));
+    android.setAnswer(52, "1");
+    for (const int refusal : {9, 2}) {
+        refuseNext("/adsdraw", refusal);
+        tap("roll", 6);
+        EXPECT_TRUE(player.sees("Spins left today 5/5"));
+    }
+    EXPECT_EQ(sent("/adsdraw"), 2u);
+    spin();
+    expectBooksStayBalanced();
+}
+
+TEST_F(Wheel, SheIsToldOfLostStaminaAndOfHerLastSpin)
+{
+    enter();
+    spin();
+    ItemBase* stamina = ItemDataManager::getInstance()->getItemById(ItemId::Stamina);
+    stamina->count = stamina->maxCount;
+    winNext({ItemId::Stamina, 10});
+    player.tap("roll");
+    EXPECT_TRUE(player.seesSoon("Full of Energy", 60));
+    player.wait(1);
+    tap("button_001");
+    ASSERT_TRUE(player.waitFor("item_detail"));
+    player.wait(1);
+    closePopups();
+    player.wait(2.5);
+
+    tap("back_button");
+    EXPECT_TRUE(player.sees("One Spin Left"));
+    tap("button_001");
+    ASSERT_TRUE(player.waitFor("item_detail", 60));
+    EXPECT_EQ(sent("/adsdraw"), 3u);
+}
+
+TEST_F(Wheel, TheServerKeepsThePauseAndTheDaysLimit)
+{
+    arrive();
+    wire::Player& other = secondAccount();
+    std::vector<int> answers;
+    for (int tries = 0; tries < 7; ++tries) {
+        if (tries == 4) passTime(3600);
+        answers.push_back(other.ask("/adsdraw", R"("drawid":100,"tranid":"t)" + std::to_string(tries) + '"'));
+    }
+    EXPECT_EQ(answers, (std::vector{0, 0, 0, 2, 0, 0, 1}));
 }
 
 } // namespace

@@ -134,6 +134,8 @@ void purchases(Audit& save)
     }
     for (const PackageTemplate& row : PackageTemplate::all()) {
         IapGiftPackageItem* package = IapGiftPackageManager::getInstance()->getIapGiftPkgItemById(row.id());
+        save.has("/package_guaranteed/" + row.Key,
+                 IapGiftPackageManager::getInstance()->getPkgGuaranteedTimes(row.id()));
         if (!package || package->limitType == IapGiftPackageItem::Unlimited) continue;
         const int bought = package->getBuyedCount();
         save.has("/gift_status/" + row.Key + "/times", bought == 0 ? 0 : std::max(0, package->limitTimes - bought));

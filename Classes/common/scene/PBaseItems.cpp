@@ -2,6 +2,7 @@
 
 #include "Classes/common/Pending.h"
 #include "Classes/common/dialogs/GetRewardsDialog.h"
+#include "Classes/game/scene/draws/RandomBoxDialogs.h"
 #include "Classes/game/scene/store/ItemAccess.h"
 #include "Classes/game/scene/store/ItemDetail.h"
 #include "Classes/game/util/draws/DrawDeals.h"
@@ -39,7 +40,7 @@ void endPopups(const GetRewardEvnetData& data)
 void PBase::showItemDetail(int itemId, int count, int zOrder, int showType, RibbonType ribbon, ButtonType button,
                            std::function<void()> onClosed)
 {
-    if (ribbon == RibbonType::None && isBoxItem(itemId)) return pending::showRandomBox(itemId, this);
+    if (ribbon == RibbonType::None && isBoxItem(itemId)) return void(RandomBoxDetailDialog::showView(itemId, this));
     TipDialog* detail = ItemDetail::create(this, itemId, count, ribbon, button);
     if (!detail) return onClosed ? onClosed() : void();
     widgets_->itemDetail = detail;
@@ -141,6 +142,7 @@ void PBase::showSkipButton(std::function<void()> onClick)
     Ref<QzSprite>& button = widgets_->skipButton;
     if (!button) {
         button = QzSprite::create("game/ui/common/button/skip.png");
+        button->setName("skip_button");
         if (!button) return;
         const Size size = button->contentSize();
         button->setPosition(m_visibleSize.width - size.width, m_visibleSize.height - 2 * size.height -

@@ -36,6 +36,7 @@ bool ChapterMapMenu::init(ChapterMap* map)
     adaptOnResolution();
     initTopBar();
     initLeftSideButtons(sideButtons());
+    initRandomBoxBtn();
     initDownloadBtn();
     initFeatures();
     initGetFreeLayer();
@@ -67,6 +68,7 @@ void ChapterMapMenu::adaptOnResolution()
     move("bottom_menu_rect", -wider, 0);
     auto* bar = need<QzLayer>("bottom_menu_rect");
     bar->setContentSize({bar->contentSize().width + 2 * wider, bar->contentSize().height});
+    move("randombox_layer", wider, map_->marginBottom() - higher);
     move("avatar_layer", -wider, 0);
     for (const char* name :
          {"stamina_layer", "gold_layer", "diamond_layer", "mail_layer", "getfree_layer", "difficulty_menu"})
@@ -162,6 +164,7 @@ void ChapterMapMenu::onEnter()
 {
     QzLayer::onEnter();
     listen("EVENT_ZIP_DOWNLOAD", [this](Event&) { refreshDownloadBtn(); });
+    listen("EVENT_RANDOM_BOX_REFRESH", [this](Event&) { refreshRandomBoxBtn(); });
     listen("EVENT_LEVLE_UP", [this](Event&) { setPlayerLevelLabelView(); });
     for (const char* event : {"EVENT_NEW_MAIL_NOTIFY", "99Recipe", "99ReqFriendUpdate", "LookBookNotify", "99Outfit",
                               "99DailyUpdate", "99HourlyUpdate", "EVENT_DAILYTASK_CLAIMED"})

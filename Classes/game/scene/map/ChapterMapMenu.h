@@ -64,6 +64,10 @@ private:
     // From the top down without gaps.
     void initLeftSideButtonsPos();
 
+    // ChapterMapMenuBoxes.cpp
+    void initRandomBoxBtn();
+    void refreshRandomBoxBtn();
+
     // ChapterMapMenuDownload.cpp
     void initDownloadBtn();
     void refreshDownloadBtn();

@@ -1,9 +1,9 @@
 #include "Classes/game/scene/purchases/PackageDialogs.h"
 
-#include "Classes/common/Pending.h"
 #include "Classes/common/scene/PBase.h"
 #include "Classes/common/widgets/CusTomRichText.h"
 #include "Classes/common/widgets/TextButton.h"
+#include "Classes/game/scene/draws/RandomBoxDialogs.h"
 #include "Classes/game/scene/purchases/PackageParts.h"
 #include "Classes/game/scene/purchases/PackagePurchase.h"
 #include "Classes/game/util/items/ItemDataManager.h"
@@ -148,7 +148,7 @@ PackageDialog::Kind PackageDialog::kindFor(const IapGiftPackageItem& package, bo
 
 PackageDialog* PackageDialog::create(Kind kind, PBase* scene)
 {
-    if (kind == RandomBox) return pending::createRandomBoxGiftBuyDialog(scene);
+    if (kind == RandomBox) return createRandomBoxGiftBuyDialog(scene);
     if (kind == Batch) return engine::create<IapPackageInfoBatchDialog>(scene);
     return engine::create<IapPackageInfoDialog>(scene, kind == Info);
 }
