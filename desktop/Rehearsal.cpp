@@ -69,6 +69,11 @@ const Opening openings[] = {
     {6, 101, [](int level) -> SceneEnterCommand* { return RatingNewCommand::create(goodResultOf(level)); }},
     {26, 3001, [](int event) -> SceneEnterCommand* { return ActivityCommand::create(event); }},
     {27, 0, [](int offset) -> SceneEnterCommand* { return ActivityListCommand::create(offset); }},
+    {16, 31000, [](int contest) -> SceneEnterCommand* { return ContestIdCommand::create(contest); }},
+    {17, 31011,
+     [](int contest) -> SceneEnterCommand* {
+         return ContestRoomCommand::create(contest, ClothesSet::getDefaultSet());
+     }},
     {18, 0, [](int mode) -> SceneEnterCommand* { return OpeningCommand::create(mode); }},
     {23, 200001, [](int player) -> SceneEnterCommand* { return LookBookHomePageCommand::create(player); }},
     {25, 0, [](int) -> SceneEnterCommand* { return GreetingCardCommand::create(); }},

@@ -109,8 +109,12 @@ CusTomRichText* putRichText(QzLayer* place, const std::string& markup, RichTextA
 
 QzScrollLayer* putScrollingText(QzLayer* place, const std::string& markup, Node* arrow, RichTextAlign align)
 {
-    CusTomRichText* text = textFor(place, markup, align);
+    return putScrolling(place, textFor(place, markup, align), arrow);
+}
+
+QzScrollLayer* putScrolling(Node* area, Node* content, Node* arrow)
+{
     ObjectList<QzScrollItem> rows;
-    addRow(rows, {place->contentSize().width, text->contentSize().height})->addChild(text);
-    return putList(place, std::move(rows), {.clickable = false}, arrow, NearEnd);
+    addRow(rows, {area->contentSize().width, content->contentSize().height})->addChild(content);
+    return putList(area, std::move(rows), {.clickable = false}, arrow, NearEnd);
 }

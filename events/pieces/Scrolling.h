@@ -30,6 +30,9 @@ Cells putCells(const CellGrid& grid, std::size_t count);
 // A cell, or a node of one, takes taps and leaves drags to its list. What is scrolled out of sight takes none.
 void onCellTap(QzBase* cell, std::function<void()> action);
 
+// Anything that is as wide as the area.
+QzScrollLayer* putScrolling(Node* area, Node* content, Node* arrow);
+
 // Rich text in the style of its placeholder and as wide, hanging from its upper edge.
 CusTomRichText* putRichText(QzLayer* place, const std::string& markup, RichTextAlign align = RichTextAlign::Center);
 // The same, and it scrolls inside the placeholder.

@@ -9,10 +9,12 @@
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/storage/DataManager.h"
 #include "Classes/game/util/wardrobe/WardrobeDeals.h"
+#include "config/tables/Contests.h"
 #include "config/tables/Levels.h"
 #include "config/tables/Purchases.h"
 #include "events/ActivityHelper.h"
 #include "events/ActivityModel.h"
+#include "events/contests/ContestHelper.h"
 #include "outside/LocalServers.h"
 #include "tests/support/Audit.h"
 #include "tests/support/Wire.h"
@@ -175,7 +177,21 @@ void stories(Audit& save)
     }
 }
 
-void contests(Audit& save) { save.has("/daily_vote", game().contestData.voteCount); }
+void contests(Audit& save)
+{
+    save.has("/daily_vote", game().contestData.voteCount);
+    save.has("/com_used", game().contestData.contestUsedDress);
+    std::map<int, std::map<int, int>> entries;
+    for (const CompetitionTemplate& contest : CompetitionTemplate::all()) {
+        int status = 0;
+        ClothesSet outfit;
+        DataManager::getInstance()->getContestCommitInfo(contest.id(), status, outfit);
+        if (status != ContestHelper::Entered) continue;
+        for (const auto& [slot, item] : outfit.clothesMap()) entries[static_cast<int>(slot)][contest.id()] = item;
+    }
+    for (int slot = outside::firstSlot; slot <= outside::lastSlot; ++slot)
+        save.has("/com_enroll_info/*/" + std::to_string(slot), entries[slot]);
+}
 
 void lookbook(Audit& save)
 {

@@ -50,17 +50,17 @@ constinit SceneRow rows[] = {
 
     {OutfitDetail, "OutfitDetail", createOutfitDetail, ForBuilding, {15}, Notes},
 
-    {ContestPortal, "ContestPortal", nullptr},
+    {ContestPortal, "ContestPortal", createContestPortal},
 
-    {ContestList, "ContestList", nullptr},
+    {ContestList, "ContestList", createContestList},
 
-    {ContestSummary, "ContestSummary", nullptr, OnArrival, {16, 22}, Notes},
+    {ContestSummary, "ContestSummary", createContestSummary, OnArrival, {16, 22}, Notes},
 
-    {ContestRoom, "ContestRoom", nullptr, OnArrival, {17}, Notes},
+    {ContestRoom, "ContestRoom", createContestRoom, OnArrival, {17}, Notes},
 
-    {ContestVote, "ContestVote", nullptr, ForBuilding, {16}},
+    {ContestVote, "ContestVote", createContestVote, ForBuilding, {16}},
 
-    {ContestResult, "ContestResult", nullptr, ForBuilding, {16}},
+    {ContestResult, "ContestResult", createContestResult, ForBuilding, {16}},
 
     {Opening, "Opening", createOpening, ForBuilding, {18}},
 
@@ -70,7 +70,7 @@ constinit SceneRow rows[] = {
 
     {IapStore, "IapStore", createIapStore, OnArrival, {}, Notes},
 
-    {ContestRank, "", nullptr, OnArrival},
+    {ContestRank, "", createContestRank, OnArrival},
 
     {FreeSpin, "", createFreeSpin},
 

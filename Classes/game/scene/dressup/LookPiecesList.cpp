@@ -41,15 +41,15 @@ void LookPiecesList::showLook(const ClothesSet& look)
         if (DressItem* piece = ItemDataManager::getInstance()->getDressById(itemId)) pieces.push_back(piece);
     setViewData(std::move(pieces), entryTemplate_, {{}, parent()->contentSize()}, ItemSortMethod::ByStar);
     setSpaces(0, 0);
-    setItemFavoriteClickEvent([this](RoomScrollItem* piece, QzTouchEvent&) { onFavoriteClick(piece); });
+    setItemFavoriteClickEvent([this](RoomScrollItem* piece, QzTouchEvent&) { onFavoriteClick(scene_, piece); });
 }
 
-void LookPiecesList::onFavoriteClick(const RoomScrollItem* entry)
+void LookPiecesList::onFavoriteClick(PBase* scene, const RoomScrollItem* entry)
 {
     Screen::playButtonEffect();
     if (FavoritesModel::toggle(*entry->getItemBase())) return;
-    if (PopupDialog* popup = CommonGameDialog::createCommonTipsDialog(FavoritesFullPopup, scene_)) {
-        popup->show(scene_);
+    if (PopupDialog* popup = CommonGameDialog::createCommonTipsDialog(FavoritesFullPopup, scene)) {
+        popup->show(scene);
         popup->setClickOutsideCloseByTipModalDialog(true);
     }
 }

@@ -15,9 +15,10 @@ public:
     // Pieces that the catalogue doesn't know are left out.
     void showLook(const ClothesSet& look);
 
-private:
-    void onFavoriteClick(const RoomScrollItem* entry);
+    // What the heart of an entry does outside the dressing rooms.
+    static void onFavoriteClick(PBase* scene, const RoomScrollItem* entry);
 
+private:
     PBase* scene_ = nullptr; // holds the list
     Ref<RoomScrollItem> entryTemplate_;
 };

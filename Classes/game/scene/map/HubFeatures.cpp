@@ -17,6 +17,7 @@
 #include "Classes/game/util/store/ShopConfigHelper.h"
 #include "Classes/game/util/tasks/AchievementManager.h"
 #include "config/tables/Outfits.h"
+#include "events/contests/ContestHelper.h"
 #include "mail/MailManager.h"
 
 namespace {
@@ -131,6 +132,7 @@ HubMark tasks()
 }
 HubMark mails() { return MailManager::getInstance()->getNoReadedMailCount() > 0 ? HubMark::Shake : HubMark::None; }
 HubMark requests() { return dotIf(!FriendManager::instance()->getFriendsByFriendType(FriendType::Asking).empty()); }
+HubMark contests() { return dotIf(ContestHelper::isShowHint()); }
 HubMark achievements() { return dotIf(AchievementManager::getInstance()->isHaveCanRewardAchievementTask()); }
 HubMark outfits() { return dotIf(ItemDataManager::getInstance()->isHaveCanGetOutfitReward(0)); }
 HubMark freeDraws() { return dotIf(GameManager::getInstance()->summaryData.getLotteryAllFreeTimes() > 0); }
@@ -164,7 +166,7 @@ std::span<const HubFeature> hubFeatures()
         {"community_button", RightColumn, "", 0, None, openCommunity, nullptr, Silent},
         {"task_button", RightColumn, "9", 4, None, openTasks, tasks, Silent},
         {"friend_button", RightColumn, "10", 9, FriendScene, openFriends, requests},
-        {"activity_button", RightColumn, "11", 5, ContestPortal, openContests, nullptr, TrackedWhenOpen},
+        {"activity_button", RightColumn, "11", 5, ContestPortal, openContests, contests, TrackedWhenOpen},
         {"lookbook_button", RightColumn, "12", 15, LookBookHomePage, openLookBook, lookBookNews, WhenOpen},
 
         {"closet_button", BottomBar, "13", 0, Cloakroom},

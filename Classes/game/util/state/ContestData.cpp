@@ -1,8 +1,7 @@
 #include "Classes/game/util/state/ContestData.h"
 
-#include "Classes/game/util/net/ScheduleManager.h"
-#include "Classes/game/util/text/TextHelper.h"
 #include "config/tables/Contests.h"
+#include "events/contests/ContestHelper.h"
 
 ContestData::ContestData()
 {
@@ -11,22 +10,14 @@ ContestData::ContestData()
 
 ContestType ContestData::getContestType(int contestId)
 {
-    constexpr int announced = 48 * 3600;
-    const CompetitionTemplate& contest = CompetitionTemplate::get(contestId);
-    const int64_t time = ScheduleManager::getServerTime() - TextHelper::configTimeToUTCTime(contest.date);
-    const int64_t closed = int64_t{contest.openTime} * 3600;
-    if (time < -announced) return ContestType::Later;
-    if (time < 0) return ContestType::Soon;
-    if (time < closed) return ContestType::Open;
-    return time < closed + int64_t{contest.voteTime} * 3600 ? ContestType::Voting : ContestType::Finished;
+    return ContestType(ContestHelper::getContestStatus(contestId) + 1);
 }
 
 void ContestData::initContestListInStatus()
 {
-    constexpr int neverListed = 3;
     for (auto& [type, contests] : contestLists) contests.clear();
     for (const CompetitionTemplate& row : CompetitionTemplate::all())
-        if (row.reconmmend != neverListed) contestLists[getContestType(row.id())].push_back(row.id());
+        if (row.reconmmend != ContestHelper::Tutorial) contestLists[getContestType(row.id())].push_back(row.id());
 }
 
 void ContestData::insertVotedUser(int userId)

@@ -11,7 +11,12 @@ Texture* TextureClipHelper::getTriangleTextureByFile(const std::string& file, co
     if (!picture) return nullptr;
     // The whole picture is large and not needed again.
     TextureCache::get().remove(file);
-    auto* sprite = create<Sprite>(picture.get());
+    return getTriangleTexture(picture, part);
+}
+
+Texture* TextureClipHelper::getTriangleTexture(Texture* picture, const Rect& part)
+{
+    auto* sprite = create<Sprite>(picture);
     sprite->setAnchor(0, 0);
     sprite->setPosition(-part.x, -part.y);
     auto* target = create<RenderTarget>(static_cast<int>(part.width), static_cast<int>(part.height));

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "Classes/common/widgets/LayoutPart.h"
+#include "events/contests/ContestScene.h"
+
+#include <map>
+
+class ContestColumn;
+enum class ContestType : int;
+
+// The contests that are open, those that come, and those that take votes, as they stood when the player came.
+class ContestList : public ContestScene {
+public:
+    GameNumber getGameNumber() const override { return GameNumber::ContestList; }
+    bool init();
+
+    // For guides. Null for a contest that isn't listed.
+    QzBase* getCompetitionBtn(int contestId) const;
+
+    void onLeave() override;
+
+private:
+    void addBlock(ContestColumn& column, ContestType type, const std::string& title);
+    void fillEntry(const LayoutPart& entry, int contestId, ContestType type);
+    void onEntryClick(int contestId, ContestType type);
+    void updateContestCountDown();
+
+    std::map<int, LayoutPart> entries_; // by contest
+};

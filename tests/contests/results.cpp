@@ -1,0 +1,237 @@
+#include "Classes/game/scene/SceneEnterCommand.h"
+#include "Classes/game/scene/dressup/LookPiecesList.h"
+#include "Classes/game/scene/dressup/RoomScrollItem.h"
+#include "Classes/game/util/state/GameManager.h"
+#include "engine/text/Label.h"
+#include "events/contests/ContestPieces.h"
+#include "events/contests/results/ContestResult.h"
+#include "events/contests/results/RankingRows.h"
+#include "framework/layouts/QzLayerJson.h"
+#include "mail/MailManager.h"
+#include "outside/LocalServers.h"
+#include "outside/server/Friends.h"
+#include "tests/contests/Contests.h"
+
+class Results : public Contests {
+protected:
+    using Contests::Contests;
+
+    static ContestMail& letterOf(int contestId)
+    {
+        return dynamic_cast<ContestMail&>(*MailManager::getInstance()->getMail(contestId, MailBase::Contest));
+    }
+    static float scoreIn(int contestId)
+    {
+        const ContestMail& letter = letterOf(contestId);
+        return ContestHelper::getContestPlayerScore(letter.vote, letter.para, letter.unworn);
+    }
+    ContestResultScroll& ranking()
+    {
+        return dynamic_cast<ContestResultScroll&>(*player.find("game_scroll_rect")->children().front());
+    }
+    // A good outfit at sunset and a thoughtless one among the lanterns; then both contests are over.
+    void takePart()
+    {
+        arrive();
+        enterDirectly(Sunset, {Braids, Blouse, Skirt, RosyShoes, StrawHat, Basket});
+        enterDirectly(Lanterns, {330003, 340003, Braids, RosyShoes, StrawHat, Basket});
+        passTime(4 * Day);
+        player.wait(1);
+        closePopups();
+    }
+    void openLetter(int contestId)
+    {
+        tap("mail_button", 1.2);
+        tap("competition_tab");
+        Node* list = player.find("competition_scroll_rect")->children().back();
+        for (LazyRow* row : dynamic_cast<LazyRowList&>(*list).rows<LazyRow>()) {
+            const auto* title = row->part<Node>("competition_entry_title_label")->userObjectAs<Label>();
+            if (title->text() != ContestHelper::getContestName(contestId)) continue;
+            player.tap(row);
+            break;
+        }
+        ASSERT_TRUE(reaches(GameNumber::ContestResult));
+        ASSERT_EQ(player.read("contest_title_label"), ContestHelper::getContestName(contestId));
+    }
+};
+
+TEST_F(Results, SheWatchesOneSkipsAnotherAndLooksAtTheRankings)
+{
+    takePart();
+    constexpr int Friend = 200020;
+    servers.game.change(
+        [&](outside::World& world) { outside::befriend(world.players.at(code), world.players.at(Friend)); });
+    const int trophies = count(ItemId::Trophies);
+    openLetter(Sunset);
+    player.wait(2);
+    EXPECT_TRUE(player.find("vote_results"));
+    EXPECT_FALSE(player.find("total_title_layer"));
+    EXPECT_EQ(sent("/comrcvreward"), 0u);
+    ASSERT_TRUE(player.waitFor("item_detail"));
+    closePopups();
+    ASSERT_GE(scoreIn(Sunset), 5);
+    EXPECT_EQ(count(ItemId::Trophies), trophies + 10 + 15 + 25);
+    EXPECT_EQ(player.read("total_score_label"), '+' + heartsText(scoreIn(Sunset)));
+    player.takePicture("contest-result");
+
+    tap("friends_tab_layer");
+    ASSERT_EQ(ranking().getItemCount(), 2);
+    tap("high_rank_tab_layer");
+    const ContestData::Ranking& best = known().getContestResultRankData().at(Sunset);
+    EXPECT_TRUE(std::ranges::is_sorted(best, std::greater{}, &RankEntity::score));
+    const auto own = std::ranges::find(best, code, &RankEntity::playerCode);
+    ASSERT_NE(own, best.end());
+    EXPECT_EQ(heartsText((*own)->score), heartsText(scoreIn(Sunset)));
+    EXPECT_TRUE(player.find("player_self_selected"));
+    player.takePicture("contest-ranking");
+
+    ranking().scrollToRow(0);
+    player.step();
+    const int other = own == best.begin();
+    player.tap(ranking().getItemByIndex(other));
+    EXPECT_TRUE(player.sees(best[other]->getViewName()));
+    EXPECT_FALSE(player.find("player_self_selected"));
+    tap("player_look");
+    const auto& pieces = dynamic_cast<LookPiecesList&>(*player.find("scroll_rect_layer")->children().front()).entries();
+    EXPECT_EQ(pieces.size(), best[other]->contestClothesSet.clothesMap().size());
+    for (const RoomScrollItem* piece : pieces)
+        EXPECT_TRUE(best[other]->contestClothesSet.isItemInClothesSetByItemId(piece->itemId()));
+    player.takePicture("contest-look");
+    tap("result_tab_layer"); // only closes the list
+    EXPECT_TRUE(player.find("ranking_info_layer"));
+    go("lookbook_btn", GameNumber::LookBookOther);
+
+    backToMap();
+    openLetter(Lanterns);
+    tap("content_layer");
+    EXPECT_LT(scoreIn(Lanterns), 4);
+    EXPECT_TRUE(player.find("reward_null_layer"));
+    EXPECT_TRUE(letterOf(Lanterns).received);
+    EXPECT_EQ(count(ItemId::Trophies), trophies + 50);
+    player.takePicture("contest-result-poor");
+
+    expectBooksStayBalanced();
+    openLetter(Sunset);
+    EXPECT_TRUE(player.find("reward_title_layer"));
+    player.wait(8);
+    EXPECT_EQ(sent("/comrcvreward"), 2u);
+    tap("common_share", 1.5);
+    EXPECT_TRUE(PBase::getInstance()->getShareLayer());
+}
+
+TEST_F(Results, ARewardWhoseReplyWasLostComesAtHerNextVisit)
+{
+    takePart();
+    const int trophies = count(ItemId::Trophies);
+    expectCountsOnce("/comrcvreward", [this] {
+        backToMap();
+        openLetter(Sunset);
+        tap("content_layer");
+    });
+    EXPECT_TRUE(player.find("item_detail"));
+    EXPECT_EQ(count(ItemId::Trophies), trophies + 50);
+}
+
+TEST_F(Results, OnHerFirstDaySheOpensTheWorldRankingAndResultsFromAPageAndARow)
+{
+    arrive();
+    toPortal();
+    player.tap("rank_layer");
+    reaches(GameNumber::ContestRank);
+    tap("pic003_layer_rect", 0.1);
+    EXPECT_TRUE(player.sees("The request has been sent.Please try again later."));
+    player.wait(4);
+    EXPECT_EQ(sent("/comgettops"), 3u);
+    EXPECT_FALSE(says("1905"));
+    EXPECT_TRUE(player.sees("PICNIC IN THE MEADOW"));
+    EXPECT_TRUE(player.sees("Closed on January 7th"));
+    for (const std::string page : {"1", "2", "3"}) {
+        player.takePicture("contest-world-" + page);
+        if (page != "3") tap("next_button");
+    }
+    EXPECT_FALSE(player.find("next_button"));
+    player.wait(9);
+    EXPECT_TRUE(player.find("next_button")) << "the pages turn by themselves";
+
+    go("pic003_layer_rect", GameNumber::ContestResult);
+    EXPECT_FALSE(player.find("result_tab_layer") || player.find("ranking_player_self_layer"));
+    EXPECT_EQ(sent("/comgettops"), 3u);
+    EXPECT_GT(ranking().getItemCount(), 50);
+    player.takePicture("contest-ranking-visitor");
+    for (int i = 0; i < 2; ++i) tap("friends_tab_layer");
+    EXPECT_TRUE(says("1766"));
+    EXPECT_EQ(sent("/comgetfinfos"), 1u);
+
+    go("back_button", GameNumber::ContestRank);
+    refuseNext("/comgettops", 9);
+    tap("contest_31004");
+    EXPECT_TRUE(player.sees("Get World Rank Data Faill."));
+    EXPECT_FALSE(PBase::getInstance()->isCovered());
+    go("contest_31004", GameNumber::ContestResult);
+    EXPECT_EQ(player.read("contest_title_label"), "Lantern Night");
+}
+
+TEST_F(Results, AFailedRankingIsAskedForAgain)
+{
+    arrive();
+    refuseNext("/comgettops", 9);
+    open(GameNumber::ContestResult, ContestIdCommand::create(LastClosed, ContestResult::FromRanking));
+    player.wait(0.5);
+    EXPECT_FALSE(PBase::getInstance()->isCovered() || player.find("player_look"));
+    EXPECT_EQ(ranking().getItemCount(), 0);
+    tap("high_rank_tab_layer");
+    EXPECT_GT(ranking().getItemCount(), 50);
+}
+
+TEST_F(Results, AShortRankingShowsMedalsAndNumbersAndIsFilledAnew)
+{
+    arrive();
+    PBase* scene = open(GameNumber::ContestResult, ContestIdCommand::create(LastClosed, ContestResult::FromRanking));
+    const auto entry = [](int rank) {
+        return std::make_shared<RankEntity>(RankEntity{.nick = "Ada", .score = 4.5f, .level = 7, .rank = rank});
+    };
+    auto* list = engine::create<RankScroll>(ContestData::Ranking{entry(3), entry(4)}, Rect(0, 0, 376, 400),
+                                            scene->need<QzLayer>("ranking_player_layer"));
+    scene->addChild(list, 100);
+    EXPECT_TRUE(list->getRankEntityByIndex(0)->part<Node>("ranking_player_rank123")->isVisible());
+    EXPECT_FALSE(list->getRankEntityByIndex(1)->part<Node>("ranking_player_rank123")->isVisible());
+    EXPECT_TRUE(player.sees("Lv.7 Ada") && player.sees("4.50"));
+    list->initByRankEntitys({entry(1)});
+    EXPECT_FALSE(list->getRankEntityByIndex(1));
+    EXPECT_EQ(std::ranges::count(player.texts(), "Lv.7 Ada"), 1);
+}
+
+// Pictures fail on buttons that are out of reach.
+class OtherScreens : public Results, public testing::WithParamInterface<engine::Size> {
+protected:
+    OtherScreens() : Results(GetParam()) {}
+    void look(const std::string& name)
+    {
+        player.wait(2);
+        player.takePicture("contest-" + std::string(GetParam().width > 768 ? "tablet-" : "tall-") + name);
+    }
+};
+
+TEST_P(OtherScreens, EverySceneFits)
+{
+    takePart();
+    toList();
+    look("list");
+    go("contest_31015", GameNumber::ContestSummary);
+    look("summary");
+    go("button_10010", GameNumber::ContestRoom);
+    look("room");
+    backToMap();
+    toBooth();
+    look("vote");
+    go("back_button", GameNumber::ContestPortal);
+    go("rank_layer", GameNumber::ContestRank);
+    look("world");
+    go("contest_31011", GameNumber::ContestResult);
+    look("ranking");
+    tap("result_tab_layer", 8);
+    closePopups();
+    look("result");
+}
+
+INSTANTIATE_TEST_SUITE_P(, OtherScreens, testing::Values(engine::Size{540, 1200}, engine::Size{900, 1200}));
