@@ -167,7 +167,7 @@ auto entriesOf(Call& call, const CompetitionTemplate& contest)
 // --- votes ---
 
 // The residents see each entry beside so many others, evenly over the time of voting.
-constexpr int duelsOfEntry = 60;
+constexpr int duelsOfEntry = 120;
 
 // The appeal of all that an entry may be compared with. In the tutorial contest, which never closes, those are the
 // residents alone.

@@ -291,9 +291,13 @@ TEST_F(Entering, AfterTheLastContestNothingIsListedOrVotedOn)
 TEST_F(Entering, TheTutorialContestIsEnteredVotedOnAndJudgedAtOnce)
 {
     arrive({.cleared = 204, .day = 20});
-    GuideModel::getInstance()->currentStepId = "10801";
-    toList();
-    GuideModel::getInstance()->currentStepId.clear();
+    toPortal();
+    GuideModel* guides = GuideModel::getInstance();
+    const int done = std::exchange(guides->guideIndex, 10800);
+    guides->currentStepId = "10801";
+    go("challenge_layer", GameNumber::ContestList);
+    guides->guideIndex = done;
+    guides->currentStepId.clear();
     ASSERT_TRUE(dynamic_cast<ContestList*>(PBase::getInstance())->getCompetitionBtn(Tutorial));
     toRoom(Tutorial);
     wear({RedDress, StrawHat, Basket});

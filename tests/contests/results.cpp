@@ -136,10 +136,7 @@ TEST_F(Results, OnHerFirstDaySheOpensTheWorldRankingAndResultsFromAPageAndARow)
 {
     arrive();
     toPortal();
-    player.tap("rank_layer");
-    reaches(GameNumber::ContestRank);
-    tap("pic003_layer_rect", 0.1);
-    EXPECT_TRUE(player.sees("The request has been sent.Please try again later."));
+    go("rank_layer", GameNumber::ContestRank);
     player.wait(4);
     EXPECT_EQ(sent("/comgettops"), 3u);
     EXPECT_FALSE(says("1905"));
@@ -174,6 +171,13 @@ TEST_F(Results, OnHerFirstDaySheOpensTheWorldRankingAndResultsFromAPageAndARow)
 TEST_F(Results, AFailedRankingIsAskedForAgain)
 {
     arrive();
+    refuseNext("/comgettops", 9);
+    open(GameNumber::ContestRank);
+    player.wait(2);
+    tap("pic003_layer_rect");
+    EXPECT_TRUE(player.sees("The request has been sent."));
+    EXPECT_TRUE(says("1905"));
+
     refuseNext("/comgettops", 9);
     open(GameNumber::ContestResult, ContestIdCommand::create(LastClosed, ContestResult::FromRanking));
     player.wait(0.5);
