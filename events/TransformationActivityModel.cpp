@@ -1,9 +1,19 @@
 #include "events/TransformationActivityModel.h"
 
+#include "Classes/brightmere/BrightmereHelper.h"
 #include "Classes/common/GameErrorCode.h"
+#include "Classes/game/scene/LevelResultRecord.h"
+#include "Classes/game/scene/SceneEnterCommand.h"
+#include "Classes/game/scene/SceneManager.h"
+#include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
+#include "Classes/game/util/net/ReplyNumbers.h"
+#include "Classes/game/util/state/Rewards.h"
+#include "config/MakeoverRules.h"
+#include "config/tables/Events.h"
 #include "engine/core/Events.h"
 #include "engine/data/Json.h"
+#include "events/ActivityHelper.h"
 #include "events/EventRequest.h"
 
 void TransformationActivityModel::sendGetInfo(bool refreshView)
@@ -13,7 +23,7 @@ void TransformationActivityModel::sendGetInfo(bool refreshView)
             totalScore = state->getInt("total_score");
             curThemes = state->getInt("cur_themes");
             bestScore = state->getInt("best_score");
-            times = state->getInt("times");
+            times = bounded::amount(state->getInt("times"));
         }
         collocation.setClothesMap({});
         if (const engine::Json& outfit = reply.get("collocation"); outfit.size() > 0)
@@ -24,4 +34,59 @@ void TransformationActivityModel::sendGetInfo(bool refreshView)
     options.zeroTimestamp = true;
     options.showCoverLayer = refreshView;
     sendEventRequest("/openactivityrefrom", {}, GameErrorCode::TransformationInfo, onInfo, options);
+}
+
+void TransformationActivityModel::sendBuyTimes(const ActivityTemplate& event)
+{
+    const auto onBought = [this, id = event.id()](const engine::Json&) {
+        ++times;
+        payItems({{ItemId::Diamonds, makeover_rules::AttemptPrice}});
+        engine::Events::get().dispatch("EVENT_TRANSFORMATION_REFRESHVIEW");
+        BrightmereHelper::trackSingleEvent("remouldStart", {id, 4});
+    };
+    sendEventRequest("/buyactivityreformtimes", {}, GameErrorCode::TransformationAttack, onBought);
+}
+
+void TransformationActivityModel::sendAttack(const ClothesSet& outfit)
+{
+    engine::ValueMap clothes;
+    outfit.printToValueMap(clothes);
+    NetworkData options = EventRequestOptions;
+    options.addStamina = true;
+    sendEventRequest(
+        "/challenges", std::move(clothes), GameErrorCode::TransformationAttack,
+        [this, outfit](const engine::Json& reply) { onAttack(reply, outfit); }, options);
+}
+
+void TransformationActivityModel::onAttack(const engine::Json& reply, const ClothesSet& outfit) const
+{
+    auto result = std::make_shared<LevelResultRecord>(
+        LevelResultRecord{.outfit = outfit,
+                          .staminaCost = bounded::amount(reply.getInt("stacost", makeover_rules::StaminaCost)),
+                          .eventType = static_cast<int>(ActivityType::Transformation)});
+    int gold = 0;
+    NetworkDataHelper::parseDressUpScoreInHttpResponse(reply, result->score, gold, result->rewardItems);
+    result->score.rank = ScoreRank::S; // nobody fails a makeover
+    result->score.failDetail = {};
+    payItems({{ItemId::Stamina, result->staminaCost}});
+    for (const EarnedItem& item : result->rewardItems) receiveItems({{item.itemId, item.count}});
+
+    SceneManager* scenes = SceneManager::getInstance();
+    if (const SceneEntry* top = scenes->topSceneEntry(); top && top->number() == GameNumber::Room) {
+        scenes->popSceneEntry();
+        scenes->pushScene(GameNumber::RatingNewScene, RatingNewCommand::create({.result = result}));
+        scenes->showTopEntryScene(false);
+    }
+    const std::vector<int> events = ActivityHelper::getOpenActivitysByType(ActivityType::Transformation);
+    if (events.empty()) return;
+    const int score = result->score.total;
+    BrightmereHelper::trackSingleEvent("remouldEnd",
+                                       {events.front(), 1, score, std::to_string(int64_t{totalScore} + score)});
+}
+
+std::optional<ActivityAwardInfo> TransformationActivityModel::nextReward(const ActivityTemplate& event) const
+{
+    for (const ActivityAwardInfo& tier : ActivityHelper::getRewards(event))
+        if (tier.tokenCount > totalScore) return tier;
+    return std::nullopt;
 }

@@ -2,6 +2,14 @@
 
 #include "Classes/game/util/items/ClothesSet.h"
 #include "Classes/game/util/state/Singleton.h"
+#include "events/ActivityAwardInfo.h"
+
+#include <optional>
+
+struct ActivityTemplate;
+namespace engine {
+class Json;
+}
 
 // The makeover event: players dress somebody for the theme of the moment, and their scores add up.
 class TransformationActivityModel : public AccountModel<TransformationActivityModel> {
@@ -14,4 +22,14 @@ public:
 
     // With the flag on, the screen waits, and "EVENT_TRANSFORMATION_REFRESHVIEW" says that the answer is there.
     void sendGetInfo(bool refreshView);
+    // One more attempt, for diamonds. The same event tells of it.
+    void sendBuyTimes(const ActivityTemplate& event);
+    // From the dressing room, whose place the result takes. The fields learn of it with the next sendGetInfo().
+    void sendAttack(const ClothesSet& outfit);
+
+    // The first tier that lies above the total; none beyond the last.
+    std::optional<ActivityAwardInfo> nextReward(const ActivityTemplate& event) const;
+
+private:
+    void onAttack(const engine::Json& reply, const ClothesSet& outfit) const;
 };

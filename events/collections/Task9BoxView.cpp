@@ -244,9 +244,10 @@ private:
         };
         PopupDialog* question = CommonGameDialog::createCommonTipsDialog(Question, ownerScene, {}, buy);
         if (!question) return;
-        question->setContentTextNow(
-            TextHelper::fillIn("7135020", {{"<money_count>", std::to_string(price.count)},
-                                           {"<money_name>", ItemConfigHelper::getItemName(price.itemId)}}));
+        std::string text = question->contentText();
+        TextHelper::replacePattern(text, "<money_count>", std::to_string(price.count));
+        TextHelper::replacePattern(text, "<money_name>", ItemConfigHelper::getItemName(price.itemId));
+        question->setContentTextNow(text);
         question->show(ownerScene, DialogZ);
     }
 

@@ -24,14 +24,6 @@ int claimReward(Call& call)
     return result;
 }
 
-int getTotals(Call& call)
-{
-    const int event = call.number("atv_id");
-    call.reply("sum", totalOf(call.world, event));
-    call.reply("self_sum", engine::valueOr(std::as_const(call.player()).state<EventProgress>().shares, event));
-    return Done;
-}
-
 // One more round of attempts at the levels of events.
 int buyAttempts(Call& call)
 {
@@ -72,7 +64,7 @@ int choosePackage(Call& call)
     return Done;
 }
 
-// Nobody has fought a boss or made somebody over so far: those events tell how a new player stands.
+// Nobody has fought a boss so far: that event tells how a new player stands.
 
 int getBossReward(Call& call)
 {
@@ -80,28 +72,11 @@ int getBossReward(Call& call)
     return Done;
 }
 
-int getMakeover(Call& call)
-{
-    constexpr int attemptsADay = 3;
-    const auto themes = ChangeTemplate::all();
-    JsonObject state;
-    state("total_score", 0);
-    state("best_score", 0);
-    state("times", attemptsADay);
-    state("cur_themes", themes.empty() ? 0 : themes.begin()->id());
-    call.reply("reform", state);
-    call.reply("collocation", JsonObject());
-    return Done;
-}
-
 constexpr Endpoint endpoints[] = {
     {"/rcvactivityreward", "activity_id:i reward_id:i tranid:t", claimReward},
-    {"/getflowerserver", "atv_id:i", getTotals},
-    {"/getbuyserver", "atv_id:i", getTotals},
     {"/buy_ac_cd", "activity_id:i tranid:t", buyAttempts},
     {"/activitychoose", "activity_id:i pack_id:i tranid:t", choosePackage},
     {"/getbossrewardstatus", "tranid:t", getBossReward},
-    {"/openactivityrefrom", "tranid:t", getMakeover},
 };
 
 } // namespace

@@ -1,28 +1,19 @@
 #include "Classes/game/util/items/ItemIds.h"
+#include "Classes/game/util/state/GameManager.h"
 #include "config/tables/Tasks.h"
 #include "events/ActivityHelper.h"
 #include "events/ActivityModel.h"
 #include "events/ActivityScene.h"
 #include "outside/LocalServers.h"
 #include "outside/server/Events.h"
-#include "tests/support/EventJourney.h"
-#include "tests/support/Wire.h"
+#include "tests/event_collections/Collecting.h"
 
 namespace {
 
 constexpr int Market = 3501, Mornings = 3502, Apprentice = 3503, Quilt = 3504, Bunting = 3505;
-constexpr int FirstDay = 7;
-constexpr int Gold = 10001, Diamonds = 20001;
 
-class Collections : public EventJourney {
+class Collections : public Collecting {
 protected:
-    std::size_t claimsSent() { return servers.journal.count("/rcvactivityreward"); }
-
-    void tap(const std::string& name)
-    {
-        player.tap(name);
-        player.wait(0.7);
-    }
     void tapLine(int line)
     {
         const Node* prize = player.find("line_reward_" + std::to_string(line));
@@ -120,7 +111,7 @@ TEST_F(Collections, ADayOfTasksOpensOnItsDate)
     ASSERT_TRUE(openEvent(Apprentice));
     const int diamonds = count(Diamonds);
     for (const char* button : {"claim_101", "claim_102", "claim_whole_day"}) {
-        tap(button);
+        expectCountsOnce("/rcvactivityreward", [&] { tap(button); });
         takeRewards();
     }
     EXPECT_EQ(count(Diamonds), diamonds + 10);
@@ -193,10 +184,8 @@ TEST_F(Collections, TheServerSellsOnlyTheNextGridAfterAFinishedOne)
 {
     arrive({.day = FirstDay});
     wire::Player& other = secondAccount({.items = {{Diamonds, 70}}, .day = FirstDay});
-    int tries = 0;
     const auto buy = [&](int event, int row) {
-        return other.ask("/refreshsudoku", R"("activity_id":)" + std::to_string(event) + R"(,"buy_id":)" +
-                                               std::to_string(row) + R"(,"tranid":"t)" + std::to_string(++tries) + '"');
+        return ask(other, "/refreshsudoku", {{"activity_id", event}, {"buy_id", row}});
     };
     const auto claimLines = [&] {
         onServer(
@@ -224,10 +213,12 @@ TEST_F(Collections, AGoalOfTheWholeServerNeedsAnOwnShare)
     ASSERT_EQ(other.ask("/giftbuy", R"("channel":"","gid":103501,"num":2,"indexs":"","stamina":30)"), 0);
     comeAgain();
     ASSERT_TRUE(openEvent(Bunting));
-    EXPECT_EQ(player.find("total_num_layer")->children().size(), 2u) << "12";
+    EXPECT_EQ(GameManager::getInstance()->activityData.getActivityPlane(Bunting, 0), 48) << "six residents have 36";
+    EXPECT_EQ(player.find("total_num_layer")->children().size(), 2u);
     player.takePicture("collections-server-about");
     tap("gift_switch_layer");
     tapReward(0);
+    EXPECT_TRUE(seesText("2586"));
     EXPECT_EQ(claimsSent(), 0u);
 
     onServer([](outside::Player& her) { her.state<outside::EventProgress>().shares[Bunting] = 6; });
@@ -235,7 +226,7 @@ TEST_F(Collections, AGoalOfTheWholeServerNeedsAnOwnShare)
     ASSERT_TRUE(openEvent(Bunting));
     EXPECT_EQ(player.read("total_mine_label"), "Your share: 6");
     tap("gift_switch_layer");
-    tapReward(0);
+    tapReward(1);
     takeRewards();
     player.takePicture("collections-server");
     tapReward(2);
@@ -245,5 +236,78 @@ TEST_F(Collections, AGoalOfTheWholeServerNeedsAnOwnShare)
     tap("button_40085");
     EXPECT_TRUE(reaches(GameNumber::IapStore));
 }
+
+TEST_F(Collections, AnEventThatHasEndedGivesNothing)
+{
+    for (const int event : {Market, Mornings, Bunting}) {
+        SCOPED_TRACE(event);
+        arrive({.items = {{Seashells, 100}}, .day = FirstDay + 20});
+        ASSERT_TRUE(openEvent(event));
+        if (event != Mornings) tap("gift_switch_layer");
+        passTime(86400);
+        tapReward(0);
+        EXPECT_TRUE(seesText("2412"));
+    }
+    EXPECT_EQ(claimsSent(), 0u);
+}
+
+TEST_F(Collections, TheServerRefusesWhatThePagesRefuse)
+{
+    enum { Granted = 0, TooFewTokens = 1, NotReached = 2, ClaimedAlready = 3, Failed = 9 };
+    constexpr int Favour = 35, Makeover = 3506, Rosettes = 3507, Bouquet = 3508;
+    arrive({.day = FirstDay});
+    wire::Player& other = secondAccount({.items = {{Seashells, 30}}});
+    const auto claim = [&](int event, int reward) {
+        return ask(other, "/rcvactivityreward", {{"activity_id", event}, {"reward_id", reward}});
+    };
+    // clang-format off
+    for (const auto& [event, reward, answer] : std::vector<std::array<int, 3>>{
+             {Market, 0, TooFewTokens},     {Market, 2, Granted},          {Market, 2, ClaimedAlready},
+             {Mornings, 1, NotReached},     {Mornings, 0, Granted},        {Mornings, 1, NotReached},
+             {Apprentice, 101, NotReached}, {Apprentice, 100, NotReached}, {Apprentice, 201, NotReached},
+             {Quilt, 0, NotReached},        {Quilt, 6, NotReached},        {Rosettes, 0, TooFewTokens},
+             {Bunting, 0, NotReached},      {Bouquet, 0, NotReached},
+             {Favour, 0, NotReached},       {Makeover, 0, NotReached}})
+        EXPECT_EQ(claim(event, reward), answer) << "reward " << reward << " of " << event;
+    // clang-format on
+    for (const int event : {Market, Mornings, Apprentice, Quilt, Bunting, Favour, Makeover, Rosettes, Bouquet})
+        for (const int unknown : {-1, 77}) EXPECT_EQ(claim(event, unknown), Failed) << unknown << " of " << event;
+    EXPECT_EQ(ask(other, "/getflowerserver", {{"atv_id", Bunting}}), Failed);
+    EXPECT_EQ(ask(other, "/getflowerserver", {{"atv_id", Bouquet}}), Granted);
+
+    passTime(UntilTheEnd);
+    EXPECT_EQ(claim(Market, 102), Failed);
+    EXPECT_EQ(ask(other, "/getflowerserver", {{"atv_id", Bouquet}}), Failed);
+}
+
+class CollectionsOnScreens : public Collecting, public testing::WithParamInterface<engine::Size> {
+protected:
+    CollectionsOnScreens() : Collecting(GetParam()) {}
+};
+
+TEST_P(CollectionsOnScreens, WhatTakesTapsIsInSight)
+{
+    arrive({.day = FirstDay});
+    ActivityScene* scene = openEvent(Apprentice);
+    ASSERT_TRUE(scene);
+    const std::string shape = GetParam().width > 768 ? "wide" : "tall";
+    for (const auto& [event, button] : std::map<int, std::string>{{35, "send_gift_btn_layer"},
+                                                                  {Market, "A_btn"},
+                                                                  {Apprentice, "claim_whole_day"},
+                                                                  {Quilt, "sudoku_reward_icon"},
+                                                                  {3506, "activity_challenge_btn"},
+                                                                  {3507, "gift_switch_layer"},
+                                                                  {3508, "button_40085"}}) {
+        scene->showActivityView(event);
+        player.wait(1);
+        player.takePicture("collections-" + shape + "-" + std::to_string(event));
+        const Node* node = player.find(button);
+        ASSERT_TRUE(node) << button;
+        EXPECT_TRUE(Rect({}, scene->contentSize()).contains(Player::middleOf(node))) << button;
+    }
+}
+
+INSTANTIATE_TEST_SUITE_P(Shapes, CollectionsOnScreens,
+                         testing::Values(engine::Size{768, 1664}, engine::Size{1024, 1363}));
 
 } // namespace

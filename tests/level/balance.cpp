@@ -1,3 +1,4 @@
+#include "config/tables/Events.h"
 #include "config/tables/Levels.h"
 #include "outside/server/Judge.h"
 #include "tests/level/Levels.h"
@@ -81,6 +82,7 @@ TEST_F(Balance, EveryLevelCanBeWonByThen)
     for (const LevelScoreTemplate& row : LevelScoreTemplate::all()) {
         const int level = std::atoi(row.Key.c_str());
         if (LevelInfoTemplate::find(level)) continue; // only a story
+        if (ChangeTemplate::find(level)) continue;    // a theme of the makeover, which has no ranks
         SCOPED_TRACE(row.name);
         const outside::Verdict modest = Stylist(plain, level).dress(), best = Stylist(splendid, level).dress();
         EXPECT_GE(modest.rank, outside::C) << modest.total << " points" << modest.failReason;

@@ -134,6 +134,18 @@ constexpr Reference references[] = {
     {"ActivityMenuTemplate", "eventID1..9", Row, "ActivityTemplate"},
     {"ActivityViewTemplate", "activityIcon contestIcon", Picture, "%"},
     {"EventTaskTemplate", "rewardId", Row, Item},
+    {"ActivityTaskTemplate", "ActivityId", Row, "ActivityTemplate"},
+    {"ActivityAwardTemplate", "itemId tokenId", Row, Item},
+    {"ActivityAwardTemplate", "activityId", Row, "ActivityTemplate"},
+    {"ActivityChapterTemplate", "activityId", Row, "ActivityTemplate"},
+    {"ActivityChapterTemplate", "levelbg1..12", Row, Item},
+    {"ActivityChapterTemplate", "levelbgm1..12", Row, Sound},
+    {"ExchangeTemplate", "Key", Row, Item},
+    {"ExchangeTemplate", "activityId", Row, "ActivityTemplate"},
+    {"ExchangeTemplate", "Model", Picture, "%.png"},
+    {"ChangeTemplate", "Key", Row, Level},
+    {"ChangeTemplate", "Headicon", Picture, "%"},
+    {"DialogueEventTemplate", "Level", Row, Level},
     {"ReturnTaskTemplate", "rewardId", Row, Item},
     {"ShareBonusTemplate", "rewardId", Row, Item},
     {"DrawTypeTemplate", "TokenId TikectId", Row, Item},
@@ -228,6 +240,34 @@ void mentionItem(Mentions& mentions, const Table& items, const Table::Row& item)
     }
 }
 
+// What an event's slots give, and what its type asks for by name.
+void mentionEvent(Mentions& mentions, const Table& events, const Table::Row& event, const Table& chapters)
+{
+    const std::string &key = events.cell(event, "Key"), &type = events.cell(event, "ActivityType");
+    constexpr std::string_view favour = "15", bundlesForPurchases = "22", makeover = "24";
+    const Reference slots{.kind = Row, .target = type == bundlesForPurchases ? "RechargeReward" : Item};
+    for (const std::string& column : columnsOf("ItemId1..17"))
+        mention(mentions, slots, events.cell(event, column), event.place);
+    if (type == makeover)
+        mention(mentions, {.kind = Picture, .target = "game/ui/common/icon/item_event/%.png"},
+                events.cell(event, "Para"), event.place);
+    if (type != favour) return;
+
+    mentions.push_back({Row, key + "00", "ActivityChapterTemplate", event.place, {}});
+    for (const Table::Row& chapter : chapters.rows()) {
+        if (chapters.cell(chapter, "Key") != key + "00") continue;
+        for (int episode = 1; episode <= std::atoi(chapters.cell(chapter, "levelcount").c_str()); ++episode) {
+            const std::string number = (episode < 10 ? "0" : "") + std::to_string(episode);
+            mentions.push_back({Row, key + "00" + number, std::string(Level), chapter.place, {}});
+            mentions.push_back({Picture,
+                                chapters.cell(chapter, "scenepath") + "/chapter_bg_" + number + ".png",
+                                {},
+                                chapter.place,
+                                {}});
+        }
+    }
+}
+
 } // namespace
 
 Mentions Tables::mentions() const
@@ -250,6 +290,8 @@ Mentions Tables::mentions() const
     }
     for (const Table* lines : {&get("DialogueTemplate"), &get("DialogueEventTemplate")})
         for (const Table::Row& line : lines->rows()) mentionSpeaker(mentions, *lines, line);
+    const Table& events = get("ActivityTemplate");
+    for (const Table::Row& event : events.rows()) mentionEvent(mentions, events, event, get("ActivityChapterTemplate"));
     const Table& items = get("ItemTemplate");
     for (const Table::Row& item : items.rows()) mentionItem(mentions, items, item);
     return mentions;

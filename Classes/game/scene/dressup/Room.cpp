@@ -24,7 +24,6 @@
 
 namespace {
 
-constexpr int MakeoverEvent = 24;
 constexpr int SubmitButton = 10059;
 constexpr float HatHeight = 24; // above her head
 constexpr int MenuZOrder = 2000, SuggestionZ = 500;
@@ -84,6 +83,7 @@ void Room::initButtons()
         onBackButtonClick();
     });
     onTap("hint_button", [this] {
+        if (isMakeover()) return showMakeoverTheme();
         track("9");
         showTaskHintDialog();
     });
@@ -112,7 +112,7 @@ void Room::initButtons()
     });
     need<QzLayer>("boss_access_limit_layer")->setVisible(limitsAccessories());
     for (const char* name : {"diy_button", "shop_button"}) need<Node>(name)->setVisible(!limitsAccessories());
-    need<QzSprite>("hint_button")->setVisible(!limitsAccessories()); // a story of its own, which opens later
+    need<QzSprite>("hint_button")->setVisible(!isWorldBoss()); // a story of its own, which opens later
     showLayoutTexts();
 }
 
@@ -149,7 +149,7 @@ void Room::adaptOnResolution()
 
 // --- rules of the level ---
 
-bool Room::limitsAccessories() const { return isWorldBoss() || m_activityType == MakeoverEvent; }
+bool Room::limitsAccessories() const { return isWorldBoss() || isMakeover(); }
 
 int Room::accessoryCount() const
 {
@@ -218,6 +218,7 @@ void Room::onClearButtonClicked()
 void Room::onMemoryEntryClicked(const std::string& name)
 {
     RoomBase::onMemoryEntryClicked(name);
+    if (isMakeover()) return wearBestMakeover();
     ClothesSet outfit;
     if (name == "last")
         DataManager::getInstance()->getTaskLastSet(m_taskId, outfit);

@@ -103,6 +103,13 @@ private:
     void wearLentItems();
     void wearOutfit(ClothesSet outfit);
 
+    // --- in the makeover event (RoomMakeover.cpp) ---
+
+    bool isMakeover() const;
+    void showMakeoverTheme();
+    void wearBestMakeover();
+    void submitMakeover();
+
     RoomCommand* presentCommand() const;
     // For whoever comes back from another scene.
     void keepOutfit() const;

@@ -48,6 +48,7 @@ ClothesSet Room::getVaildClothesSet() const
 void Room::stageClear()
 {
     if (!Scorer::validate(getVaildClothesSet())) return showTextTip(TextHelper::translateEntryByParamName("undressed"));
+    if (isMakeover()) return submitMakeover();
     // The outfits of events go elsewhere, by ways that aren't open yet.
     if (m_taskId == 0 || isWorldBoss()) return showTextTip(TextHelper::translateEntryById("400002"));
     if (TaskConfigHelper::getTaskStaminaCost(m_taskId) >

@@ -1,0 +1,98 @@
+#include "Classes/brightmere/BrightmereHelper.h"
+#include "Classes/common/dialogs/TipDialog.h"
+#include "Classes/common/scene/PBase.h"
+#include "Classes/common/widgets/LayoutPart.h"
+#include "Classes/game/util/items/ItemConfigHelper.h"
+#include "Classes/game/util/items/ItemKinds.h"
+#include "engine/core/Events.h"
+#include "events/ActivityHelper.h"
+#include "events/collections/MakeoverDialogs.h"
+#include "events/pieces/EventClaim.h"
+#include "events/pieces/TierList.h"
+#include "framework/nodes/QzSprite.h"
+
+#include <algorithm>
+
+namespace {
+
+class AwardDialog : public TipDialog {
+public:
+    bool init(const ActivityTemplate& event, PBase* scene)
+    {
+        if (!TipDialog::init("game/json/UI/System/event/event_24_change_popup01.json", scene)) return false;
+        event_ = &event;
+        setDialogTouchRect("rewards_bg");
+        write("title_text_label", {});
+
+        std::vector<ActivityAwardInfo> tiers = ActivityHelper::getRewards(event);
+        std::ranges::stable_sort(tiers, {}, [](const ActivityAwardInfo& tier) {
+            return std::pair(tier.state == RewardState::Claimed, tier.tokenCount);
+        });
+        const Cells made = putCells(
+            {.area = need<Node>("item_rect"), .pattern = need<QzLayer>("activity_listcontent_layer")}, tiers.size());
+        for (std::size_t i = 0; i < tiers.size(); ++i) fillRow(LayoutPart(made.cells[i]), tiers[i]);
+        refreshReward();
+        return true;
+    }
+
+private:
+    void onShow() override
+    {
+        setClickOutsideCloseByTipModalDialog(true);
+        setOnDialogCloseByTipModalDialog([this](ZvModalDialog*) {
+            if (hasClaimed_) Events::get().dispatch("EVENT_TRANSFORMATION_MODELCHANGE");
+        });
+    }
+
+    void fillRow(const LayoutPart& row, const ActivityAwardInfo& tier)
+    {
+        rows_[tier.rewardIndex] = row;
+        row.root()->setName("award_" + std::to_string(tier.rewardIndex));
+        PBase::initItemIcon(row.sprite("activity_award_icon"), tier.itemId);
+        row.write("activity_name_label", isDressItem(tier.itemId) ? ItemConfigHelper::getItemName(tier.itemId)
+                                                                  : "x" + std::to_string(tier.itemCount));
+        row.writeOwnText("activity_score_label");
+        row.write("activity_number_label", std::to_string(tier.tokenCount));
+        row.writeOwnText("activity_claim_label");
+        onCellTap(row.sprite("activity_claim_btn"), [this, id = tier.rewardIndex] { claim(id); });
+    }
+
+    // Rows keep their places.
+    void refreshReward()
+    {
+        for (const ActivityAwardInfo& tier : ActivityHelper::getRewards(*event_)) {
+            const LayoutPart& row = rows_[tier.rewardIndex];
+            row.show("activity_available_layer", tier.state == RewardState::Available);
+            row.show("activity_unacommpolished_layer", tier.state == RewardState::NotReached);
+            row.show("activity_received_layer", tier.state == RewardState::Claimed);
+            showTierState(row.root(), tier.state, {.background = "activity_list_bg"});
+        }
+    }
+
+    void claim(int rewardId)
+    {
+        if (!mayClaim(ownerScene, *event_, rewardId)) return;
+        auto show = whileShown([this](const EventClaim& claim) {
+            constexpr int RewardsZ = 2999;
+            if (!claim.rewards.empty()) ownerScene->showItemDetailList(claim.rewards, 0, RewardsZ);
+            refreshReward();
+            hasClaimed_ = true;
+        });
+        claimEventReward(*event_, rewardId, [show](const EventClaim& claim) mutable {
+            show(claim);
+            Events::get().dispatch("EVENT_TRANSFORMATION_REFRESHVIEW");
+            BrightmereHelper::trackEvent(claim.reports());
+        });
+    }
+
+    const ActivityTemplate* event_ = nullptr;
+    std::map<int, LayoutPart> rows_; // by reward
+    bool hasClaimed_ = false;
+};
+
+} // namespace
+
+void ActivityAwardDialog::showView(const ActivityTemplate& event, PBase* scene)
+{
+    if (auto* dialog = engine::create<AwardDialog>(event, scene)) dialog->show(scene);
+}

@@ -1,0 +1,55 @@
+#include "Classes/common/dialogs/CommonGameDialog.h"
+#include "Classes/common/dialogs/PopupDialog.h"
+#include "Classes/common/scene/PBase.h"
+#include "Classes/game/scene/purchases/PackagePurchase.h"
+#include "Classes/game/util/items/ItemIds.h"
+#include "Classes/game/util/net/ScheduleManager.h"
+#include "Classes/game/util/text/TextHelper.h"
+#include "config/MakeoverRules.h"
+#include "engine/text/Label.h"
+#include "events/TransformationActivityModel.h"
+#include "events/collections/MakeoverDialogs.h"
+
+namespace {
+
+void offerAttempt(const ActivityTemplate& event, PBase* scene)
+{
+    constexpr int Question = 1130;
+    const auto buy = [&event, scene](TipDialog* asked) {
+        asked->closeDialog();
+        if (affordOrShowShortage(scene, ItemId::Diamonds, makeover_rules::AttemptPrice))
+            TransformationActivityModel::getInstance()->sendBuyTimes(event);
+    };
+    PopupDialog* question = CommonGameDialog::createCommonTipsDialog(Question, scene, {}, buy);
+    if (!question) return;
+    std::string text = question->contentText();
+    TextHelper::replacePattern(text, "<num>", std::to_string(makeover_rules::AttemptPrice));
+    question->setContentTextNow(text);
+    question->show(scene);
+}
+
+Label* showTimeLeft(QzLayer* place)
+{
+    const int seconds = std::max(0, ScheduleManager::getInstance()->getNextDailyTimesCD());
+    return UILabelHelper::reloadLabelWithLayerTemplate(place, TextHelper::convertTimeToHourMinuteSecondFormat(seconds));
+}
+
+} // namespace
+
+void MakeoverAttempts::init(Screen& screen, const ActivityTemplate& event, PBase* scene) const
+{
+    screen.onTap(buyButton, [&event, scene] { offerAttempt(event, scene); })->noClickMoveEffect();
+    auto* place = screen.need<QzLayer>(countdown);
+    place->schedule(
+        "DAILYTIMESSCHEDULE", [place](float) { showTimeLeft(place); }, 1);
+    refresh(screen);
+}
+
+void MakeoverAttempts::refresh(Screen& screen) const
+{
+    const int left = TransformationActivityModel::getInstance()->times;
+    const std::string number = std::to_string(left) + "/" + std::to_string(makeover_rules::AttemptsADay);
+    screen.write(count, TextHelper::fillIn("2591", {{"<num>", number}}));
+    screen.need<Node>(buyButton)->setVisible(left == 0);
+    showTimeLeft(screen.need<QzLayer>(countdown))->setVisible(left == 0);
+}

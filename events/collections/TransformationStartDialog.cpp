@@ -1,0 +1,173 @@
+#include "Classes/brightmere/BrightmereHelper.h"
+#include "Classes/common/dialogs/TipDialog.h"
+#include "Classes/common/widgets/LayoutPart.h"
+#include "Classes/game/scene/SceneEnterCommand.h"
+#include "Classes/game/scene/SceneManager.h"
+#include "Classes/game/scene/map/ChapterMap.h"
+#include "Classes/game/util/items/ItemIds.h"
+#include "Classes/game/util/items/ParaType.h"
+#include "Classes/game/util/text/TextHelper.h"
+#include "config/MakeoverRules.h"
+#include "config/tables/Events.h"
+#include "config/tables/Levels.h"
+#include "events/TransformationActivityModel.h"
+#include "events/collections/MakeoverDialogs.h"
+#include "events/pieces/Scrolling.h"
+#include "framework/nodes/QzSprite.h"
+
+#include <algorithm>
+
+namespace {
+
+const TransformationActivityModel& model() { return *TransformationActivityModel::getInstance(); }
+
+const MakeoverAttempts attempts{"activity_dailynumber_label", "activity_add_btn", "activity_dailytime_label"};
+
+// One kind of suggestion, and the nodes that show it.
+struct Suggestions {
+    std::vector<std::string_view> names;
+    const char *title, *pattern, *label;
+    const char *icon = "", *iconFolder = "", *iconEnding = "";
+    bool isTranslated = true;
+};
+
+std::vector<Suggestions> suggestionsOf(const ChangeTemplate& theme)
+{
+    return {{{theme.style1, theme.style2, theme.style3}, "2539", "activity_tag_icon", "tag_label"},
+            {{theme.color1, theme.color2, theme.color3},
+             "2607",
+             "color_suggestion_layer",
+             "color_label",
+             "color_icon",
+             "game/ui/common/icon/color_icon/",
+             "_icon.png",
+             false},
+            {{theme.Material1, theme.Material2},
+             "2608",
+             "material_suggestion_layer",
+             "material_label",
+             "material_icon",
+             "game/ui/common/icon/material_icon/",
+             ".png"}};
+}
+
+void showSuggestion(const LayoutPart& entry, const Suggestions& kind, std::string name)
+{
+    const std::string translated = kind.isTranslated ? TextHelper::translateEntryByParamName(name) : "";
+    entry.write(kind.label, translated.empty() ? name : translated);
+    std::ranges::transform(name, name.begin(), [](unsigned char letter) { return std::tolower(letter); });
+    if (*kind.icon) entry.setPicture(kind.icon, kind.iconFolder + name + kind.iconEnding);
+}
+
+class StartDialog : public TipDialog {
+public:
+    bool init(const ActivityTemplate& event, PBase* scene, bool withStart)
+    {
+        if (!TipDialog::init("game/json/UI/System/event/event_24_change_popup02.json", scene)) return false;
+        event_ = &event;
+        setDialogTouchRect("challenge_bg");
+        write("title_text_label", {});
+        const ChangeTemplate* theme = ChangeTemplate::find(model().curThemes);
+        need<Node>("theme_layer")->setVisible(theme);
+        if (theme) showTheme(*theme);
+        initStartSection();
+        if (!withStart || !theme) hideStartLayer();
+        return true;
+    }
+
+    void onEnter() override
+    {
+        TipDialog::onEnter();
+        listen("EVENT_TRANSFORMATION_REFRESHVIEW", [this](Event&) { attempts.refresh(*this); });
+    }
+
+private:
+    void onShow() override { setClickOutsideCloseByTipModalDialog(true); }
+
+    void showTheme(const ChangeTemplate& theme)
+    {
+        need<QzSprite>("activity_squirrel_icon")->loadSpriteTexture(theme.Headicon, false);
+        putRichText(need<QzLayer>("activity_tips_label"), theme.Tips, RichTextAlign::Left);
+        putScrollingText(need<QzLayer>("activity_text_label"), theme.Description, nullptr);
+
+        write("activity_score_label", {});
+        model().bestScore > 0 ? write("activity_number_label", std::to_string(model().bestScore))
+                              : write("activity_code_label", {});
+
+        const LevelScoreTemplate& scoring = LevelScoreTemplate::get(theme.id());
+        write("activity_styles_label", {});
+        showParameter("activity_casual_icon", scoring.mainpara1);
+        showParameter("activity_cool_icon", scoring.mainpara2);
+        if (scoring.mainpara1.empty()) write("activity_none_label", {});
+        showSuggestions(theme);
+    }
+
+    void showParameter(const char* node, const std::string& code)
+    {
+        auto* icon = need<QzSprite>(node);
+        icon->setVisible(!code.empty());
+        if (!code.empty()) icon->loadSpriteTexture(getParaIconFileByParaType(stringToParaType(code)), false);
+    }
+
+    // Each kind has a row, which fills from the right.
+    void showSuggestions(const ChangeTemplate& theme)
+    {
+        std::string title;
+        for (const Suggestions& kind : suggestionsOf(theme)) {
+            auto* pattern = need<QzLayer>(kind.pattern);
+            if (kind.names.front().empty()) continue;
+            title = TextHelper::translateEntryById(kind.title);
+            Vec2 place = pattern->position();
+            for (const std::string_view name : kind.names) {
+                if (name.empty()) continue;
+                const LayoutPart entry = LayoutPart::copy(pattern, pattern->parent());
+                entry.root()->setPosition(place);
+                showSuggestion(entry, kind, std::string(name));
+                place.x -= pattern->contentSize().width;
+            }
+        }
+        write("activity_tagtitle_label", title);
+        if (title.empty()) write("activity_third_none_label", {});
+    }
+
+    void initStartSection()
+    {
+        onTap("activity_start_bg", [this] { start(); })->noClickMoveEffect();
+        write("activity_start_label", {});
+        write("activity_consumption_label", "x" + std::to_string(makeover_rules::StaminaCost));
+        PBase::initItemIcon(need<QzSprite>("activity_consumption_icon"), ItemId::Stamina);
+        attempts.init(*this, *event_, ownerScene);
+    }
+
+    void hideStartLayer()
+    {
+        need<Node>("activity_start_layer")->setVisible(false);
+        need<Node>("activity_daily_layer")->setVisible(false);
+        shrinkPanel("challenge_bg", {0, need<Node>("theme_layer")->y() - need<Node>("activity_start_layer")->y()});
+    }
+
+    void start()
+    {
+        constexpr int AtEvent = 7; // how the map is entered afterwards
+        if (model().times < 1) return ownerScene->showTextTip(TextHelper::translateEntryById("2592"));
+        SceneManager* scenes = SceneManager::getInstance();
+        if (auto* map = dynamic_cast<ChapterMap*>(ownerScene))
+            scenes->updateTopEntryCommand(GameNumber::ChapterMap,
+                                          ChapterMapCommand::create(AtEvent, map->getChapterId(), event_->id()));
+        BrightmereHelper::trackSingleEvent("remouldStart", {event_->id(), 3});
+        setEnabled(false, true);
+        scenes->pushScene(GameNumber::Room, RoomCommand::create({.taskId = event_->id(),
+                                                                 .clothesSet = ClothesSet::getDefaultSet(),
+                                                                 .activityType = event_->ActivityType}));
+        scenes->showTopEntryScene(false);
+    }
+
+    const ActivityTemplate* event_ = nullptr;
+};
+
+} // namespace
+
+void TransformationStartDialog::showView(const ActivityTemplate& event, PBase* scene, bool withStart)
+{
+    if (auto* dialog = engine::create<StartDialog>(event, scene, withStart)) dialog->show(scene);
+}

@@ -1,0 +1,150 @@
+#include "Classes/game/scene/dressup/Room.h"
+#include "Classes/game/scene/figure/RoomModel.h"
+#include "events/TransformationActivityModel.h"
+#include "tests/event_collections/Collecting.h"
+
+namespace {
+
+constexpr int Mirror = 3506, MarkedGown = 323507, MarkedGloves = 443501, Pinafore = 320007;
+
+class Makeover : public Collecting {
+protected:
+    static TransformationActivityModel& model() { return *TransformationActivityModel::getInstance(); }
+    static int wornDress()
+    {
+        return dynamic_cast<Room&>(*PBase::getInstance()).getRoomModel()->outfit().getItem(DressType{32});
+    }
+
+    void enter(const std::map<int, int>& items)
+    {
+        arrive({.items = items, .day = FirstDay});
+        ASSERT_TRUE(openEvent(Mirror));
+        player.wait(0.5);
+    }
+    void start()
+    {
+        tap("activity_challenge_btn");
+        player.tap("activity_start_bg");
+    }
+    void repeatBest()
+    {
+        start();
+        ASSERT_TRUE(reaches(GameNumber::Room));
+        player.wait(1);
+        tap("memory_button");
+        tap("best_button");
+        EXPECT_EQ(wornDress(), MarkedGown);
+        player.tap("submit_button");
+        ASSERT_TRUE(reaches(GameNumber::RatingNewScene));
+        goOnToThePage();
+    }
+};
+
+TEST_F(Makeover, AttemptsAddUpToRewards)
+{
+    enter({{MarkedGown, 1}, {Pinafore, 0}, {320008, 0}, {Diamonds, 25}});
+    EXPECT_TRUE(player.sees("No score yet"));
+    player.takePicture("makeover-new");
+    tap("activity_challenge_btn");
+    player.takePicture("makeover-theme");
+    player.tap("activity_start_bg");
+    putOnADress();
+    ASSERT_EQ(wornDress(), MarkedGown);
+    tap("hint_button");
+    EXPECT_TRUE(player.find("activity_text_label"));
+    EXPECT_FALSE(player.find("activity_start_bg"));
+    player.takePicture("makeover-hint");
+    closePopups();
+    const int stamina = count(Stamina);
+    expectCountsOnce("/challenges", [this] { tap("submit_button"); });
+    ASSERT_TRUE(reaches(GameNumber::RatingNewScene));
+    EXPECT_EQ(count(Stamina), stamina - 4);
+    player.wait(4);
+    player.takePicture("makeover-result");
+    const std::string bonus = player.read("event_bonus_label");
+    goOnToThePage();
+    const int score = model().totalScore;
+    EXPECT_EQ(bonus, "Bonus: +" + std::to_string(score / 11));
+    EXPECT_EQ(player.read("activity_fraction_label"), std::to_string(score));
+    EXPECT_EQ(player.read("activity_dailytimes_label02"), "Attempts: 2/3");
+
+    repeatBest();
+    repeatBest();
+    EXPECT_EQ(model().totalScore, 3 * score);
+    player.takePicture("makeover-used-up");
+    start();
+    player.wait(0.5);
+    EXPECT_TRUE(seesText("2592"));
+    const int diamonds = count(Diamonds);
+    expectCountsOnce("/buyactivityreformtimes", [this] {
+        tap("activity_add_btn");
+        tap("button_002");
+    });
+    EXPECT_EQ(player.read("activity_dailynumber_label"), "Attempts: 1/3");
+    EXPECT_EQ(count(Diamonds), diamonds - 25);
+    closePopups();
+    EXPECT_FALSE(player.find("activity_dailytimes_add_icon"));
+
+    EXPECT_TRUE(player.find("activity_reddot_icon"));
+    tap("activity_rewards_btn");
+    player.wait(3);
+    player.takePicture("makeover-rewards");
+    expectCountsOnce("/rcvactivityreward", [this] { tapIn("award_0", "activity_claim_btn"); });
+    takeRewards();
+    EXPECT_EQ(count(MarkedGloves), 1);
+    EXPECT_TRUE(player.read("collect_label").ends_with("1/6"));
+    expectBooksBalance();
+
+    comeAgain();
+    ASSERT_TRUE(openEvent(Mirror));
+    EXPECT_EQ(player.read("activity_fraction_label"), std::to_string(3 * score));
+    EXPECT_EQ(model().times, 1);
+    const int theme = model().curThemes;
+    nextDay();
+    EXPECT_TRUE(player.seesSoon("Attempts: 3/3"));
+    EXPECT_NE(model().curThemes, theme);
+    expectBooksBalance();
+}
+
+TEST_F(Makeover, TooLittleStaminaSendsNothing)
+{
+    enter({{Stamina, 3}});
+    start();
+    putOnADress();
+    tap("submit_button");
+    EXPECT_TRUE(player.find("button_001")) << "it tells where to get stamina";
+    EXPECT_EQ(sent("/challenges"), 0u);
+}
+
+TEST_F(Makeover, TheServerJudgesOnlyWhatIsOwnedAndPaidFor)
+{
+    arrive({.day = FirstDay});
+    wire::Player& other = secondAccount({.items = {{Stamina, 15}, {Diamonds, 49}, {MarkedGloves, 1}}});
+    const auto attempt = [&](int dress, int gloves = 0) {
+        std::map<std::string, int> members{{"stamina", 15}, {"32", dress}};
+        if (gloves) members["44"] = gloves;
+        return ask(other, "/challenges", members);
+    };
+    EXPECT_EQ(attempt(MarkedGown), 9) << "without it she is undressed";
+    ASSERT_EQ(attempt(Pinafore, MarkedGloves), 0);
+    const int64_t best = other.number("/score/total");
+    EXPECT_EQ(other.number("/score/additions"), best / 11);
+    ASSERT_EQ(attempt(Pinafore), 0);
+    EXPECT_EQ(other.number("/score/additions"), 0);
+    EXPECT_EQ(attempt(Pinafore), 0);
+    EXPECT_EQ(attempt(Pinafore), 1);
+
+    onServer([](outside::Player& her) { her.items[Diamonds] = 49; }, other.code);
+    EXPECT_EQ(ask(other, "/buyactivityreformtimes"), 0);
+    EXPECT_EQ(ask(other, "/buyactivityreformtimes"), 1);
+    EXPECT_EQ(attempt(Pinafore), 2);
+    ASSERT_EQ(ask(other, "/openactivityrefrom"), 0);
+    EXPECT_EQ(other.number("/reform/best_score"), best);
+    EXPECT_EQ(other.number("/collocation/44"), MarkedGloves);
+
+    passTime(UntilTheEnd);
+    EXPECT_EQ(attempt(Pinafore), 9);
+    for (const char* path : {"/openactivityrefrom", "/buyactivityreformtimes"}) EXPECT_EQ(ask(other, path), 9);
+}
+
+} // namespace
