@@ -6,6 +6,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <sstream>
 
 namespace draw_rules {
 
@@ -45,6 +46,15 @@ int itemOf(PaidWith kind, int pool)
     default:
         return 0;
     }
+}
+
+std::vector<int> goalsOf(const LatticeTemplat& board)
+{
+    std::vector<int> goals;
+    std::istringstream ids(board.ItemId);
+    for (std::string id; std::getline(ids, id, ';');)
+        if (!id.empty()) goals.push_back(leadingInt(id));
+    return goals;
 }
 
 } // namespace draw_rules

@@ -3,11 +3,15 @@
 #include "config/ItemCount.h"
 
 #include <functional>
+#include <vector>
+
+struct LatticeTemplat;
 
 // What client and server must agree on before a draw, since the request names no payment.
 namespace draw_rules {
 
 constexpr int Tenfold = 10;
+constexpr int LimitedPool = 4; // only the limited lottery draws from it
 
 // By the numbers of the reply's "ctype" and of DrawTypeTemplate's `type`.
 enum class PaidWith { Nothing = 0, Gold = 1, Diamonds = 2, Cards = 3 };
@@ -33,5 +37,8 @@ int itemOf(PaidWith kind, int pool);
 // Of so many boxes bought in a row, one holds a piece that the player lacks. The number is the box's `dropId1Para`.
 constexpr int boxesToGuarantee(int number) { return number + 2; }
 constexpr int MostBoxesAtOnce = 999; // in one purchase
+
+// What must be won on a lucky board before the next one opens.
+std::vector<int> goalsOf(const LatticeTemplat& board);
 
 } // namespace draw_rules

@@ -26,18 +26,22 @@ std::vector<ItemCount> costsOf(const UpdateTemplate& upgrade)
 
 int undyedOf(const DyeingTemplate& color) { return color.tag.empty() ? color.consumeId : color.id(); }
 
+bool isUnlocked(const DyeingActivity& offer, const std::function<bool(int)>& wasEverOwned)
+{
+    if (offer.Condition.empty() || offer.Condition == "0") return true;
+    std::istringstream pieces(offer.Condition);
+    for (std::string piece; std::getline(pieces, piece, ';');)
+        if (wasEverOwned(leadingInt(piece))) return true;
+    return false;
+}
+
 bool isLockedForDyeing(int itemId, const std::function<bool(int)>& isEventOpen,
                        const std::function<bool(int)>& wasEverOwned)
 {
     constexpr int DyeingEvent = 28;
     const DyeingActivity* offer = DyeingActivity::find(itemId);
-    if (!offer || offer->Condition.empty() || offer->Condition == "0") return false;
-    if (ActivityTemplate::get(offer->activityId).ActivityType != DyeingEvent || !isEventOpen(offer->activityId))
-        return false;
-    std::istringstream pieces(offer->Condition);
-    for (std::string piece; std::getline(pieces, piece, ';');)
-        if (wasEverOwned(leadingInt(piece))) return false;
-    return true;
+    if (!offer || isUnlocked(*offer, wasEverOwned)) return false;
+    return ActivityTemplate::get(offer->activityId).ActivityType == DyeingEvent && isEventOpen(offer->activityId);
 }
 
 } // namespace studio_rules

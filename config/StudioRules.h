@@ -6,6 +6,7 @@
 #include <vector>
 
 struct DesignStudioTemplate;
+struct DyeingActivity;
 struct DyeingTemplate;
 struct UpdateTemplate;
 
@@ -24,7 +25,9 @@ std::vector<ItemCount> costsOf(const UpdateTemplate& upgrade);
 
 // The piece under which the dyeing studio lists a colour.
 int undyedOf(const DyeingTemplate& color);
-// A dyeing event keeps a piece from being dyed until one of the pieces of its condition has been owned.
+// A piece of a dyeing event has no condition, or one of the pieces that it names has been owned.
+bool isUnlocked(const DyeingActivity& offer, const std::function<bool(int itemId)>& wasEverOwned);
+// While its event runs, a piece that isn't unlocked can't be dyed.
 bool isLockedForDyeing(int itemId, const std::function<bool(int eventId)>& isEventOpen,
                        const std::function<bool(int itemId)>& wasEverOwned);
 

@@ -5,6 +5,7 @@
 #include "Classes/game/util/net/ScheduleManager.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/text/TextHelper.h"
+#include "config/DrawRules.h"
 #include "config/tables/Events.h"
 #include "config/tables/Levels.h"
 #include "events/ActivityFixedManager.h"
@@ -117,10 +118,9 @@ int ActivityHelper::getOpenedGiveFlowerActivityId() { return firstOpen(ActivityT
 
 bool ActivityHelper::isCanLotteryLimitTime()
 {
-    constexpr int LimitedDraw = 4;
     const auto isLottery = [](int id) { return typeOf(ActivityTemplate::get(id)) == ActivityType::LimitedLottery; };
     if (std::ranges::none_of(getOpenActivitys(), isLottery)) return false;
-    const ItemCount price = LotteryConfigHelper::getLotteryPrice(LimitedDraw, false);
+    const ItemCount price = LotteryConfigHelper::getLotteryPrice(draw_rules::LimitedPool, false);
     return ItemDataManager::getInstance()->getItemCountById(price.itemId) >= price.count;
 }
 

@@ -1,6 +1,7 @@
 // The pools that clothes are drawn from.
 #include "config/tables/Draws.h"
 #include "config/DrawRules.h"
+#include "outside/server/Draws.h"
 #include "outside/server/Drops.h"
 #include "outside/server/Feature.h"
 #include "outside/server/Rules.h"
@@ -70,30 +71,6 @@ int getDrawStatus(Call& call)
     return Done;
 }
 
-// Fewer than asked for when the tables hold nothing to win.
-std::vector<Goods> drawPrizes(World& world, int pool, bool rateUp, int times)
-{
-    std::vector<const DressDrawTemplate*> rows;
-    int weights = 0;
-    for (const DressDrawTemplate& row : DressDrawTemplate::all()) {
-        if (row.dropID != pool || row.weight <= 0 || (row.limitTime && !rateUp)) continue;
-        rows.push_back(&row);
-        weights += row.weight;
-    }
-    std::vector<Goods> prizes;
-    for (int i = 0; i < times && weights > 0; ++i) {
-        auto row = rows.begin();
-        for (int lot = world.draw(weights); lot >= (*row)->weight; ++row) lot -= (*row)->weight;
-        Items prize;
-        if ((*row)->Collection)
-            drawFromGroup(world, (*row)->itemID, prize);
-        else
-            prize[(*row)->itemID] = 1;
-        for (const auto& [item, num] : prize) prizes.push_back({item, num});
-    }
-    return prizes;
-}
-
 void countDraws(Call& call, int pool, PaidWith paid, int times)
 {
     if (pool > LastDiamondPool) return;
@@ -107,7 +84,8 @@ int draw(Call& call)
     Player& player = call.player();
     const auto* pool = DrawTypeTemplate::find(call.number("drawid"));
     const int type = call.number("drawtype"), times = type == Ten ? Tenfold : 1;
-    if (!pool || (type != Single && type != Ten) || !isFunctionUnlocked(player, DrawFunction)) return Failed;
+    if (!pool || pool->id() == LimitedPool || (type != Single && type != Ten)) return Failed;
+    if (!isFunctionUnlocked(player, DrawFunction)) return Failed;
 
     FreeDraws& free = player.state<FreeDraws>();
     const bool rateUp = isRateUp(pool->id(), [&](int event) { return isEventOpen(player, event, call.now); });
@@ -148,6 +126,29 @@ constexpr Endpoint endpoints[] = {
 };
 
 } // namespace
+
+std::vector<Goods> drawPrizes(World& world, int pool, bool rateUp, int times)
+{
+    std::vector<const DressDrawTemplate*> rows;
+    int weights = 0;
+    for (const DressDrawTemplate& row : DressDrawTemplate::all()) {
+        if (row.dropID != pool || row.weight <= 0 || (row.limitTime && !rateUp)) continue;
+        rows.push_back(&row);
+        weights += row.weight;
+    }
+    std::vector<Goods> prizes;
+    for (int i = 0; i < times && weights > 0; ++i) {
+        auto row = rows.begin();
+        for (int lot = world.draw(weights); lot >= (*row)->weight; ++row) lot -= (*row)->weight;
+        Items prize;
+        if ((*row)->Collection)
+            drawFromGroup(world, (*row)->itemID, prize);
+        else
+            prize[(*row)->itemID] = 1;
+        for (const auto& [item, num] : prize) prizes.push_back({item, num});
+    }
+    return prizes;
+}
 
 Feature drawsFeature() { return {.endpoints = endpoints, .save = addToSave, .due = giveBackFreeDraws}; }
 

@@ -4,6 +4,7 @@
 #include "config/tables/Draws.h"
 #include "config/tables/Items.h"
 #include "outside/server/Drops.h"
+#include "outside/server/EventDesigns.h"
 #include "outside/server/Feature.h"
 #include "outside/server/Rules.h"
 #include "outside/server/Unlocks.h"
@@ -89,6 +90,7 @@ int design(Call& call, const DesignStudioTemplate& recipe, const Bill& bill)
     if (!isShown(recipe.id(), call.now)) return Failed;
     if (const int refusal = trade(call, bill, recipe.outcome)) return refusal;
     call.player().state<StudioRecord>().usedRecipes.insert(recipe.id());
+    countForDesignEvents(call, recipe.id());
     count(call, Task::Designed, 1, detailsOf(recipe.outcome, parametersOf(DressTemplate::get(recipe.outcome))));
     call.reply("item", recipe.outcome);
     return Done;

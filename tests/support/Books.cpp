@@ -193,6 +193,16 @@ void contests(Audit& save)
         save.has("/com_enroll_info/*/" + std::to_string(slot), entries[slot]);
 }
 
+void eventDraws(Audit& save)
+{
+    const ActivityData& progress = game().activityData;
+    save.has("/design_atv_info", progress.activitySelfPlanes);
+    std::map<int, std::map<int, std::map<int, int>>> boards;
+    for (const auto& [board, cells] : progress.jiugonggeMap)
+        for (int cell = 0; const auto& [item, count] : cells) boards[board][cell++][item] = count;
+    save.has("/lattice_drop_info/*/cells", boards);
+}
+
 void lookbook(Audit& save)
 {
     save.has("/like_list", game().lookbookLikeIds);
@@ -201,7 +211,7 @@ void lookbook(Audit& save)
 }
 
 constexpr void (*Topics[])(Audit&) = {
-    profile, items, levels, wardrobe, studios, tasks, draws, purchases, friends, events, stories, contests, lookbook,
+    profile, items, levels, wardrobe, studios, tasks, draws, purchases, friends, events, eventDraws, stories, contests, lookbook,
 };
 
 } // namespace

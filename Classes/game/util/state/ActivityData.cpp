@@ -1,10 +1,10 @@
 #include "Classes/game/util/state/ActivityData.h"
 
+#include "config/DrawRules.h"
 #include "config/tables/Draws.h"
 #include "config/tables/General.h"
 #include "engine/core/Lookup.h"
 #include "events/LatticeConfig.h"
-#include "framework/bridge/QzUtils.h"
 
 namespace {
 
@@ -185,13 +185,8 @@ void ActivityData::checkUnlock(int lattice)
         return;
     }
     const auto* cells = lookUp(jiugonggeMap, previous);
-    std::vector<std::string> wanted;
-    QzUtils::split(LatticeTemplat::get(previous).ItemId, ";", wanted);
-    std::erase(wanted, "");
-    jiugonggeUnlock[lattice] =
-        cells && std::ranges::all_of(wanted, [&](const std::string& item) {
-            return std::ranges::find(*cells, leadingInt(item), &ItemCount::itemId) != cells->end();
-        });
+    const auto isWon = [cells](int goal) { return std::ranges::count(*cells, goal, &ItemCount::itemId) > 0; };
+    jiugonggeUnlock[lattice] = cells && std::ranges::all_of(draw_rules::goalsOf(LatticeTemplat::get(previous)), isWon);
 }
 
 bool ActivityData::isJiugonggeUnlock(int lattice) const

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "Classes/common/dialogs/TipDialog.h"
+#include "Classes/common/widgets/LayoutPart.h"
+#include "events/pieces/TierList.h"
+
+// What the pages of draws and designs share.
+
+// False when the event is over, which the scene then says.
+bool isStillOpen(PBase* scene, const ActivityTemplate& event);
+// False when the player has fewer of the event's tokens, which the scene then says.
+bool hasTokens(PBase* scene, const ActivityTemplate& event, int price);
+
+// An item's icon and how many the player owns: "12", or with its name "Daisies :12". Nothing changes for an item that
+// the catalogue doesn't know.
+enum class Balance { Bare, Named };
+void showBalance(Screen& screen, int itemId, const std::string& icon, const std::string& label,
+                 Balance form = Balance::Bare);
+// "Collected: 2/5"
+std::string collectedText(std::ptrdiff_t collected, std::size_t total);
+// The piece that a recipe makes.
+constexpr int pieceOf(int recipeId) { return recipeId % 1000000; }
+
+// A pop-up that lists rewards of an event, and follows their claims.
+class EventGoodsDialog : public TipDialog {
+public:
+    void onEnter() override;
+
+protected:
+    bool init(const std::string& layout, const std::string& background, const ActivityTemplate& event, PBase* scene);
+    // The cells are copies of "item_layer" in "item_rect".
+    void initItemScroll(TierList::Setup setup);
+    virtual void refreshToken() = 0;
+    // Claims it, or says why not.
+    virtual void onReceiveItemClicked(int rewardId);
+
+    const ActivityTemplate* activityTemplate = nullptr;
+
+private:
+    void refreshItem();
+
+    TierList goods_;
+};

@@ -1,0 +1,53 @@
+// The way to a pool of the lottery that has better chances for a while.
+#include "Classes/game/scene/Roads.h"
+#include "Classes/game/util/text/TextHelper.h"
+#include "config/tables/Events.h"
+#include "events/ActivityScene.h"
+#include "events/ActivityViewBase.h"
+#include "framework/nodes/QzSprite.h"
+
+namespace {
+
+class ProbabilityUPView : public ActivityViewBase {
+public:
+    bool init(const PageRequest& request)
+    {
+        return ActivityViewBase::init(request, "game/json/UI/System/event/event_19_rateup.json");
+    }
+
+private:
+    void adaptOnResolution() override
+    {
+        ActivityViewBase::adaptOnResolution();
+        keepToEdge("entry_layer", {0, -1});
+    }
+
+    std::string helpText() override { return TextHelper::translateEntryById("2553"); }
+
+    void initInfoLayer() override
+    {
+        ActivityViewBase::initInfoLayer();
+        showLayoutTexts();
+        PBase::setDressUpButtonTouchEvents(need<QzSprite>("lottery_btn"),
+                                           [this](Node*, QzTouchEvent&) { goToLottery(); });
+    }
+
+    // The event has no rewards to wear.
+    void refreshModel() override {}
+
+    void goToLottery()
+    {
+        constexpr int DrawFunction = 2;
+        playButtonEffect();
+        const Road road{
+            .scene = GameNumber::Lottery,
+            .function = DrawFunction,
+            .need = Road::FreeDraws,
+            .command = [pool = leadingInt(activityTemplate->Para)] { return LotteryCommand::create(pool); }};
+        road.take(ownerScene);
+    }
+};
+
+} // namespace
+
+ActivityViewBase* createProbabilityUPView(const PageRequest& request) { return create<ProbabilityUPView>(request); }
