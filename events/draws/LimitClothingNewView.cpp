@@ -33,7 +33,7 @@ public:
     {
         ActivityViewBase::onEnter();
         listen("EVENT_LIMITCLOTHINGNEW_CLAIMRECIPE", [this](Event& event) {
-            const auto* recipes = event.payload<std::vector<ItemCount>>();
+            const auto* recipes = event.get<std::vector<ItemCount>>();
             if (recipes && !recipes->empty() && isVisible())
                 LimitClothingNewClaimPopView::showView(*recipes, ownerScene);
         });
