@@ -39,11 +39,13 @@ private:
         for (const DressTemplate& piece : DressTemplate::all())
             if (piece.part <= 48) clothes.push_back(piece.id());
         std::vector<ActivityAwardTemplate> sketches;
-        std::vector<DesignStudioTemplate> recipes(DesignStudioTemplate::all().begin(), DesignStudioTemplate::all().end());
+        std::vector<DesignStudioTemplate> recipes(DesignStudioTemplate::all().begin(),
+                                                  DesignStudioTemplate::all().end());
         std::vector<ItemTemplate> items(ItemTemplate::all().begin(), ItemTemplate::all().end());
         for (int i = 0; i < Sketches; ++i) {
             const int piece = clothes.at(i), recipe = Recipe + piece;
-            sketches.push_back({.Key = std::to_string(i + 1), .activityId = Sketchbook, .itemId = recipe, .itemNum = 1});
+            sketches.push_back(
+                {.Key = std::to_string(i + 1), .activityId = Sketchbook, .itemId = recipe, .itemNum = 1});
             if (ItemTemplate::find(recipe)) continue;
             recipes.push_back({.Key = std::to_string(recipe), .outcome = piece, .m1id = 1002801, .m1num = 2});
             items.push_back({.Key = std::to_string(recipe), .type = recipe / 10000, .hide = 1, .limit = 1});

@@ -68,7 +68,8 @@ void DrawEvents::lookAtRewards()
 bool DrawEvents::isTold(const std::string& beginning)
 {
     const auto isShown = [&] {
-        return std::ranges::any_of(player.texts(), [&](const std::string& text) { return text.starts_with(beginning); });
+        return std::ranges::any_of(player.texts(),
+                                   [&](const std::string& text) { return text.starts_with(beginning); });
     };
     const bool wasShown = player.waitUntil(isShown, 2);
     player.waitUntil(std::not_fn(isShown), 5);

@@ -101,8 +101,13 @@ TEST_F(LuckyBoards, EachPrizeComesOnceAndTheServerRefusesTheRest)
 TEST_F(LuckyBoards, RareGoalsGetTheLastCellsAndAGapInTheIdsLocksNothing)
 {
     const auto board = [](const char* id) {
-        return LatticeTemplat{.Key = id, .ItemId = "333701;343701", .DropId = 1, .TokenId = Seashells, .TokenNum = 1,
-                              .LatticeNum = 3, .EventID = Beach};
+        return LatticeTemplat{.Key = id,
+                              .ItemId = "333701;343701",
+                              .DropId = 1,
+                              .TokenId = Seashells,
+                              .TokenNum = 1,
+                              .LatticeNum = 3,
+                              .EventID = Beach};
     };
     tables.set(std::vector{board("9"), board("20")});
     std::vector<DropTemplate> drops = {{"1", 1, Shirt, 1, 1}, {"2", 1, Pleats, 1, 1}};

@@ -211,7 +211,8 @@ void lookbook(Audit& save)
 }
 
 constexpr void (*Topics[])(Audit&) = {
-    profile, items, levels, wardrobe, studios, tasks, draws, purchases, friends, events, eventDraws, stories, contests, lookbook,
+    profile,   items,   levels, wardrobe,   studios, tasks,    draws,
+    purchases, friends, events, eventDraws, stories, contests, lookbook,
 };
 
 } // namespace
