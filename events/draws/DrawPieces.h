@@ -18,6 +18,8 @@ void showBalance(Screen& screen, int itemId, const std::string& icon, const std:
                  Balance form = Balance::Bare);
 // "Collected: 2/5"
 std::string collectedText(std::ptrdiff_t collected, std::size_t total);
+// A copy of a part of a layout, so far to the right of it.
+LayoutPart copyBeside(QzLayer* pattern, float offset);
 // The piece that a recipe makes.
 constexpr int pieceOf(int recipeId) { return recipeId % 1000000; }
 

@@ -63,10 +63,9 @@ private:
         constexpr float Step = 160;
         const std::vector<int> goals = draw_rules::goalsOf(board());
         auto* pattern = need<QzLayer>("items01_bg");
-        float x = pattern->x() - Step * static_cast<float>(std::ssize(goals) - 1) / 2;
+        float x = -Step * static_cast<float>(std::ssize(goals) - 1) / 2;
         for (const int item : goals) {
-            const LayoutPart goal = LayoutPart::copy(pattern, pattern->parent());
-            goal.root()->setPosition(std::exchange(x, x + Step), pattern->y());
+            const LayoutPart goal = copyBeside(pattern, std::exchange(x, x + Step));
             PBase::initItemIcon(goal.sprite("items01_icon"), item);
             goal.show("collected_icon", false);
             goals_[item] = goal;

@@ -49,8 +49,7 @@ private:
         const float step = need<Node>("reward_progress")->contentSize().width / static_cast<float>(lastGoal_);
         auto* pattern = need<QzLayer>("giftbox_layer");
         for (const ActivityAwardInfo& tier : tiers) {
-            const LayoutPart box = LayoutPart::copy(pattern, pattern->parent());
-            box.root()->setPosition(pattern->x() + step * static_cast<float>(tier.tokenCount), pattern->y());
+            const LayoutPart box = copyBeside(pattern, step * static_cast<float>(tier.tokenCount));
             box.write("gift_point_label", std::to_string(tier.tokenCount));
             box.onClick(
                 "gift_box", [this, id = tier.rewardIndex](Node*, QzTouchEvent&) { onReceiveItemClicked(id); }, true);

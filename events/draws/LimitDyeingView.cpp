@@ -102,10 +102,9 @@ private:
     void initOutfitTabs()
     {
         auto* pattern = need<QzLayer>("outfit_tab_btn_layer");
+        const float gap = 20, step = pattern->contentSize().width + gap;
         for (int index = 0; index < std::ssize(outfits_); ++index) {
-            const LayoutPart tab = LayoutPart::copy(pattern, pattern->parent());
-            tab.root()->setPosition(pattern->x() + (pattern->contentSize().width + 20) * static_cast<float>(index),
-                                    pattern->y());
+            const LayoutPart tab = copyBeside(pattern, step * static_cast<float>(index));
             tab.root()->setVisible(!outfits_[index].rows.empty());
             if (const DyeingActivity* piece = showpieceOf(outfits_[index]))
                 PBase::initItemIcon(tab.sprite("outfit_icon"), piece->id());
@@ -117,7 +116,7 @@ private:
 
         // Many outfits draw together.
         Node* row = pattern->parent();
-        const float width = (pattern->contentSize().width + 20) * static_cast<float>(outfits_.size()) - 20;
+        const float width = step * static_cast<float>(outfits_.size()) - gap;
         row->setScale(std::min(1.f, row->contentSize().width / width));
     }
 

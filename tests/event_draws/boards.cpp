@@ -110,8 +110,13 @@ TEST_F(LuckyBoards, RareGoalsGetTheLastCellsAndAGapInTheIdsLocksNothing)
                               .EventID = Beach};
     };
     tables.set(std::vector{board("9"), board("20")});
-    std::vector<DropTemplate> drops = {{"1", 1, Shirt, 1, 1}, {"2", 1, Pleats, 1, 1}};
-    for (int row = 3; row < 9; ++row) drops.push_back({std::to_string(row), 1, Gold, 1, 100000});
+    std::vector<DropTemplate> drops;
+    for (const int item : {Shirt, Pleats, Gold, Gold, Gold, Gold})
+        drops.push_back({.Key = std::to_string(drops.size() + 1),
+                         .dropID = 1,
+                         .itemID = item,
+                         .itemNum = 1,
+                         .weight = item == Gold ? 100000 : 1});
     tables.set(drops);
     ASSERT_TRUE(visit(Beach, {{Seashells, 4}}));
     tapCell(Board, 0);

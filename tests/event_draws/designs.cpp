@@ -98,7 +98,7 @@ TEST_F(Designs, ASketchIsCollectedMadeAndFoundAgain)
     EXPECT_FALSE(player.find("material_layer002"));
     EXPECT_EQ(player.read("material_count001"), "1/2");
     tap("material_frame001");
-    tap("way_1", 3);
+    tap("access_clear_btn", 3);
     EXPECT_EQ(GameManager::getInstance()->materialCollectTips.sourceId, Recipe + Hat);
     player.pressBack();
     player.wait(1);

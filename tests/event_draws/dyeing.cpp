@@ -49,8 +49,11 @@ TEST_F(DyeingEvent, ADyedPieceUnlocksTheNextAndCountsForTheGifts)
     EXPECT_FALSE(player.find("unlock_animation"));
     const std::size_t purchases = sent(Buy);
     tapCell(Piece, 1, "item_buy_btn");
-    EXPECT_EQ(sent(Buy), purchases) << "one diamond short";
+    tap("button_002", 0);
+    ASSERT_TRUE(reaches(GameNumber::IapStore)) << "one diamond short";
+    EXPECT_EQ(sent(Buy), purchases);
     closePopups();
+    comeBack();
 
     EXPECT_TRUE(player.find("color_switch_count_icon"));
     tap("color_switch_layer");

@@ -1,4 +1,3 @@
-#include "Classes/game/scene/SceneManager.h"
 #include "events/ActivityScene.h"
 #include "tests/event_draws/DrawEvents.h"
 
@@ -144,9 +143,8 @@ TEST_F(LimitedLottery, TheRateUpPageLeadsToItsPool)
     tap("lottery_btn");
     ASSERT_EQ(shown(), GameNumber::ActivityScene);
     tap("lottery_btn", 0);
-    const PBase* lottery = reaches(GameNumber::Lottery);
-    ASSERT_TRUE(lottery);
-    EXPECT_EQ(commandAs<LotteryCommand>(lottery->enterCommand())->pool, 2);
+    ASSERT_TRUE(reaches(GameNumber::Lottery));
+    EXPECT_TRUE(player.seesSoon("180", 2)) << "the reduced price of ten in that pool";
 }
 
 } // namespace
