@@ -115,9 +115,11 @@ void ActivityModel::sendRefreshTreatureReq(int activityId, int diamonds)
         Events::get().dispatch("EVENT_FINDTREATURE_REFRISH_ERROR");
         return TextHelper::translateEntryById(code == 2 ? "2433" : code == 3 ? "2434" : "2432");
     };
+    NetworkData options = EventRequestOptions;
+    options.unsteady = "diamond"; // the price falls between two tries
     sendEventRequest("/refreshtreasure",
                      {{"type", diamonds > 0 ? 2 : 1}, {"diamond", diamonds}, {"activity_id", activityId}},
-                     GameErrorCode::TreasureMapRefresh, onRefreshed, EventRequestOptions, onRefused);
+                     GameErrorCode::TreasureMapRefresh, onRefreshed, options, onRefused);
 }
 
 // --- the nine-grid ---

@@ -71,6 +71,7 @@ TEST_F(TreasureHunt, DiamondsFillTheLuckBarUntilTheDayIsUsedUp)
         Refresh, [this] { tap("giftrefresh_button"); },
         [this] {
             player.takePicture("draws-hunt-failed");
+            passTime(2400); // it costs less by now
             tap("button_40060");
         });
     EXPECT_EQ(count(Diamonds), 188);
