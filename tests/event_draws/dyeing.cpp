@@ -49,7 +49,7 @@ TEST_F(DyeingEvent, ADyedPieceUnlocksTheNextAndCountsForTheGifts)
     EXPECT_FALSE(player.find("unlock_animation"));
     const std::size_t purchases = sent(Buy);
     tapCell(Piece, 1, "item_buy_btn");
-    tap("button_002", 0);
+    tap("button_001", 0);
     ASSERT_TRUE(reaches(GameNumber::IapStore)) << "one diamond short";
     EXPECT_EQ(sent(Buy), purchases);
     closePopups();
