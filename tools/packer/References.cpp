@@ -153,8 +153,6 @@ constexpr Reference references[] = {
     {"DressDrawTemplate", "dropID", Row, "DrawTypeTemplate"},
     {"DrawCollectionTemplate", "itemID", Row, Item},
     {"LotteryTemplate", "Key currency", Row, Item},
-    {"ActivityAwardTemplate", "activityId", Row, "ActivityTemplate"},
-    {"ActivityAwardTemplate", "itemId tokenId", Row, Item},
     {"LatticeTemplat", "EventID", Row, "ActivityTemplate"},
     {"LatticeTemplat", "ItemId TokenId", Row, Item, ';'},
     {"LatticeTemplat", "DropId", Row, "DropTemplate.dropID"},
