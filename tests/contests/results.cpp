@@ -12,6 +12,8 @@
 #include "outside/server/Friends.h"
 #include "tests/contests/Contests.h"
 
+constexpr Vec2 OnThePage{384, 1050};
+
 class Results : public Contests {
 protected:
     using Contests::Contests;
@@ -150,13 +152,17 @@ TEST_F(Results, OnHerFirstDaySheOpensTheWorldRankingAndResultsFromAPageAndARow)
     player.wait(9);
     EXPECT_TRUE(player.find("next_button")) << "the pages turn by themselves";
 
-    go("pic003_layer_rect", GameNumber::ContestResult);
+    player.tap(OnThePage);
+    ASSERT_TRUE(reaches(GameNumber::ContestResult));
     EXPECT_FALSE(player.find("result_tab_layer") || player.find("ranking_player_self_layer"));
     EXPECT_EQ(sent("/comgettops"), 3u);
     EXPECT_GT(ranking().getItemCount(), 50);
     player.takePicture("contest-ranking-visitor");
-    for (int i = 0; i < 2; ++i) tap("friends_tab_layer");
-    EXPECT_TRUE(says("1766"));
+    for (int i = 0; i < 2; ++i) {
+        tap("friends_tab_layer");
+        EXPECT_TRUE(says("1766"));
+        player.wait(3);
+    }
     EXPECT_EQ(sent("/comgetfinfos"), 1u);
 
     go("back_button", GameNumber::ContestRank);
@@ -174,8 +180,8 @@ TEST_F(Results, AFailedRankingIsAskedForAgain)
     refuseNext("/comgettops", 9);
     open(GameNumber::ContestRank);
     player.wait(2);
-    tap("pic003_layer_rect");
-    EXPECT_TRUE(player.sees("The request has been sent."));
+    player.tap(OnThePage);
+    EXPECT_TRUE(player.sees("The request has been sent.Please try again later."));
     EXPECT_TRUE(says("1905"));
 
     refuseNext("/comgettops", 9);

@@ -1,7 +1,9 @@
 #include "config/tables/Contests.h"
+#include "config/tables/Tasks.h"
 #include "outside/LocalServers.h"
 #include "outside/server/Contests.h"
 #include "tests/contests/Contests.h"
+#include "tests/support/OwnTables.h"
 #include "tests/support/Wire.h"
 
 // What no honest client sends, and what no single journey shows.
@@ -27,11 +29,12 @@ protected:
             members += ",\"" + std::to_string(slot) + "\":" + std::to_string(item);
         return ask(path, contest, members, asker);
     }
-    int voteFor(int contest, int64_t winner, int64_t loser, int end = 0)
+    int voteFor(int contest, int64_t winner, int64_t loser, int end = 0, int goal = 0)
     {
         return ask("/comvote", contest,
                    R"(,"winner":)" + std::to_string(winner) + R"(,"loser":)" + std::to_string(loser) + R"(,"end":)" +
-                       std::to_string(end) + R"(,"score":999,"flag":0,"exclude":[],"calboids":[])");
+                       std::to_string(end) + R"(,"score":999,"flag":0,"exclude":[],"calboids":[)" +
+                       std::to_string(goal) + ']');
     }
     static outside::Outfit outfitOf(const std::vector<int>& pieces)
     {
@@ -89,10 +92,12 @@ TEST_F(ContestServer, APairIsNeverHersAndCountsOnce)
     const int64_t first = ann->number("/playera/code"), second = ann->number("/playerb/code");
     EXPECT_EQ((std::set<int64_t>{first, second, ann->code}).size(), 3u);
 
-    for (int i = 0; i < 3; ++i) EXPECT_EQ(voteFor(Sunset, first, second, 1), 0);
+    OwnTables tables;
+    tables.set<DailyGoalTemplate>({{.Key = "7", .para1 = "38"}});
+    for (int i = 0; i < 3; ++i) EXPECT_EQ(voteFor(Sunset, first, second, 1, 7), 0);
     EXPECT_FALSE(ann->has("/playera"));
     ASSERT_EQ(ann->ask("/getsave"), 0);
-    for (const char* counter : {"daily_vote", "summary/vote_cnt", "summary/competition_cnt"})
+    for (const char* counter : {"daily_vote", "bo_vote/7", "summary/vote_cnt", "summary/competition_cnt"})
         EXPECT_EQ(ann->number("/save/" + std::string(counter)), 1) << counter;
     EXPECT_EQ(ann->number("/save/last_vote_competition"), Sunset);
 }

@@ -1,5 +1,6 @@
 #include "events/contests/results/ContestRankItems.h"
 
+#include "Classes/common/widgets/LabelScale9Layer.h"
 #include "Classes/game/scene/figure/RoomModel.h"
 #include "Classes/game/util/items/CustomTextureManager.h"
 #include "Classes/game/util/state/GameManager.h"
@@ -75,12 +76,13 @@ bool ContestRankTopItem::init(QzLayer* pictureLayer, int contestId, Size size, i
     captions_->setPosition(size.width / 2, size.height / 2);
 
     const std::string text = TextHelper::translateEntryById("1905");
-    loading_ = UILabelHelper::createLabelWithConfig(text, LoadingStyle);
+    loading_ = LabelScale9Layer::create("game/ui/kit/shade.png", text, LoadingStyle, {30, 16});
+    loading_->useAnchor(0.5f, 0.5f);
     loading_->setPosition(captions_->position());
     addChild(loading_, Loading);
     schedule(
-        "loading", [this, text, dots = 0u](float) mutable { loading_->setText(text + std::string(++dots % 4, '.')); },
-        0.6f);
+        "loading",
+        [this, text, dots = 0u](float) mutable { loading_->setLabelText(text + std::string(++dots % 4, '.')); }, 0.6f);
     return true;
 }
 

@@ -3,6 +3,8 @@
 #include "Classes/common/lists/LazyRowList.h"
 #include "Classes/game/util/state/ContestData.h"
 
+class LabelScale9Layer;
+
 // What the world ranking shows of a closed contest.
 
 // A page: the contest's scenery, and in front of it one, two or three of its best fifty.
@@ -24,7 +26,7 @@ private:
 
     int contestId_ = 0, figures_ = 0;
     QzLayer* captions_ = nullptr; // children
-    Label* loading_ = nullptr;
+    LabelScale9Layer* loading_ = nullptr;
 };
 
 // A row: banner, name, when it closed, and her own score if she has one.
