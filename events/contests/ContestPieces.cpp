@@ -27,7 +27,7 @@ std::string printed(const char* format, float number)
     return text;
 }
 
-// Themes come again, so a list shows the same few parts many times. One is cut once while anything shows it.
+// Themes come again, so a list shows the same few parts many times. One that is on screen isn't cut again.
 Weak<Texture>& cutout(const std::string& file, const Rect& part)
 {
     static std::map<std::tuple<std::string, float, float, float, float>, Weak<Texture>> known;
@@ -37,24 +37,16 @@ Weak<Texture>& cutout(const std::string& file, const Rect& part)
 void addCutout(Node* parent, Texture* part)
 {
     auto* picture = create<Sprite>(part);
-    picture->setFlippedY(true);
     picture->setAnchor(0, 0);
     parent->addChild(picture, BelowAll);
 }
 
-// Backgrounds are large, so a worker reads them.
 void putCutout(Node* parent, int contestId, const Rect& part)
 {
     const std::string file = ContestHelper::getContestBackgroundPath(contestId);
     if (Texture* known = cutout(file, part)) return addCutout(parent, known);
-    TextureCache::get().loadAsync(file, [=, parent = Weak(parent)](Texture* whole) {
-        if (!whole) return;
-        const Ref<Texture> held = whole;
-        TextureCache::get().remove(whole);
-        if (!parent) return;
-        Weak<Texture>& known = cutout(file, part);
-        if (!known) known = TextureClipHelper::getTriangleTexture(whole, part);
-        if (known) addCutout(parent, known);
+    TextureClipHelper::cutInBackground(file, part, [=, parent = Weak(parent)](Texture* fresh) {
+        if (fresh && parent) addCutout(parent, cutout(file, part) = fresh);
     });
 }
 

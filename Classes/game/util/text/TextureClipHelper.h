@@ -2,6 +2,7 @@
 
 #include "engine/core/Geometry.h"
 
+#include <functional>
 #include <string>
 
 namespace engine {
@@ -13,7 +14,8 @@ namespace TextureClipHelper {
 // A part of a picture file, measured from its lower left corner, as a texture of its own. It is upside down: sprites
 // show it flipped. Null when the picture is missing. It lives until the end of the frame unless a sprite takes it.
 engine::Texture* getTriangleTextureByFile(const std::string& file, const engine::Rect& part);
-// The same of a picture that has been read.
-engine::Texture* getTriangleTexture(engine::Texture* picture, const engine::Rect& part);
+// The same part, upright, cut by a worker: the whole picture never reaches the graphics card. The answer comes on the
+// main thread.
+void cutInBackground(const std::string& file, const engine::Rect& part, std::function<void(engine::Texture*)> done);
 
 } // namespace TextureClipHelper
