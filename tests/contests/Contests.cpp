@@ -6,9 +6,12 @@
 #include "Classes/game/scene/dressup/RoomScrollLayer.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/text/TextHelper.h"
+#include "Classes/game/util/updates/VersionManager.h"
 #include "events/contests/ContestRequests.h"
 #include "events/contests/entering/ContestRoom.h"
 #include "events/contests/voting/ContestVote.h"
+#include "gxlib/GXRemoteTextureManager.h"
+#include "outside/LocalServers.h"
 
 ContestData& Contests::known() { return GameManager::getInstance()->contestData; }
 ContestRoom& Contests::room() { return dynamic_cast<ContestRoom&>(*PBase::getInstance()); }
@@ -27,6 +30,12 @@ void Contests::go(const std::string& button, GameNumber scene)
     player.tap(button);
     ASSERT_TRUE(reaches(scene));
     player.wait(0.6);
+}
+
+void Contests::loseClothesPackage()
+{
+    VersionManager::removeUpdateDir();
+    gxlib::GXRemoteTextureManager::getInstance()->setPackageUrl(servers.contentNetwork.listener().address() + '/');
 }
 
 void Contests::toPortal() { go("activity_button", GameNumber::ContestPortal); }

@@ -16,6 +16,7 @@ constexpr int64_t Hour = 3600, Day = 24 * Hour;
 // Of a new player's clothes.
 constexpr int Braids = 310002, RedDress = 320007, BlueDress = 320008, Blouse = 330001, Skirt = 340001;
 constexpr int RosyShoes = 380001, StrawHat = 390001, Basket = 460001;
+constexpr int HatOfPackage = 392101; // its picture is downloaded
 
 class Contests : public Errand {
 protected:
@@ -27,6 +28,8 @@ protected:
     // The text with this id is on screen, or part of one that is.
     bool says(const std::string& textId) const;
     void go(const std::string& button, GameNumber scene);
+    // Its pictures are then fetched one by one.
+    void loseClothesPackage();
 
     // From the map.
     void toPortal();

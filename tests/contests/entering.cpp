@@ -4,10 +4,13 @@
 #include "Classes/game/scene/dressup/RoomScrollItem.h"
 #include "Classes/game/scene/dressup/RoomScrollLayer.h"
 #include "Classes/game/scene/figure/RoomModel.h"
+#include "Classes/game/scene/map/HubFeatures.h"
 #include "Classes/game/util/guides/GuideModel.h"
 #include "Classes/game/util/items/ItemBase.h"
 #include "Classes/game/util/items/ItemKinds.h"
 #include "Classes/game/util/storage/DataManager.h"
+#include "config/tables/Events.h"
+#include "config/tables/Items.h"
 #include "engine/nodes/ProgressNode.h"
 #include "events/contests/ContestHelper.h"
 #include "events/contests/ContestPortal.h"
@@ -20,6 +23,7 @@
 #include "outside/LocalServers.h"
 #include "outside/server/Contests.h"
 #include "tests/contests/Contests.h"
+#include "tests/support/OwnTables.h"
 
 class Entering : public Contests {
 protected:
@@ -241,6 +245,33 @@ TEST_F(Entering, AnEntryCountsOnceEvenWhenSheChangesBeforeTheSecondTry)
     EXPECT_EQ(count(ItemId::ContestTickets), 2);
 }
 
+TEST_F(Entering, ACompetitionMarksItsPiecesUntilSheHasEnteredThem)
+{
+    OwnTables tables;
+    std::vector<ItemTemplate> items(ItemTemplate::all().begin(), ItemTemplate::all().end());
+    for (ItemTemplate& item : items) item.reward = item.id() == RedDress ? 5 : 0;
+    tables.set(items);
+    tables.set<ActivityTemplate>(
+        {{.Key = "3101", .ActivityType = 36, .TokenType = 53001, .OpenType = 1, .StartTime = 2030010711}});
+    arrive();
+    toList();
+    toRoom(Sunset);
+    wear({StrawHat});
+    EXPECT_FALSE(player.find("event_icon"));
+    player.tap(room().need<Node>("search_button"));
+    player.wait(1);
+    ASSERT_EQ(room().getRoomMenu()->getCurViewRoomScrollLayer()->entries().size(), 1u);
+    EXPECT_TRUE(player.find("event_icon"));
+    wear({RedDress});
+    player.takePicture("contest-competition");
+    enter();
+
+    toRoom(Sunset);
+    entryOf(RedDress);
+    EXPECT_TRUE(player.find("used_icon"));
+    EXPECT_FALSE(player.find("event_icon"));
+}
+
 TEST_F(Entering, TheRewardPopupLeadsOutOfTheRoomAsWell)
 {
     arrive();
@@ -255,6 +286,8 @@ TEST_F(Entering, OrdinaryContestsOpenLaterAndTheDotComesBackEveryDay)
 {
     arrive({.cleared = 204});
     EXPECT_EQ(ContestHelper::getOpeningContestList(), std::vector{Sunset});
+    const auto door = std::ranges::find(hubFeatures(), GameNumber::ContestPortal, &HubFeature::scene);
+    EXPECT_EQ(door->mark(), HubMark::Dot);
     toPortal();
     EXPECT_TRUE(player.find("challenge_hint_count"));
     go("challenge_layer", GameNumber::ContestList);
@@ -273,6 +306,7 @@ TEST_F(Entering, OrdinaryContestsOpenLaterAndTheDotComesBackEveryDay)
     go("back_button", GameNumber::ContestList);
     go("back_button", GameNumber::ContestPortal);
     EXPECT_FALSE(player.find("challenge_hint_count"));
+    EXPECT_EQ(door->mark(), HubMark::None);
     nextDay();
     EXPECT_TRUE(player.find("challenge_hint_count"));
 }

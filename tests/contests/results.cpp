@@ -1,6 +1,7 @@
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/scene/dressup/LookPiecesList.h"
 #include "Classes/game/scene/dressup/RoomScrollItem.h"
+#include "Classes/game/scene/figure/RoomModel.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "engine/text/Label.h"
 #include "events/contests/ContestPieces.h"
@@ -191,6 +192,27 @@ TEST_F(Results, AFailedRankingIsAskedForAgain)
     EXPECT_EQ(ranking().getItemCount(), 0);
     tap("high_rank_tab_layer");
     EXPECT_GT(ranking().getItemCount(), 50);
+}
+
+TEST_F(Results, APageIsDrawnWhenItsClothesHaveCome)
+{
+    arrive();
+    loseClothesPackage();
+    ClothesSet outfit = ClothesSet::getDefaultSet();
+    outfit.setItem(DressType{39}, HatOfPackage);
+    const auto isOnDevice = [&] {
+        std::vector<std::string> missing;
+        RoomModel::checkItemMissRes(outfit, HatOfPackage, missing);
+        return missing.empty();
+    };
+    ASSERT_FALSE(isOnDevice());
+    const auto entry = std::make_shared<RankEntity>(RankEntity{.nick = "Ada", .contestClothesSet = outfit, .rank = 1});
+    for (const int contest : known().contestLists[ContestType::Finished])
+        known().setContestResultRankData(contest, {entry, entry});
+
+    PBase::getInstance()->openScene(GameNumber::ContestRank);
+    ASSERT_TRUE(player.seesSoon("Ada"));
+    EXPECT_TRUE(isOnDevice());
 }
 
 TEST_F(Results, AShortRankingShowsMedalsAndNumbersAndIsFilledAnew)

@@ -145,6 +145,26 @@ TEST_F(Voting, AVoteWithAGiftCountsOnceWhicheverSheLikesAtTheSecondTry)
     EXPECT_EQ(sent("/comvote"), 2u);
 }
 
+TEST_F(Voting, APairWhoseClothesAreFetchedSlidesInUnderTheCover)
+{
+    arrive();
+    toBooth();
+    loseClothesPackage();
+    servers.game.change([](outside::World& world) {
+        for (int resident = 200001; resident <= 200060; ++resident)
+            world.rows<outside::ContestEntry>().at({booth().contestId(), resident}).outfit.worn[39] = HatOfPackage;
+    });
+    const Node* look = player.find("model001_layer");
+    const float place = look->x();
+    player.tap("equal_icon");
+    ASSERT_TRUE(player.waitUntil([&] { return look->x() < place - 100; }, 2));
+    EXPECT_TRUE(booth().isCovered());
+    player.wait(0.6);
+    EXPECT_FALSE(booth().isCovered());
+    vote(0);
+    EXPECT_EQ(known().voteCount, 1);
+}
+
 TEST_F(Voting, FailedRequestsLeaveHerAWayOn)
 {
     arrive();

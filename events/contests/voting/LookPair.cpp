@@ -22,7 +22,9 @@ void LookPair::init(PBase* scene, std::function<void(int)> onLike)
         looks_[side] = {layer, RoomModel::create(), layer->position()};
         scene->need<QzLayer>(model)->addChild(looks_[side].figure);
         PBase::setDressUpButtonTouchEvents(scene->need<QzSprite>(model + "_like_icon"),
-                                           [onLike, side](Node*, QzTouchEvent&) { onLike(side); });
+                                           [=, this](Node*, QzTouchEvent&) {
+                                               if (isStanding_) onLike(side);
+                                           });
         onAreaTap(scene->need<QzLayer>("model" + number + "_touch_layer"), [this, side] { bringToFront(side); });
     }
     bringToFront(0);
@@ -44,13 +46,15 @@ void LookPair::hide()
 void LookPair::show(const ClothesSet& left, const ClothesSet& right, std::function<void()> onStanding)
 {
     const auto slide = [=, this] {
-        scene_->showCoverLayer(false); // a download takes it down when it ends
+        scene_->runActionDelay(0, [this] { scene_->showCoverLayer(false); }); // a download takes it down after this
         slideIn(0, left, [] {});
         slideIn(1, right, [this, onStanding] {
+            isStanding_ = true;
             scene_->hideCoverLayer();
             if (onStanding) onStanding();
         });
     };
+    isStanding_ = false;
     scene_->showCoverLayer(false);
     whenDrawable({left, right}, scene_->whileShown(slide));
 }

@@ -32,4 +32,5 @@ private:
     };
     PBase* scene_ = nullptr;
     std::array<Look, 2> looks_;
+    bool isStanding_ = false;
 };
