@@ -1,0 +1,56 @@
+#include "events/shops/Bargaining.h"
+
+#include "Classes/common/GameErrorCode.h"
+#include "Classes/game/util/net/Deal.h"
+#include "Classes/game/util/net/NetworkDataHelper.h"
+#include "Classes/game/util/net/SaveReply.h"
+#include "Classes/game/util/state/GameManager.h"
+#include "config/Bargains.h"
+#include "config/tables/Events.h"
+#include "events/ActivityHelper.h"
+
+using engine::Json;
+
+bargaining::Standing bargaining::standingOf(int activityId, int outfit)
+{
+    const ActivityData& events = GameManager::getInstance()->activityData;
+    const DiscountTemplate& row = DiscountTemplate::get(outfit);
+    const int total = events.getActivityPlane(activityId, outfit);
+    return {.total = total,
+            .own = events.getActivitySelfPlane(activityId, outfit),
+            .discount = bargainedDiscount(row, total),
+            .price = bargainedPrice(row, total),
+            .isAtTopStep = total >= bargainThresholds(row).back()};
+}
+
+bool bargaining::isFinalPhase(const ActivityTemplate& event)
+{
+    return ActivityHelper::getActivityCD(event) < leadingInt(event.Para) * 3600;
+}
+
+void bargaining::bargainItem(const ActivityTemplate& event, int outfit, int amount,
+                             std::function<void(bool)> onAnswered)
+{
+    const int id = event.id();
+    const auto refused = [id, onAnswered](int code, const Json* reply) {
+        if (code != BargainIsAtTopStep) return false;
+        if (reply) bookContributions(id, *reply);
+        onAnswered(false);
+        return true;
+    };
+    makeDeal({.send = [=](ReplyCallback reply) { NetworkDataHelper::bargainItem(id, outfit, amount, std::move(reply)); },
+              .error = GameErrorCode::Bargain,
+              .onRefused = refused,
+              .price = {{event.TokenType, amount}},
+              .book = [id](const Json& reply, Receipt&) { bookContributions(id, reply); },
+              .onGranted = [onAnswered](const Receipt&) { onAnswered(true); }});
+}
+
+void bargaining::bookContributions(int activityId, const Json& reply)
+{
+    ActivityData& events = GameManager::getInstance()->activityData;
+    save::forEachId(reply.get("contribution_self"),
+                    [&](int outfit, const Json& own) { events.setActivitySelfPlane(activityId, own.asInt(), outfit); });
+    save::forEachId(reply.get("contribution"),
+                    [&](int outfit, const Json& all) { events.setActivityPlane(activityId, all.asInt(), outfit); });
+}

@@ -1,0 +1,40 @@
+// The event's own shop: fixed goods, of which some are limited and some come later.
+#include "Classes/game/util/net/NetworkDataHelper.h"
+#include "events/ActivityModel.h"
+#include "events/shops/BagShopView.h"
+
+namespace {
+
+class LimitShopView : public BagShopView {
+public:
+    bool init(const PageRequest& request)
+    {
+        if (!BagShopView::init(request, "game/json/UI/System/event/event_39_mysteryshop.json")) return false;
+        showGoods("item_rect", ShopConfigHelper::getItemsInEventStore(activityId));
+        return true;
+    }
+
+private:
+    Limit limitOf(int itemId) const override
+    {
+        return {ActivityModel::getInstance()->getLimitShopLimitTimes(activityId, itemId),
+                ShopConfigHelper::getEventStoreLimitTimes(itemId)};
+    }
+    bool isOnSale(int itemId) const override { return ShopConfigHelper::isEventStoreItemOpen(itemId); }
+    int itemsPerLine(int itemId) const override { return ShopConfigHelper::getEventStoreItemNum(itemId); }
+    int destination() const override { return 33; }
+
+    Deal dealFor(const std::vector<int>& ids) override
+    {
+        const int event = activityId;
+        const auto count = [ids, event](const Json&, Receipt&) {
+            for (const int id : ids) ActivityModel::getInstance()->addLimitShopLimitTimes(event, id, 1);
+        };
+        return {.send = [ids, event](ReplyCallback reply) { NetworkDataHelper::buyItem(ids, std::move(reply), event); },
+                .book = count};
+    }
+};
+
+} // namespace
+
+ActivityViewBase* createLimitShopView(const PageRequest& request) { return create<LimitShopView>(request); }
