@@ -138,9 +138,9 @@ public:
     RecycleOffers getRecycleShopItemData(int activityId) const;
     int getRecycleShopLimitTimes(int activityId, int itemId) const;
     void addRecycleShopLimitTimes(int activityId, int itemId, int amount);
-    // "EVENT_GETITEMRECYCLE"
+    // Its events carry the activity id as an int. "EVENT_GETITEMRECYCLE"
     void sendGetRecycleShopData(int activityId);
-    // "EVENT_ITEMRECYCLEREFRESH"
+    // "EVENT_ITEMRECYCLEREFRESH" or "EVENT_ITEMRECYCLEREFRESH_ERROR"
     void sendRefreshRecycleShop(int activityId, int type);
     // "EVENT_ITEMRECYCLELUCKY"
     void sendSetRecycleShopLuckyOutfit(int activityId, int outfitId);

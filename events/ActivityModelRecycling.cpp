@@ -54,7 +54,7 @@ void ActivityModel::sendGetRecycleShopData(int activityId)
         recycleShopItemMap[activityId] = readOffers(reply);
         recycleShopDataMap[activityId] = {reply.getInt("outfit_id"), save::timeAfter(reply.getInt("rs")),
                                           save::integers(reply.get("lucky"))};
-        Events::get().dispatch("EVENT_GETITEMRECYCLE");
+        Events::get().dispatch("EVENT_GETITEMRECYCLE", activityId);
     };
     sendEventRequest("/itemRecycle", {{"activity_id", activityId}}, GameErrorCode::RecycleShop, onShop);
 }
@@ -70,17 +70,21 @@ void ActivityModel::sendRefreshRecycleShop(int activityId, int type)
         if (const int diamonds = reply.getInt("diamond"); diamonds > 0)
             booking.pay({{ItemId::Diamonds, diamonds}}, ForOtherOffers);
         booking.track();
-        Events::get().dispatch("EVENT_ITEMRECYCLEREFRESH");
+        Events::get().dispatch("EVENT_ITEMRECYCLEREFRESH", activityId);
+    };
+    const auto onRefused = [activityId](int) {
+        Events::get().dispatch("EVENT_ITEMRECYCLEREFRESH_ERROR", activityId);
+        return std::string();
     };
     sendEventRequest("/itemRecycleRefresh", {{"activity_id", activityId}, {"type", type}},
-                     GameErrorCode::RecycleRefresh, onRefreshed);
+                     GameErrorCode::RecycleRefresh, onRefreshed, EventRequestOptions, onRefused);
 }
 
 void ActivityModel::sendSetRecycleShopLuckyOutfit(int activityId, int outfitId)
 {
     const auto onChosen = [this, activityId, outfitId](const Json&) {
         if (recycleShopDataMap.contains(activityId)) recycleShopDataMap[activityId].luckyOutfitId = outfitId;
-        Events::get().dispatch("EVENT_ITEMRECYCLELUCKY");
+        Events::get().dispatch("EVENT_ITEMRECYCLELUCKY", activityId);
     };
     sendEventRequest("/itemRecycleLucky", {{"activity_id", activityId}, {"outfit_id", outfitId}},
                      GameErrorCode::LuckyOutfit, onChosen);

@@ -1,12 +1,12 @@
 #include "Classes/common/GameErrorCode.h"
 #include "Classes/game/util/net/SaveReply.h"
-#include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/state/Rewards.h"
 #include "config/tables/Purchases.h"
 #include "engine/core/Events.h"
 #include "engine/core/Lookup.h"
 #include "events/ActivityModel.h"
 #include "events/EventRequest.h"
+#include "events/shops/Bargaining.h"
 
 using namespace engine;
 
@@ -64,11 +64,7 @@ void ActivityModel::sendClaimChoosePkg(int activityId, int package)
 void ActivityModel::sendGetBargainInfo(int activityId)
 {
     const auto onInfo = [activityId](const Json& reply) {
-        ActivityData& events = GameManager::getInstance()->activityData;
-        save::forEachId(reply.get("contribution_self"),
-                        [&](int good, const Json& own) { events.setActivitySelfPlane(activityId, own.asInt(), good); });
-        save::forEachId(reply.get("contribution"),
-                        [&](int good, const Json& all) { events.setActivityPlane(activityId, all.asInt(), good); });
+        bargaining::bookContributions(activityId, reply);
         Events::get().dispatch("EVENT_GET_BARGAIN_INFO");
     };
     sendEventRequest("/getbargainatvinfo", {{"activity_id", activityId}}, GameErrorCode::BargainInfo, onInfo);

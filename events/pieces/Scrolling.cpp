@@ -1,5 +1,6 @@
 #include "events/pieces/Scrolling.h"
 
+#include "Classes/common/widgets/LayoutPart.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "Classes/game/util/text/UILabelHelper.h"
 #include "config/tables/Texts.h"
@@ -27,7 +28,6 @@ QzLayer* addRow(ObjectList<QzScrollItem>& rows, Size size)
     return row;
 }
 
-// The arrow goes when no more than `slack` of the list is still to come.
 QzScrollLayer* putList(Node* area, ObjectList<QzScrollItem> rows, const QzScrollLayer::ListOptions& options,
                        Node* arrow, float slack)
 {
@@ -35,15 +35,7 @@ QzScrollLayer* putList(Node* area, ObjectList<QzScrollItem> rows, const QzScroll
     list->initWithItems(std::move(rows), Rect({}, area->contentSize()), options);
     list->setScrollFirstLastSpace(0, options.startOffset);
     replaceContent(area, list);
-    if (!arrow) return list;
-
-    const auto showArrow = [list, arrow, slack](float) {
-        const float top = list->getMinPosition(), end = list->getMaxPosition();
-        arrow->setVisible(end - top > NearEnd && list->y() <= std::max(top, end - slack));
-    };
-    showArrow(0);
-    list->schedule("arrow", showArrow, 0);
-    bob(arrow);
+    if (arrow) pointOnwards(list, arrow, slack);
     return list;
 }
 
@@ -65,6 +57,18 @@ void bob(Node* arrow)
     Action* action = act::repeatForever(act::sequence({act::moveBy(0.3f, {0, 5}), act::moveBy(0.3f, {0, -5})}));
     action->setTag(Bobbing);
     arrow->runAction(action);
+}
+
+void pointOnwards(QzScrollLayer* list, Node* arrow, float slack)
+{
+    const auto showArrow = [list, arrow, slack](float) {
+        const float low = list->getMinPosition(), high = list->getMaxPosition();
+        const float passed = list->isHorizontal() ? high - list->x() : list->y() - low;
+        arrow->setVisible(high - low > NearEnd && passed <= std::max(0.f, high - low - slack));
+    };
+    showArrow(0);
+    list->schedule("arrow", showArrow, 0);
+    bob(arrow);
 }
 
 Cells putCells(const CellGrid& grid, std::size_t count)
@@ -89,6 +93,25 @@ Cells putCells(const CellGrid& grid, std::size_t count)
     made.list = putList(grid.area, std::move(rows),
                         {.clickable = false, .itemSpacing = grid.rowGap, .startOffset = grid.topGap}, grid.arrow,
                         size.height - NearEnd);
+    return made;
+}
+
+Cells putCellsSideways(const CellGrid& grid, std::size_t count)
+{
+    const Size size = grid.pattern->contentSize(), room = grid.area->contentSize();
+    const float spare = room.width - size.width * static_cast<float>(count);
+    Cells made{.list = QzScrollLayer::create(true)};
+    ObjectList<QzScrollItem> columns;
+    for (std::size_t i = 0; i < count; ++i)
+        made.cells.push_back(static_cast<QzLayer*>(LayoutPart::copy(grid.pattern, addRow(columns, size)).root()));
+    grid.pattern->setVisible(false);
+    made.list->initWithItems(std::move(columns), Rect({}, room),
+                             {.clickable = false, .startOffset = std::max(0.f, spare / 2)});
+    made.list->setTouchSwallowsTouches(false); // it may lie in a list that scrolls upwards
+    replaceContent(grid.area, made.list);
+    if (spare >= 0) made.list->pauseScroll();
+    if (grid.arrow) grid.arrow->setVisible(false);
+    if (grid.arrow && spare < 0) pointOnwards(made.list, grid.arrow, size.width - NearEnd);
     return made;
 }
 

@@ -12,6 +12,8 @@ class QzScrollLayer;
 // arrow, if it has one, bobs while there is more below.
 
 void bob(Node* arrow);
+// For a list of a page's own: the arrow goes when no more than `slack` of it is still to come.
+void pointOnwards(QzScrollLayer* list, Node* arrow, float slack);
 
 struct CellGrid {
     Node* area = nullptr;
@@ -27,6 +29,8 @@ struct Cells {
 };
 // So many copies of the pattern, to be filled in.
 Cells putCells(const CellGrid& grid, std::size_t count);
+// The same in one row that scrolls sideways. Cells that all fit stand still, in the middle.
+Cells putCellsSideways(const CellGrid& grid, std::size_t count);
 // A cell, or a node of one, takes taps and leaves drags to its list. What is scrolled out of sight takes none.
 void onCellTap(QzBase* cell, std::function<void()> action);
 

@@ -181,7 +181,8 @@ void BagShopView::buyItems(const PurchaseLines& lines, bool isWholeBag)
 {
     const auto fits = [this](const auto& line) { return mayTake(line.itemId, linesInBag(line.itemId)); };
     if (tellsOfEnd(ownerScene, *activityTemplate) || (isWholeBag && !std::ranges::all_of(lines, fits))) return;
-    if (const int currency = firstShortCurrency(lines)) return showShortage(ownerScene, currency, TipDialog::ZOrder + 1);
+    if (const int currency = firstShortCurrency(lines))
+        return showShortage(ownerScene, currency, TipDialog::ZOrder + 1);
 
     std::vector<int> ids;
     for (const DressStoreItemPriceStruct& line : lines) ids.push_back(line.itemId);
@@ -189,12 +190,12 @@ void BagShopView::buyItems(const PurchaseLines& lines, bool isWholeBag)
     deal.error = GameErrorCode::EventShop;
     deal.rewardsKey.clear();
     for (const int id : ids) deal.goods.push_back({id, itemsPerLine(id)});
-    deal.onGranted = [id = activityId, lines, isWholeBag, spentOn = destination(),
-                      show = whileShown([this, lines, isWholeBag] { onBought(lines, isWholeBag); })](
-                         const Receipt&) mutable {
-        report(id, lines, isWholeBag, spentOn);
-        show();
-    };
+    deal.onGranted =
+        [id = activityId, lines, isWholeBag, spentOn = destination(),
+         show = whileShown([this, lines, isWholeBag] { onBought(lines, isWholeBag); })](const Receipt&) mutable {
+            report(id, lines, isWholeBag, spentOn);
+            show();
+        };
     deal.show = Deal::Show::Purchases;
     deal.withSkip = deal.showRewardsAtEnd = lines.size() > 1;
     makeDeal(std::move(deal));

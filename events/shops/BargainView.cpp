@@ -93,8 +93,8 @@ private:
         write("contribution_count_label", std::to_string(standing.own));
         write("owned_count_label", "/" + std::to_string(tokenCount()));
         setAmount(1);
-        for (QzBase* button : std::initializer_list<QzBase*>{need<QzSprite>("reduce_btn"), need<QzSprite>("add_btn"),
-                                                             contributeButton_})
+        for (QzBase* button :
+             std::initializer_list<QzBase*>{need<QzSprite>("reduce_btn"), need<QzSprite>("add_btn"), contributeButton_})
             button->setGrayEnabled(tokenCount() < 1, true);
     }
 

@@ -38,12 +38,13 @@ void bargaining::bargainItem(const ActivityTemplate& event, int outfit, int amou
         onAnswered(false);
         return true;
     };
-    makeDeal({.send = [=](ReplyCallback reply) { NetworkDataHelper::bargainItem(id, outfit, amount, std::move(reply)); },
-              .error = GameErrorCode::Bargain,
-              .onRefused = refused,
-              .price = {{event.TokenType, amount}},
-              .book = [id](const Json& reply, Receipt&) { bookContributions(id, reply); },
-              .onGranted = [onAnswered](const Receipt&) { onAnswered(true); }});
+    makeDeal(
+        {.send = [=](ReplyCallback reply) { NetworkDataHelper::bargainItem(id, outfit, amount, std::move(reply)); },
+         .error = GameErrorCode::Bargain,
+         .onRefused = refused,
+         .price = {{event.TokenType, amount}},
+         .book = [id](const Json& reply, Receipt&) { bookContributions(id, reply); },
+         .onGranted = [onAnswered](const Receipt&) { onAnswered(true); }});
 }
 
 void bargaining::bookContributions(int activityId, const Json& reply)

@@ -12,10 +12,10 @@
 #include "config/tables/Items.h"
 #include "config/tables/Purchases.h"
 #include "engine/text/Label.h"
-#include "events/ActivityHelper.h"
 #include "events/ActivityModel.h"
 #include "events/ActivityScene.h"
 #include "events/ActivityViewBase.h"
+#include "events/shops/ShopTips.h"
 #include "framework/bridge/QzUtils.h"
 #include "framework/nodes/QzSprite.h"
 
@@ -24,7 +24,7 @@ namespace {
 int statusOf(int package) { return ActivityModel::getInstance()->getChooseStatus(package); }
 QzSprite* spriteIn(const Node* cell, const char* name) { return dynamic_cast<QzSprite*>(cell->findByName(name)); }
 
-class ChooseView : public ActivityViewBase {
+class ChooseOneOfThreeView : public ActivityViewBase {
 public:
     bool init(const PageRequest& request)
     {
@@ -72,8 +72,8 @@ private:
         }
         pattern->setVisible(false);
 
-        // No package is favoured while the choice is free. Once she has them all, the page shows the first.
-        if (left.empty()) return select(tabs_.empty() ? 0 : tabs_.begin()->first);
+        // No package is favoured while the choice is free. Once she has them all, none is selected.
+        if (left.empty()) return select(0);
         select(left[isFree() ? static_cast<std::size_t>(QzUtils::randomInt(static_cast<int>(left.size()))) : 0]);
     }
 
@@ -85,10 +85,12 @@ private:
             tab->findByName("package01_soldout_icon")->setVisible(statusOf(id) == ActivityModel::Bought);
             tab->findByName("package01_btn_choose")->setVisible(id == current_);
         }
-        const ChooseTemplate& row = ChooseTemplate::get(current_);
-        write("package_name_label", row.name);
-        showItems(itemsOf(row.ItemIdRun()));
-        showButtons(row);
+        const ChooseTemplate* row = ChooseTemplate::find(current_);
+        write("package_name_label", row ? row->name : TextHelper::translateEntryById("7136006"));
+        need<Node>("package_layer")->setVisible(row);
+        if (!row) return;
+        showItems(itemsOf(row->ItemIdRun()));
+        showButtons(*row);
     }
 
     void showItems(const std::vector<int>& ids)
@@ -132,11 +134,11 @@ private:
 
     void onBuyBtnClick()
     {
-        if (!QzUtils::canClick("BuyClick", 500) || tellsOfEnd()) return;
+        if (!QzUtils::canClick("BuyClick", 500) || tellsOfEnd(ownerScene, *activityTemplate)) return;
         const ChooseTemplate* package = ChooseTemplate::find(current_);
         if (!package || statusOf(current_) != ActivityModel::NotChosen) return;
         if (!isFree() && ItemDataManager::getInstance()->getItemCountById(package->TokenId) < package->TokenNum)
-            return showShortage(package->TokenId);
+            return showShortage(ownerScene, package->TokenId, TipDialog::ZOrder);
 
         PopupDialog* popup = CommonGameDialog::createCommonTipsDialog(
             isFree() ? 1150 : 1105, ownerScene, {}, whileShown([this, id = current_](TipDialog* dialog) {
@@ -158,29 +160,11 @@ private:
                                            {"<item_name>", package.name}});
     }
 
-    // An event's own token has no popup that leads to more.
-    void showShortage(int token)
-    {
-        PopupDialog* popup = CommonGameDialog::createCommonShopItemDialog(token, ownerScene);
-        if (!popup)
-            return ownerScene->showTextTip(
-                TextHelper::fillIn("2415", {{"<money>", ItemConfigHelper::getItemName(token)}}));
-        popup->show(ownerScene);
-        popup->setClickOutsideCloseByTipModalDialog(true);
-    }
-
     void take(int package)
     {
-        if (tellsOfEnd()) return;
+        if (tellsOfEnd(ownerScene, *activityTemplate)) return;
         BrightmereHelper::trackSingleEvent("freeSketchs", {isFree() ? "1" : "2", std::to_string(package)});
         ActivityModel::getInstance()->sendClaimChoosePkg(activityId, package);
-    }
-
-    bool tellsOfEnd()
-    {
-        if (ActivityHelper::isOpen(activityTemplate)) return false;
-        ownerScene->showTextTip(TextHelper::translateEntryById("2412"));
-        return true;
     }
 
     bool isFree() const { return ActivityModel::getInstance()->canClaimChoose(activityId); }
@@ -192,4 +176,7 @@ private:
 
 } // namespace
 
-ActivityViewBase* createChooseView(const PageRequest& request) { return create<ChooseView>(request); }
+ActivityViewBase* createChooseOneOfThreeView(const PageRequest& request)
+{
+    return create<ChooseOneOfThreeView>(request);
+}

@@ -1,4 +1,6 @@
 // Pages that only announce an event, and lead to where it takes place: a shop of the store, or the top-up page.
+#include "Classes/common/widgets/LayoutPart.h"
+#include "Classes/common/widgets/TextButton.h"
 #include "Classes/game/scene/Roads.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/util/items/ItemDataManager.h"
@@ -12,7 +14,7 @@
 #include "events/ActivityScene.h"
 #include "events/ActivityViewBase.h"
 #include "framework/bridge/QzUtils.h"
-#include "framework/nodes/QzSprite.h"
+#include "framework/layouts/QzLayerJson.h"
 
 namespace {
 
@@ -28,8 +30,7 @@ protected:
 
     void showPicture(const std::string& place)
     {
-        if (!activityTemplate->Model.empty())
-            need<QzSprite>(place)->loadSpriteTexture(activityTemplate->Model + ".png", false);
+        if (!activityTemplate->Model.empty()) LayoutPart(layout).setPicture(place, activityTemplate->Model + ".png");
     }
 
     void enterShop(DressStoreType shop, int item)
@@ -49,12 +50,17 @@ public:
     bool init(const PageRequest& request)
     {
         if (!EntryView::init(request, "game/json/UI/System/event/event_03_mystery.json")) return false;
-        putButton(40057, [this] { enterShop(DressStoreType::Mystery, -2); });
+        button_ = putButton(40057, [this] {
+            button_->setEnabled(false, true);
+            enterShop(DressStoreType::Mystery, -2);
+        });
         return true;
     }
 
 private:
     void initModelLayer() override { showPicture("event_model"); }
+
+    TextButton* button_ = nullptr; // a node of the layout
 };
 
 class BoutiqueDiscountView : public EntryView {

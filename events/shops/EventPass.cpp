@@ -74,8 +74,8 @@ private:
         const std::string coupon = event_pass::couponProductOf(event());
         need<Node>("price_sale_coupon_tips")->setVisible(!coupon.empty());
         PriceRow{.amount = "price_sale_text_label", .formerAmount = "price_old_text_label", .strike = "price_sale_old"}
-            .show(layoutJson, coupon.empty() ? PriceTag{.amount = usual}
-                                             : PriceTag{0, IapManager::getIapItemPrice(coupon), usual});
+            .show(layoutJson,
+                  coupon.empty() ? PriceTag{.amount = usual} : PriceTag{0, IapManager::getIapItemPrice(coupon), usual});
     }
 
     void initItemList()

@@ -121,7 +121,8 @@ private:
     {
         playButtonEffect();
         IapGiftPackageItem* package = packageById(id);
-        if (auto* dialog = package ? create<LimitSaleInfoView>(activityId, *package, sale_.bundle, ownerScene) : nullptr)
+        if (auto* dialog =
+                package ? create<LimitSaleInfoView>(activityId, *package, sale_.bundle, ownerScene) : nullptr)
             dialog->show(ownerScene);
     }
 

@@ -1,4 +1,5 @@
-// Packages whose contents the player chooses herself. Players who are back after a long time have an event of their own.
+// Packages whose contents the player chooses herself. Players who are back after a long time have an event of their
+// own.
 #include "Classes/common/widgets/LayoutPart.h"
 #include "Classes/common/widgets/TextButton.h"
 #include "Classes/game/scene/purchases/PackageParts.h"
@@ -144,8 +145,9 @@ private:
         if (!package) return;
         const int left = package->limitTimes - package->getBuyedCount();
         row.card.show("limit_bg", package->limitType != IapGiftPackageItem::Unlimited);
-        row.card.write("limit_label", TextHelper::fillIn("1220", {{"<surplus_num>", std::to_string(left)},
-                                                                  {"<total_num>", std::to_string(package->limitTimes)}}));
+        row.card.write("limit_label",
+                       TextHelper::fillIn("1220", {{"<surplus_num>", std::to_string(left)},
+                                                   {"<total_num>", std::to_string(package->limitTimes)}}));
         const bool isLeft = package->isHavaBuyCount(), isComplete = row.selection.size() == row.slots.size();
         row.card.show("soldout_icon", !isLeft);
         row.chooseButton->setVisible(isLeft && !isComplete);

@@ -26,7 +26,10 @@ struct Prize {
 
     const PassTemplate& tier() const { return PassTemplate::get(tierKey); }
     int rewardId() const { return tierKey - 1 + (isPaid ? event_rules::FirstPaidPassReward : 0); }
-    ItemCount item() const { return isPaid ? ItemCount{tier().ItemB1, tier().NumB1} : ItemCount{tier().ItemA1, tier().NumA1}; }
+    ItemCount item() const
+    {
+        return isPaid ? ItemCount{tier().ItemB1, tier().NumB1} : ItemCount{tier().ItemA1, tier().NumA1};
+    }
     std::string prefix() const { return isPaid ? "pass_" : "free_"; } // of its nodes
 
     bool isClaimed() const { return events().isClaimActivityReward(tier().ActivityId, rewardId()); }

@@ -1,34 +1,34 @@
 // Presents for purchases with real money: for one of a certain price, or in tiers for their number.
 #include "Classes/common/widgets/TextButton.h"
 #include "Classes/game/scene/Roads.h"
-#include "Classes/game/util/items/ItemKinds.h"
-#include "Classes/game/util/purchases/IapManager.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "Classes/game/util/text/UILabelHelper.h"
-#include "config/tables/Events.h"
-#include "config/tables/Purchases.h"
+#include "config/RechargeBundles.h"
 #include "engine/nodes/Particles.h"
 #include "events/ActivityHelper.h"
 #include "events/ActivityRewardDetailDialog.h"
 #include "events/ActivityScene.h"
 #include "events/ActivityViewBase.h"
 #include "events/pieces/Bar.h"
+#include "events/shops/Recharges.h"
 #include "framework/nodes/QzSprite.h"
 
 namespace {
 
 class RechargeView : public ActivityViewBase {
 protected:
-    TextButton* putStoreButton(int style)
+    void putStoreButton(int style)
     {
-        return putButton(style, [this] {
+        storeButton_ = putButton(style, [this] {
             constexpr int RechargeTask = 82;
             playButtonEffect();
-            roadOfTask(RechargeTask)->take(ownerScene);
+            roadOfTask(RechargeTask)->take(ownerScene, [this] { storeButton_->setEnabled(false, true); });
         });
     }
 
     std::vector<ActivityAwardInfo> tiers() const { return ActivityHelper::getRewards(*activityTemplate); }
+
+    TextButton* storeButton_ = nullptr; // a node of the layout
 };
 
 class RechargeRewardView : public RechargeView {
@@ -48,11 +48,8 @@ private:
     void initInfoLayer() override
     {
         RechargeView::initInfoLayer();
-        std::string text = activityTemplate->info1;
-        TextHelper::replacePattern(text, "<iapid>",
-                                   IapManager::getInstance()->getIapItemStringPriceByIapKey(activityTemplate->Para));
-        putRichText(need<QzLayer>("activity05_txt_label"), text);
-        storeButton_ = putStoreButton(40063);
+        putRichText(need<QzLayer>("activity05_txt_label"), recharges::descriptionOf(*activityTemplate));
+        putStoreButton(40063);
         claimButton_ = putButton(10052, [this] { onReceiveItemClicked(0); });
     }
 
@@ -64,21 +61,8 @@ private:
         need<Node>("claimed_icon")->setVisible(state == RewardState::Claimed);
     }
 
-    TextButton *storeButton_ = nullptr, *claimButton_ = nullptr; // nodes of the layout
+    TextButton* claimButton_ = nullptr; // a node of the layout
 };
-
-// The slots of this event name bundles in place of items.
-std::vector<ItemCount> bundleOf(const ActivityAwardInfo& tier)
-{
-    const RechargeReward& row = RechargeReward::get(tier.itemId);
-    std::vector<ItemCount> items{{row.item1ID, row.item1Num},
-                                 {row.item2ID, row.item2Num},
-                                 {row.item3ID, row.item3Num},
-                                 {row.item4ID, row.item4Num},
-                                 {row.item5ID, row.item5Num}};
-    std::erase_if(items, [](const ItemCount& item) { return item.count <= 0; });
-    return items;
-}
 
 class AccumulatedRechargeView : public RechargeView {
 public:
@@ -130,17 +114,7 @@ private:
         mark->parent()->addChild(sparkle, mark->zOrder() + 1);
     }
 
-    // Of each bundle, the clothes that it begins with.
-    void refreshModel() override
-    {
-        std::vector<int> clothes;
-        for (const ActivityAwardInfo& tier : tiers())
-            for (const ItemCount& item : bundleOf(tier)) {
-                if (!isRecipe(item.itemId) && !isDressItem(item.itemId)) break;
-                clothes.push_back(item.itemId);
-            }
-        figure.dress(clothes);
-    }
+    void refreshModel() override { figure.dress(recharges::clothesOf(*activityTemplate)); }
 
     void refreshTokenData() override
     {
@@ -149,13 +123,7 @@ private:
 
     void refreshCollectCountView() override
     {
-        std::size_t claimed = 0, all = 0;
-        for (const ActivityAwardInfo& tier : tiers()) {
-            all += bundleOf(tier).size();
-            if (tier.state == RewardState::Claimed) claimed += bundleOf(tier).size();
-        }
-        write("collect_label",
-              TextHelper::translateEntryById("2403") + std::to_string(claimed) + "/" + std::to_string(all));
+        write("collect_label", TextHelper::translateEntryById("2403") + recharges::collectedText(*activityTemplate));
     }
 
     void refreshRewardsLayer() override
@@ -175,7 +143,7 @@ private:
         if (tier.state == RewardState::Available || !ActivityHelper::isOpen(activityTemplate))
             return RechargeView::onReceiveItemClicked(rewardId);
         playButtonEffect();
-        ActivityRewardDetailDialog::showView(bundleOf(tier), ownerScene);
+        ActivityRewardDetailDialog::showView(rechargeBundle(tier.itemId), ownerScene);
     }
 
     int lastGoal() const { return tiers().empty() ? 1 : std::max(1, tiers().back().tokenCount); }

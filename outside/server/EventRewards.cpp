@@ -1,5 +1,6 @@
 // What the timed events give, and for what.
 #include "config/EventRules.h"
+#include "config/RechargeBundles.h"
 #include "config/tables/Events.h"
 #include "config/tables/Purchases.h"
 #include "config/tables/Studios.h"
@@ -117,17 +118,11 @@ Reward allSlotsForRecharge(const Call& call, const Event& event, int id)
     return EventReward{slotsFrom(event, 0), progressOf(call).counter(event.id()) > 0};
 }
 
-// The slots name bundles in place of items.
 Reward bundleForRecharges(const Call& call, const Event& event, int id)
 {
     const auto slot = at(slotsOf(event), id);
     if (!slot) return {};
-    const RechargeReward& row = RechargeReward::get(slot->reward.itemId);
-    return EventReward{sumOf({{row.item1ID, row.item1Num},
-                              {row.item2ID, row.item2Num},
-                              {row.item3ID, row.item3Num},
-                              {row.item4ID, row.item4Num},
-                              {row.item5ID, row.item5Num}}),
+    return EventReward{sumOf(rechargeBundle(slot->reward.itemId)),
                        progressOf(call).counter(event.id()) >= slot->tokenCount};
 }
 

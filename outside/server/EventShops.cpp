@@ -9,6 +9,7 @@
 #include "engine/core/Lookup.h"
 #include "outside/server/Events.h"
 #include "outside/server/Feature.h"
+#include "outside/server/Returns.h"
 #include "outside/server/Rules.h"
 #include "outside/server/Store.h"
 #include "outside/server/Unlocks.h"
@@ -289,6 +290,13 @@ int priceOfPackage(const Call& call, const PackageTemplate& package)
         if (const auto* row = DiscountTemplate::find(outfit); row && row->PackageId == package.id())
             return bargainedPrice(*row, total);
     return package.Price;
+}
+
+int64_t endOfRecallOffers(const Player& player)
+{
+    constexpr int days = 5;
+    const int64_t back = player.state<Homecoming>().began;
+    return back == 0 ? 0 : back + days * secondsADay;
 }
 
 Feature eventShopsFeature() { return {.endpoints = endpoints, .save = addToSave, .openWorld = letResidentsBegin}; }

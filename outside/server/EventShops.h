@@ -58,5 +58,7 @@ struct Bargain {
 int buyInEventShop(Call& call);
 // The table's price, unless the bargain that began last has lowered it.
 int priceOfPackage(const Call& call, const PackageTemplate& package);
+// Until when a player who has come back is offered packages of her own; 0 when she never was away for long.
+int64_t endOfRecallOffers(const Player& player);
 
 } // namespace outside

@@ -2,14 +2,16 @@
 // purchase, and timed gifts.
 #include "outside/server/Purchases.h"
 
-#include "config/Bargains.h"
 #include "config/DrawRules.h"
 #include "config/ItemCount.h"
+#include "config/LimitedSales.h"
 #include "config/tables/Events.h"
+#include "config/tables/Items.h"
 #include "config/tables/Purchases.h"
 #include "config/tables/Tasks.h"
 #include "engine/core/Lookup.h"
 #include "outside/Receipts.h"
+#include "outside/server/EventShops.h"
 #include "outside/server/Events.h"
 #include "outside/server/Feature.h"
 #include "outside/server/RandomBoxes.h"
@@ -160,12 +162,45 @@ bool isRightSelection(Call& call, const PackageTemplate& package, std::string_vi
            std::ranges::all_of(*chosen, isCandidate);
 }
 
+// The packages of an event: a limited sale's, a pass, or custom ones.
+bool belongsTo(const ActivityTemplate& event, int package)
+{
+    const ActivityType type{event.ActivityType};
+    if (type == ActivityType::PassAward) return leadingInt(event.Para) == package;
+    if (type != ActivityType::LimitedSale) return DesirePurchaseTemplate::get(package).activityNum == event.id();
+    const LimitedSale sale = limitedSaleOf(event);
+    return sale.bundle == package || std::ranges::count(sale.singles, package) > 0;
+}
+
+// A bundle is gone with either of its singles, and both are gone with it.
+bool isClosedByOthers(Call& call, const LimitedSale& sale, int package)
+{
+    const auto isSoldOut = [&](int id) { return !hasLeft(call, PackageTemplate::get(id), 1); };
+    return package == sale.bundle ? std::ranges::any_of(sale.singles, isSoldOut) : isSoldOut(sale.bundle);
+}
+
+int refusalOfEvents(Call& call, int package)
+{
+    if (std::ranges::count(DesireSupplyTemplate::all(), package, &DesireSupplyTemplate::PackageId) > 0) return Failed;
+    int refusal = Done;
+    for (const ActivityTemplate& event : ActivityTemplate::all()) {
+        if (!belongsTo(event, package)) continue;
+        if (isEventOpen(call.player(), event.id(), call.now)) {
+            const bool isSale = ActivityType{event.ActivityType} == ActivityType::LimitedSale;
+            return isSale && isClosedByOthers(call, limitedSaleOf(event), package) ? SoldOut : Done;
+        }
+        refusal = call.now < startOfEvent(call.player(), event.id()) ? NotYet : Over;
+    }
+    return refusal;
+}
+
 // Done when so many can be sold now.
 int refusalOf(Call& call, const PackageTemplate& package, int number, std::string_view indexs)
 {
     const int64_t start = startOf(package, call.player());
     if (start == 0 || call.now < start) return NotYet;
     if (package.OpenTime != 0 && call.now >= start + package.OpenTime * 3600LL) return Over;
+    if (const int refusal = refusalOfEvents(call, package.id())) return refusal;
     if (!hasLeft(call, package, number)) return SoldOut;
     return isRightSelection(call, package, indexs, number) ? Done : Failed;
 }
@@ -215,14 +250,6 @@ void grantPackage(Call& call, const PackageTemplate& package, int number, std::s
 
 // --- packages for the game's money ---
 
-int priceOf(const World& world, const PackageTemplate& package)
-{
-    for (const auto& [id, players] : world.state<Bargains>().players)
-        if (const auto* row = DiscountTemplate::find(id); row && row->PackageId == package.id())
-            return bargainedPrice(*row, players);
-    return package.Price;
-}
-
 int buyPackage(Call& call)
 {
     static const std::map<int, int> currencies{
@@ -235,7 +262,7 @@ int buyPackage(Call& call)
 
     Items costs;
     if (const int currency = currencies.at(package->PriceType)) {
-        const int64_t total = int64_t{priceOf(call.world, *package)} * number;
+        const int64_t total = int64_t{priceOfPackage(call, *package)} * number;
         if (total > INT_MAX || !call.player().pay(currency, static_cast<int>(total), call.now)) return TooPoor;
         costs[currency] = static_cast<int>(total);
     }
@@ -277,13 +304,23 @@ int thankForFirstRecharge(Call& call)
 
 // --- for real money ---
 
-// One that the player owns and that stands for this product; for this package, if one is named.
-const CouponTemplate* couponFor(const Player& player, const std::string& product, int package = 0)
+bool isOpen(const CouponTemplate& coupon, int64_t now)
 {
-    for (const CouponTemplate& coupon : CouponTemplate::all())
-        if (coupon.iapId == product && (package == 0 || coupon.packId == package) && player.owns(coupon.id()))
-            return &coupon;
-    return nullptr;
+    const ItemTemplate& item = ItemTemplate::get(coupon.id());
+    const int64_t start = secondsOf(item.startTime);
+    return start <= now && now < start + item.openTime * 3600LL;
+}
+
+// One that the player owns and that stands for this product; for this package, if one is named. An open one if she has
+// it: what was prepared in time may be paid after the coupon's end.
+const CouponTemplate* couponFor(const Call& call, const std::string& product, int package = 0)
+{
+    const CouponTemplate* found = nullptr;
+    for (const CouponTemplate& coupon : CouponTemplate::all()) {
+        if (coupon.iapId != product || (package != 0 && coupon.packId != package)) continue;
+        if (call.player().owns(coupon.id()) && (!found || !isOpen(*found, call.now))) found = &coupon;
+    }
+    return found;
 }
 
 int preparePurchase(Call& call)
@@ -293,7 +330,8 @@ int preparePurchase(Call& call)
     const auto* package = packageOf(call.number("pro_id"));
     const std::string product = call.text("iap_id");
     if (!package || package->PriceType != InRealMoney || product.empty()) return Failed;
-    if (product != package->IapId1 && !couponFor(call.player(), product, package->id())) return Failed;
+    const auto* coupon = couponFor(call, product, package->id());
+    if (product != package->IapId1 && !(coupon && isOpen(*coupon, call.now))) return Failed;
     if (const int refusal = refusalOf(call, *package, 1, call.text("indexs"))) return refusal;
 
     auto& prepared = purchasesOf(call).prepared;
@@ -309,7 +347,7 @@ Purchases::Prepared takePackagePaidWith(Call& call, const std::string& product)
     int found = 0;
     for (const PackageTemplate& package : PackageTemplate::all())
         if (package.IapId1 == product && package.PriceType == InRealMoney) found = std::max(found, package.id());
-    if (const auto* coupon = found == 0 ? couponFor(call.player(), product) : nullptr) found = coupon->packId;
+    if (const auto* coupon = found == 0 ? couponFor(call, product) : nullptr) found = coupon->packId;
     return {.package = found, .indexs = {}};
 }
 
@@ -325,7 +363,7 @@ int grantProduct(Call& call, const std::string& product)
     const auto* package = PackageTemplate::find(paid.package);
     if (!package) return 0;
     Items costs;
-    const auto* coupon = product == package->IapId1 ? nullptr : couponFor(call.player(), product, package->id());
+    const auto* coupon = product == package->IapId1 ? nullptr : couponFor(call, product, package->id());
     if (coupon && call.player().pay(coupon->id(), 1, call.now)) costs[coupon->id()] = 1;
     grantPackage(call, *package, 1, paid.indexs);
     call.reply("gid", package->id());
@@ -446,8 +484,6 @@ void addToSave(Call& call, Save& save)
     save("time_reward_status", giftStatus(purchases, call.now));
     save("first_cash_reward",
          player.firstRecharge == NotMade && isFirstRechargeOpen(player, call.now) ? Possible : player.firstRecharge);
-    if (const auto& bargains = std::as_const(call.world).state<Bargains>().players; !bargains.empty())
-        save("activity_all_bargain", bargains);
 }
 
 constexpr Endpoint endpoints[] = {

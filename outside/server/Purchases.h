@@ -61,15 +61,6 @@ struct HonouredOrder {
     }
 };
 
-// How many players have bargained, by the rows of DiscountTemplate. The save announces them, and their packages cost
-// what follows from it.
-struct Bargains {
-    static constexpr auto word = "bargains";
-    std::map<int, int> players;
-
-    static void members(auto& bargains, auto member) { member("players", bargains.players); }
-};
-
 // The first clear of a level hands out its timed gifts; the reply names them.
 void handOutTimedGifts(Call& call, int level);
 

@@ -1,10 +1,12 @@
 #include "outside/server/Rules.h"
 
+#include "config/ActivityType.h"
 #include "config/tables/Events.h"
 #include "config/tables/General.h"
 #include "config/tables/Levels.h"
 #include "config/tables/Shops.h"
 #include "engine/core/Lookup.h"
+#include "outside/server/EventShops.h"
 
 #include <chrono>
 
@@ -59,6 +61,7 @@ int64_t startOfEvent(const Player& player, int event)
 bool isEventOpen(const Player& player, int event, int64_t now)
 {
     const ActivityTemplate& row = ActivityTemplate::get(event);
+    if (ActivityType{row.ActivityType} == ActivityType::RecallPackage) return now < endOfRecallOffers(player);
     const int64_t start = startOfEvent(player, event);
     return start > 0 && start <= now && (row.OpenTime <= 0 || now <= start + row.OpenTime * 3600LL);
 }

@@ -8,6 +8,7 @@
 #include "config/tables/Levels.h"
 #include "config/tables/Outfits.h"
 #include "config/tables/Shops.h"
+#include "outside/server/EventShops.h"
 #include "outside/server/Events.h"
 #include "outside/server/Feature.h"
 #include "outside/server/Rules.h"
@@ -71,32 +72,25 @@ bool isShopOpen(const Player& player, int token)
 template <class PriceOf>
 int sell(Call& call, PriceOf priceOf, std::map<int, int>& sold)
 {
-    Player& player = call.player();
     Items pieces;
     for (const int item : call.get<std::vector<int>>("items")) ++pieces[item];
-    std::map<int, int64_t> costs; // the sum may be more than an int holds
-    bool isAnyOnSale = false, isAllSold = !pieces.empty();
+    std::vector<BillLine> bill;
+    bool isAnyOnSale = false;
     for (const auto& [item, count] : pieces) {
         const std::optional<Price> price = priceOf(item, count);
-        isAllSold = isAllSold && price && hasRoomFor(player, item, count);
         if (!price) continue;
         isAnyOnSale |= price->isSale;
-        costs[price->currency] += int64_t{price->amount} * count;
+        bill.push_back({item, count, price->currency, int64_t{price->amount} * count});
         sold[price->currency] += count;
     }
     const bool expectsSale = call.number("type") == 1;
     if (expectsSale && !isAnyOnSale) return SaleIsOver;
-    const auto isTooDear = [&](const auto& cost) { return player.count(cost.first) < cost.second; };
-    if (!isAllSold || std::ranges::any_of(costs, isTooDear)) return Failed;
-
-    for (const auto& [currency, price] : costs) player.pay(currency, static_cast<int>(price), call.now);
-    give(player, pieces, call.now);
-    call.reply("costs", costs);
-    return Done;
+    return bill.size() == pieces.size() && settle(call, bill) ? Done : Failed;
 }
 
 int buyInBoutique(Call& call)
 {
+    if (call.number("activity_id") != 0) return buyInEventShop(call);
     const auto priceOf = [&, hasSale = isEventRunning(call, ActivityType::BoutiqueDiscount)](int item, int) {
         return priceIn<FashionshopTemplate, FashionshopSaleTemplate>(call, item, hasSale);
     };
@@ -196,7 +190,7 @@ int buyOffer(Call& call)
     if (!offer || std::ranges::count(player.state<StoreRecord>().offers, id) == 0) return noSuchOffer;
     if (!hasRoomFor(player, offer->itemID, offer->itemNum)) return Failed;
     const int percent = isEventRunning(call, ActivityType::MysteryShop) ? offer->discountT : offer->discount;
-    const auto price = static_cast<int>((int64_t{offer->Price} * percent + 50) / 100);
+    const int price = percentOf(offer->Price, percent);
     if (!player.pay(offer->tokenType, price, call.now)) return TooPoor;
 
     player.change(offer->itemID, offer->itemNum, call.now);
@@ -227,9 +221,12 @@ void addToSave(Call& call, Save& save) { save("suit_received", call.player().sta
 void forgetFilms(Call&, Player& player, int64_t) { player.state<StoreRecord>().filmsWatched = 0; }
 
 constexpr Endpoint endpoints[] = {
-    {"/buy", "items:[] type:i? tranid:t", buyInBoutique}, {"/tokenbuy", "items:[] type:i? tranid:t", buyForTokens},
-    {"/synthesize", "tranid:t", joinFragments},           {"/refreshmys", "type:i diamond:i? tranid:t", refreshOffers},
-    {"/mysbuy", "ref_id:i tranid:t", buyOffer},           {"/getsuitreward", "suit:i tranid:t", rewardOutfit},
+    {"/buy", "items:[] type:i? activity_id:i? tranid:t", buyInBoutique},
+    {"/tokenbuy", "items:[] type:i? tranid:t", buyForTokens},
+    {"/synthesize", "tranid:t", joinFragments},
+    {"/refreshmys", "type:i diamond:i? tranid:t", refreshOffers},
+    {"/mysbuy", "ref_id:i tranid:t", buyOffer},
+    {"/getsuitreward", "suit:i tranid:t", rewardOutfit},
 };
 
 } // namespace
@@ -237,6 +234,23 @@ constexpr Endpoint endpoints[] = {
 int mysteryFilmsLeft(const Player& player)
 {
     return std::max(AdsTemplate::get("2").DailyLimit - player.state<StoreRecord>().filmsWatched, 0);
+}
+
+bool settle(Call& call, const std::vector<BillLine>& bill, const char* costsMember)
+{
+    Player& player = call.player();
+    std::map<int, int64_t> costs; // the sum may be more than an int holds
+    for (const BillLine& line : bill) {
+        if (!hasRoomFor(player, line.item, line.pieces)) return false;
+        costs[line.currency] += line.price;
+    }
+    const auto isTooDear = [&](const auto& cost) { return player.count(cost.first) < cost.second; };
+    if (bill.empty() || std::ranges::any_of(costs, isTooDear)) return false;
+
+    for (const auto& [currency, price] : costs) player.pay(currency, static_cast<int>(price), call.now);
+    for (const BillLine& line : bill) player.change(line.item, line.pieces, call.now);
+    call.reply(costsMember, costs);
+    return true;
 }
 
 Feature storeFeature() { return {.endpoints = endpoints, .save = addToSave, .newDay = forgetFilms}; }

@@ -6,6 +6,7 @@
 
 namespace outside {
 
+struct Call;
 struct Player;
 
 // What the clothes store and the album remember of a player.
@@ -25,5 +26,18 @@ struct StoreRecord {
 };
 
 int mysteryFilmsLeft(const Player& player);
+
+// --- for all shops ---
+
+struct BillLine {
+    int item = 0, pieces = 0;
+    int currency = 0;
+    int64_t price = 0; // of all its pieces
+};
+// Takes the money, gives the pieces and names the sums in this member of the reply. False, and nothing changes hands,
+// when the bill is empty, the sender can't pay all of it or has no room for a piece.
+bool settle(Call& call, const std::vector<BillLine>& bill, const char* costsMember = "costs");
+// Halves go up.
+constexpr int percentOf(int price, int percent) { return static_cast<int>((int64_t{price} * percent + 50) / 100); }
 
 } // namespace outside

@@ -1,44 +1,21 @@
 #include "Classes/game/scene/store/DressStore.h"
-#include "Classes/game/util/items/ItemIds.h"
 #include "config/Settings.h"
-#include "outside/LocalServers.h"
+#include "config/tables/Shops.h"
 #include "outside/android/Android.h"
-#include "tests/support/EventJourney.h"
+#include "tests/event_shops/Customer.h"
 
 namespace {
 
-constexpr int Gown = 3601, Loyal = 3602, Parcels = 3603, TopUp = 3604;
-constexpr int Diamonds = ItemId::Diamonds;
-
-class EventShops : public EventJourney {
+class EventShops : public Customer {
 protected:
-    void tap(const std::string& name)
-    {
-        player.tap(name);
-        player.wait(0.8);
-    }
-    void visit(int event)
-    {
-        backToMap();
-        ASSERT_TRUE(openEvent(event));
-        player.wait(0.8);
-    }
     void buyOffer(const std::string& storeButton, int offer)
     {
         tap(storeButton);
         ASSERT_TRUE(reaches(GameNumber::IapStore));
         tap("offer_" + std::to_string(offer));
-        ASSERT_TRUE(player.waitFor("item_detail", 5));
-        player.wait(0.5);
-        closePopups();
+        takeGoods();
     }
-    void tapTier(int tier)
-    {
-        const Node* cell = player.waitFor("tier_" + std::to_string(tier));
-        ASSERT_TRUE(cell);
-        player.tap(cell->findByName("reward_icon"));
-        player.wait(0.8);
-    }
+    void tapTier(int tier) { tapIn("tier_" + std::to_string(tier), "reward_icon"); }
 };
 
 TEST_F(EventShops, EveryPurchaseCountsForTheTiersButOnlyADearOneForTheGown)
@@ -56,7 +33,7 @@ TEST_F(EventShops, EveryPurchaseCountsForTheTiersButOnlyADearOneForTheGown)
     EXPECT_TRUE(player.find("view_bg"));
     EXPECT_EQ(servers.journal.count("/rcvactivityreward"), 0u);
     closePopups();
-    tapTier(0);
+    expectCountsOnce("/rcvactivityreward", [this] { tapTier(0); });
     takeRewards();
     EXPECT_EQ(count(313601), 1);
     EXPECT_EQ(player.read("collect_label"), "Collected: 2/7");
@@ -88,8 +65,11 @@ TEST_F(EventShops, TheFirstParcelIsFreeAndTheNextHasItsPrice)
 
     tap("package_3601");
     player.takePicture("event-shops-parcels");
-    tap("buy_btn_layer");
-    tap("button_002");
+    expectCountsOnce("/activitychoose", [this] {
+        tap("buy_btn_layer");
+        player.takePicture("event-shops-parcel-question");
+        tap("button_002");
+    });
     takeRewards();
     EXPECT_EQ(count(323602), 1);
     EXPECT_EQ(count(Diamonds), 10);
@@ -99,8 +79,26 @@ TEST_F(EventShops, TheFirstParcelIsFreeAndTheNextHasItsPrice)
     visit(Parcels);
     EXPECT_EQ(player.read("package_name_label"), "Mint Sorbet");
     tap("buy_btn_layer");
-    EXPECT_EQ(servers.journal.count("/activitychoose"), 2u);
+    EXPECT_EQ(sent("/activitychoose"), 3u);
     EXPECT_EQ(count(333602), 0);
+
+    onServer([](outside::Player& known) { known.packagesChosen[3603] = 2; });
+    comeAgain();
+    visit(Parcels);
+    EXPECT_FALSE(player.find("package01_btn_choose"));
+    player.takePicture("event-shops-parcels-all");
+    tap("package_3602");
+    EXPECT_EQ(player.read("package_name_label"), "Forget-Me-Not");
+}
+
+TEST_F(EventShops, ATokenShopThatIsLockedStaysShut)
+{
+    arrive({.cleared = 104, .day = 22});
+    tables.set(std::vector<TokenshopSaleTemplate>{
+        {.Key = "320002", .moneytype = ItemId::Trophies, .price = 1, .startime = 2030012111, .endtime = 336}});
+    visit(2202);
+    tap("button_40090");
+    EXPECT_EQ(shown(), GameNumber::ActivityScene);
 }
 
 TEST_F(EventShops, EntryPagesLeadToTheStoreOrTheBrowser)

@@ -6,6 +6,7 @@
 #include "engine/data/Json.h"
 #include "outside/LocalServers.h"
 #include "outside/Receipts.h"
+#include "outside/server/EventShops.h"
 #include "outside/server/Purchases.h"
 #include "tests/purchases/OtherTable.h"
 #include "tests/purchases/Shopper.h"
@@ -86,7 +87,9 @@ TEST_F(PurchaseRules, PackagesAreRefusedWithTheirReason)
     EXPECT_EQ(buy(TwoTickets), 0);
     EXPECT_EQ(buy(HelpingHand), 5);
 
-    servers.game.change([](outside::World& world) { world.state<outside::Bargains>().players[1] = 1000000; });
+    EXPECT_EQ(buy(100021), 4) << "it comes with its bargain";
+    servers.game.shiftClock(24 * 3600);
+    servers.game.change([](outside::World& world) { world.rows<outside::Bargain>()[3607].totals[1] = 1000000; });
     EXPECT_EQ(buy(100021), 0);
     EXPECT_EQ(ann->number("/costs/20001"), 72);
 }
@@ -151,10 +154,10 @@ TEST_F(PurchaseRules, PresentsAndGiftsComeInTheirTimeAndOnce)
     EXPECT_EQ(gift(), 1);
 }
 
-// Two packages come with a choice of two out of three others, and golden swans are coupons for the Snow Queen.
+// Two packages come with a choice of two out of three others, and the opening coupon is one for the Snow Queen.
 class EventPurchases : public Shopper {
 protected:
-    static constexpr int Coupon = 1200003;
+    static constexpr int Coupon = 72702;
 
     void buy(const PackagePurchase& purchase)
     {
@@ -164,12 +167,12 @@ protected:
     }
 
     const OtherTable<DesirePurchaseTemplate> choices{
-        {{.Key = "100004", .activityNum = 1, .GearType = 1, .RangeNum = 2},
-         {.Key = "100003", .activityNum = 1, .GearType = 1, .RangeNum = 2}}};
+        {{.Key = "100004", .activityNum = 3001, .GearType = 1, .RangeNum = 2},
+         {.Key = "100003", .activityNum = 3001, .GearType = 1, .RangeNum = 2}}};
     const OtherTable<DesireSupplyTemplate> candidates{
-        {{.Key = "1", .PackageId = TwoTickets, .activityNum = 1, .GearType = 1},
-         {.Key = "2", .PackageId = WinnersShelf, .activityNum = 1, .GearType = 1},
-         {.Key = "3", .PackageId = ButtonJar, .activityNum = 1, .GearType = 1}}};
+        {{.Key = "1", .PackageId = TwoTickets, .activityNum = 3001, .GearType = 1},
+         {.Key = "2", .PackageId = WinnersShelf, .activityNum = 3001, .GearType = 1},
+         {.Key = "3", .PackageId = ButtonJar, .activityNum = 3001, .GearType = 1}}};
     const OtherTable<CouponTemplate> coupons{
         {{.Key = std::to_string(Coupon), .iapId = "snow_coupon", .packId = SnowQueen}}};
 };

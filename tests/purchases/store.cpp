@@ -38,7 +38,7 @@ TEST_F(PurchaseStore, ShowsItsTabsAndComesBackOnTheOneSheLeft)
     player.takePicture("purchases-supplies");
     tap("tab_sale_layer");
     EXPECT_TRUE(player.find("package_100002"));
-    EXPECT_FALSE(player.find("package_100021")) << "it belongs to an event";
+    EXPECT_FALSE(player.find("package_100021")) << "it comes with its bargain";
     player.takePicture("purchases-outfits");
     for (const std::string tab : {"limit", "junior", "daily"}) {
         tap(tab + "_tab_layer");

@@ -10,6 +10,8 @@
 #include "Classes/game/util/storage/DataManager.h"
 #include "Classes/game/util/wardrobe/WardrobeDeals.h"
 #include "config/tables/Contests.h"
+#include "config/ActivityType.h"
+#include "config/tables/Events.h"
 #include "config/tables/Levels.h"
 #include "config/tables/Purchases.h"
 #include "events/ActivityHelper.h"
@@ -155,7 +157,14 @@ void events(Audit& save)
 {
     const ActivityData& progress = game().activityData;
     const ActivityModel& model = *ActivityModel::getInstance();
-    save.has("/activity_current_status", progress.activityPlanes);
+    auto counters = progress.activityPlanes; // but for a bargain's, which its page asks for
+    std::erase_if(counters, [](const auto& event) {
+        return ActivityType{ActivityTemplate::get(event.first).ActivityType} == ActivityType::Bargain;
+    });
+    save.has("/activity_current_status", counters);
+    save.has("/activity_shop_limit_status", model.limitShopLimitTimesMap);
+    save.has("/choose", model.chooseMap);
+    save.has("/recall_buy_endtime", model.recallBuyEndTime);
     save.has("/activity_rcv_status", progress.activityRewardCounts);
     save.has("/activity_self_flower", progress.fullActivityPlanes);
     save.has("/activity_10/*/daily", each(progress.loginRewardActivityDatas, &LoginRewardActivityData::daily));

@@ -171,6 +171,26 @@ constexpr Reference references[] = {
     {"IAPTemplate", "Icon Model", Picture, "%.png"},
     {"PackageTemplate", "Icon Model Banner PopupIcon1..3", Picture, "%.png"},
     {"TimeRewardTemplate", "Banner", Picture, "%.png"},
+
+    // Events that sell
+    {"EventshopLimitTemplate", "Key moneytype", Row, Item},
+    {"EventshopLimitTemplate", "ActivityId", Row, "ActivityTemplate"},
+    {"ItemRecycleLibTemplate", "Key MoneyType", Row, Item},
+    {"ItemRecycleLibTemplate", "OutfitID", Row, "OutfitsTemplate"},
+    {"DiscountTemplate", "PackageId", Row, "PackageTemplate"},
+    {"DiscountTemplate", "Clothes ClothesIcon", Picture, "%"},
+    {"DesirePurchaseTemplate", "Key", Row, "PackageTemplate"},
+    {"DesirePurchaseTemplate", "activityNum", Row, "ActivityTemplate"},
+    {"DesireSupplyTemplate", "PackageId", Row, "PackageTemplate"},
+    {"DesireSupplyTemplate", "activityNum", Row, "ActivityTemplate"},
+    {"ChooseTemplate", "TokenId ItemId1..10", Row, Item},
+    {"ChooseTemplate", "activityID", Row, "ActivityTemplate"},
+    {"ChooseTemplate", "banner", Picture, "%"},
+    {"PassTemplate", "ItemA1..3 ItemB1..3", Row, Item},
+    {"PassTemplate", "ActivityId", Row, "ActivityTemplate"},
+    {"CouponTemplate", "Key", Row, Item},
+    {"CouponTemplate", "packId", Row, "PackageTemplate"},
+    {"RechargeReward", "item1ID item2ID item3ID item4ID item5ID", Row, Item},
 };
 
 std::vector<std::string> columnsOf(std::string_view columns)

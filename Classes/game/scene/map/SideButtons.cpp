@@ -137,6 +137,26 @@ void showEventsIcon(ChapterMapMenu* menu, const State&)
     if (!icon.empty() && button->getSpriteFileName() != icon) button->loadSpriteTexture(icon, false);
 }
 
+State eventPass()
+{
+    State state;
+    int longest = 0;
+    for (const int id : ActivityHelper::getOpenActivitysByType(ActivityType::PassAward)) {
+        const ActivityTemplate* event = ActivityHelper::getActivityTemplateById(id);
+        state.shown = true;
+        state.dot |= ActivityHelper::isHaveCanGetActivityReward(event);
+        longest = std::max(longest, ActivityHelper::getActivityCD(*event));
+    }
+    state.text = timeLeft(longest);
+    return state;
+}
+
+void openEventPass(ChapterMap* map)
+{
+    const std::vector<int> passes = ActivityHelper::getOpenActivitysByType(ActivityType::PassAward);
+    if (!passes.empty()) map->openScene(GameNumber::ActivityScene, ActivityCommand::create(passes.front()));
+}
+
 // --- the first purchase ---
 
 State firstRecharge()
@@ -232,6 +252,8 @@ constexpr SideButton Buttons[] = {
     {
         .name = "event_map",
         .function = 1007,
+        .state = eventPass,
+        .open = openEventPass,
     },
     {
         .name = "limit_task",

@@ -94,7 +94,6 @@ private:
     void onBought(const PurchaseLines& lines, DressStoreType shop, bool fromBag);
     void showOwned(int itemId);
     void onItemAddBagEvent(DressStoreScrollItem* cell);
-    void flyToBag(DressStoreScrollItem* cell);
     void initShopCartCount();
     void refreshBuyButtons();
     void onShopBagButtonEvent();

@@ -6,14 +6,12 @@
 #include "Classes/game/scene/SceneManager.h"
 #include "Classes/game/scene/store/DressStoreScrollItem.h"
 #include "Classes/game/scene/store/ShopCartDialog.h"
+#include "Classes/game/scene/store/StoreGestures.h"
 #include "Classes/game/util/text/TextHelper.h"
-#include "engine/animation/Action.h"
 #include "framework/layouts/QzLayerJson.h"
 
 // Buying a good at once, and by the bag.
 namespace {
-
-constexpr int FlyingZ = 10000;
 
 bool isSoldOnce(DressStoreType shop, int itemId)
 {
@@ -131,29 +129,9 @@ void DressStore::onItemAddBagEvent(DressStoreScrollItem* cell)
     playButtonEffect();
     shopBag_.add(storeType_, cell->line());
     refreshBuyButtons();
-    flyToBag(cell);
-}
-
-// The badge counts it when it lands.
-void DressStore::flyToBag(DressStoreScrollItem* cell)
-{
-    const auto middleOf = [this](const Node* node) {
-        return toNode(node->toWorld({node->contentSize().width / 2, node->contentSize().height / 2}));
-    };
-    const Vec2 start = middleOf(cell), bag = middleOf(need<Node>("general_shop_bag_layer"));
-    const float flight = std::max((start.y - bag.y) / 1000, 0.5f);
-    auto* badge = need<Node>("general_shop_count_bg");
-
-    QzSprite* icon = createItemIcon(cell->getItemData());
-    icon->setPosition(start);
-    icon->setScale(0.1f);
-    addChild(icon, FlyingZ);
     addingToBag_ = true;
-    icon->runAction(act::sequence(
-        {act::scaleTo(0.05f, 0.7f),
-         act::group({act::scaleTo(flight, 0.15f), act::easeRateOut(act::moveTo(flight, bag), 0.3f)}), act::hide(),
-         act::on(badge, act::scaleTo(0.05f, 1.3f)), act::call([this] { initShopCartCount(); }),
-         act::on(badge, act::scaleTo(0.05f, 1)), act::call([this] { addingToBag_ = false; }), act::removeSelf()}));
+    flyToBag(
+        *this, *cell, [this] { initShopCartCount(); }, [this] { addingToBag_ = false; });
 }
 
 void DressStore::initShopCartCount()

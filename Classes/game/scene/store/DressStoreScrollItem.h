@@ -3,7 +3,7 @@
 #include "Classes/game/scene/store/StoreTable.h"
 #include "Classes/game/util/store/ShopConfigHelper.h"
 
-// A good in a shop's table; shop/goods.part is its design. The selected one shows its buttons.
+// A good in a shop's table; shop/good.part is its design. The selected one shows its buttons.
 //
 // Its record has the id by which the good is bought, the item, and any of these:
 //

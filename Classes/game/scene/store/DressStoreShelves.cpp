@@ -6,6 +6,7 @@
 #include "Classes/game/scene/store/DressStoreMenuItems.h"
 #include "Classes/game/scene/store/DressStoreScrollItem.h"
 #include "Classes/game/scene/store/ShopCartDialog.h"
+#include "Classes/game/scene/store/StoreGestures.h"
 #include "Classes/game/util/phone/AudioHelper.h"
 #include "Classes/game/util/store/ShopSales.h"
 #include "engine/core/Events.h"
@@ -240,13 +241,11 @@ void DressStore::selectGood(int index)
 
 void DressStore::setModelDress(const ItemBase* item, bool wear)
 {
+    if (wear) return tryOn(*previewModel_, item);
     const DressItem* dress = ItemMarks::dressOf(item);
     if (!dress) return;
     const DressType slot = ItemTypeToDressType(dress->type);
-    if (wear) {
-        previewModel_->onModelItemChange(slot, dress->id, slot == DressType::Top || slot == DressType::Bottom, true);
-        previewModel_->playItemChangeParticle(dress->id);
-    } else if (slot == DressType::Makeup) {
+    if (slot == DressType::Makeup) {
         previewModel_->onModelItemChange(slot, ClothesSet::defaultMakeup, false, true);
     } else if (dress->id != ClothesSet::defaultHair) {
         previewModel_->onModelItemChange(slot, 0, slot <= DressType::Coat, true);

@@ -102,7 +102,7 @@ void ShopCartDialog::reload(DressStoreType shop)
 void ShopCartDialog::initPriceView()
 {
     const std::vector<ItemCount> totals = priceSlots(tab_);
-    for (std::size_t i = 0; const std::string slot : {"money_02", "money_01"}) {
+    for (std::size_t i = 0; const std::string slot : {"money_02", "money_01", "money_03"}) {
         const bool isUsed = i < totals.size();
         need<Node>(slot + "_layer")->setVisible(isUsed);
         if (!isUsed) continue;

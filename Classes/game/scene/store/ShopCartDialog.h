@@ -23,7 +23,7 @@ protected:
     virtual const PurchaseLines& linesOf(DressStoreType shop) const = 0;
     virtual void removeLine(DressStoreType shop, int itemId) = 0;
     virtual void buy(DressStoreType shop, const PurchaseLines& lines) = 0;
-    // The totals in the order in which they are shown; there is room for two.
+    // The totals in the order in which they are shown; there is room for three.
     virtual std::vector<ItemCount> priceSlots(DressStoreType shop) const = 0;
     // How many items one line brings.
     virtual int countOf(int) const { return 1; }

@@ -33,9 +33,9 @@ void flyToBag(Node& shop, const DressStoreScrollItem& good, std::function<void()
     icon->setPosition(start);
     icon->setScale(0.1f);
     shop.addChild(icon, FlyingZ);
-    icon->runAction(act::sequence(
-        {act::scaleTo(0.05f, 0.7f),
-         act::group({act::scaleTo(flight, 0.15f), act::easeRateOut(act::moveTo(flight, bag), 0.3f)}), act::hide(),
-         act::on(badge, act::scaleTo(0.05f, 1.3f)), act::call(std::move(count)), act::on(badge, act::scaleTo(0.05f, 1)),
-         act::call(std::move(done)), act::removeSelf()}));
+    icon->runAction(
+        act::sequence({act::scaleTo(0.05f, 0.7f),
+                       act::group({act::scaleTo(flight, 0.15f), act::easeRateOut(act::moveTo(flight, bag), 0.3f)}),
+                       act::hide(), act::on(badge, act::scaleTo(0.05f, 1.3f)), act::call(std::move(count)),
+                       act::on(badge, act::scaleTo(0.05f, 1)), act::call(std::move(done)), act::removeSelf()}));
 }

@@ -86,17 +86,22 @@ std::map<int, int> getAllPrice(const PurchaseLines& lines)
 
 int discountedPrice(int price, int percent) { return static_cast<int>((int64_t{price} * percent + 50) / 100); }
 
-bool affordOrShowShortage(PBase* scene, const PurchaseLines& lines)
+int firstShortCurrency(const PurchaseLines& lines)
 {
     const std::map<int, int> sums = getAllPrice(lines);
     std::vector<std::pair<int, int>> totals(sums.rbegin(), sums.rend());
     std::ranges::stable_partition(totals, [](const auto& total) { return total.first == ItemId::Diamonds; });
-    for (const auto& [currency, total] : totals) {
-        if (currency <= 0 || affordOrShowShortage(scene, currency, total)) continue;
-        scene->removeGuideLayer();
-        return false;
-    }
-    return true;
+    for (const auto& [currency, total] : totals)
+        if (currency > 0 && ItemDataManager::getInstance()->getItemCountById(currency) < total) return currency;
+    return 0;
+}
+
+bool affordOrShowShortage(PBase* scene, const PurchaseLines& lines)
+{
+    const int currency = firstShortCurrency(lines);
+    if (affordOrShowShortage(scene, currency, getAllPrice(lines)[currency])) return true;
+    scene->removeGuideLayer();
+    return false;
 }
 
 // --- clothes ---

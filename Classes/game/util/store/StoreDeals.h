@@ -18,7 +18,9 @@ using PurchaseLines = std::vector<DressStoreItemPriceStruct>;
 std::map<int, int> getAllPrice(const PurchaseLines& lines);
 // So many percent of a price; halves go up.
 int discountedPrice(int price, int percent);
-// False when a currency is short. The player is then shown where to get the first such: diamonds before all others.
+// One of which the player has too little, diamonds before all others; 0 when she can pay.
+int firstShortCurrency(const PurchaseLines& lines);
+// False when there is one. She is then shown where to get more.
 bool affordOrShowShortage(PBase* scene, const PurchaseLines& lines);
 
 // Of the boutique or a token shop; all lines or none.

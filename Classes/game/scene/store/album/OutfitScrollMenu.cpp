@@ -117,6 +117,7 @@ void OutfitScrollMenuItem::showMarks()
     face_.show("all_collected_icon", status_ != Incomplete);
     face_.show("unset_icon", status_ == Incomplete);
     face_.onClick("unset_icon", calls(onWish_), true);
+    for (const char* name : {"unset_label", "sat_label"}) face_.writeOwnText(name);
     setLuck(isWishedFor_);
 }
 

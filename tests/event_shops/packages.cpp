@@ -1,0 +1,265 @@
+// The bargain, and the events that sell gift packages.
+#include "Classes/common/scene/PBase.h"
+#include "Classes/game/scene/SceneEnterCommand.h"
+#include "Classes/game/scene/purchases/PackagePurchase.h"
+#include "engine/core/Events.h"
+#include "events/ActivityHelper.h"
+#include "outside/android/Android.h"
+#include "outside/server/Events.h"
+#include "outside/server/Returns.h"
+#include "tests/event_shops/Customer.h"
+#include "tests/support/Wire.h"
+
+namespace {
+
+class EventPackages : public Customer {
+protected:
+    void compose(const std::string& package, const std::vector<int>& candidates)
+    {
+        tapIn(package, "choose_button");
+        for (const int id : candidates) tap("candidate_" + std::to_string(id));
+        tap("button_40137");
+    }
+    static int payInto(wire::Player& other, int outfit, int tokens)
+    {
+        return other.ask("/bargainitem", R"("activity_id":3607,"id":)" + std::to_string(outfit) + R"(,"num":)" +
+                                             std::to_string(tokens) + R"(,"tranid":"t)" + std::to_string(tokens) + '"');
+    }
+};
+
+TEST_F(EventPackages, TwoPlayersBargainAPriceDown)
+{
+    arrive({.items = {{Seashells, 4}, {Diamonds, 500}}, .day = 3});
+    wire::Player& other = secondAccount({.items = {{Seashells, 2000}}});
+    EXPECT_EQ(payInto(other, 1, 17), 0);
+    visit(Haggling);
+    EXPECT_EQ(player.read("progress_count_label"), "Paid in by everybody: 117");
+    EXPECT_EQ(player.read("sale_price_label"), "120");
+    for (const char* button : {"reduce_btn", "add_btn", "add_btn", "add_btn", "add_btn", "reduce_btn"}) tap(button);
+    EXPECT_EQ(player.read("free_count_label"), "3");
+    expectCountsOnce("/bargainitem", [this] { tap("button_40091"); });
+    EXPECT_EQ(count(Seashells), 1);
+    EXPECT_EQ(player.read("contribution_count_label"), "3");
+    EXPECT_EQ(player.read("sale_price_label"), "108");
+    player.wait(3);
+    player.takePicture("event-shops-bargain");
+
+    tap("outfit_03_btn_bg");
+    EXPECT_EQ(payInto(other, 3, 900), 0);
+    tap("button_40091");
+    EXPECT_TRUE(isTold("2617"));
+    EXPECT_EQ(count(Seashells), 1);
+    EXPECT_EQ(player.read("outfit_03_sale_label"), "-40%") << "the refusal brings the totals";
+
+    comeAgain();
+    tap("diamond_add");
+    ASSERT_TRUE(reaches(GameNumber::IapStore));
+    tap("tab_sale_layer");
+    EXPECT_TRUE(player.find("package_100021"));
+    player.takePicture("event-shops-bargain-store");
+    buyPackage(PBase::getInstance(), {.packageId = 100021});
+    takeGoods();
+    EXPECT_EQ(count(Diamonds), 500 - 108);
+
+    passTime(18 * Day);
+    visit(Haggling);
+    EXPECT_FALSE(player.find("button_40091"));
+    tap("outfit_03_btn_bg");
+    EXPECT_EQ(player.read("final_price_label"), "96");
+    player.takePicture("event-shops-bargain-final");
+    EXPECT_EQ(payInto(other, 2, 1), 9);
+    expectBooksBalance();
+}
+
+TEST_F(EventPackages, SheComposesPackagesAndBuysThemForDiamondsAndForMoney)
+{
+    const std::string two = "package_103611", three = "package_103612";
+    arrive({.items = {{Diamonds, 100}, {Gold, 0}}, .day = 3});
+    visit(Custom);
+    tapIn(two, "choose_button");
+    tap("candidate_103621");
+    tap("button_40137");
+    EXPECT_TRUE(isTold("2636"));
+    for (const auto& [candidate, picture] : {std::pair{"candidate_103622", "dress"}, {"candidate_103625", "box"}}) {
+        tapIn(candidate, "package_item_check_btn");
+        player.wait(2);
+        player.takePicture(std::string("event-shops-candidate-") + picture);
+        player.tap(Vec2{10, 10});
+        player.wait(0.8);
+    }
+    tap("candidate_103624");
+    tap("candidate_103623");
+    EXPECT_TRUE(isTold("2639"));
+    tap("chosen_1");
+    tap("candidate_103623");
+    player.wait(2);
+    player.takePicture("event-shops-compose");
+    tap("button_40137");
+    compose(three, {103621, 103622, 103625});
+
+    open(GameNumber::IapStore, IapStoreCommand::create(1, Diamonds, 1));
+    player.pressBack();
+    ASSERT_TRUE(reaches(GameNumber::ActivityScene));
+    player.takePicture("event-shops-custom");
+    expectCountsOnce("/giftbuy", [&] { tapIn(two, "buy_button"); });
+    takeGoods();
+    EXPECT_EQ(count(Diamonds), 10);
+    EXPECT_EQ(count(Gold), 3500);
+    EXPECT_EQ(count(323607), 1);
+    EXPECT_TRUE(showsIn(two, "choose_button"));
+    EXPECT_EQ(readIn(three, "item_name_label"), "Peach Dress") << "the pinafore is sold out";
+
+    compose(three, {103623});
+    android.react(Pay, {});
+    tapIn(three, "buy_button");
+    Events::get().dispatch("EVENT_GETACTIVITYREWARD");
+    player.wait(1);
+    tapIn(three, "buy_button"); // the cancelled payment has left her choice alone
+    tap("button_002");
+    takeGoods();
+    EXPECT_EQ(count(Gold), 7000);
+    EXPECT_EQ(count(323608), 1);
+    expectBooksBalance();
+
+    comeAgain();
+    visit(Custom);
+    EXPECT_EQ(readIn(three, "limit_label"), "Left: 1/2");
+    tapIn(two, "choose_button");
+    EXPECT_TRUE(showsIn("candidate_103622", "soldout_icon"));
+}
+
+TEST_F(EventPackages, APlayerWhoIsBackHasPackagesOfHerOwnForSomeDays)
+{
+    const std::string basket = "package_103613";
+    arrive({.items = {{Diamonds, 100}, {Gold, 0}}, .day = 3});
+    EXPECT_FALSE(ActivityHelper::isOpen(Homecoming));
+    onServer([this](outside::Player& known) { known.state<outside::Homecoming>().began = now(); });
+    comeAgain();
+    visit(Homecoming);
+    compose(basket, {103626, 103630});
+    tapIn(basket, "buy_button");
+    takeGoods();
+    EXPECT_EQ(count(Gold), 5000);
+    EXPECT_TRUE(showsIn(basket, "soldout_icon"));
+    player.takePicture("event-shops-homecoming");
+    expectBooksBalance();
+    passTime(5 * Day);
+    EXPECT_FALSE(ActivityHelper::isOpen(Homecoming));
+}
+
+TEST_F(EventPackages, ASingleOutfitClosesTheBundleAndTheBundleBothSingles)
+{
+    arrive({.day = 3});
+    visit(Sale);
+    EXPECT_EQ(player.read("oldprice_label"), "$14.99");
+    player.takePicture("event-shops-sale");
+    tap("model_02_view_btn");
+    player.takePicture("event-shops-sale-single");
+    tap("sale_iap_button");
+    takeGoods();
+    EXPECT_EQ(count(353602), 1);
+    expectBooksBalance();
+    comeAgain();
+    visit(Sale);
+    EXPECT_TRUE(player.find("model_02_owned"));
+    EXPECT_FALSE(player.find("model_01_owned") || player.find("claimed_icon"));
+    tap("purchase_btn");
+    EXPECT_EQ(sent("/preparecashbuy"), 1u);
+
+    arrive({.day = 3});
+    visit(Sale);
+    tap("purchase_btn");
+    takeGoods();
+    EXPECT_EQ(count(323605) + count(353602), 2);
+    EXPECT_TRUE(player.find("model_01_owned") && player.find("claimed_icon"));
+    player.takePicture("event-shops-sale-bought");
+    tap("model_01_view_btn");
+    EXPECT_FALSE(player.find("sale_iap_button"));
+    expectBooksBalance();
+}
+
+TEST_F(EventPackages, TasksClimbThePassWhosePaidTiersNeedItsPurchase)
+{
+    arrive({.items = {{Gold, 0}, {Diamonds, 0}}, .day = 3});
+    player.wait(1);
+    player.takePicture("event-shops-pass-button");
+    tap("event_map_button");
+    ASSERT_TRUE(reaches(GameNumber::ActivityScene));
+    player.wait(0.5);
+    tapIn("tier_1", "free_reward_layer");
+    closePopups();
+    clearLevel(101);
+    tap("pass_point_add");
+    tapIn("task_entry_layer_2", "button_40012");
+    closePopups();
+    EXPECT_EQ(player.read("pass_point_label"), "15");
+    tapIn("tier_1", "pass_reward_layer");
+    closePopups();
+    EXPECT_EQ(sent("/rcvactivityreward"), 0u);
+
+    const int gold = count(Gold), diamonds = count(Diamonds);
+    tapIn("tier_1", "free_reward_layer");
+    takeRewards();
+    EXPECT_EQ(count(Gold), gold + 300);
+    player.takePicture("event-shops-pass");
+    tap("pass_icon");
+    EXPECT_EQ(player.read("price_sale_text_label"), "$7.99");
+    tap("purchase_btn");
+    takeGoods();
+    EXPECT_EQ(android.last(Pay).text.find("coupon"), std::string::npos);
+    tapIn("tier_1", "pass_reward_layer");
+    takeRewards();
+    EXPECT_EQ(count(Diamonds), diamonds + 30);
+    expectBooksBalance();
+
+    comeAgain();
+    visit(Pass);
+    EXPECT_TRUE(player.find("pass_activated_icon"));
+    EXPECT_TRUE(showsIn("tier_1", "pass_item_claimed_icon"));
+    EXPECT_FALSE(showsIn("tier_2", "pass_item_claim_reddot"));
+}
+
+class OnATablet : public Customer {
+protected:
+    OnATablet() : Customer({1024, 1363}) {}
+};
+
+TEST_F(OnATablet, ACouponLowersThePriceOfThePassAndIsUsedUp)
+{
+    constexpr int Coupon = 73601;
+    arrive({.day = 3, .prepare = [](outside::Player& known) { known.state<outside::EventProgress>().add(Pass, 60); }});
+    visit(Pass);
+    tapIn("tier_2", "free_reward_layer");
+    takeRewards();
+    EXPECT_TRUE(player.find("pass_coupon_hint_img"));
+    tap("pass_icon");
+    EXPECT_EQ(player.read("price_sale_text_label"), "$5.99");
+    player.takePicture("event-shops-pass-coupon");
+    tap("purchase_btn");
+    takeGoods();
+    EXPECT_EQ(count(Coupon), 0);
+    tapIn("tier_2", "pass_reward_layer");
+    takeRewards();
+    EXPECT_EQ(player.read("collect_label"), "Collected: 1/4");
+    player.takePicture("event-shops-pass-tablet");
+    expectBooksBalance();
+}
+
+TEST_F(EventPackages, NoPaymentBeginsOnThePageOfAnEventThatIsOver)
+{
+    arrive({.day = 3});
+    visit(Sale);
+    passTime(21 * Day);
+    closePopups();
+    tap("purchase_btn");
+    EXPECT_TRUE(isTold("2412"));
+    visit(Pass);
+    passTime(21 * Day);
+    closePopups();
+    tap("pass_icon");
+    tap("purchase_btn");
+    EXPECT_TRUE(isTold("2412"));
+    EXPECT_EQ(sent("/preparecashbuy"), 0u);
+}
+
+} // namespace

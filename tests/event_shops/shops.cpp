@@ -1,0 +1,231 @@
+// The two shops with a bag.
+#include "Classes/game/util/items/DressItem.h"
+#include "Classes/game/util/items/ItemDataManager.h"
+#include "Classes/game/util/items/OutfitBase.h"
+#include "events/ActivityHelper.h"
+#include "events/ActivityModel.h"
+#include "events/ActivityScene.h"
+#include "tests/event_shops/Customer.h"
+
+namespace {
+
+enum Good {
+    Pinafore = 323604,
+    Cardigan = 353601,
+    Scarf = 413601,
+    Bag = 463601,
+    Recipe = 1382801,
+    Thread = 1002801,
+    Hat = 393602
+};
+constexpr int MintHoliday = 2202, Lilac = 2201, Wait = 4 * 3600;
+
+std::string good(int id) { return "good_" + std::to_string(id); }
+
+class BagShops : public Customer {
+protected:
+    void choose(int id)
+    {
+        if (!showsIn(good(id), "item_buy_layer")) tapIn(good(id), "item_icon");
+    }
+    void putIntoBag(int id)
+    {
+        choose(id);
+        tapIn(good(id), "addbag_layer");
+    }
+    void buy(int id)
+    {
+        choose(id);
+        tapIn(good(id), "item_buy_mask");
+        tap("button_002");
+    }
+    std::string inBag() const { return player.read("general_shop_count_label"); }
+    static ActivityModel::RecycleOffers offers()
+    {
+        return ActivityModel::getInstance()->getRecycleShopItemData(Recycling);
+    }
+    static int anyOffer() { return offers().begin()->first; }
+};
+
+TEST_F(BagShops, SheTriesOnBuysOnePieceAndThenABagInSeveralCurrencies)
+{
+    arrive({.items = {{Gold, 5000}, {Diamonds, 100}, {Daisies, 30}, {Thread, 0}}, .day = 3});
+    visit(Market);
+    choose(Pinafore);
+    EXPECT_TRUE(player.sees("Buttercup Pinafore"));
+    player.wait(1);
+    player.takePicture("event-shops-market");
+    expectCountsOnce(
+        "/buy", [this] { buy(Cardigan); }, [this] { tap("button_002"); });
+    takeGoods();
+    EXPECT_EQ(count(Gold), 4100);
+    EXPECT_EQ(readIn(good(Cardigan), "item_limit_label"), "1 of 2 left");
+
+    for (const int id : {Pinafore, Cardigan, Scarf, Thread, Thread, Bag, Recipe}) putIntoBag(id);
+    EXPECT_EQ(inBag(), "7");
+    tap("general_shop_bag_btn");
+    player.takePicture("event-shops-cart");
+    tapIn("line_1382801", "item_delete_btn");
+    tap("button_40064");
+    takeGoods();
+    EXPECT_FALSE(player.find("cart"));
+    EXPECT_EQ(inBag(), "0");
+    EXPECT_EQ(count(Gold), 4100 - 900 - 488 - 400);
+    EXPECT_EQ(count(Diamonds), 40);
+    EXPECT_EQ(count(Daisies), 0);
+    EXPECT_EQ(count(Thread), 10);
+    EXPECT_EQ(count(Recipe), 0);
+    expectBooksBalance();
+
+    comeAgain();
+    visit(Market);
+    EXPECT_TRUE(showsIn(good(Cardigan), "item_sold_icon"));
+    EXPECT_FALSE(showsIn(good(Thread), "item_sold_icon"));
+    player.takePicture("event-shops-market-sold");
+}
+
+TEST_F(BagShops, WhatCantBeBoughtSaysWhyAndSendsNothing)
+{
+    arrive({.items = {{Gold, 700}, {Diamonds, 0}, {Daisies, 29}}, .day = 3});
+    visit(Market);
+    tap("general_shop_bag_btn");
+    EXPECT_TRUE(isTold("1125"));
+    choose(Hat);
+    EXPECT_TRUE(isTold("1223"));
+    putIntoBag(Scarf);
+    EXPECT_EQ(readIn(good(Scarf), "item_limit_label"), "0 of 1 left");
+    putIntoBag(Scarf);
+    EXPECT_TRUE(isTold("1222"));
+    EXPECT_EQ(inBag(), "1");
+    buy(Bag);
+    EXPECT_TRUE(player.sees("You don't have enough Daisies."));
+    closePopups();
+    EXPECT_EQ(sent("/buy"), 0u);
+
+    buy(Scarf);
+    takeGoods();
+    tap("general_shop_bag_btn");
+    tap("button_40064");
+    EXPECT_TRUE(isTold("1222")) << "the bag holds one too many now";
+    closePopups();
+    passTime(42 * Day);
+    closePopups();
+    buy(Thread);
+    EXPECT_TRUE(isTold("2412"));
+    EXPECT_EQ(sent("/buy"), 1u);
+}
+
+TEST_F(BagShops, TheCartBelongsToTheShopThatShows)
+{
+    arrive({.items = {{Gold, 9000}, {Diamonds, 500}}, .day = 3});
+    visit(Market);
+    putIntoBag(Cardigan);
+    player.waitForScene<ActivityScene>()->showActivityView(Recycling);
+    player.wait(1);
+    const int offer = anyOffer(), owned = count(offer);
+    putIntoBag(offer);
+    tap("general_shop_bag_btn");
+    expectCountsOnce("/buyItemRecycle", [this] { tap("button_40064"); });
+    takeGoods();
+    EXPECT_EQ(count(offer), owned + 1);
+    EXPECT_EQ(sent("/buy"), 0u);
+
+    player.waitForScene<ActivityScene>()->showActivityView(Market);
+    player.wait(1);
+    EXPECT_EQ(inBag(), "1");
+}
+
+TEST_F(BagShops, OffersChangeForDiamondsOrWhenTheirTimeIsOver)
+{
+    arrive({.items = {{Diamonds, 40}}, .day = 3});
+    EXPECT_TRUE(ActivityHelper::isHaveCanGetActivityReward(&ActivityTemplate::get(Recycling)));
+    visit(Recycling);
+    EXPECT_FALSE(ActivityHelper::isHaveCanGetActivityReward(&ActivityTemplate::get(Recycling)));
+    EXPECT_EQ(offers().size(), 6u);
+    EXPECT_EQ(player.read("refresh_cost_label"), "16");
+    expectCountsOnce("/itemRecycleRefresh", [this] { tap("refresh_btn"); });
+    EXPECT_EQ(count(Diamonds), 24);
+
+    passTime(3600);
+    putIntoBag(anyOffer());
+    tap("refresh_btn");
+    player.takePicture("event-shops-recycle-question");
+    tap("button_001");
+    EXPECT_EQ(inBag(), "1");
+    tap("refresh_btn");
+    tap("button_002");
+    EXPECT_EQ(inBag(), "0");
+    EXPECT_EQ(count(Diamonds), 12);
+    tap("refresh_btn");
+    EXPECT_EQ(sent("/itemRecycleRefresh"), 3u) << "she can't pay 16";
+    closePopups();
+
+    // The free one fails: it isn't repeated by itself, and the button doesn't charge for it.
+    loseNextReply("/itemRecycleRefresh");
+    passTime(Wait);
+    player.wait(3);
+    EXPECT_EQ(sent("/itemRecycleRefresh"), 4u);
+    EXPECT_EQ(player.read("refresh_time_label"), "00:00:00");
+    tap("refresh_btn");
+    EXPECT_EQ(player.read("refresh_cost_label"), "16");
+    passTime(Wait);
+    player.wait(1);
+    EXPECT_EQ(sent("/itemRecycleRefresh"), 6u);
+    EXPECT_EQ(count(Diamonds), 12);
+    expectBooksBalance();
+}
+
+TEST_F(BagShops, AWishBringsItsPiecesUntilItHasComeTrue)
+{
+    arrive({.items = {{Gold, 9000}, {Diamonds, 500}}, .day = 3});
+    visit(Recycling);
+    tap("unset_layer");
+    player.wait(1);
+    player.takePicture("event-shops-wishes");
+    const auto wishFor = [this](int outfit) {
+        tapIn("outfit_" + std::to_string(outfit), "unset_icon");
+        if (player.find("button_002")) tap("button_002");
+    };
+    servers.game.listener().addFault({.path = "/itemRecycleLucky", .rt = 9});
+    wishFor(MintHoliday);
+    EXPECT_FALSE(showsIn("outfit_2202", "sat_icon"));
+    wishFor(MintHoliday);
+    EXPECT_TRUE(showsIn("outfit_2202", "sat_icon"));
+    wishFor(Lilac);
+    EXPECT_TRUE(isTold("401040"));
+    closePopups();
+
+    const auto parts = [] { return ItemDataManager::getInstance()->getOutfitById(MintHoliday)->parts; };
+    for (int bought = 0; bought < 3; ++bought) {
+        EXPECT_EQ(player.read("sat_label"), "Your wish: " + std::to_string(bought) + "/3");
+        tap("refresh_btn");
+        int piece = 0;
+        for (const ItemBase* part : parts())
+            if (part->count == 0 && offers().contains(part->id)) piece = part->id;
+        ASSERT_TRUE(showsIn(good(piece), "wish_icon"));
+        buy(piece);
+        if (bought == 2) break;
+        takeGoods();
+        if (bought == 1) continue;
+        player.takePicture("event-shops-recycle");
+        comeAgain();
+        visit(Recycling);
+        EXPECT_EQ(offers().at(piece).limitTimes, 1);
+        tap("sat_layer");
+        EXPECT_EQ(player.read("outfit_collection_label"), "1/3");
+        player.takePicture("event-shops-wish");
+        closePopups();
+    }
+    for (int taps = 0; taps < 5 && !player.find("button_40168"); ++taps) {
+        player.tap(Vec2{10, 10});
+        player.wait(1.2);
+    }
+    player.takePicture("event-shops-wish-true");
+    tap("button_40168");
+    player.wait(1);
+    wishFor(Lilac);
+    EXPECT_TRUE(showsIn("outfit_2201", "sat_icon"));
+    expectBooksBalance();
+}
+
+} // namespace
