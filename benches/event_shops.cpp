@@ -6,6 +6,7 @@
 #include "config/tables/Items.h"
 #include "config/tables/Purchases.h"
 #include "config/tables/Shops.h"
+#include "config/tables/Tasks.h"
 #include "events/ActivityScene.h"
 #include "tests/support/EventJourney.h"
 

@@ -12,6 +12,7 @@
 #include "events/pieces/Bar.h"
 #include "events/shops/Bargaining.h"
 #include "events/shops/ShopTips.h"
+#include "framework/bridge/QzUtils.h"
 #include "framework/nodes/QzSprite.h"
 
 namespace {
@@ -142,6 +143,7 @@ private:
 
     void contribute()
     {
+        if (!QzUtils::canClick("BargainItem", 500)) return;
         playButtonEffect();
         if (tellsOfEnd(ownerScene, *activityTemplate)) return;
         if (bargaining::isFinalPhase(*activityTemplate)) return refreshView();

@@ -9,6 +9,7 @@
 #include "Classes/game/util/purchases/IapGiftPackageItem.h"
 #include "config/tables/Events.h"
 #include "config/tables/Purchases.h"
+#include "config/tables/Tasks.h"
 #include "events/pieces/Countdown.h"
 #include "events/pieces/Scrolling.h"
 #include "events/shops/ItemCell.h"

@@ -156,7 +156,7 @@ private:
         for (std::size_t i = 0; i < row.slots.size(); ++i) {
             const LayoutPart slot(row.slots[i]);
             const IapGiftPackageItem* chosen = i < row.selection.size() ? packageById(row.selection[i]) : nullptr;
-            slot.show("item_add_layer", !chosen);
+            slot.show("item_add_layer", isLeft && !chosen);
             slot.write("item_name_label", chosen ? chosen->packageName : "");
             PackageParts::showPicture(slot.root(), "item_icon", chosen ? chosen->iconFile : "");
         }

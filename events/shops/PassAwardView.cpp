@@ -8,6 +8,7 @@
 #include "config/EventRules.h"
 #include "config/tables/Events.h"
 #include "config/tables/Purchases.h"
+#include "config/tables/Tasks.h"
 #include "engine/core/Events.h"
 #include "events/ActivityModel.h"
 #include "events/ActivityScene.h"

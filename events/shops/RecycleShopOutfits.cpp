@@ -5,6 +5,7 @@
 #include "Classes/common/scene/PBase.h"
 #include "Classes/common/widgets/ItemMarks.h"
 #include "Classes/game/scene/figure/OutfitModel.h"
+#include "Classes/game/scene/purchases/PackageParts.h"
 #include "Classes/game/scene/store/album/OutfitScrollMenu.h"
 #include "Classes/game/util/items/DressItem.h"
 #include "Classes/game/util/items/ItemDataManager.h"
@@ -15,6 +16,7 @@
 #include "events/pieces/Bar.h"
 #include "events/shops/BagShopView.h"
 #include "events/shops/ShopTips.h"
+#include "framework/layouts/QzLayerJson.h"
 #include "framework/nodes/QzSprite.h"
 
 namespace {
@@ -115,7 +117,7 @@ public:
     {
         if (!outfit || !OutfitDialog::init("event_46_outfit_detail_popup.json", "popup_bg", scene)) return false;
         write("title_text_label", {});
-        UILabelHelper::reloadWrappedLabel(need<QzLayer>("outfit_tips_label"), {});
+        PackageParts::showLines(layoutJson, "outfit_tips_label", TextHelper::translateEntryById("7136022"));
         write("outfit_entry_name_label", outfit->name);
         showFigure("outfit_model", *outfit);
         initOutfitDressMenu(outfit->parts);

@@ -19,6 +19,7 @@
 #include "events/shops/BagShopView.h"
 #include "events/shops/RecycleShopOutfits.h"
 #include "events/shops/ShopTips.h"
+#include "framework/bridge/QzUtils.h"
 
 namespace {
 
@@ -215,7 +216,7 @@ private:
     void onRefreshButton()
     {
         constexpr int ShortageZ = 2700, BagWillBeEmptied = 1160;
-        if (tellsOfEnd(ownerScene, *activityTemplate)) return;
+        if (!QzUtils::canClick("RecycleRefresh", 500) || tellsOfEnd(ownerScene, *activityTemplate)) return;
         if (!shop()) return model().sendGetRecycleShopData(activityId);
         if (ItemDataManager::getInstance()->getItemCountById(ItemId::Diamonds) <
             recycle_rules::refreshPrice(secondsLeft()))

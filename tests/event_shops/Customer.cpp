@@ -17,6 +17,17 @@ void Customer::tap(const std::string& name)
     player.wait(0.8);
 }
 
+void Customer::tapTwice(const std::string& name)
+{
+    const Node* button = player.waitFor(name);
+    ASSERT_TRUE(button);
+    const Vec2 place = Player::middleOf(button);
+    for (const double pause : {0.15, 0.8}) {
+        player.tap(place);
+        player.wait(pause);
+    }
+}
+
 void Customer::tapIn(const std::string& owner, const std::string& name)
 {
     const Node* around = player.waitFor(owner, 3);

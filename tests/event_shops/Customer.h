@@ -18,6 +18,7 @@ protected:
     void visit(int event);
     // Whatever it opens has arrived afterwards.
     void tap(const std::string& name);
+    void tapTwice(const std::string& name);
     // Of several nodes with one name, that within another.
     void tapIn(const std::string& owner, const std::string& name);
     bool showsIn(const std::string& owner, const std::string& name) const;

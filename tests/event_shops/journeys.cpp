@@ -91,6 +91,16 @@ TEST_F(EventShops, TheFirstParcelIsFreeAndTheNextHasItsPrice)
     EXPECT_EQ(player.read("package_name_label"), "Forget-Me-Not");
 }
 
+TEST_F(EventShops, TheBoutiquesSaleLeadsToTheBoutique)
+{
+    arrive({.day = 3});
+    visit(2201);
+    tap("button_40090");
+    const auto* store = dynamic_cast<DressStore*>(reaches(GameNumber::DressStore));
+    ASSERT_TRUE(store);
+    EXPECT_EQ(store->storeType(), DressStoreType::Boutique);
+}
+
 TEST_F(EventShops, ATokenShopThatIsLockedStaysShut)
 {
     arrive({.cleared = 104, .day = 22});

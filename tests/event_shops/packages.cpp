@@ -29,18 +29,21 @@ protected:
 
 TEST_F(EventPackages, TwoPlayersBargainAPriceDown)
 {
-    arrive({.items = {{Seashells, 4}, {Diamonds, 500}}, .day = 3});
+    arrive({.items = {{Seashells, 6}, {Diamonds, 500}}, .day = 3});
     wire::Player& other = secondAccount({.items = {{Seashells, 2000}}});
     EXPECT_EQ(payInto(other, 1, 17), 0);
     visit(Haggling);
     EXPECT_EQ(player.read("progress_count_label"), "Paid in by everybody: 117");
     EXPECT_EQ(player.read("sale_price_label"), "120");
-    for (const char* button : {"reduce_btn", "add_btn", "add_btn", "add_btn", "add_btn", "reduce_btn"}) tap(button);
+    for (const char* button : {"reduce_btn", "add_btn", "add_btn", "add_btn", "reduce_btn"}) tap(button);
     EXPECT_EQ(player.read("free_count_label"), "3");
     expectCountsOnce("/bargainitem", [this] { tap("button_40091"); });
-    EXPECT_EQ(count(Seashells), 1);
     EXPECT_EQ(player.read("contribution_count_label"), "3");
     EXPECT_EQ(player.read("sale_price_label"), "108");
+    tapTwice("button_40091");
+    EXPECT_EQ(count(Seashells), 2);
+    for (int taps = 0; taps < 2; ++taps) tap("add_btn");
+    EXPECT_EQ(player.read("free_count_label"), "2") << "she has no more";
     player.wait(3);
     player.takePicture("event-shops-bargain");
 
@@ -48,7 +51,7 @@ TEST_F(EventPackages, TwoPlayersBargainAPriceDown)
     EXPECT_EQ(payInto(other, 3, 900), 0);
     tap("button_40091");
     EXPECT_TRUE(isTold("2617"));
-    EXPECT_EQ(count(Seashells), 1);
+    EXPECT_EQ(count(Seashells), 2);
     EXPECT_EQ(player.read("outfit_03_sale_label"), "-40%") << "the refusal brings the totals";
 
     comeAgain();
@@ -56,6 +59,8 @@ TEST_F(EventPackages, TwoPlayersBargainAPriceDown)
     ASSERT_TRUE(reaches(GameNumber::IapStore));
     tap("tab_sale_layer");
     EXPECT_TRUE(player.find("package_100021"));
+    player.drag(Vec2{384, 150}, Vec2{384, 750}, 1);
+    player.wait(1);
     player.takePicture("event-shops-bargain-store");
     buyPackage(PBase::getInstance(), {.packageId = 100021});
     takeGoods();

@@ -66,7 +66,7 @@ TEST_F(BagShops, SheTriesOnBuysOnePieceAndThenABagInSeveralCurrencies)
     tap("general_shop_bag_btn");
     player.takePicture("event-shops-cart");
     tapIn("line_1382801", "item_delete_btn");
-    tap("button_40064");
+    tapTwice("button_40064");
     takeGoods();
     EXPECT_FALSE(player.find("cart"));
     EXPECT_EQ(inBag(), "0");
@@ -198,7 +198,9 @@ TEST_F(BagShops, AWishBringsItsPiecesUntilItHasComeTrue)
     const auto parts = [] { return ItemDataManager::getInstance()->getOutfitById(MintHoliday)->parts; };
     for (int bought = 0; bought < 3; ++bought) {
         EXPECT_EQ(player.read("sat_label"), "Your wish: " + std::to_string(bought) + "/3");
-        tap("refresh_btn");
+        const int diamonds = count(Diamonds);
+        tapTwice("refresh_btn");
+        EXPECT_EQ(count(Diamonds), diamonds - 16);
         int piece = 0;
         for (const ItemBase* part : parts())
             if (part->count == 0 && offers().contains(part->id)) piece = part->id;

@@ -102,7 +102,7 @@ void DressStoreScrollItem::setBaseView()
     const ItemBase* item = getItemData();
     QzSprite* icon = face().sprite("item_icon");
     face().show("item_icon", PBase::initItemIcon(icon, item));
-    if (icon && item) icon->setScale(isRecipe(item->id) ? 1.1f : 0.8f);
+    if (icon && item) icon->setScale(0.8f);
     face().write("item_name_label", item ? shortItemName(*item) : "");
     ItemMarks::showEventBadge(face().sprite("item_event"), item);
 }
