@@ -153,15 +153,20 @@ void friends(Audit& save)
     save.has("/friend/accept_stamina", game().friendAcceptStamina);
 }
 
+// What was paid into a bargain doesn't come with the save: its page asks for that.
+auto withoutBargains(auto byEvent)
+{
+    std::erase_if(byEvent, [](const auto& event) {
+        return ActivityType{ActivityTemplate::get(event.first).ActivityType} == ActivityType::Bargain;
+    });
+    return byEvent;
+}
+
 void events(Audit& save)
 {
     const ActivityData& progress = game().activityData;
     const ActivityModel& model = *ActivityModel::getInstance();
-    auto counters = progress.activityPlanes; // but for a bargain's, which its page asks for
-    std::erase_if(counters, [](const auto& event) {
-        return ActivityType{ActivityTemplate::get(event.first).ActivityType} == ActivityType::Bargain;
-    });
-    save.has("/activity_current_status", counters);
+    save.has("/activity_current_status", withoutBargains(progress.activityPlanes));
     save.has("/activity_shop_limit_status", model.limitShopLimitTimesMap);
     save.has("/choose", model.chooseMap);
     save.has("/recall_buy_endtime", model.recallBuyEndTime);
@@ -205,7 +210,7 @@ void contests(Audit& save)
 void eventDraws(Audit& save)
 {
     const ActivityData& progress = game().activityData;
-    save.has("/design_atv_info", progress.activitySelfPlanes);
+    save.has("/design_atv_info", withoutBargains(progress.activitySelfPlanes));
     std::map<int, std::map<int, std::map<int, int>>> boards;
     for (const auto& [board, cells] : progress.jiugonggeMap)
         for (int cell = 0; const auto& [item, count] : cells) boards[board][cell++][item] = count;
