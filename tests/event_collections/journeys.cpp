@@ -11,6 +11,7 @@
 namespace {
 
 constexpr int Market = 3501, Mornings = 3502, Apprentice = 3503, Quilt = 3504, Bunting = 3505;
+constexpr int Favour = 35, Makeover = 3506, Rosettes = 3507, Bouquet = 3508;
 
 class Collections : public Collecting {
 protected:
@@ -237,6 +238,33 @@ TEST_F(Collections, AGoalOfTheWholeServerNeedsAnOwnShare)
     EXPECT_TRUE(reaches(GameNumber::IapStore));
 }
 
+TEST_F(Collections, WhatPresentsInTheLookbookHaveEarnedIsClaimed)
+{
+    constexpr int Rosette = 53502;
+    arrive({.items = {{Rosette, 4}}, .day = FirstDay, .prepare = [](outside::Player& her) {
+                her.state<outside::EventProgress>().shares[Bouquet] = 2;
+            }});
+    const int gold = count(Gold);
+    ASSERT_TRUE(openEvent(Rosettes));
+    tap("gift_switch_layer");
+    tapReward(0);
+    takeRewards();
+    tapReward(0);
+    EXPECT_TRUE(seesText("2413"));
+    EXPECT_EQ(count(Rosette), 2);
+
+    tap("next_btn");
+    tap("gift_switch_layer");
+    tapReward(0);
+    takeRewards();
+    tapReward(1);
+    EXPECT_TRUE(seesText("2586"));
+    EXPECT_EQ(count(Gold), gold + 600 + 800);
+    expectBooksBalance();
+    tap("button_40085");
+    EXPECT_TRUE(reaches(GameNumber::LookBookHomePage));
+}
+
 TEST_F(Collections, AnEventThatHasEndedGivesNothing)
 {
     for (const int event : {Market, Mornings, Bunting}) {
@@ -254,7 +282,6 @@ TEST_F(Collections, AnEventThatHasEndedGivesNothing)
 TEST_F(Collections, TheServerRefusesWhatThePagesRefuse)
 {
     enum { Granted = 0, TooFewTokens = 1, NotReached = 2, ClaimedAlready = 3, Failed = 9 };
-    constexpr int Favour = 35, Makeover = 3506, Rosettes = 3507, Bouquet = 3508;
     arrive({.day = FirstDay});
     wire::Player& other = secondAccount({.items = {{Seashells, 30}}});
     const auto claim = [&](int event, int reward) {
@@ -291,13 +318,13 @@ TEST_P(CollectionsOnScreens, WhatTakesTapsIsInSight)
     ActivityScene* scene = openEvent(Apprentice);
     ASSERT_TRUE(scene);
     const std::string shape = GetParam().width > 768 ? "wide" : "tall";
-    for (const auto& [event, button] : std::map<int, std::string>{{35, "send_gift_btn_layer"},
+    for (const auto& [event, button] : std::map<int, std::string>{{Favour, "send_gift_btn_layer"},
                                                                   {Market, "A_btn"},
                                                                   {Apprentice, "claim_whole_day"},
                                                                   {Quilt, "sudoku_reward_icon"},
-                                                                  {3506, "activity_challenge_btn"},
-                                                                  {3507, "gift_switch_layer"},
-                                                                  {3508, "button_40085"}}) {
+                                                                  {Makeover, "activity_challenge_btn"},
+                                                                  {Rosettes, "gift_switch_layer"},
+                                                                  {Bouquet, "button_40085"}}) {
         scene->showActivityView(event);
         player.wait(1);
         player.takePicture("collections-" + shape + "-" + std::to_string(event));
