@@ -1,5 +1,4 @@
 // The entrance to the timed events: a list of banners, or in the special season a square with fixed panels.
-#include "Classes/common/Pending.h"
 #include "Classes/common/scene/PBase.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/scene/Scenes.h"
@@ -10,6 +9,7 @@
 #include "events/pieces/Countdown.h"
 #include "events/pieces/Edges.h"
 #include "events/pieces/Scrolling.h"
+#include "events/teams/camps/CampDialogs.h"
 #include "framework/bridge/QzUtils.h"
 #include "framework/layouts/QzLayerJson.h"
 #include "framework/lists/QzScrollLayer.h"
@@ -167,7 +167,7 @@ private:
     {
         const std::vector<int> choices = ActivityHelper::getOpenActivitysByType(ActivityType::CampChoice);
         if (ActivityModel::getInstance()->selectedCamp == ActivityModel::NoCamp && !choices.empty())
-            pending::showCampChoice(choices.front(), this);
+            CampChoosePopView::showView(ActivityTemplate::get(choices.front()), this);
     }
 
     void open(int event) { openScene(GameNumber::ActivityScene, ActivityCommand::create(event)); }

@@ -188,9 +188,9 @@ public:
     // An event to which this contest counts (0: one that begins now); 0 for none.
     static int getOpenCompetitionEvent(int contestId);
 
-    // "EVENT_COMPETITIONEVENT_GETRANK"
+    // "EVENT_COMPETITIONEVENT_GETRANK" with the event as an int
     void sendGetCompetitionRankInfo(int activityId);
-    // "EVENT_COMPETITIONEVENT_GETAWARD"
+    // "EVENT_COMPETITIONEVENT_GETAWARD" with the same
     void sendGetCompetitionReward(int activityId);
     // "1st", "22nd", "1,000th"
     static std::string numTransformRank(int rank);

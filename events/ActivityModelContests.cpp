@@ -85,7 +85,7 @@ int ActivityModel::getOpenCompetitionEvent(int contestId)
 
 void ActivityModel::sendGetCompetitionRankInfo(int activityId)
 {
-    const auto onRanking = [this](const Json& reply) {
+    const auto onRanking = [this, activityId](const Json& reply) {
         clearCompetitionRankList();
         competitionSelfRank.reset();
         for (const Json& row : reply.get("ranklist").get("rank")) competitionRankList.push_back(readRank(row));
@@ -93,7 +93,7 @@ void ActivityModel::sendGetCompetitionRankInfo(int activityId)
             const CompetitionEventRank& rank = competitionFriendRankList.emplace_back(readRank(row));
             if (rank.playerId == GameManager::getInstance()->playerData.userCode) competitionSelfRank = rank;
         }
-        Events::get().dispatch("EVENT_COMPETITIONEVENT_GETRANK");
+        Events::get().dispatch("EVENT_COMPETITIONEVENT_GETRANK", activityId);
     };
     sendEventRequest("/getrankcompetition", {{"activity_id", activityId}}, GameErrorCode::CompetitionRanking,
                      onRanking);
@@ -101,10 +101,10 @@ void ActivityModel::sendGetCompetitionRankInfo(int activityId)
 
 void ActivityModel::sendGetCompetitionReward(int activityId)
 {
-    const auto onClaimed = [this](const Json& reply) {
+    const auto onClaimed = [this, activityId](const Json& reply) {
         Events::get().dispatch("EVENT_SHOW_AWARD", receiveItems(reply.find("rewards")));
         if (competitionSelfRank) competitionSelfRank->status = 1;
-        Events::get().dispatch("EVENT_COMPETITIONEVENT_GETAWARD");
+        Events::get().dispatch("EVENT_COMPETITIONEVENT_GETAWARD", activityId);
     };
     sendEventRequest("/getcompetitionreward", {{"activity_id", activityId}}, GameErrorCode::CompetitionReward,
                      onClaimed);

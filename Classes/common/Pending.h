@@ -51,9 +51,6 @@ inline void showDialog(const std::function<void()>& next)
 // The guides "dress_store" and "buy_swimsuit" go on 0.75 s after a purchase in the store, and end when it is refused.
 inline void tellGuideOfPurchase(PBase*, bool) {}
 
-// Events: the popup in which a player chooses her camp.
-inline void showCampChoice(int, PBase*) {}
-
 // The lookbook's post detail and dialogs. Their buttons are hidden or take no taps while they aren't there.
 inline bool hasLookBookDialogs() { return false; }
 // From a row, which may be null, with the number of its messages; or with a whole reply, its messages shown or not.

@@ -9,6 +9,7 @@
 #include "outside/server/Friends.h"
 #include "outside/server/Judge.h"
 #include "outside/server/Rules.h"
+#include "outside/server/Teams.h"
 
 #include <algorithm>
 
@@ -48,12 +49,22 @@ ContestEntry& enter(Call& call, const CompetitionTemplate& contest, const Outfit
         entry.para = scored.para, entry.unworn = scored.unworn, entry.appeal = scored.appeal;
     }
     entry.outfit = outfit;
-    entry.event = call.number("activity_id");
 
     std::erase_if(she.used, [id](const auto& piece) { return piece.second == id; });
     for (const auto& [slot, item] : outfit.worn)
         if (!isNoClothing(item)) she.used.try_emplace(item, id);
     return entry;
+}
+
+// Gives the tokens that her pieces bring in a competition.
+Items compete(Call& call, const CompetitionTemplate& contest, ContestEntry& entry)
+{
+    const int event = competitionFor(call, contest);
+    if (event == 0) return {};
+    entry.event = event;
+    const Items tokens = takeTokensFor(call, event, entry.outfit);
+    give(call.player(), tokens, call.now);
+    return tokens;
 }
 
 bool isDyed(int item) { return item == 320016 || item / 1000 % 10 == 5; }
@@ -91,6 +102,7 @@ int enrol(Call& call)
         give(player, entry.reward, call.now);
         count(call, Task::ContestEntered, 1, dyedPiecesOf(outfit));
     }
+    for (const auto& [item, count] : compete(call, *contest, entry)) entry.reward[item] += count;
     call.reply("ticket", contest->ticket);
     call.reply("reward", entry.reward);
     return Done;
@@ -102,7 +114,7 @@ int enrolAgain(Call& call)
     const Outfit outfit = call.outfit();
     if (const int refusal = refusalOf(call, contest, outfit)) return refusal;
     if (!call.player().state<Contestant>().entered.contains(contest->id())) return OutfitRefused;
-    enter(call, *contest, outfit);
+    call.reply("reward", compete(call, *contest, enter(call, *contest, outfit)));
     return Done;
 }
 
@@ -301,7 +313,7 @@ void beginDay(Call&, Player& player, int64_t)
 
 constexpr Endpoint endpoints[] = {
     {"/comenroll", "comid:i activity_id:i tranid:t", enrol},
-    {"/comreenroll", "comid:i activity_id:i", enrolAgain},
+    {"/comreenroll", "comid:i activity_id:i tranid:t?", enrolAgain},
     {"/comresetunworn", "item:i tranid:t", freePiece},
     {"/comgetversus", "comid:i exclude:[]", dealPair},
     {"/comvote", "comid:i winner:i loser:i score:i end:i flag:i exclude:[] calboids:[] tranid:t", vote},

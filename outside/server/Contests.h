@@ -24,7 +24,7 @@ struct ContestEntry {
     int para = 0, unworn = 0; // the bonuses for style and for pieces that were in no other contest
     int appeal = 0;           // how the residents like it
     int wins = 0, losses = 0; // by the votes of real players
-    int event = 0;            // the competition that was open for her, as the client names it
+    int event = 0;            // the competition to which it counts
     Items reward;             // that entering has brought
 
     static void members(auto& entry, auto member)

@@ -216,9 +216,4 @@ Reward goodOfCamp(const Call& call, const Event& event, int id)
     return EventReward{.items = {{good->id(), 1}}, .price = {event.TokenType, campPrice(*good, progressOf(call).camp)}};
 }
 
-Reward slotForContribution(const Call& call, const Event& event, int id)
-{
-    return slotReward(event, id, progressOf(call).campContribution);
-}
-
 } // namespace outside

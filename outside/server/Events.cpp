@@ -64,19 +64,11 @@ int choosePackage(Call& call)
     return Done;
 }
 
-// Nobody has fought a boss so far: that event tells how a new player stands.
-
-int getBossReward(Call& call)
-{
-    call.reply("isReward", 0);
-    return Done;
-}
 
 constexpr Endpoint endpoints[] = {
     {"/rcvactivityreward", "activity_id:i reward_id:i tranid:t", claimReward},
     {"/buy_ac_cd", "activity_id:i tranid:t", buyAttempts},
     {"/activitychoose", "activity_id:i pack_id:i tranid:t", choosePackage},
-    {"/getbossrewardstatus", "tranid:t", getBossReward},
 };
 
 } // namespace

@@ -34,7 +34,7 @@ struct EventProgress {
     std::map<int, Calendar> calendars;
     int gridsBought = 0; // today
     bool hasFinishedGrid = false;
-    int camp = 0, campContribution = 0;
+    int camp = 0;
 
     int counter(int event, int key = 0) const;
     bool hasClaimed(int event, int reward) const;
@@ -47,7 +47,7 @@ struct EventProgress {
         member("designs", progress.designs), member("shares", progress.shares);
         member("calendars", progress.calendars);
         member("gridsBought", progress.gridsBought), member("hasFinishedGrid", progress.hasFinishedGrid);
-        member("camp", progress.camp), member("campContribution", progress.campContribution);
+        member("camp", progress.camp);
     }
 };
 

@@ -10,6 +10,7 @@
 #include "outside/server/Drops.h"
 #include "outside/server/Feature.h"
 #include "outside/server/Judge.h"
+#include "outside/server/Levels.h"
 #include "outside/server/Purchases.h"
 #include "outside/server/Rules.h"
 #include "outside/server/Unlocks.h"
@@ -240,21 +241,7 @@ int clearStage(Call& call)
     payStamina(call, level, 1);
     if (formerRank <= F && verdict.rank > F) handOutTimedGifts(call, level);
     countLevel(call, {.level = level, .rank = verdict.rank, .formerRank = formerRank});
-    const int gold = goldFor(verdict.rank, rewards);
-    player.change(Gold, gold, call.now);
-    player.change(Diamonds, diamonds, call.now);
-    gainExperience(call, rewards.expReward, items);
-    give(player, items, call.now);
-
-    JsonObject score;
-    score("total", verdict.total);
-    score("details", verdict.points);
-    call.reply("score", score);
-    call.reply("level", verdict.rank);
-    call.reply("gold", gold);
-    if (diamonds) call.reply("diamond", diamonds);
-    call.reply("items", items);
-    if (verdict.rank == F && !verdict.failReason.empty()) call.reply.addRaw("frs", verdict.failReason);
+    payVerdict(call, verdict, rewards, items, diamonds);
     return Done;
 }
 
@@ -335,6 +322,26 @@ constexpr Endpoint endpoints[] = {
 bool isReached(const Player& player, int level, int64_t now)
 {
     return isEventLevel(level) ? isOpenInEvent(player, level, now) : isOpenOnMap(player, level);
+}
+
+void payVerdict(Call& call, const Verdict& verdict, const LevelRewardTemplate& rewards, Items items, int diamonds)
+{
+    Player& player = call.player();
+    const int gold = goldFor(verdict.rank, rewards);
+    player.change(Gold, gold, call.now);
+    player.change(Diamonds, diamonds, call.now);
+    gainExperience(call, rewards.expReward, items);
+    give(player, items, call.now);
+
+    JsonObject score;
+    score("total", verdict.total);
+    score("details", verdict.points);
+    call.reply("score", score);
+    call.reply("level", verdict.rank);
+    call.reply("gold", gold);
+    if (diamonds) call.reply("diamond", diamonds);
+    call.reply("items", items);
+    if (verdict.rank == F && !verdict.failReason.empty()) call.reply.addRaw("frs", verdict.failReason);
 }
 
 Feature levelsFeature() { return {.endpoints = endpoints, .newDay = renewPlays}; }

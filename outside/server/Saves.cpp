@@ -24,11 +24,6 @@ constexpr std::array counters{
     "grade_flag",
 };
 
-// What a player has there as long as no feature says otherwise.
-constexpr std::pair<const char*, const char*> unchanged[] = {
-    {"competition_dress", "[]"},
-};
-
 // These stand in the summary, not among the items.
 bool isPlayerValue(int item) { return item == Gold || item == Diamonds || (item >= Stamina && item <= PlayerLevel); }
 
@@ -69,7 +64,6 @@ Save saveOf(Call& call)
     const int64_t now = call.now;
     Save save;
     JsonObject account, eventPlays;
-    for (const auto& [name, value] : unchanged) save.addRaw(name, value);
     summarise(player, now, save.summary);
     save("scr", player.levels);
 

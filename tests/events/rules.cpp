@@ -10,6 +10,7 @@
 #include "events/pieces/Ranks.h"
 #include "outside/LocalServers.h"
 #include "outside/server/Events.h"
+#include "outside/server/Teams.h"
 #include "tests/support/EventJourney.h"
 #include "tests/support/Wire.h"
 
@@ -96,8 +97,11 @@ TEST_F(EventRules, BothSidesJudgeEveryTypeAlike)
                 progress.add(26, 2, 1);
                 progress.shares = {{17, 3}, {25, 3}};
                 progress.designs[23] = progress.designs[37] = {{1320001, 1}, {1320002, 4}};
-                progress.camp = progress.campContribution = 2;
+                progress.camp = 2;
             }});
+    servers.game.change([this](outside::World& world) {
+        world.rows<outside::CampFighter>()[{40, code}] = {.camp = 2, .contribution = 2};
+    });
     ActivityModel::getInstance()->campContribution = 2;
 
     for (const Case& one : cases) {

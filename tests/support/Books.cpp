@@ -176,6 +176,15 @@ void events(Audit& save)
     save.has("/activity_10/*/flag", each(progress.loginRewardActivityDatas, &LoginRewardActivityData::flag));
     save.has("/sudoku/grand_status", model.task9BoxGrandStatus);
     save.has("/camp", model.selectedCamp);
+    if (ActivityHelper::isOpen(ActivityType::CampFight)) {
+        save.has("/camp_status/mycon", model.campContribution);
+        save.has("/camp_status/awardstatus", model.campAwardStatus);
+    }
+    if (ActivityHelper::isOpen(ActivityType::GuessScore)) {
+        save.has("/guess_score_info/vote_num", model.guessVoteNum);
+        save.has("/guess_score_info/daily_buy_time", model.guessDailyBuyTime);
+    }
+    if (ActivityHelper::isOpen(ActivityType::Competition)) save.has("/competition_dress", model.usedDressList);
 }
 
 void stories(Audit& save)

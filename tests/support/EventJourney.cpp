@@ -42,6 +42,7 @@ ActivityScene* EventJourney::openEvent(int id)
 
 ActivityScene* EventJourney::openFromList(int id)
 {
+    if (player.find("camp_choose_bg")) closePopups();
     const std::vector<int> events = ActivityHelper::getOpenActivitys();
     const auto place = std::ranges::find(events, id);
     const Node* area = player.waitFor("event_entry_rect");

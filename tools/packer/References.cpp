@@ -167,6 +167,10 @@ constexpr Reference references[] = {
     {"SponsorTemplate", "Icon", Picture, "%"},
     {"SponsorTemplate", "rewardId1..5", Row, Item},
     {"BossTemplate", "Headicon Model Background", Picture, "%"},
+    {"BossTemplate", "Theme", Row, Level, ';'},
+    {"BossTemplate", "Hurt", Row, Text, ';'},
+    {"BossTemplate", "Rank1..3", Row, "BossRewardTemplate"},
+    {"RankRewardTemplate", "RewardItem1..3", Row, Item},
     {"BossRewardTemplate", "ItemId1..5", Row, Item},
     {"IAPTemplate", "Icon Model", Picture, "%.png"},
     {"PackageTemplate", "Icon Model Banner PopupIcon1..3", Picture, "%.png"},
@@ -217,8 +221,11 @@ std::string fillIn(std::string_view target, const std::string& name)
 void mention(Mentions& mentions, const Reference& reference, const std::string& name, const Place& place)
 {
     if (name.empty() || name == "0") return;
+    // The stories of bosses stand among those of levels.
+    const bool isBoss =
+        reference.table == "DialogueTemplate" && reference.target == Level && name.size() == 7 && name.front() == '9';
     if (reference.kind == Row)
-        mentions.push_back({Row, name, std::string(reference.target), place, {}});
+        mentions.push_back({Row, name, std::string(isBoss ? "BossTemplate" : reference.target), place, {}});
     else
         mentions.push_back({reference.kind, fillIn(reference.target, name), {}, place, {}});
 }

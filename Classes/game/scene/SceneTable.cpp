@@ -84,7 +84,7 @@ constinit SceneRow rows[] = {
 
     {EventChapterScene, "", createEventChapterScene, OnArrival, {1}},
 
-    {WorldBossScene, "", nullptr, OnArrival, {29}},
+    {WorldBossScene, "", createWorldBossScene, OnArrival, {29}, Notes, true, preloadWorldBossScene},
 
     {ActivityScene, "", createActivityScene, OnArrival, {26}, Stays, false, preloadActivityScene},
 
@@ -92,7 +92,7 @@ constinit SceneRow rows[] = {
 
     {LBEventScene, "", nullptr, OnArrival, {}, Notes},
 
-    {GuessScoreVoteScene, "", nullptr, OnArrival},
+    {GuessScoreVoteScene, "", createGuessScoreVoteScene, OnArrival, {}, Stays, true, preloadGuessScoreVoteScene},
 
     {DesignGuideScene, "", createDesignGuideScene, OnArrival, {}, Notes, false, preloadDesignGuideScene},
 

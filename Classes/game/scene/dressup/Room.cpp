@@ -85,7 +85,7 @@ void Room::initButtons()
     onTap("hint_button", [this] {
         if (isMakeover()) return showMakeoverTheme();
         track("9");
-        showTaskHintDialog();
+        isWorldBoss() ? showBossTheme() : showTaskHintDialog();
     });
     auto* submit = TextButton::createFromConfig(SubmitButton);
     submit->setClickCallback([this] { onModelOKButtonClick(); });
@@ -112,7 +112,6 @@ void Room::initButtons()
     });
     need<QzLayer>("boss_access_limit_layer")->setVisible(limitsAccessories());
     for (const char* name : {"diy_button", "shop_button"}) need<Node>(name)->setVisible(!limitsAccessories());
-    need<QzSprite>("hint_button")->setVisible(!isWorldBoss()); // a story of its own, which opens later
     showLayoutTexts();
 }
 
@@ -219,6 +218,7 @@ void Room::onMemoryEntryClicked(const std::string& name)
 {
     RoomBase::onMemoryEntryClicked(name);
     if (isMakeover()) return wearBestMakeover();
+    if (isWorldBoss()) return askForBestAgainstBoss();
     ClothesSet outfit;
     if (name == "last")
         DataManager::getInstance()->getTaskLastSet(m_taskId, outfit);
@@ -248,6 +248,7 @@ void Room::stopTimers() const
 void Room::onBackButtonClick()
 {
     if (hideBuyBgEntryLayer()) return;
+    if (isWorldBoss()) return goBackToBoss();
     stopTimers();
     ItemDataManager* items = ItemDataManager::getInstance();
     const auto count = [items](int itemId) { return std::to_string(items->getItemCountById(itemId)); };

@@ -131,6 +131,14 @@ private:
     void book(LevelResultRecord& result) const;
     void showResult(LevelResultRecord result);
 
+    // --- against a world boss (RoomWorldBoss.cpp) ---
+
+    void listenToBoss();
+    void showBossTheme();
+    void askForBestAgainstBoss() const;
+    void attackBoss();
+    void goBackToBoss();
+
     int m_taskId = 0; // 0 in a room that belongs to an event
     int m_activityType = 0, m_activityTaskId = 0;
     TaskConfigHelper::TaskLimit m_limit;      // its items are lent by the level, and stay on

@@ -59,6 +59,7 @@ void Room::updateEnterCommand(int)
 void Room::defEnterEvent()
 {
     RoomBase::defEnterEvent();
+    if (isWorldBoss()) listenToBoss();
     listenForItem("EVENT_SHOPCART_DELETE_DRESS_ITEM", [this](int itemId) { undressClothes(itemId); });
     listen("EVENT_SHOPCART_BUY_DRESS_ITEM", [this](Event& event) {
         if (const auto* lines = event.get<PurchaseLines>()) buyDressItems(*lines);

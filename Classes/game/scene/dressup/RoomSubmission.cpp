@@ -49,8 +49,9 @@ void Room::stageClear()
 {
     if (!Scorer::validate(getVaildClothesSet())) return showTextTip(TextHelper::translateEntryByParamName("undressed"));
     if (isMakeover()) return submitMakeover();
-    // The outfits of events go elsewhere, by ways that aren't open yet.
-    if (m_taskId == 0 || isWorldBoss()) return showTextTip(TextHelper::translateEntryById("400002"));
+    if (isWorldBoss()) return attackBoss();
+    // No other event judges outfits.
+    if (m_taskId == 0) return showTextTip(TextHelper::translateEntryById("400002"));
     if (TaskConfigHelper::getTaskStaminaCost(m_taskId) >
         ItemDataManager::getInstance()->getItemCountById(ItemId::Stamina))
         return showShortage(ItemId::Stamina);

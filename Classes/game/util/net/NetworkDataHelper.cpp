@@ -281,7 +281,7 @@ void NetworkDataHelper::enrollContest(int contestId, const ClothesSet& outfit, i
 void NetworkDataHelper::reEnrollContest(int contestId, const ClothesSet& outfit, int eventId, ReplyCallback reply)
 {
     sendMessage("/comreenroll", outfitParameters(outfit, {{"comid", contestId}, {"activity_id", eventId}}),
-                std::move(reply), Standard);
+                std::move(reply), Transaction);
 }
 
 void NetworkDataHelper::voteContest(int contestId, int winner, int loser, int score, int end,

@@ -1,0 +1,61 @@
+// A room in which the outfit is an attack on a world boss.
+#include "Classes/common/dialogs/CommonGameDialog.h"
+#include "Classes/common/dialogs/PopupDialog.h"
+#include "Classes/game/scene/dressup/Room.h"
+#include "Classes/game/scene/figure/RoomModel.h"
+#include "Classes/game/util/items/ItemDataManager.h"
+#include "Classes/game/util/items/ItemIds.h"
+#include "Classes/game/util/phone/AudioHelper.h"
+#include "Classes/game/util/text/TextHelper.h"
+#include "config/BossRules.h"
+#include "engine/core/Events.h"
+#include "events/teams/WorldBossModel.h"
+#include "events/teams/boss/WorldBossDialogs.h"
+
+namespace {
+
+WorldBossModel& model() { return *WorldBossModel::getInstance(); }
+
+} // namespace
+
+void Room::listenToBoss()
+{
+    listen("EVENT_WORLDBOSS_ONGETBEST", [this](Event& event) {
+        const auto* outfit = event.get<ClothesSet>();
+        if (!outfit || outfit->clothesMap().empty()) return showTextTip(TextHelper::translateEntryById("2552"));
+        wearOutfit(*outfit);
+    });
+    listen("EVENT_WORLDBOSS_DIE", [this](Event&) {
+        constexpr int IsBeaten = 1028;
+        const auto goBack = [](TipDialog* popup) {
+            popup->closeAndPlayCloseEffect();
+            model().sendGetInfo();
+        };
+        if (PopupDialog* popup = CommonGameDialog::createCommonTipsDialog(IsBeaten, this, goBack)) popup->show(this);
+    });
+}
+
+void Room::showBossTheme() { WorldBossThemeView::showView(model().indexOf(m_taskId), this); }
+
+void Room::askForBestAgainstBoss() const
+{
+    if (const WorldBossInfo* boss = model().findBoss(m_taskId))
+        WorldBossModel::sendGetBossBestClothesSet(boss->bossId, boss->curThemesId);
+}
+
+void Room::attackBoss()
+{
+    const WorldBossInfo* boss = model().findBoss(m_taskId);
+    if (!boss) return;
+    if (ItemDataManager::getInstance()->getItemCountById(ItemId::Stamina) < boss_rules::AttackStamina)
+        return showShortage(ItemId::Stamina);
+    AudioHelper::getInstance()->playGameEffect("Common:button2");
+    model().sendAttackBoss(m_taskId, boss->curThemesId, m_pRoomModel->outfit());
+}
+
+// The boss scene is to show how the fight stands by now.
+void Room::goBackToBoss()
+{
+    playButtonEffect();
+    model().sendGetInfo();
+}
