@@ -18,7 +18,7 @@ enum Camp { Drawn = 0, Bright = 1, Dark = 2 };
 enum Parameter { FirstItem = 34006, SecondItem = 34007, HoursOfResults = 34008 };
 constexpr int mostPoints = 100'000'000;
 
-struct Seeds {
+struct CampSeeds {
     std::map<int, std::map<int, int>> contributions; // by camp and resident
     Mail letter;
 
@@ -36,7 +36,7 @@ struct CampMember {
     static void members(auto& she, auto member) { member("chosenIn", she.chosenIn), member("unpaid", she.unpaid); }
 };
 
-const Seeds& seedsOf(const Call& call) { return call.content.get<Seeds>("teams.json"); }
+const CampSeeds& seedsOf(const Call& call) { return call.content.get<CampSeeds>("teams.json"); }
 int campOf(const Call& call) { return std::as_const(call.player()).state<EventProgress>().camp; }
 
 CampFighter fighterOf(const Call& call, const ActivityTemplate& event)
@@ -113,7 +113,7 @@ int getRanking(Call& call)
     std::vector<JsonObject> rows;
     for (const Placed& she : ranking.best(50)) {
         JsonObject& row = rows.emplace_back();
-        row("name", playerOf(call.world, she.player).name);
+        row("name", rankedPlayer(call.world, she.player).name);
         row("score", she.score);
     }
     call.reply("ranking", rows);

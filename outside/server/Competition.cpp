@@ -90,7 +90,7 @@ int getRanking(Call& call)
     const Ranking ranking = rankingOf(call, *event);
     const Tiers rewards = tiers();
     const auto rowOf = [&](const Placed& place) {
-        const Player& she = playerOf(call.world, place.player);
+        const Player& she = rankedPlayer(call.world, place.player);
         const RankRewardTemplate* tier = tierOf(rewards, ranking, place);
         JsonObject row;
         row("player_id", place.player);

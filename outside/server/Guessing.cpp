@@ -17,7 +17,7 @@ namespace {
 enum Code { Done = 0, NoPair = 1, TooPoor = 1, NoAttempt = 3, SoldOut = 4, Failed = 9 };
 enum Parameter { AttemptsADay = 5001, PurchasesADay = 5002, Price = 5003 };
 
-struct Settings {
+struct GuessSettings {
     int forRight = 0, forWrong = 0; // tokens
     std::map<int, int> points;      // of the residents
     Mail letter;
@@ -50,7 +50,7 @@ struct Guesser {
     }
 };
 
-const Settings& settingsOf(const Call& call) { return call.content.get<Settings>("teams.json"); }
+const GuessSettings& settingsOf(const Call& call) { return call.content.get<GuessSettings>("teams.json"); }
 
 const ActivityTemplate* runningEvent(const Call& call)
 {
@@ -178,7 +178,7 @@ int getRanking(Call& call)
     for (const Placed& she : ranking.best(50)) {
         JsonObject& row = rows.emplace_back();
         row("player_id", she.player);
-        row("player_name", playerOf(call.world, she.player).name);
+        row("player_name", rankedPlayer(call.world, she.player).name);
         row("score", she.score);
     }
     JsonObject lists;

@@ -40,7 +40,7 @@ int64_t Ranking::sum() const
     return sum;
 }
 
-const Player& playerOf(const World& world, int code)
+const Player& rankedPlayer(const World& world, int code)
 {
     static const Player gone;
     const Player* known = world.look(code);

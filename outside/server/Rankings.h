@@ -47,7 +47,7 @@ auto rowsOfAll(const World& world, const First& first)
 }
 
 // One who has left reads as a player without a name.
-const Player& playerOf(const World& world, int code);
+const Player& rankedPlayer(const World& world, int code);
 
 // Rows of RankRewardTemplate from one key to another, in this order.
 std::vector<const RankRewardTemplate*> rankRewardsIn(int firstKey, int lastKey);

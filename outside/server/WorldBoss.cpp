@@ -22,7 +22,7 @@ namespace {
 enum Code { Done = 0, TooPoor = 1, TooTired = 2, DoneAlready = 3, NotNow = 4, Failed = 9, IsBeaten = 10 };
 enum State { Waiting = 0, Fighting = 1, Beaten = 2 };
 
-struct Settings {
+struct BossSettings {
     int cooldown = 0;                         // seconds
     std::map<int, std::map<int, int>> damage; // by boss and resident; it counts once the fight has begun
 
@@ -32,7 +32,7 @@ struct Settings {
     }
 };
 
-const Settings& settingsOf(const Call& call) { return call.content.get<Settings>("teams.json"); }
+const BossSettings& settingsOf(const Call& call) { return call.content.get<BossSettings>("teams.json"); }
 
 // How it stands with one boss, and the sender's part in that.
 struct Fight {
@@ -147,7 +147,7 @@ int getRanking(Call& call, Fight& fight)
 {
     std::vector<JsonObject> rows;
     for (const Placed& place : fight.ranking.best(50)) {
-        const Player& she = playerOf(call.world, place.player);
+        const Player& she = rankedPlayer(call.world, place.player);
         JsonObject& row = rows.emplace_back();
         row("name", she.name);
         row("level", she.count(PlayerLevel));

@@ -1,0 +1,331 @@
+#include "Classes/game/scene/dressup/Room.h"
+#include "Classes/game/scene/figure/RoomModel.h"
+#include "Classes/game/util/text/TextHelper.h"
+#include "config/tables/General.h"
+#include "events/ActivityHelper.h"
+#include "events/teams/WorldBossModel.h"
+#include "tests/event_teams/Teams.h"
+
+namespace {
+
+constexpr int Event1 = 3801, Moth = 9003801, Cloud = 9003802, FirstTheme = 9003811;
+constexpr int64_t HitPoints = 9'000'000, Seeded = 8'649'999;
+
+std::string attackOn(int boss, int theme)
+{
+    return R"("stamina":30,"dress":320007,"bossid":)" + std::to_string(boss) + R"(,"themeid":)" + std::to_string(theme);
+}
+
+class Boss : public Teams {
+protected:
+    static const WorldBossInfo& moth() { return WorldBossModel::getInstance()->bossList.at(0); }
+
+    void hearStory(const std::string& picture = {})
+    {
+        ASSERT_TRUE(reaches(GameNumber::Dialogue));
+        for (int taps = 0; taps < 20 && shown() == GameNumber::Dialogue; ++taps) {
+            player.wait(1.5);
+            if (!picture.empty() && player.find("boss_expression")) player.takePicture(picture);
+            player.tap(Vec2{384, 600});
+        }
+        ASSERT_TRUE(reaches(GameNumber::WorldBossScene));
+        player.wait(0.6);
+    }
+    void toBoss(Start start = {})
+    {
+        start.day = 1;
+        arrive(start);
+        ASSERT_TRUE(openEvent(Event1));
+        player.tap("button_40089");
+        hearStory();
+    }
+    void dress()
+    {
+        go("challenge_btn", GameNumber::Room);
+        wear({RedDress, StrawHat});
+    }
+    void leaveResult()
+    {
+        const std::size_t asked = sent("/getbossinfo");
+        ASSERT_TRUE(reaches(GameNumber::RatingNewScene));
+        for (int taps = 0; taps < 12 && sent("/getbossinfo") == asked; ++taps) {
+            player.wait(1.5);
+            player.tap(Vec2{10, 10});
+            player.step(3);
+        }
+    }
+    void attack()
+    {
+        dress();
+        player.tap("submit_button");
+        leaveResult();
+    }
+    void setDamage(int playerCode, int damage, int boss = Moth)
+    {
+        servers.game.change([=](outside::World& world) {
+            world.rows<outside::BossAttacker>()[{{Event1, boss}, playerCode}].total = damage;
+        });
+    }
+    std::string hitPointsAfter(int64_t damage) { return std::to_string(HitPoints - Seeded - damage) + "/9000000"; }
+};
+
+TEST_F(Boss, SheHearsItsStoryAttacksRestsAndAttacksAgain)
+{
+    arrive({.day = 1});
+    ASSERT_TRUE(openEvent(Event1));
+    player.takePicture("boss-page");
+    player.tap("button_40089");
+    hearStory("boss-story");
+    EXPECT_EQ(player.read("hp_progress_label"), hitPointsAfter(0));
+    EXPECT_EQ(player.read("rangking_label"), "Not ranked");
+    player.takePicture("boss-scene");
+    tap("theme_btn");
+    EXPECT_TRUE(player.sees("Garden"));
+    player.takePicture("boss-theme");
+    tapBeside();
+
+    const int stamina = count(ItemId::Stamina), diamonds = count(ItemId::Diamonds);
+    dress();
+    tap("hint_button");
+    EXPECT_TRUE(player.sees("Homely"));
+    tapBeside();
+    player.takePicture("boss-room");
+    expectCountsOnce("/attackboss", [this] { player.tap("submit_button"); });
+    ASSERT_TRUE(reaches(GameNumber::RatingNewScene));
+    EXPECT_TRUE(player.sees("Madam Moth"));
+    EXPECT_EQ(count(ItemId::Stamina), stamina - 4);
+    leaveResult();
+    ASSERT_TRUE(reaches(GameNumber::WorldBossScene));
+    const Node* damage = player.waitFor("reduce_count", 1);
+    ASSERT_TRUE(damage);
+    player.wait(0.4);
+    player.takePicture("boss-hit");
+    const int score = moth().totalScore;
+    EXPECT_GT(score, 50'000);
+    EXPECT_EQ(damage->children().size(), std::to_string(score).size());
+    EXPECT_EQ(player.read("hp_progress_label"), hitPointsAfter(score));
+    EXPECT_EQ(moth().curThemesId, FirstTheme + 1);
+
+    tap("challenge_btn");
+    EXPECT_TRUE(player.sees("Catch Your Breath"));
+    tap("button_001");
+    EXPECT_EQ(player.read("money_count_label"), "x3");
+    const auto watch = [this] { tap("ads_btn", 0), player.wait(1.5); };
+    expectCountsOnce("/watchbossad", watch);
+    EXPECT_EQ(moth().cdTime, 5400);
+    for (int more = 0; more < 2; ++more) watch(), player.wait(4);
+    EXPECT_EQ(moth().cdTime, 1800);
+    EXPECT_FALSE(player.find("ads_btn"));
+    EXPECT_EQ(player.read("money_count_label"), "x1");
+    tap("theme_btn");
+    player.takePicture("boss-theme-resting");
+    expectCountsOnce("/refreshbosscd", [this] { tapTwice("refresh_btn"); });
+    EXPECT_EQ(count(ItemId::Diamonds), diamonds - 1);
+    EXPECT_TRUE(player.sees("Sailor")) << "the third theme";
+    tapBeside();
+    EXPECT_FALSE(player.find("refresh_layer"));
+
+    go("challenge_btn", GameNumber::Room);
+    tap("memory_button");
+    tap("best_button");
+    EXPECT_TRUE(says(2552));
+    wear({RedDress});
+    tapTwice("submit_button");
+    leaveResult();
+    ASSERT_TRUE(reaches(GameNumber::WorldBossScene));
+    EXPECT_EQ(count(ItemId::Stamina), stamina - 8);
+    EXPECT_EQ(moth().bestScore, score);
+
+    passTime(2 * Hour);
+    go("challenge_btn", GameNumber::Room);
+    tap("memory_button");
+    tap("best_button");
+    EXPECT_TRUE(
+        dynamic_cast<Room&>(*PBase::getInstance()).getRoomModel()->outfit().isItemInClothesSetByItemId(StrawHat))
+        << "the first theme has come round again";
+    go("back_button", GameNumber::WorldBossScene);
+    go("back_button", GameNumber::ActivityScene);
+    expectBooksStayBalanced();
+}
+
+TEST_F(Boss, SheBeatsItClaimsAndGoesOnToTheNext)
+{
+    toBoss();
+    tap("rewards_btn");
+    EXPECT_TRUE(says(2535));
+    tapBeside();
+    setDamage(code, 340'000);
+    attack();
+    hearStory("boss-ending");
+    EXPECT_EQ(moth().rank, 3);
+    player.takePicture("boss-claim");
+    tapBeside();
+    const int diamonds = count(ItemId::Diamonds);
+    expectCountsOnce("/getbossaward", [this] { tapTwice("claim_btn"); });
+    takeRewards();
+    EXPECT_EQ(count(323801), 1);
+    EXPECT_EQ(count(ItemId::Diamonds), diamonds + 50);
+    EXPECT_TRUE(player.find("claimed_icon") && player.find("new_tips_icon") && player.find("cleanup_icon"));
+    EXPECT_FALSE(player.find("challenge_btn"));
+    EXPECT_EQ(player.read("rangking_label"), "3rd");
+    player.takePicture("boss-beaten");
+    tap("rewards_btn");
+    player.takePicture("boss-rewards");
+    tapBeside();
+
+    tap("rank_btn");
+    player.takePicture("boss-ranking");
+    tap("boss_03_tab_layer");
+    EXPECT_TRUE(says(2531) && says(700084));
+    tap("boss_01_tab_layer");
+    EXPECT_EQ(sent("/getbossrank"), 2u);
+    EXPECT_TRUE(player.find("selfrank_line_icon"));
+    tapBeside();
+
+    player.tap("next_page_btn");
+    hearStory("boss-story-2");
+    EXPECT_EQ(player.read("boss_name_label"), "Lord Drizzle");
+    player.takePicture("boss-second");
+    tap("next_page_btn");
+    EXPECT_EQ(player.read("hp_progress_label"), "18000000/18000000");
+    EXPECT_FALSE(player.find("next_page_btn") || player.find("challenge_btn"));
+    player.takePicture("boss-third");
+    expectBooksStayBalanced();
+}
+
+TEST_F(Boss, AnotherPlayerBeatsItWhileSheIsDressing)
+{
+    toBoss();
+    wire::Player& other = secondAccount();
+    ASSERT_EQ(ask(other, "/attackboss", attackOn(Moth, FirstTheme)), 0);
+    const int64_t hers = other.number("/score/total");
+    attack();
+    ASSERT_TRUE(reaches(GameNumber::WorldBossScene));
+    EXPECT_EQ(player.read("hp_progress_label"), hitPointsAfter(hers + moth().totalScore));
+    ask(other, "/getbossinfo");
+    EXPECT_EQ(other.text("/boss/0/attackHp"), std::to_string(moth().attackHp));
+
+    passTime(2 * Hour);
+    dress();
+    setDamage(other.code, static_cast<int>(HitPoints - Seeded) - moth().totalScore - 1);
+    ASSERT_EQ(ask(other, "/attackboss", attackOn(Moth, FirstTheme + 1)), 0);
+    const int stamina = count(ItemId::Stamina);
+    tap("submit_button");
+    EXPECT_TRUE(says(911028));
+    EXPECT_EQ(count(ItemId::Stamina), stamina);
+    player.tap("button_001");
+    hearStory();
+    EXPECT_EQ(moth().attackHp, HitPoints);
+    player.takePicture("boss-claim-band");
+    expectBooksBalance();
+
+    comeAgain();
+    passTime(301);
+    EXPECT_TRUE(ActivityHelper::isHaveCanGetActivityReward(&ActivityTemplate::get(Event1)));
+}
+
+TEST_F(Boss, WhatSheLacksIsToldAndNoFailureTrapsHer)
+{
+    toBoss({.items = {{ItemId::Stamina, 5}, {ItemId::Diamonds, 2}}});
+    go("back_button", GameNumber::ActivityScene);
+    refuseNext("/getbossinfo");
+    tap("button_40089");
+    go("button_40089", GameNumber::WorldBossScene);
+
+    dress();
+    player.tap("submit_button");
+    refuseNext("/getbossinfo");
+    leaveResult();
+    player.wait(1);
+    player.pressBack();
+    ASSERT_TRUE(reaches(GameNumber::WorldBossScene));
+    player.wait(1);
+    tap("refresh_btn");
+    EXPECT_TRUE(player.find("button_001"));
+    EXPECT_EQ(sent("/refreshbosscd"), 0u);
+    closePopups();
+
+    servers.game.change([this](outside::World& world) {
+        world.rows<outside::BossAttacker>().at({{Event1, Moth}, code}).cooldown = 0;
+    });
+    go("back_button", GameNumber::ActivityScene);
+    go("button_40089", GameNumber::WorldBossScene);
+    tap("challenge_btn");
+    EXPECT_TRUE(player.find("button_001")) << "one point of stamina is left";
+    closePopups();
+
+    passTime(Hour);
+    dress();
+    passTime(365 * Day);
+    closePopups();
+    go("back_button", GameNumber::WorldBossScene);
+}
+
+TEST_F(Boss, WithoutBossesOrHitPointsTheSceneDoesNoHarm)
+{
+    std::vector<ParaConfigTemplate> parameters;
+    for (const ParaConfigTemplate& row : ParaConfigTemplate::all())
+        if (row.id() != 100) parameters.push_back(row);
+    tables.set(parameters);
+    arrive({.day = 1});
+    ASSERT_TRUE(openEvent(Event1));
+    script("/getbossinfo", R"("boss":[{"bossId":77,"state":1}])");
+    go("button_40089", GameNumber::WorldBossScene);
+    for (const char* button :
+         {"up_page_btn", "next_page_btn", "story_start_btn", "story_end_btn", "rank_btn", "rewards_btn"})
+        tap(button);
+    EXPECT_EQ(sent("/getbossrank"), 0u);
+    go("back_button", GameNumber::ActivityScene);
+    go("button_40089", GameNumber::WorldBossScene);
+    EXPECT_EQ(player.read("hp_progress_label"), "0/0");
+}
+
+TEST_F(Boss, TheServerKeepsItsRules)
+{
+    arrive();
+    wire::Player& she = secondAccount({.items = {{ItemId::Stamina, 7}, {ItemId::Diamonds, 2}}});
+    const std::string moth = R"("bossid":9003801)";
+    for (const char* path : {"/getbossinfo", "/getbossrewardstatus", "/getbossrank"})
+        EXPECT_NE(ask(she, path, moth), 0);
+    passTime(Day);
+    onServer([](outside::Player& her) { her.items[ItemId::Stamina] = her.items[ItemId::MaxStamina] = 7; }, she.code);
+
+    for (const int stage : {Moth, FirstTheme})
+        EXPECT_NE(ask(she, "/stageclear", R"("stamina":7,"dress":320007,"stage":)" + std::to_string(stage)), 0);
+    EXPECT_NE(ask(she, "/attackboss", attackOn(Moth, FirstTheme + 1)), 0) << "another theme";
+    EXPECT_NE(ask(she, "/attackboss", attackOn(Cloud, 9003821)), 0) << "not its turn";
+    EXPECT_NE(ask(she, "/watchbossad", moth + R"(,"cdtime":1800)"), 0) << "nothing to shorten";
+    ASSERT_EQ(ask(she, "/attackboss", attackOn(Moth, FirstTheme) + R"(,"head":390003)"), 0);
+    ask(she, "/getbossthemeattacker", moth + R"(,"themeid":9003811)");
+    EXPECT_EQ(she.number("/theme/collocation/32"), RedDress);
+    EXPECT_FALSE(she.has("/theme/collocation/39")) << "the crown isn't hers";
+    EXPECT_NE(ask(she, "/attackboss", attackOn(Moth, FirstTheme + 1)), 0) << "she rests";
+    EXPECT_NE(ask(she, "/getbossaward", moth), 0);
+    EXPECT_NE(ask(she, "/refreshbosscd", moth), 0) << "it takes three diamonds";
+    for (const int left : {5400, 3600, 1800}) {
+        ASSERT_EQ(ask(she, "/watchbossad", moth + R"(,"cdtime":99999)"), 0);
+        EXPECT_EQ(she.number("/cdtime"), left);
+    }
+    EXPECT_NE(ask(she, "/watchbossad", moth + R"(,"cdtime":1800)"), 0);
+    ASSERT_EQ(ask(she, "/refreshbosscd", moth), 0);
+    EXPECT_EQ(she.number("/diamonds"), 1);
+    EXPECT_NE(ask(she, "/attackboss", attackOn(Moth, FirstTheme + 2)), 0) << "three points of stamina";
+
+    // The residents have from 891 231 down; 344 098 is the fourth of them, 230 055 the tenth.
+    const std::pair<int, int> ranks[] = {{1, 100},      {150'000, 50}, {229'400, 20},
+                                         {230'055, 10}, {344'098, 4},  {900'000, 1}};
+    for (const auto& [damage, rank] : ranks) {
+        setDamage(she.code, damage);
+        ask(she, "/getbossrank", moth);
+        EXPECT_EQ(she.number("/myrank"), rank) << damage;
+        EXPECT_EQ(she.data()["rank"].Size(), 50u);
+    }
+    EXPECT_EQ(ask(she, "/attackboss", attackOn(Moth, FirstTheme + 2)), 10);
+    EXPECT_NE(ask(secondAccount(), "/getbossaward", moth), 0) << "who hasn't attacked gets nothing";
+    EXPECT_EQ(ask(she, "/getbossaward", moth), 0);
+    EXPECT_NE(ask(she, "/getbossaward", moth), 0);
+    ask(she, "/getbossrewardstatus");
+    EXPECT_EQ(she.number("/isReward"), 0);
+}
+
+} // namespace

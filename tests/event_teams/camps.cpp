@@ -1,0 +1,205 @@
+#include "outside/server/Events.h"
+#include "tests/event_teams/Teams.h"
+
+namespace {
+
+constexpr int Choice = 3805, Fight = 3806, FirstDay = 7;
+constexpr int Sun = ActivityModel::Bright, Moon = ActivityModel::Dark;
+constexpr char Letter[] = "The Great Tug of War is over";
+
+std::string handIn(const std::string& items) { return R"("activity_id":3806,"items":{)" + items + "}"; }
+
+class Camps : public Teams {
+protected:
+    static Start memberOf(int camp, int seashells)
+    {
+        return {.items = {{Seashells, seashells}}, .day = FirstDay, .prepare = [camp](outside::Player& her) {
+                    her.state<outside::EventProgress>().camp = camp;
+                }};
+    }
+    void tapRow(int row, const std::string& button)
+    {
+        tapIn("popup_contribution_quantity0" + std::to_string(row) + "_layer", button);
+    }
+    void comeBackAfter(int64_t seconds)
+    {
+        closePopups();
+        backToMap();
+        passTime(seconds);
+        comeAgain();
+        ASSERT_TRUE(openEvent(Fight));
+        player.wait(1);
+    }
+};
+
+TEST_F(Camps, SheJoinsHandsInAndWins)
+{
+    arrive({.items = {{Seashells, 8}, {Lanterns, 20}}, .day = FirstDay});
+    const int diamonds = count(ItemId::Diamonds);
+    openList();
+    player.wait(1);
+    player.takePicture("camps-popup");
+    tap("camp_title_text01_icon");
+    tap("button_001");
+    EXPECT_EQ(sent("/choosehalloweencamp"), 0u);
+    expectCountsOnce("/choosehalloweencamp", [this] { tap("camp_title_text02_icon"), tap("button_002"); });
+    EXPECT_EQ(model().selectedCamp, Sun);
+    EXPECT_EQ(count(ItemId::Diamonds), diamonds);
+    player.takePicture("camps-welcome");
+    tap("button_001");
+    EXPECT_FALSE(player.find("camp_choose_bg"));
+
+    ASSERT_TRUE(openFromList(Fight));
+    player.wait(1);
+    EXPECT_EQ(player.read("secondcamp_name_label"), "Sun Camp:597");
+    EXPECT_TRUE(player.find("camp_choice_icon") && !player.find("camp_choice01_icon"));
+    tapReward(0);
+    EXPECT_TRUE(player.sees("Earn 5 more Pennants first."));
+    tap("activity_contribution_icon");
+    tap("exchange_btn");
+    EXPECT_EQ(sent("/halloweencampredeem"), 0u);
+    for (const char* button : {"plus_icon", "plus_icon", "plus_icon", "reduce_icon"}) tapRow(1, button);
+    for (const char* button : {"max_icon", "plus_icon"}) tapRow(2, button);
+    EXPECT_TRUE(player.sees("2/8") && player.sees("20/20"));
+    player.takePicture("camps-hand-in");
+    tap("exchange_btn");
+    tap("cancel_btn");
+    EXPECT_EQ(sent("/halloweencampredeem"), 0u);
+    tap("exchange_btn");
+    tap("frame_bg");
+    player.takePicture("camps-warning");
+    expectCountsOnce(
+        "/halloweencampredeem", [this] { tap("ok_btn"); }, [this] { tapTwice("exchange_btn"); });
+    EXPECT_EQ(player.read("popup_num_label"), "Pennants:22");
+    EXPECT_TRUE(player.sees("0/6") && player.sees("0/0"));
+    tapRow(2, "plus_icon");
+    EXPECT_TRUE(says(2745));
+    tap("popup_close_icon", 3);
+    EXPECT_EQ(player.read("secondcamp_name_label"), "Sun Camp:619");
+    player.takePicture("camps-fight");
+
+    tap("camp_title_text01_icon");
+    player.takePicture("camps-ranking");
+    EXPECT_TRUE(player.find("dark_emblem") && player.sees("58"));
+    tapBeside();
+    tap("camp_title_text02_icon");
+    tap("title_refresh", 1.2);
+    EXPECT_EQ(sent("/halloweencampranking"), 3u);
+    EXPECT_TRUE(player.find("bright_emblem") && player.sees("60"));
+    tapIn("item01_layer", "item_reward");
+    EXPECT_TRUE(player.sees("x4000"));
+    tapBeside();
+    tapBeside();
+    EXPECT_FALSE(player.find("top_popup_bg"));
+
+    expectCountsOnce("/rcvactivityreward", [this] { tapReward(0); });
+    takeRewards();
+    EXPECT_EQ(model().campContribution, 22);
+    tap("claim_btn");
+    EXPECT_TRUE(says(2738));
+
+    comeBackAfter(4 * Day);
+    EXPECT_EQ(player.read("wincampname_label"), "Sun Camp");
+    player.takePicture("camps-won");
+    tap("activity_contribution_icon");
+    EXPECT_TRUE(says(2412));
+    expectCountsOnce("/halloweencampreceive", [this] { tapTwice("claim_btn"); });
+    takeRewards();
+    EXPECT_EQ(count(ItemId::Diamonds), diamonds + 50);
+    EXPECT_TRUE(player.find("receive_claimed_icon") && !player.find("claim_btn"));
+    EXPECT_TRUE(lettersCalled(Letter).empty());
+
+    passTime(Day);
+    expectBooksStayBalanced();
+    const auto letters = lettersCalled(Letter);
+    ASSERT_EQ(letters.size(), 1u);
+    EXPECT_EQ(letters.front().items, (outside::Items{{ItemId::Gold, 800}, {ItemId::Diamonds, 15}}));
+}
+
+TEST_F(Camps, ACoinChoosesOnThePageAndBringsAPresent)
+{
+    arrive({.day = FirstDay});
+    const int diamonds = count(ItemId::Diamonds);
+    ASSERT_TRUE(openEvent(Choice));
+    player.takePicture("camps-choice");
+    tap("random_bg");
+    tap("button_002");
+    player.waitFor("item_detail");
+    player.wait(1);
+    tapBeside();
+    player.wait(1);
+    tap("button_001");
+    EXPECT_EQ(count(ItemId::Diamonds), diamonds + 20);
+    EXPECT_TRUE(player.find(model().selectedCamp == Sun ? "first_camp_bg" : "second_camp_bg"));
+    EXPECT_FALSE(player.find("random_bg"));
+    player.takePicture("camps-chosen");
+    go("back_button", GameNumber::ActivityListScene);
+    EXPECT_FALSE(player.find("camp_choose_bg"));
+    expectBooksStayBalanced();
+}
+
+TEST_F(Camps, TheLosersGetATipUnlessOthersDrawLevel)
+{
+    arrive(memberOf(Sun, 5));
+    wire::Player &friend1 = secondAccount(memberOf(Sun, 50)), &rival = secondAccount(memberOf(Moon, 50));
+    ASSERT_EQ(ask(friend1, "/halloweencampredeem", handIn(R"("53002":3)")), 0);
+    ASSERT_EQ(ask(rival, "/halloweencampredeem", handIn(R"("53002":1)")), 0);
+    ASSERT_TRUE(openEvent(Fight));
+    player.wait(1);
+    EXPECT_EQ(player.read("secondcamp_name_label"), "Sun Camp:600");
+    EXPECT_EQ(player.read("firstcamp_name_label"), "Moon Camp:610");
+    tap("activity_contribution_icon");
+    tapRow(1, "max_icon");
+    tap("exchange_btn");
+    tap("ok_btn");
+    ask(rival, "/halloweencampinfo", R"("activity_id":3806)");
+    EXPECT_EQ(rival.number("/campbright"), 605);
+
+    comeBackAfter(4 * Day);
+    tap("claim_btn");
+    EXPECT_TRUE(says(2738));
+    EXPECT_EQ(sent("/halloweencampreceive"), 0u);
+    EXPECT_NE(ask(friend1, "/halloweencampreceive", R"("activity_id":3806)"), 0);
+    EXPECT_NE(ask(friend1, "/halloweencampredeem", handIn(R"("53002":5)")), 0) << "scoring has closed";
+
+    // She hears of it only when the page asks.
+    go("back_button", GameNumber::ActivityListScene);
+    servers.game.change([&](outside::World& world) {
+        world.rows<outside::CampFighter>().at({Fight, friend1.code}).contribution += 5;
+    });
+    ASSERT_TRUE(openFromList(Fight));
+    player.wait(1);
+    EXPECT_EQ(player.read("wincampname_label"), "Moon Camp Sun Camp");
+    tap("reward_icon");
+    takeRewards();
+    EXPECT_EQ(ask(rival, "/halloweencampreceive", R"("activity_id":3806)"), 0);
+    EXPECT_NE(ask(rival, "/halloweencampreceive", R"("activity_id":3806)"), 0);
+    EXPECT_NE(ask(secondAccount(memberOf(Moon, 0)), "/halloweencampreceive", R"("activity_id":3806)"), 0);
+    expectBooksBalance();
+}
+
+TEST_F(Camps, TheServerTakesOnlyWhatCountsAndEachRunBeginsAnew)
+{
+    ActivityTemplate again = eventRow(3, ActivityType::CampChoice), first = eventRow(1, ActivityType::CampChoice);
+    first.OpenTime = 48;
+    again.StartTime = 2030011011;
+    tables.set<ActivityTemplate>({first, again, eventRow(Fight, ActivityType::CampFight)});
+    arrive();
+    wire::Player& she = secondAccount({.items = {{Seashells, 5}, {Lanterns, 5}, {Daisies, 5}}});
+    EXPECT_NE(ask(she, "/halloweencampredeem", handIn(R"("53002":1)")), 0) << "she has no camp";
+    for (const char* wrong : {R"("activity_id":1,"camp_id":3)", R"("activity_id":3,"camp_id":1)"})
+        EXPECT_NE(ask(she, "/choosehalloweencamp", wrong), 0) << wrong;
+    ASSERT_EQ(ask(she, "/choosehalloweencamp", R"("activity_id":1,"camp_id":2)"), 0);
+    EXPECT_NE(ask(she, "/choosehalloweencamp", R"("activity_id":1,"camp_id":1)"), 0);
+    for (const char* wrong : {"", R"("53001":1)", R"("53002":0)", R"("53002":-1)", R"("53002":1,"53003":6)"})
+        EXPECT_NE(ask(she, "/halloweencampredeem", handIn(wrong)), 0) << wrong;
+    ASSERT_EQ(ask(she, "/halloweencampredeem", handIn(R"("53002":5,"53003":2)")), 0);
+    EXPECT_EQ(she.number("/myscore"), 7);
+
+    passTime(4 * Day);
+    she.ask("/getsave");
+    EXPECT_EQ(she.number("/save/camp"), 0);
+    EXPECT_EQ(ask(she, "/choosehalloweencamp", R"("activity_id":3,"camp_id":1)"), 0);
+}
+
+} // namespace

@@ -1,0 +1,178 @@
+#include "Classes/common/lists/LazyRowList.h"
+#include "Classes/game/friend/FriendManager.h"
+#include "config/tables/Contests.h"
+#include "outside/server/Friends.h"
+#include "tests/event_teams/Teams.h"
+
+namespace {
+
+constexpr int Cup = 3804, Laurels = 53803, Hazel = 200001;
+constexpr char OfCup[] = R"("activity_id":3804)";
+
+class Competition : public Teams {
+protected:
+    LazyRowList* list(const std::string& area)
+    {
+        const Node* place = player.find(area);
+        return place ? dynamic_cast<LazyRowList*>(place->children().front().get()) : nullptr;
+    }
+    void comeBackAfter(int64_t seconds)
+    {
+        backToMap();
+        passTime(seconds);
+        comeAgain();
+        ASSERT_TRUE(openEvent(Cup));
+        player.wait(1);
+    }
+};
+
+TEST_F(Competition, SheEntersIsRankedAndClaims)
+{
+    arrive({.day = 1});
+    servers.game.change([this](outside::World& world) {
+        for (const int other : {Hazel, Hazel + 3, Hazel + 7, Hazel + 9})
+            outside::befriend(world.players.at(code), world.players.at(other));
+    });
+    comeAgain();
+    ASSERT_TRUE(openEvent(Cup));
+    player.wait(1);
+    player.takePicture("cup-rewards");
+    tap("result_layer");
+    EXPECT_TRUE(says(2712));
+    tap("ranking_layer");
+    EXPECT_FALSE(player.find("my_rank_layer"));
+
+    go("competition_btn", GameNumber::ContestPortal);
+    go("challenge_layer", GameNumber::ContestList);
+    for (const int dress : {RedDress, 320008}) {
+        go("contest_31011", GameNumber::ContestSummary);
+        go("button_10010", GameNumber::ContestRoom);
+        wear(dress == RedDress ? std::vector{dress, StrawHat} : std::vector{dress});
+        tap("dress_icon");
+        player.takePicture("cup-room");
+        if (dress == RedDress)
+            tap("submit_button");
+        else
+            expectCountsOnce("/comreenroll", [this] { tap("submit_button"); });
+        go("save_btn", GameNumber::ContestList);
+    }
+    EXPECT_EQ(count(Laurels), 8) << "the hat pays only once";
+    go("back_button", GameNumber::ContestPortal);
+    go("back_button", GameNumber::ActivityScene);
+    ASSERT_TRUE(player.find("my_rank_layer")) << "she is back on the same tab";
+    ASSERT_TRUE(model().competitionSelfRank);
+    const int early = model().competitionSelfRank->score;
+    EXPECT_EQ(std::ranges::count(model().competitionRankList, code, &CompetitionEventRank::playerId), 1);
+
+    const auto stranger = std::ranges::find_if(model().competitionRankList, [](const auto& one) {
+        return FriendManager::instance()->relationTo(one.playerId) == FriendType::Stranger;
+    });
+    const int asked = stranger->playerId;
+    const auto* row =
+        list("rank_rect")->rowAt<LazyRow>(static_cast<int>(stranger - model().competitionRankList.begin()));
+    player.tap(row->part<Node>("rank_line_add_btn"));
+    player.wait(3);
+    EXPECT_TRUE(row->part<Node>("rank_line_sent_icon")->isVisible());
+    onServer([asked](outside::Player& her) { EXPECT_TRUE(her.asked.contains(asked)); });
+    player.takePicture("cup-ranking");
+    player.tap(row->part<Node>("rank_line_visit_btn"));
+    ASSERT_TRUE(reaches(GameNumber::LookBookOther));
+    player.wait(1);
+    player.pressBack();
+    ASSERT_TRUE(reaches(GameNumber::ActivityScene));
+    player.wait(1);
+    tap("range02_layer");
+    EXPECT_TRUE(list("rank_rect")->rows<LazyRow>().back()->hasView());
+    player.takePicture("cup-ranking-end");
+    tap("activity_friend_rank_layer");
+    EXPECT_EQ(list("rank_list_rect")->getItemCount(), 5);
+    player.takePicture("cup-friends");
+
+    tap("activity_shop_btn");
+    const auto good = [this](int index) {
+        auto* goods = dynamic_cast<QzScrollLayer*>(player.find("exchange_list_rect")->children().front().get());
+        player.tap(goods->getItem(index)->getContentNode()->findByName("exchange_btn"));
+        player.wait(0.6);
+    };
+    good(0);
+    EXPECT_TRUE(says(2415));
+    expectCountsOnce("/rcvactivityreward", [&] { good(3); });
+    player.wait(1);
+    tapBeside();
+    player.wait(3);
+    EXPECT_EQ(player.read("token_count_label"), "5");
+    player.takePicture("cup-stall");
+    closePopups();
+
+    comeBackAfter(4 * Day);
+    EXPECT_TRUE(player.find("result_waiting_frame") && !player.find("competition_btn"));
+    EXPECT_GT(model().competitionSelfRank->score, early + 100) << "the votes count now";
+    player.takePicture("cup-pending");
+    tap("result_layer");
+    EXPECT_TRUE(says(2712));
+
+    comeBackAfter(2 * Day);
+    tap("result_layer");
+    player.takePicture("cup-result");
+    EXPECT_EQ(model().competitionSelfRank->rankString, "100%") << "the residents have entered four";
+    const int diamonds = count(ItemId::Diamonds);
+    expectCountsOnce("/getcompetitionreward", [this] { tapTwice("button_40157"); });
+    takeRewards();
+    EXPECT_EQ(count(ItemId::Diamonds), diamonds + 10);
+    EXPECT_TRUE(player.find("activity_claimed_btn"));
+    comeBackAfter(0);
+    tap("result_layer");
+    EXPECT_TRUE(player.find("activity_claimed_btn"));
+    expectBooksStayBalanced();
+}
+
+TEST_F(Competition, TheServerCountsOnlyWhatBelongsToIt)
+{
+    arrive();
+    wire::Player &early = secondAccount(), &she = secondAccount();
+    const auto enter = [&](wire::Player& who, int contest) {
+        return ask(who, "/comenroll",
+                   std::string(OfCup) + R"(,"hair":310001,"dress":320007,"head":390001,"comid":)" +
+                       std::to_string(contest));
+    };
+    ASSERT_EQ(enter(early, 31011), 0);
+    EXPECT_FALSE(early.has("/reward/53803")) << "it hasn't begun, whatever she says";
+    passTime(Day);
+    ASSERT_EQ(enter(she, 31011), 0);
+    EXPECT_EQ(she.number("/reward/53803"), 5);
+
+    passTime(5 * Day);
+    EXPECT_NE(ask(she, "/getcompetitionreward", OfCup), 0) << "one contest is still being judged";
+    passTime(Day);
+    EXPECT_NE(ask(early, "/getcompetitionreward", OfCup), 0);
+    ask(early, "/getrankcompetition", OfCup);
+    EXPECT_FALSE(early.has("/ranklist/friend/0"));
+    ask(she, "/getrankcompetition", OfCup);
+    std::vector<std::string> tiers;
+    for (const auto& row : she.data()["ranklist"]["rank"].GetArray())
+        if (tiers.empty() || tiers.back() != row["rankstring"].GetString())
+            tiers.push_back(row["rankstring"].GetString());
+    EXPECT_EQ(tiers, (std::vector<std::string>{"1", "2", "3", "4", "5", "20%", "50%", "80%", "100%"}));
+    EXPECT_EQ(ask(she, "/getcompetitionreward", OfCup), 0);
+    EXPECT_NE(ask(she, "/getcompetitionreward", OfCup), 0);
+    passTime(2 * Day);
+    EXPECT_NE(ask(she, "/getrankcompetition", OfCup), 0);
+}
+
+TEST_F(Competition, EachOfTwoPagesKeepsItsOwnRanking)
+{
+    tables.set<ActivityTemplate>({eventRow(1, ActivityType::Competition), eventRow(2, ActivityType::Competition)});
+    arrive();
+    script("/getrankcompetition", R"("ranklist":{"rank":[{"player_id":5,"player_name":"Wilhelmina Rose","rank":11}]})");
+    ASSERT_TRUE(openEvent(1));
+    player.wait(1);
+    script("/getrankcompetition", R"("ranklist":{})");
+    tap("next_btn");
+    tap("ranking_layer");
+    EXPECT_TRUE(says(2699));
+    tap("prev_btn");
+    tap("ranking_layer");
+    EXPECT_TRUE(player.sees("Wilhelmina...") && player.sees("11th"));
+}
+
+} // namespace

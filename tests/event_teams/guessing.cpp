@@ -1,0 +1,163 @@
+#include "events/ActivityScene.h"
+#include "outside/server/Contests.h"
+#include "tests/event_teams/Teams.h"
+
+namespace {
+
+constexpr int Quiz = 3802, Stall = 3803, Rosettes = 53802;
+
+class Guessing : public Teams {
+protected:
+    int scoreOf(int contest, int entrant)
+    {
+        int score = 0;
+        servers.game.change([&](outside::World& world) {
+            const auto& entry = world.rows<outside::ContestEntry>().at({contest, entrant});
+            const int votes = world.rows<outside::Contest>().at(contest).votes.at(entrant);
+            score = 100 + (votes + 2) / 4 + entry.para + entry.unworn;
+        });
+        return score;
+    }
+    std::string button(bool rightOne)
+    {
+        const int contest = model().guessCompetitionId;
+        const bool leftWins =
+            scoreOf(contest, model().guessPlayerA->code) > scoreOf(contest, model().guessPlayerB->code);
+        return leftWins == rightOne ? "model001_like_icon" : "model002_like_icon";
+    }
+    void seeVerdict(bool wasRight, const std::string& picture = {})
+    {
+        ASSERT_TRUE(player.waitFor(wasRight ? "congrats" : "fail", 3));
+        player.wait(0.5);
+        if (!picture.empty()) player.takePicture(picture);
+        const int attempts = model().guessVoteNum;
+        const Vec2 like = Player::middleOf(player.find("model001_like_icon"));
+        player.tap(Vec2{6, 6});
+        for (int taps = 0; taps < 4; ++taps) player.wait(0.15), player.tap(like);
+        EXPECT_EQ(model().guessVoteNum, attempts) << "she hasn't seen the next pair yet";
+        player.wait(1);
+    }
+};
+
+TEST_F(Guessing, SheGuessesUntilNoAttemptIsLeftAndBuysMore)
+{
+    arrive({.items = {{ItemId::Diamonds, 35}}, .day = 1});
+    ASSERT_TRUE(openEvent(Quiz));
+    player.wait(1);
+    EXPECT_EQ(player.read("quizzes_times_label"), "Attempts left: 10");
+    EXPECT_FALSE(player.find("selfrank_layer"));
+    tap("1st_reward_layer");
+    EXPECT_TRUE(player.sees("x5000"));
+    tapBeside();
+    go("button_10103", GameNumber::GuessScoreVoteScene);
+    player.takePicture("guess-pair");
+
+    const std::string first = button(true);
+    expectCountsOnce("/voteguessscore", [&] { tap(first, 0); });
+    player.wait(0.5);
+    player.takePicture("guess-scores");
+    seeVerdict(true, "guess-right");
+    tapTwice(button(false));
+    ASSERT_TRUE(player.waitFor("fail", 3));
+    EXPECT_EQ(player.read("eventpoint_label"), "10(+3)");
+    seeVerdict(false, "guess-wrong");
+    for (int left = 8; left > 0; --left) {
+        tap(button(true), 0);
+        seeVerdict(true);
+    }
+    EXPECT_EQ(count(Rosettes), 93);
+
+    const std::size_t votes = sent("/voteguessscore");
+    tap("model001_like_icon");
+    EXPECT_EQ(sent("/voteguessscore"), votes);
+    for (int taps = 0; taps < 6; ++taps) tap("buy_add_btn", 0.1);
+    EXPECT_EQ(player.read("cost_gems_count_label"), "50") << "five a day";
+    player.takePicture("guess-buy");
+    tap("button_10024");
+    EXPECT_EQ(sent("/buyguessscoretimes"), 0u);
+    tapBeside();
+    for (int taps = 0; taps < 3; ++taps) tap("buy_reduce_btn", 0.1);
+    expectCountsOnce("/buyguessscoretimes", [this] { tapTwice("button_10024"); });
+    EXPECT_EQ(count(ItemId::Diamonds), 15);
+    player.wait(0.5);
+    tap(button(true), 0);
+    seeVerdict(true);
+
+    go("back_button", GameNumber::ActivityScene);
+    EXPECT_EQ(player.read("quizzes_times_label"), "Attempts left: 1");
+    EXPECT_EQ(player.read("selfranking_point_label"), "103");
+    player.takePicture("guess-page");
+    tap("ranking_refresh_btn");
+    EXPECT_TRUE(says(400008));
+    tap("exchange_btn");
+    EXPECT_EQ(player.waitForScene<ActivityScene>()->currentEvent(), Stall);
+    player.wait(3);
+    player.takePicture("guess-stall");
+    backToMap();
+    nextDay();
+    EXPECT_EQ(model().guessVoteNum, 11);
+    expectBooksStayBalanced();
+
+    ASSERT_TRUE(openEvent(Quiz));
+    passTime(28 * Day);
+    closePopups();
+    tap("button_10103");
+    EXPECT_TRUE(says(2412));
+    expectBooksStayBalanced();
+    const auto letters = lettersCalled("The Sharp Eye Quiz is over");
+    ASSERT_EQ(letters.size(), 1u);
+    EXPECT_EQ(letters.front().items, (outside::Items{{ItemId::Gold, 500}, {ItemId::Diamonds, 10}}));
+}
+
+TEST_F(Guessing, TheServerJudgesOnlyWhatItHasDealtAndOnlyOnce)
+{
+    arrive();
+    wire::Player& she = secondAccount();
+    EXPECT_NE(ask(she, "/getguessstwoplayer"), 0);
+    passTime(Day);
+    const auto voteOnPair = [&](bool swapped = false) {
+        return R"("activity_id":3802,"competition_id":)" + std::to_string(she.number("/competition_id")) +
+               R"(,"winner":)" + std::to_string(she.number(swapped ? "/playerb/code" : "/playera/code")) +
+               R"(,"loser":)" + std::to_string(she.number(swapped ? "/playera/code" : "/playerb/code"));
+    };
+    ASSERT_EQ(ask(she, "/getguessstwoplayer"), 0);
+    const std::string dropped = voteOnPair();
+    for (const char* secret : {"/playera/ranking", "/playera/win", "/playera/final_score"})
+        EXPECT_FALSE(she.has(secret));
+    ASSERT_EQ(ask(she, "/getguessstwoplayer"), 0);
+    const std::string vote = voteOnPair(), otherWay = voteOnPair(true);
+    EXPECT_NE(ask(she, "/voteguessscore", dropped), 0);
+    ASSERT_EQ(ask(she, "/voteguessscore", vote), 0);
+    const int64_t points = she.number("/socre");
+    const std::string next = voteOnPair();
+    ASSERT_EQ(ask(she, "/voteguessscore", otherWay), 0);
+    EXPECT_EQ(she.number("/socre"), points);
+    EXPECT_EQ(voteOnPair(), next);
+    for (int left = 9; left > 0; --left) {
+        ASSERT_EQ(ask(she, "/voteguessscore", voteOnPair()), 0);
+        EXPECT_NE(she.number("/player_socre_winner"), she.number("/playerbr_socre_loser"));
+    }
+    EXPECT_NE(ask(she, "/voteguessscore", voteOnPair()), 0) << "no attempt is left";
+
+    const auto buy = [&](int number) {
+        return ask(she, "/buyguessscoretimes", R"("activity_id":3802,"number":)" + std::to_string(number));
+    };
+    for (const int wrong : {0, -1, 6}) EXPECT_NE(buy(wrong), 0) << wrong;
+    EXPECT_EQ(buy(4), 0);
+    EXPECT_NE(buy(2), 0);
+    passTime(Day);
+    EXPECT_EQ(buy(5), 0);
+    she.ask("/getsave");
+    EXPECT_EQ(she.number("/save/guess_score_info/vote_num"), 19);
+
+    servers.game.change([&](outside::World& world) {
+        world.rows<outside::GuessPoints>().at({Quiz, she.code}).points = 9999;
+    });
+    passTime(28 * Day);
+    she.ask("/getsave");
+    const auto letters = lettersCalled("The Sharp Eye Quiz is over", she.code);
+    ASSERT_EQ(letters.size(), 1u);
+    EXPECT_EQ(letters.front().items.at(ItemId::Diamonds), 110) << "the first prize, and what all get";
+}
+
+} // namespace
