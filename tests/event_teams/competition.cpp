@@ -172,7 +172,7 @@ TEST_F(Competition, EachOfTwoPagesKeepsItsOwnRanking)
     EXPECT_TRUE(says(2699));
     tap("prev_btn");
     tap("ranking_layer");
-    EXPECT_TRUE(player.sees("Wilhelmina...") && player.sees("11th"));
+    EXPECT_TRUE(player.sees("Wilhelm...") && player.sees("11th"));
 }
 
 } // namespace

@@ -46,6 +46,9 @@ TEST_F(Guessing, SheGuessesUntilNoAttemptIsLeftAndBuysMore)
     player.wait(1);
     EXPECT_EQ(player.read("quizzes_times_label"), "Attempts left: 10");
     EXPECT_FALSE(player.find("selfrank_layer"));
+    tap("help_btn");
+    EXPECT_TRUE(says(2685));
+    tapBeside();
     tap("1st_reward_layer");
     EXPECT_TRUE(player.sees("x5000"));
     tapBeside();

@@ -1,8 +1,11 @@
 // The page among the events that leads to the bosses.
+#include "Classes/common/scene/PBase.h"
 #include "Classes/common/widgets/TextButton.h"
 #include "config/tables/Events.h"
 #include "events/ActivityViewBase.h"
+#include "events/pieces/Edges.h"
 #include "events/teams/WorldBossModel.h"
+#include "framework/layouts/QzLayerJson.h"
 
 namespace {
 
@@ -14,6 +17,15 @@ public:
     }
 
 private:
+    // On a low screen all of it shrinks, and the background keeps its width.
+    void adaptOnResolution() override
+    {
+        if (!PBase::isAdaptOnResolution(false)) return ActivityViewBase::adaptOnResolution();
+        const float scale = 1 + roomBeyondDesign().height / layout->contentSize().height;
+        layout->setScale(scale);
+        need<Node>("event_bg")->setScaleX(1 / scale);
+    }
+
     void initInfoLayer() override
     {
         ActivityViewBase::initInfoLayer();

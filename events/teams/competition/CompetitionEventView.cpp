@@ -109,8 +109,9 @@ private:
                 goTo(GameNumber::IapStore, IapStoreCommand::create(Packages, 0, OfEvents));
         });
         onTap("competition_btn", [this] {
+            constexpr int Contests = 5;
             playButtonEffect();
-            goTo(GameNumber::ContestPortal);
+            if (ownerScene->onLockFunctionButtonClick(Contests)) goTo(GameNumber::ContestPortal);
         });
         need<Node>("competition_btn_layer")->setVisible(phase() == Phase::Running);
         claimButton_ = putButton(40157, [this] {
