@@ -64,7 +64,6 @@ int choosePackage(Call& call)
     return Done;
 }
 
-
 constexpr Endpoint endpoints[] = {
     {"/rcvactivityreward", "activity_id:i reward_id:i tranid:t", claimReward},
     {"/buy_ac_cd", "activity_id:i tranid:t", buyAttempts},

@@ -4,7 +4,7 @@
 
 namespace {
 
-constexpr int Quiz = 3802, Stall = 3803, Rosettes = 53802;
+constexpr int Quiz = 3802, Stall = 3803, Badges = 53802;
 
 class Guessing : public Teams {
 protected:
@@ -68,7 +68,7 @@ TEST_F(Guessing, SheGuessesUntilNoAttemptIsLeftAndBuysMore)
         tap(button(true), 0);
         seeVerdict(true);
     }
-    EXPECT_EQ(count(Rosettes), 93);
+    EXPECT_EQ(count(Badges), 93);
 
     const std::size_t votes = sent("/voteguessscore");
     tap("model001_like_icon");

@@ -62,6 +62,7 @@ public:
         const BossTemplate& row = boss.bossTemplate();
         showLayoutTexts();
         putRichText(need<QzLayer>("ranking_text_02_label"), TextHelper::fillIn("2524", {{"<name>", row.Name}}));
+        write("claim_label", TextHelper::translateEntryById("2405"));
         showPlace(boss.rank, boss.rank < row.RankScore1);
         showItems(WorldBossModel::getBossAward(tiersOf(row)[tierOf(row, boss.rank)].reward));
         onTap("claim_btn", [bossIndex] {
