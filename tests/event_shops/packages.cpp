@@ -267,4 +267,20 @@ TEST_F(EventPackages, NoPaymentBeginsOnThePageOfAnEventThatIsOver)
     EXPECT_EQ(sent("/preparecashbuy"), 0u);
 }
 
+TEST_F(EventPackages, APaymentThatWasBegunInTimeIsHonouredAfterTheEnd)
+{
+    arrive({.day = 22, .hour = 20});
+    visit(Sale);
+    android.react(Pay, {});
+    tap("purchase_btn");
+    passTime(Day);
+    closePopups();
+    ASSERT_FALSE(ActivityHelper::isOpen(Sale));
+    const auto& paid = android.store().buy("dawn_and_midnight", outside::StoreReceipt::accountTagOf(code));
+    android.raise(android.report(paid, false));
+    takeGoods();
+    EXPECT_EQ(count(323605), 1);
+    expectBooksBalance();
+}
+
 } // namespace
