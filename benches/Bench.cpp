@@ -3,6 +3,7 @@
 #include "engine/core/Log.h"
 
 #include <benchmark/benchmark.h>
+#include <fstream>
 #include <gtest/gtest.h>
 
 #include <algorithm>
@@ -85,6 +86,14 @@ bool bench::list(const char* topic, void (*measure)())
 {
     topics().push_back({topic, measure});
     return true;
+}
+
+double bench::megabytesUsed()
+{
+    std::ifstream status("/proc/self/status");
+    for (std::string line; std::getline(status, line);)
+        if (line.starts_with("VmRSS:")) return std::stod(line.substr(6)) / 1024;
+    return 0;
 }
 
 double bench::millisecondsWorked()

@@ -32,6 +32,8 @@ void figure(const std::string& name, double value, Goal goal, double limit, cons
 
 // Of this thread alone, whatever else the machine does.
 double millisecondsWorked();
+// Of the whole process.
+double megabytesUsed();
 
 bool list(const char* topic, void (*measure)());
 

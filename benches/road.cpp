@@ -12,6 +12,7 @@
 #include "outside/LocalServers.h"
 #include "outside/android/Android.h"
 #include "tests/support/EndOfGame.h"
+#include "tests/support/PastGuides.h"
 #include "tests/support/WritableFolder.h"
 
 #include <gtest/gtest.h>
@@ -38,14 +39,6 @@ struct Outside {
     std::optional<outside::LocalServers> servers;
     outside::Android android{Files::get().writablePath() + "phone/"};
 };
-
-double megabytesUsed()
-{
-    std::ifstream status("/proc/self/status");
-    for (std::string line; std::getline(status, line);)
-        if (line.starts_with("VmRSS:")) return std::stod(line.substr(6)) / 1024;
-    return 0;
-}
 
 // Ten seconds of the game as they come: time goes on, things move, everything in sight is drawn.
 void measureFrames(const std::string& where)
@@ -92,12 +85,14 @@ BENCH(start)
 BENCH(road)
 {
     Player player;
-    const Outside outside;
+    Outside outside;
     const auto arrive = [&](GameNumber number) {
         EXPECT_TRUE(player.waitUntil([number] { return isShown(number); }, 40)) << static_cast<int>(number);
     };
     player.start(std::make_unique<GameApplication>());
     player.tap("play_btn");
+    player.waitFor("confirm_btn");
+    putGuidesBehind(*outside.servers);
     player.tap("confirm_btn");
     player.setDrawing(true);
     arrive(GameNumber::ChapterMap);
@@ -111,7 +106,7 @@ BENCH(road)
     arrive(GameNumber::Room);
     measureFrames("in the dressing room");
     player.wait(1);
-    figure("Memory in the dressing room", megabytesUsed(), bench::Goal::AtMost, 300, "MB");
+    figure("Memory in the dressing room", bench::megabytesUsed(), bench::Goal::AtMost, 300, "MB");
 
     player.tap("dress_icon");
     player.wait(1);

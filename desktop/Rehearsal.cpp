@@ -14,6 +14,7 @@
 #include "config/tables/Levels.h"
 #include "engine/data/Json.h"
 #include "outside/server/GameServer.h"
+#include "outside/server/Guides.h"
 #include "outside/server/Progress.h"
 
 #include <filesystem>
@@ -198,6 +199,7 @@ private:
     {
         server_->change([this](outside::World& world) {
             outside::Player& player = world.players.at(code_);
+            player.guideStage = outside::AfterAllGuides; // unless the save says otherwise
             if (!rehearsal_.save.empty()) read(rehearsal_.save, player);
             // The server judges only levels that she has reached.
             if (!LevelScoreTemplate::find(namedNumber())) return;

@@ -17,6 +17,9 @@ public:
     QzBase* getBackBtn() { return need<QzSprite>("back_button"); }
     QzBase* getChallengeBtn() { return need<QzLayer>("challenge_layer"); }
     QzBase* getVoteBtn(int contestId);
+    // Its scripted guide (ContestGuides.cpp).
+    void checkGuideLayerStatus() override;
+    void showGuideLayer() override;
 
     void onEntered() override;
     void onHourlyUpdate() override { showCounts(); }

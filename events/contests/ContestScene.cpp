@@ -1,6 +1,6 @@
 #include "events/contests/ContestScene.h"
 
-#include "Classes/common/Pending.h"
+#include "Classes/game/util/guides/GuideModel.h"
 #include "Classes/game/util/net/ScheduleManager.h"
 #include "Classes/game/util/phone/AudioHelper.h"
 #include "events/contests/ContestPieces.h"
@@ -27,12 +27,12 @@ void ContestScene::playGameBgMusic() { AudioHelper::getInstance()->playGameBgMus
 void ContestScene::onEnter()
 {
     PBase::onEnter();
-    if (isKnownToGuides()) pending::showGuideTarget(getGameName().c_str(), this);
+    if (isKnownToGuides()) GuideModel::viewAppeared(getGameName(), this);
 }
 
 void ContestScene::onLeave()
 {
-    if (isKnownToGuides()) pending::hideGuideTarget(getGameName().c_str());
+    if (isKnownToGuides()) GuideModel::viewLeft(getGameName(), this);
     PBase::onLeave();
 }
 

@@ -328,10 +328,10 @@ TEST_F(Entering, TheTutorialContestIsEnteredVotedOnAndJudgedAtOnce)
     toPortal();
     GuideModel* guides = GuideModel::getInstance();
     const int done = std::exchange(guides->guideIndex, 10800);
-    guides->currentStepId = "10801";
+    guides->stepKey = "10801";
     go("challenge_layer", GameNumber::ContestList);
     guides->guideIndex = done;
-    guides->currentStepId.clear();
+    guides->stepKey.clear();
     ASSERT_TRUE(dynamic_cast<ContestList*>(PBase::getInstance())->getCompetitionBtn(Tutorial));
     toRoom(Tutorial);
     wear({RedDress, StrawHat, Basket});

@@ -269,7 +269,7 @@ TEST_F(Friends, HerSocialAccountBringsFriends)
 TEST_F(Friends, TheGuideBringsTheRobot)
 {
     arrive({.cleared = 104});
-    GuideModel::getInstance()->currentGuideId = "10600";
+    GuideModel::getInstance()->guideKey = "10600";
     openFriends();
     EXPECT_FALSE(scene()->getFriendBtn() || scene()->getSendEnergyBtn() || scene()->getPlayerAddBtn());
     openAddMenu();

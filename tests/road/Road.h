@@ -14,6 +14,7 @@
 #include "outside/android/Android.h"
 #include "tests/support/Books.h"
 #include "tests/support/EndOfGame.h"
+#include "tests/support/PastGuides.h"
 #include "tests/support/Player.h"
 
 #include <gtest/gtest.h>
@@ -47,6 +48,8 @@ protected:
     void createPlayer()
     {
         player.tap("play_btn");
+        player.waitFor("confirm_btn");
+        putGuidesBehind(servers);
         player.tap("confirm_btn");
         ASSERT_TRUE(scene(GameNumber::ChapterMap));
         player.wait(2);

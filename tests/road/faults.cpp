@@ -45,6 +45,7 @@ protected:
             tapFirst({"submit_button"});
             break;
         default:
+            if (player.find("confirm_btn")) putGuidesBehind(servers);
             if (!tapFirst({"notice_close", "button_001", "confirm_btn", "play_btn", "start_label"})) player.tap(beside);
         }
         player.wait(1.5);

@@ -15,6 +15,7 @@ TEST_P(RoadOnEveryScreen, LeadsFromTheTitleThroughALevelAndBack)
     player.waitFor("confirm_btn");
     player.wait(0.6);
     takePicture("02-look");
+    putGuidesBehind(servers);
     player.tap("confirm_btn");
 
     ASSERT_TRUE(scene(GameNumber::ChapterMap));

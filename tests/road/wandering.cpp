@@ -1,6 +1,7 @@
 #include "engine/core/Clock.h"
 #include "engine/nodes/Layer.h"
 #include "tests/road/Road.h"
+#include "tests/support/PastGuides.h"
 
 #include <random>
 
@@ -69,6 +70,8 @@ TEST_P(Wandering, AlwaysFindsAWayOut)
     android.setExitQuestion([] { return false; });
     player.start(std::make_unique<GameApplication>());
     player.tap("play_btn");
+    player.waitFor("confirm_btn");
+    putGuidesBehind(servers);
     player.tap("confirm_btn");
     ASSERT_TRUE(player.waitUntil([] { return place() == GameNumber::ChapterMap; }));
 

@@ -534,9 +534,8 @@ TEST_F(Dressing, FavouritesWaitInAListOfTheirOwn)
     EXPECT_FALSE(catalogue.getDressById(320007)->isFavorite);
 
     // A list that is full leads to itself.
-    int hearts = 50;
     for (auto& [id, dress] : catalogue.dressMap)
-        if (id != 320008 && !ClothesSet::isPlaceholder(id) && hearts-- > 0) dress.isFavorite = true;
+        if (id != 320008 && !ClothesSet::isPlaceholder(id)) dress.isFavorite = true;
     tapAndSettle("back_block");
     open("dress");
     tapHeart(320008);

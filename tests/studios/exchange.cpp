@@ -114,7 +114,7 @@ TEST_F(Exchange, TheGuidesSamplesAreTakenOnceWhenItSucceeds)
     putAway();
     player.tap(studio->getResolveItem("")->nodeInstance());
     EXPECT_EQ(filledSlots(), 5);
-    expectCountsOnce("/syndraw", [studio] { studio->exchangeForGuide(std::vector(5, Ponytail)); });
+    expectCountsOnce("/syndraw", [this, studio] { player.tap(studio->getResolveSureBtn()->nodeInstance()); });
     EXPECT_EQ(count(Ponytail), 1);
     EXPECT_EQ(count(412801), 1);
 }

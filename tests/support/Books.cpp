@@ -1,6 +1,7 @@
 // What the client keeps of the save. A feature adds a line for each member that its requests change: Audit.h says how.
 #include "tests/support/Books.h"
 
+#include "Classes/game/util/guides/GuideModel.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/levels/Scorer.h"
 #include "Classes/game/util/purchases/FirstChargeModel.h"
@@ -34,6 +35,7 @@ void profile(Audit& save)
     save.has("/summary/name", player.name);
     save.has("/summary/frame_id", player.frameId);
     save.has("/summary/edit_cnt", game().summaryData.nicknameEditCount);
+    save.has("/summary/stage_id", GuideModel::getInstance()->guideIndex);
     save.has("/age", game().playerAge);
     save.has("/account/vq", player.accountId);
     save.has("/account/fb", player.fbId);

@@ -4,6 +4,7 @@
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/scene/SceneManager.h"
 #include "Classes/game/scene/SceneTable.h"
+#include "Classes/game/util/guides/GuideModel.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/net/NetworkHelper.h"
@@ -15,6 +16,7 @@
 #include "config/Settings.h"
 #include "engine/data/Files.h"
 #include "outside/LocalServers.h"
+#include "outside/server/Guides.h"
 #include "tests/support/Player.h"
 #include "tests/support/Wire.h"
 
@@ -43,6 +45,9 @@ protected:
     explicit LoggedIn(Size screen = {768, 1363}) : player(screen)
     {
         server.begin();
+        GuideModel::getInstance()->guideIndex = outside::AfterAllGuides;
+        servers.game.change(
+            [this](outside::World& world) { world.find(server.code)->guideStage = outside::AfterAllGuides; });
         GameManager::getInstance()->playerData = {};
         GameManager::getInstance()->summaryData = {};
         GameManager::getInstance()->playerData.userCode = server.code;

@@ -8,6 +8,7 @@
 #include "engine/data/Json.h"
 #include "framework/crypto/ZvCryptUtils.h"
 #include "tests/support/EndOfGame.h"
+#include "tests/support/PastGuides.h"
 #include "tests/support/Wire.h"
 
 namespace {
@@ -121,6 +122,7 @@ void Updates::enterGame()
         player.tap("play_btn");
         player.waitFor("confirm_btn");
         player.wait(0.6);
+        putGuidesBehind(servers);
         player.tap("confirm_btn");
     } else {
         if (player.find("notice_close")) player.tap("notice_close");

@@ -1,9 +1,9 @@
 #include "Classes/common/dialogs/PopupDialog.h"
 
-#include "Classes/common/Pending.h"
 #include "Classes/common/scene/PBase.h"
 #include "Classes/common/widgets/CusTomRichText.h"
 #include "Classes/common/widgets/TextButton.h"
+#include "Classes/game/util/guides/GuideModel.h"
 #include "Classes/game/util/text/RichTextHelper.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/tables/Texts.h"
@@ -116,12 +116,12 @@ void PopupDialog::onEnter()
     TipDialog::onEnter();
     if (textStyle_ == 0) return;
     refreshContent();
-    pending::showGuideTarget(GuideName, this);
+    GuideModel::viewAppeared(GuideName, this);
 }
 
 void PopupDialog::onLeave()
 {
-    pending::hideGuideTarget(GuideName);
+    GuideModel::viewLeft(GuideName, this);
     TipDialog::onLeave();
     stopCustomEventUpdate();
 }

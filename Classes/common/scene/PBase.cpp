@@ -6,6 +6,7 @@
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/scene/SceneManager.h"
 #include "Classes/game/scene/SceneTable.h"
+#include "Classes/game/util/guides/GuideModel.h"
 #include "Classes/game/util/items/CustomTextureManager.h"
 #include "Classes/game/util/net/NetworkMsgQueue.h"
 #include "Classes/game/util/phone/GameTimerManager.h"
@@ -139,6 +140,7 @@ void PBase::onLeave()
     dropCallbacks();
     GameTimerManager::getInstance()->checkOnSceneExit(getGameNumber());
     QzLayer::onLeave();
+    GuideModel::getInstance()->onSceneLeft();
     NetworkMsgQueue::clearQueue();
     QzUtils::hideAds();
     if (m_instance == this) m_instance = nullptr;

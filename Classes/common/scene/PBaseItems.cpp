@@ -6,6 +6,7 @@
 #include "Classes/game/scene/store/ItemAccess.h"
 #include "Classes/game/scene/store/ItemDetail.h"
 #include "Classes/game/util/draws/DrawDeals.h"
+#include "Classes/game/util/guides/GuideModel.h"
 #include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/items/ItemKinds.h"
 #include "Classes/game/util/phone/AudioHelper.h"
@@ -28,9 +29,9 @@ constexpr float DesignHeight = 1363;
 // controls back in any case.
 void endPopups(const GetRewardEvnetData& data)
 {
-    const bool guideWaits = pending::isGuideWaitingForPopup();
+    const bool guideWaits = GuideModel::getInstance()->isInterruptStep();
     if (data.onFinished && (!guideWaits || data.kind == DrawnRewards)) data.onFinished();
-    if (guideWaits) pending::completeGuideStep();
+    if (guideWaits) GuideModel::getInstance()->completeStep();
 }
 
 } // namespace
@@ -49,7 +50,7 @@ void PBase::showItemDetail(int itemId, int count, int zOrder, int showType, Ribb
     detail->show(this, zOrder, true, MaskOpacity, showType, !hasOwnSound);
     detail->setOnDialogCloseByTipModalDialog(
         [this, onClosed = std::move(onClosed)](ZvModalDialog*) {
-            if (pending::isGuideWaitingForPopup()) pending::completeGuideStep();
+            if (GuideModel::getInstance()->isInterruptStep()) GuideModel::getInstance()->completeStep();
             if (onClosed) runActionDelay(BetweenPopups, onClosed);
         },
         false);

@@ -2,10 +2,10 @@
 
 #include "Classes/common/Common.h"
 #include "Classes/common/GameErrorCode.h"
-#include "Classes/common/Pending.h"
 #include "Classes/common/dialogs/CommonGameDialog.h"
 #include "Classes/common/dialogs/PopupDialog.h"
 #include "Classes/common/widgets/CusTomRichText.h"
+#include "Classes/game/util/guides/GuideModel.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/text/RichTextHelper.h"
 #include "Classes/game/util/text/TextHelper.h"
@@ -130,8 +130,8 @@ void PBase::showTipsBubbleFrame(const std::string& text, Vec2 position)
     }
     widgets_->bubbleLabel->setText(lines);
     widgets_->bubble->setVisible(true);
-    widgets_->bubble->setPosition(position);
-    runActionDelay(0.1f, [] { pending::completeGuideStep(); });
+    widgets_->bubble->setPosition(std::max(position.x, widgets_->bubble->contentSize().width / 2), position.y);
+    runActionDelay(0.1f, [] { GuideModel::getInstance()->completeStep(); });
 }
 
 void PBase::hideTipsBubbleFrame()

@@ -2,6 +2,7 @@
 
 #include "Classes/common/dialogs/ShareLayer.h"
 #include "Classes/common/dialogs/TipDialog.h"
+#include "Classes/common/guides/GuideLayer.h"
 #include "Classes/common/scene/CoverLayer.h"
 #include "Classes/common/scene/PBase.h"
 #include "Classes/common/scene/TopLayer.h"
@@ -28,6 +29,9 @@ struct PBase::Widgets {
 
     std::deque<int> topTips; // kinds of notices that wait
     bool showsTopTips = false;
+
+    Ref<GuideCommand> guideCommand;
+    Ref<GuideLayer> guideLayer;
 
     Ref<QzLayer> bubble, help;
     Ref<Label> bubbleLabel;

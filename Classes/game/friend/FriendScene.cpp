@@ -1,9 +1,9 @@
 #include "Classes/game/friend/FriendScene.h"
 
 #include "Classes/common/GameErrorCode.h"
-#include "Classes/common/Pending.h"
 #include "Classes/game/friend/ClothesSetMenu.h"
 #include "Classes/game/scene/Scenes.h"
+#include "Classes/game/util/guides/GuideModel.h"
 #include "Classes/game/util/levels/TaskConfigHelper.h"
 #include "Classes/game/util/phone/AudioHelper.h"
 #include "Classes/game/util/storage/DataManager.h"
@@ -110,7 +110,7 @@ void FriendScene::onEnter()
     PBase::onEnter();
     listenToSocialNetwork();
     listen("99ReqFriendUpdate", [this](Event&) { setAddButtonCount(); });
-    pending::showGuideTarget("FriendScene", this);
+    GuideModel::viewAppeared("FriendScene", this);
 }
 
 void FriendScene::onEntered()
@@ -125,7 +125,7 @@ void FriendScene::onEntered()
 void FriendScene::onLeave()
 {
     PBase::onLeave();
-    pending::hideGuideTarget("FriendScene");
+    GuideModel::viewLeft("FriendScene", this);
 }
 
 void FriendScene::tip(const char* textId) { showTextTip(TextHelper::translateEntryById(textId)); }

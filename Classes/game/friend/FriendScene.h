@@ -111,7 +111,6 @@ private:
     void onSearchExecIdButtonClick();
     void onSearchReply(int code);
     static bool isInRobotGuide();
-    static void completeGuideStep(const char* step);
 
     // --- the social network (FriendSceneSocial.cpp) ---
     void listenToSocialNetwork();

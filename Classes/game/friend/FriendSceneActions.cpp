@@ -4,6 +4,7 @@
 #include "Classes/common/dialogs/PopupDialog.h"
 #include "Classes/common/widgets/Markup.h"
 #include "Classes/common/widgets/TextButton.h"
+#include "Classes/game/util/guides/GuideModel.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "framework/layouts/QzLayerJson.h"
 
@@ -152,7 +153,7 @@ void FriendScene::addRobot()
     manager().addRobotFriend(whileShown([this](const Answer&) {
         isGameListStale_ = true;
         setRowStatus(Recommended, {Friend::RobotId}, Friend::IsFriend);
-        completeGuideStep("100606");
+        GuideModel::getInstance()->completeStep("100606");
     }));
 }
 

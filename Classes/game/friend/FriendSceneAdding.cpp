@@ -1,7 +1,6 @@
 #include "Classes/game/friend/FriendScene.h"
 
 #include "Classes/common/GameErrorCode.h"
-#include "Classes/common/Pending.h"
 #include "Classes/common/widgets/InputField.h"
 #include "Classes/game/util/guides/GuideModel.h"
 #include "Classes/game/util/text/StringUtils4Me.h"
@@ -37,7 +36,7 @@ void FriendScene::onAddButtonClick()
         initAddFriendMenu(listOf(FriendType::Recommended));
         showMenu(MenuStatus::AddFriend, true);
         setAddButtonCount();
-        completeGuideStep("100604");
+        GuideModel::getInstance()->completeStep("100604");
     };
     fetch(
         FriendType::Asking, false, GameErrorCode::FriendRequestList,
@@ -149,10 +148,5 @@ void FriendScene::onSearchReply(int code)
 bool FriendScene::isInRobotGuide()
 {
     const GuideModel& guides = *GuideModel::getInstance();
-    return guides.currentGuideId == std::to_string(RobotGuide) && guides.guideIndex < RobotGuide;
-}
-
-void FriendScene::completeGuideStep(const char* step)
-{
-    if (GuideModel::getInstance()->currentStepId == step) pending::completeGuideStep();
+    return guides.guideKey == std::to_string(RobotGuide) && guides.guideIndex < RobotGuide;
 }

@@ -22,7 +22,7 @@ bool isGuidedToTutorial()
 {
     constexpr int GuideToContests = 10800;
     const GuideModel* guides = GuideModel::getInstance();
-    return guides->currentStepId == "10801" && guides->guideIndex <= GuideToContests;
+    return guides->stepKey == "10801" && guides->guideIndex <= GuideToContests;
 }
 
 // What ends first stands first, but among open ones the recommended go before all others.
@@ -64,6 +64,12 @@ bool ContestList::init()
 {
     if (!initFrame("competition_list")) return false;
     fitList("intro_scroll_rect");
+    return true;
+}
+
+// Not sooner: the scene is made within the tap on its door, before a guide has come to the step that adds its contest.
+void ContestList::onEnter()
+{
     ContestColumn column;
     addBlock(column, ContestType::Open, "alive");
     addBlock(column, ContestType::Soon, "coming");
@@ -72,7 +78,7 @@ bool ContestList::init()
     need<QzLayer>("empty_layer")->setVisible(entries_.empty());
     updateContestCountDown();
     everyMinute([this] { updateContestCountDown(); });
-    return true;
+    ContestScene::onEnter();
 }
 
 void ContestList::addBlock(ContestColumn& column, ContestType type, const std::string& title)

@@ -16,7 +16,11 @@ public:
 
     // For guides. Null for a contest that isn't listed.
     QzBase* getCompetitionBtn(int contestId) const;
+    // Its scripted guide (ContestGuides.cpp).
+    void checkGuideLayerStatus() override;
+    void showGuideLayer() override;
 
+    void onEnter() override;
     void onLeave() override;
 
 private:

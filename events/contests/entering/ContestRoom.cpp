@@ -2,13 +2,13 @@
 
 #include "Classes/appsflyersdk/AppsflyerHelper.h"
 #include "Classes/brightmere/BrightmereHelper.h"
-#include "Classes/common/Pending.h"
 #include "Classes/common/widgets/TextButton.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/scene/SceneManager.h"
 #include "Classes/game/scene/Scenes.h"
 #include "Classes/game/scene/dressup/RoomScrollItem.h"
 #include "Classes/game/scene/figure/RoomModel.h"
+#include "Classes/game/util/guides/GuideModel.h"
 #include "Classes/game/util/items/ItemConfigHelper.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemIds.h"
@@ -255,11 +255,11 @@ void ContestRoom::onEntered()
         AppsflyerHelper::trackEvent("com_enter", {{"competition", contestId_}});
         DataManager::getInstance()->setContestEntered(contestId_);
     }
-    pending::showGuideTarget("ContestRoom", this);
+    GuideModel::viewAppeared("ContestRoom", this);
 }
 
 void ContestRoom::onLeave()
 {
-    pending::hideGuideTarget("ContestRoom");
+    GuideModel::viewLeft("ContestRoom", this);
     RoomBase::onLeave();
 }

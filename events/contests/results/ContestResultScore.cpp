@@ -1,6 +1,6 @@
 // Her own result: three parts of a score, their sum in hearts, and the rewards of the tiers that it reaches.
-#include "Classes/common/Pending.h"
 #include "Classes/common/widgets/LabelChange.h"
+#include "Classes/game/util/guides/GuideModel.h"
 #include "engine/text/Label.h"
 #include "events/contests/ContestPieces.h"
 #include "events/contests/ContestRequests.h"
@@ -129,6 +129,6 @@ void ContestResult::setTotalStar(float hearts)
 
 void ContestResult::onGetRewardReq()
 {
-    if (pending::isGuideStepShown()) return runActionDelay(1, [this] { onGetRewardReq(); });
+    if (GuideModel::getInstance()->strongView) return runActionDelay(1, [this] { onGetRewardReq(); });
     if (!mail_->received) ContestRequests::claimReward(contestId_);
 }

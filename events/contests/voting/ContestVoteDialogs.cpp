@@ -1,10 +1,10 @@
 #include "events/contests/voting/ContestVoteDialogs.h"
 
 #include "Classes/appsflyersdk/AppsflyerHelper.h"
-#include "Classes/common/Pending.h"
 #include "Classes/common/widgets/TextButton.h"
 #include "Classes/game/friend/FriendManager.h"
 #include "Classes/game/scene/figure/CircleAvatar.h"
+#include "Classes/game/util/guides/GuideModel.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "events/contests/ContestPieces.h"
 #include "events/pieces/Scrolling.h"
@@ -55,12 +55,12 @@ QzBase* ContestVoteStartDialog::getVoteBtn() const { return voteButton_; }
 void ContestVoteStartDialog::onEnter()
 {
     TipDialog::onEnter();
-    pending::showGuideTarget("ContestVoteStartDialog", this);
+    GuideModel::viewAppeared("ContestVoteStartDialog", this);
 }
 
 void ContestVoteStartDialog::onLeave()
 {
-    pending::hideGuideTarget("ContestVoteStartDialog");
+    GuideModel::viewLeft("ContestVoteStartDialog", this);
     TipDialog::onLeave();
 }
 

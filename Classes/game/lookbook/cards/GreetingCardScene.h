@@ -22,6 +22,9 @@ public:
     // For the guide: fetches the first design and paper, shows them, and then asks for a post. The callback gets the
     // reply's code.
     void onGetFreeGoodsGuideReq(std::function<void(int)> done = {});
+    // Its scripted guides (SceneGuides.cpp).
+    void checkGuideLayerStatus() override;
+    void showGuideLayer() override;
 
     void changeToExecuteEnterCommon() override;
     void executeEnterCommand() override;

@@ -1,6 +1,5 @@
 #include "Classes/game/scene/draws/Lottery.h"
 
-#include "Classes/common/Pending.h"
 #include "Classes/common/scene/TopLayer.h"
 #include "Classes/common/widgets/TextButton.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
@@ -9,6 +8,7 @@
 #include "Classes/game/scene/draws/LotteryCollection.h"
 #include "Classes/game/util/draws/DrawDeals.h"
 #include "Classes/game/util/draws/LotteryConfigHelper.h"
+#include "Classes/game/util/guides/GuideModel.h"
 #include "Classes/game/util/net/ScheduleManager.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/text/TextHelper.h"
@@ -105,7 +105,7 @@ void Lottery::onEnter()
 {
     PBase::onEnter();
     playEnterAni();
-    pending::showGuideTarget(GuideName, this);
+    GuideModel::viewAppeared(GuideName, this);
 }
 
 void Lottery::onEntered()
@@ -119,7 +119,7 @@ void Lottery::onLeave()
 {
     unschedule(Timer);
     PBase::onLeave();
-    pending::hideGuideTarget(GuideName);
+    GuideModel::viewLeft(GuideName, this);
 }
 
 void Lottery::updateEnterCommand(int)

@@ -17,6 +17,9 @@ public:
     // For guides.
     TextButton* getDrawBtn() const { return drawButton_; }
     void onDrawButtonClick();
+    // Its scripted guides (SceneGuides.cpp).
+    void checkGuideLayerStatus() override;
+    void showGuideLayer() override;
 
 private:
     // --- showing a pool (Lottery.cpp) ---

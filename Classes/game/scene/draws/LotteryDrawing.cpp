@@ -2,6 +2,7 @@
 
 #include "Classes/common/dialogs/CommonGameDialog.h"
 #include "Classes/common/dialogs/PopupDialog.h"
+#include "Classes/common/guides/GuideScript.h"
 #include "Classes/game/util/draws/DrawDeals.h"
 #include "Classes/game/util/items/ItemConfigHelper.h"
 #include "Classes/game/util/items/ItemDataManager.h"
@@ -74,6 +75,7 @@ void Lottery::draw(bool tenfold)
 void Lottery::showLotteryAnimation(const std::vector<ItemCount>& rewards, bool tenfold)
 {
     showControls(false);
+    if (guideLayer()) guideLayer()->clear();
     QzLayer* picture = pictureLayer();
     picture->stopAllActions();
     picture->runAction(act::fadeOut(0.1f));
@@ -81,16 +83,20 @@ void Lottery::showLotteryAnimation(const std::vector<ItemCount>& rewards, bool t
 
     const GetRewardEvnetData prizes{
         DrawnRewards, tenfold, tenfold, TipDialog::ZOrder, 0, [this] { onLotteryAnimationEnd(); }, rewards};
+    const auto showPrizes = [this, prizes] {
+        showItemDetailListWithCustomData(prizes);
+        guides::goOnIn(this, {"Lottery"}, 1);
+    };
     if (!animation_) {
         animation_ = QzSkeletonAnimation::createWithFile("game/skeleton/lottery_Armature/lottery");
-        if (!animation_) return showItemDetailListWithCustomData(prizes);
+        if (!animation_) return showPrizes();
         animation_->setScale(1.7f);
         need<QzLayer>("animation_layer")->addChild(animation_);
     }
     animation_->setVisible(false);
-    animation_->setOnComplete([this, prizes](int, int) {
+    animation_->setOnComplete([this, showPrizes](int, int) {
         animation_->setVisible(false);
-        showItemDetailListWithCustomData(prizes);
+        showPrizes();
     });
     runActionDelay(0.15f, [this] {
         animation_->setVisible(true);

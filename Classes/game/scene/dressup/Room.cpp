@@ -8,6 +8,7 @@
 #include "Classes/game/scene/dressup/TaskRoomMenuLayer.h"
 #include "Classes/game/scene/figure/RoomModel.h"
 #include "Classes/game/scene/settings/GameHelpDialog.h"
+#include "Classes/game/util/guides/GuideModel.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/levels/Scorer.h"
@@ -79,7 +80,7 @@ bool Room::initRoomMenu()
 void Room::initButtons()
 {
     onTap("back_button", [this] {
-        track("8");
+        if (!isHeldByGuide()) track("8");
         onBackButtonClick();
     });
     onTap("hint_button", [this] {
@@ -132,7 +133,7 @@ void Room::adaptOnResolution()
     const auto shift = [this](std::initializer_list<const char*> names, Vec2 by) {
         for (const char* name : names) need<Node>(name)->setPosition(need<Node>(name)->position() + by);
     };
-    shift({"back_button", "hint_button", "shop_button", "hint_requirment_layer"}, {-aside, above});
+    shift({"back_button", "hint_button", "shop_button", "diy_button", "hint_requirment_layer"}, {-aside, above});
     shift({"special_offer_layer", "suggestion_tips_button", "lookbook_button"}, {-aside, -below});
     shift({"boss_access_limit_layer"}, {0, above});
     sceneJson()->findByName("submit_button")->setY(sceneJson()->findByName("submit_button")->y() - below);
@@ -179,6 +180,7 @@ void Room::onItemChanged()
     RoomBase::onItemChanged();
     reloadRequirementSatisfiedStatus();
     reloadBossLimitLayer();
+    showGuideHint();
 }
 
 void Room::showItemTipLayer(int itemId)
@@ -247,7 +249,7 @@ void Room::stopTimers() const
 
 void Room::onBackButtonClick()
 {
-    if (hideBuyBgEntryLayer()) return;
+    if (hideBuyBgEntryLayer() || isHeldByGuide()) return;
     if (isWorldBoss()) return goBackToBoss();
     stopTimers();
     ItemDataManager* items = ItemDataManager::getInstance();
@@ -261,7 +263,35 @@ void Room::onBackButtonClick()
 
 // --- guides ---
 
-QzBase* Room::getSaveBtn() const { return convertToQzBase(sceneJson()->findByName("submit_button")); }
+void Room::startGuides()
+{
+    if (!GuideModel::viewAppeared("Room", this) && m_taskId > GameManager::getInstance()->maxMainTask)
+        GuideModel::getInstance()->check(GuideTriggerType::RoomEntered, m_taskId);
+}
+
+void Room::showGuideHint()
+{
+    GuideModel* guides = GuideModel::getInstance();
+    const ClothesSet& outfit = m_pRoomModel->outfit();
+    if (m_guideSlotName.empty() || !guides->needShowWeakGuideView() || !Scorer::validate(outfit) ||
+        !outfit.isItemInClothesSet(StringTypeToDressType(m_guideSlotName)))
+        return;
+    guides->showWeakGuideView();
+    hideTipsBubbleFrame(); // she has done what it says
+}
+
+// The first two levels are played to their end.
+bool Room::isHeldByGuide() const
+{
+    const std::string& guide = GuideModel::getInstance()->guideKey;
+    return (m_taskId == 101 && guide == "10100") || (m_taskId == 102 && guide == "10300");
+}
+
+QzBase* Room::getSaveBtn(const std::string& slotName)
+{
+    if (!slotName.empty()) m_guideSlotName = slotName;
+    return convertToQzBase(sceneJson()->findByName("submit_button"));
+}
 
 QzBase* Room::getHintBtn() const { return sceneJson()->getSubBase("hint_button"); }
 
@@ -269,7 +299,7 @@ QzBase* Room::getBoutiqueBtn() const { return sceneJson()->getSubBase("shop_butt
 
 QzBase* Room::getBgSprite() const { return sceneJson()->getSubBase("dressup_bg"); }
 
-QzBase* Room::getRequirmentLayer() const { return sceneJson()->getSubBase("hint_requirment_layer"); }
+QzBase* Room::getRequirmentLayer() const { return sceneJson()->getSubBase("requirment_bg"); }
 
 QzBase* Room::getRequirmentSearchBtn() const
 {

@@ -31,12 +31,16 @@ public:
 
     // --- what guides point at; null for what isn't there ---
 
-    QzBase* getSaveBtn() const;
+    // A hidden hint shows as soon as she is dressed and wears something in the named slot ("dress", "top" ...).
+    QzBase* getSaveBtn(const std::string& slotName);
     QzBase* getHintBtn() const;
     QzBase* getBoutiqueBtn() const;
     QzBase* getBgSprite() const;
     QzBase* getRequirmentLayer() const;
     QzBase* getRequirmentSearchBtn() const;
+    // Its scripted guides (RoomGuides.cpp).
+    void checkGuideLayerStatus() override;
+    void showGuideLayer() override;
 
     // --- arriving and being covered (RoomEntering.cpp) ---
 
@@ -70,6 +74,7 @@ public:
     void dressClothes(int itemId) override;
 
     void onEntered() override;
+    void onLeave() override;
 
 protected:
     void defEnterEvent() override;
@@ -93,6 +98,9 @@ private:
     bool isLent(int itemId) const;
     void track(const char* clickCode) const;
     void stopTimers() const;
+    void startGuides();
+    void showGuideHint();
+    bool isHeldByGuide() const;
 
     void adaptOnResolution();
     bool initRoomMenu();
@@ -146,5 +154,6 @@ private:
 
     std::vector<RequirementRow> m_requirmentRows;
     bool m_isPanelAside = false;
+    std::string m_guideSlotName;
     Ref<RequirementDialog> m_pTaskHintDialog, m_pSubmitDialog;
 };

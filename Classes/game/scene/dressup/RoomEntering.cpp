@@ -2,6 +2,7 @@
 #include "Classes/game/scene/dressup/Room.h"
 #include "Classes/game/scene/dressup/TaskRoomMenuLayer.h"
 #include "Classes/game/scene/figure/RoomModel.h"
+#include "Classes/game/util/guides/GuideModel.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/levels/Scorer.h"
 #include "Classes/game/util/net/ScheduleManager.h"
@@ -69,8 +70,15 @@ void Room::defEnterEvent()
 void Room::onEntered()
 {
     RoomBase::onEntered();
+    runActionDelay(0.1f, [this] { startGuides(); });
     if (GameManager::bestRank(m_taskId) != ScoreRank::None) return;
     SummaryData& summary = GameManager::getInstance()->summaryData;
     summary.roomEnterTaskId = m_taskId;
     summary.roomEnterTime = ScheduleManager::getServerTime();
+}
+
+void Room::onLeave()
+{
+    GuideModel::viewLeft("Room", this);
+    RoomBase::onLeave();
 }

@@ -1,6 +1,7 @@
 #include "Classes/game/scene/dressup/RoomBase.h"
 #include "Classes/game/scene/dressup/RoomMenuLayer.h"
 #include "Classes/game/scene/dressup/RoomScrollLayer.h"
+#include "Classes/game/util/guides/GuideModel.h"
 #include "Classes/game/util/items/ItemKinds.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "engine/animation/Action.h"
@@ -18,6 +19,15 @@ const char* panelName(RoomMenuStatus status)
 }
 
 bool isAccessoryList(RoomScrollType kind) { return kind >= RoomScrollType::Head && kind <= RoomScrollType::Special; }
+
+// One step of the guides waits for the answer to a question; others for an entry to point at.
+void tellGuideOfList(RoomScrollType kind)
+{
+    if (kind == RoomScrollType::Search || kind == RoomScrollType::OutfitDetails)
+        GuideModel::getInstance()->completeStep("100908");
+    else if (kind != RoomScrollType::None)
+        GuideModel::getInstance()->find();
+}
 
 } // namespace
 
@@ -42,6 +52,7 @@ void RoomMenuLayer::slide(std::function<void()> change)
         act::call([this] {
             setPanelEnabled(true);
             m_isSliding = false;
+            tellGuideOfList(m_curScrollType);
         }),
     }));
 }

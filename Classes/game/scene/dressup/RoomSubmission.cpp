@@ -74,6 +74,7 @@ void Room::onStageClearCallback(int code, const Json* data)
     }
     LimitTimeRewardHelper::keepNewOnes(*data);
     book(result);
+    triggerGuideLayerNextStep();
     showResult(result);
 }
 

@@ -1,9 +1,9 @@
 #include "Classes/game/scene/dressup/TaskHintDialog.h"
 
-#include "Classes/common/Pending.h"
 #include "Classes/common/scene/PBase.h"
 #include "Classes/common/widgets/CusTomRichText.h"
 #include "Classes/game/scene/dressup/RequirementRoom.h"
+#include "Classes/game/util/guides/GuideModel.h"
 #include "Classes/game/util/items/ParaType.h"
 #include "Classes/game/util/levels/Dialogue.h"
 #include "Classes/game/util/levels/GameRoleConfigHelper.h"
@@ -63,12 +63,12 @@ bool TaskHintDialog::init(int taskId, PBase* scene)
 void TaskHintDialog::onEnter()
 {
     RequirementDialog::onEnter();
-    pending::showGuideTarget(GuideName, this);
+    GuideModel::viewAppeared(GuideName, this);
 }
 
 void TaskHintDialog::onLeave()
 {
-    pending::hideGuideTarget(GuideName);
+    GuideModel::viewLeft(GuideName, this);
     RequirementDialog::onLeave();
 }
 

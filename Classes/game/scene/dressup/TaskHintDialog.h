@@ -11,7 +11,7 @@ public:
 
     // For guides.
     QzBase* getStoryLayer() { return need<QzLayer>("hint_story_layer"); }
-    QzBase* getTipsLayer() { return need<QzLayer>("tips_layer"); }
+    QzBase* getTipsLayer() { return need<QzLayer>("tips_rect"); }
 
     void onEnter() override;
     void onLeave() override;

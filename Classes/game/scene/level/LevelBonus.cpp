@@ -1,5 +1,6 @@
 #include "Classes/game/scene/level/LevelBonus.h"
 
+#include "Classes/common/guides/GuideScript.h"
 #include "Classes/common/scene/PBase.h"
 #include "Classes/game/scene/level/LevelRewardDialog.h"
 #include "Classes/game/scene/map/LevelBonusMenu.h"
@@ -18,7 +19,10 @@ bool LevelBonus::init(int chapter, PBase* scene)
     for (LevelBonusMenuItem* row : menu_->rows<LevelBonusMenuItem>())
         row->setOnClaim([this, row] {
             playButtonEffect();
-            claimLevelReward(row->level(), whileShown([row] { row->setItemStatus(LevelBonusMenuItem::Claimed); }));
+            claimLevelReward(row->level(), whileShown([this, row] {
+                                 row->setItemStatus(LevelBonusMenuItem::Claimed);
+                                 guides::goOnIn(ownerScene, {"First_Onetime_Reward", "Design_Reward"});
+                             }));
         });
     setDialogTouchRect("bonus_bg");
     return true;

@@ -3,8 +3,10 @@
 #include "Classes/brightmere/BrightmereHelper.h"
 #include "Classes/common/GameErrorCode.h"
 #include "Classes/common/dialogs/TipDialog.h"
+#include "Classes/common/guides/GuideScript.h"
 #include "Classes/common/scene/PBase.h"
 #include "Classes/common/widgets/TextButton.h"
+#include "Classes/game/util/guides/GuideModel.h"
 #include "Classes/game/util/levels/ChapterConfigHelper.h"
 #include "Classes/game/util/levels/Scorer.h"
 #include "Classes/game/util/levels/TaskConfigHelper.h"
@@ -30,7 +32,7 @@ namespace {
 constexpr char Layout[] = "game/json/UI/System/popup/popup_common019.json";
 constexpr int ClaimButton = 40052, MostRewards = 2, FirstEventLevel = 1000;
 
-class LevelRewardDialog : public TipDialog {
+class PresentsDialog : public LevelRewardDialog {
 public:
     bool init(PBase* scene, int taskId, std::function<void(int)> onTaken)
     {
@@ -132,6 +134,7 @@ private:
         claimLevelReward(level, whileShown([this, level] {
                              showStatus();
                              if (onTaken_) onTaken_(level);
+                             guides::goOnIn(ownerScene, {"First_Onetime_Reward", "Design_Reward", "buy_swimsuit1"});
                          }));
     }
 
@@ -139,11 +142,22 @@ private:
     std::vector<int> levels_;
     std::size_t page_ = 0;
     std::function<void(int)> onTaken_;
-    QzScrollLayer* pages_ = nullptr; // children
-    TextButton* claim_ = nullptr;
+    QzScrollLayer* pages_ = nullptr; // child
 };
 
 } // namespace
+
+void LevelRewardDialog::onEnter()
+{
+    TipDialog::onEnter();
+    GuideModel::viewAppeared("LevelRewardDialog", this);
+}
+
+void LevelRewardDialog::onLeave()
+{
+    GuideModel::viewLeft("LevelRewardDialog", this);
+    TipDialog::onLeave();
+}
 
 void claimLevelReward(int level, std::function<void()> onTaken)
 {
@@ -165,7 +179,7 @@ void claimLevelReward(int level, std::function<void()> onTaken)
 
 TipDialog* openLevelRewardDialog(PBase* scene, int taskId, std::function<void(int taskId)> onTaken)
 {
-    auto* dialog = engine::create<LevelRewardDialog>(scene, taskId, std::move(onTaken));
+    auto* dialog = engine::create<PresentsDialog>(scene, taskId, std::move(onTaken));
     if (!dialog) return nullptr;
     dialog->show(scene);
     dialog->setClickOutsideCloseByTipModalDialog(true);

@@ -1,9 +1,19 @@
 #pragma once
 
+#include "Classes/common/dialogs/TipDialog.h"
+
 #include <functional>
 
-class PBase;
-class TipDialog;
+// What guides know of the dialog.
+class LevelRewardDialog : public TipDialog {
+public:
+    TextButton* getClaimButton() const { return claim_; }
+    void onEnter() override;
+    void onLeave() override;
+
+protected:
+    TextButton* claim_ = nullptr; // child
+};
 
 // The presents that the levels of a chapter give once, a page for each; this level's comes first. Tells whose present
 // the player has taken.

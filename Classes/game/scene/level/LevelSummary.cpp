@@ -1,7 +1,6 @@
 #include "Classes/game/scene/level/LevelSummary.h"
 
 #include "Classes/brightmere/BrightmereHelper.h"
-#include "Classes/common/Pending.h"
 #include "Classes/common/dialogs/GetRewardsDialog.h"
 #include "Classes/common/scene/PBase.h"
 #include "Classes/common/widgets/LabelChange.h"
@@ -16,6 +15,7 @@
 #include "Classes/game/scene/level/LevelStars.h"
 #include "Classes/game/scene/level/LevelSweep.h"
 #include "Classes/game/scene/map/ChapterMap.h"
+#include "Classes/game/util/guides/GuideModel.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemKinds.h"
 #include "Classes/game/util/levels/ChapterConfigHelper.h"
@@ -41,7 +41,7 @@ constexpr int NoPassesStyle = 203;
 
 std::string slotNode(int slot, const char* part) { return "reward00" + std::to_string(slot) + part; }
 
-class LevelSummary : public TipDialog {
+class Summary : public LevelSummary {
 public:
     bool init(PBase* scene, int levelId, bool locked, int activityId)
     {
@@ -70,12 +70,12 @@ public:
         if (isMetered())
             schedule(
                 "passes", [this](float) { updateDailyPassTimes(); }, 1);
-        pending::showGuideTarget(GuideName, this);
+        GuideModel::viewAppeared(GuideName, this);
     }
     void onLeave() override
     {
         unschedule("passes");
-        pending::hideGuideTarget(GuideName);
+        GuideModel::viewLeft(GuideName, this);
         TipDialog::onLeave();
     }
 
@@ -256,7 +256,7 @@ private:
 
     void initButtons()
     {
-        putButton(40001, [this] { onStartButtonClick(); });
+        start_ = putButton(40001, [this] { onStartButtonClick(); });
         const bool canRepeat = LevelSweep::isAllowed(levelId_);
         putButton(40000, [this] { onRepeatButtonClick(1); })->setGrayEnabled(!canRepeat, true);
         repeatMany_ =
@@ -379,7 +379,7 @@ private:
 
 TipDialog* openLevelSummary(PBase* scene, int taskId, bool locked, int activityId)
 {
-    auto* dialog = engine::create<LevelSummary>(scene, taskId, locked, activityId);
+    auto* dialog = engine::create<Summary>(scene, taskId, locked, activityId);
     if (dialog) dialog->show(scene, DialogZ);
     return dialog;
 }

@@ -1,6 +1,5 @@
 #include "Classes/game/scene/mail/MailListDialog.h"
 
-#include "Classes/common/Pending.h"
 #include "Classes/common/dialogs/CommonGameDialog.h"
 #include "Classes/common/dialogs/PopupDialog.h"
 #include "Classes/common/scene/PBase.h"
@@ -8,6 +7,7 @@
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/scene/mail/MailDetailDialog.h"
 #include "Classes/game/scene/mail/MailListMenu.h"
+#include "Classes/game/util/guides/GuideModel.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/phone/AudioHelper.h"
@@ -102,12 +102,12 @@ void MailListDialog::onEnter()
     listen("EVENT_GET_ALL_MAIL_REWARDS_REFRESH", [this](Event&) { refreshContent(tab_); });
     // A new day brings a new allowance.
     listen("99DailyUpdate", [this](Event&) { refreshContent(FriendsTab); });
-    pending::showGuideTarget("MailListDialog", this);
+    GuideModel::viewAppeared("MailListDialog", this);
 }
 
 void MailListDialog::onLeave()
 {
-    pending::hideGuideTarget("MailListDialog");
+    GuideModel::viewLeft("MailListDialog", this);
     TipDialog::onLeave();
 }
 

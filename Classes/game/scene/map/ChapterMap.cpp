@@ -3,6 +3,7 @@
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/scene/Scenes.h"
 #include "Classes/game/scene/map/ChapterMapMenu.h"
+#include "Classes/game/util/guides/GuideModel.h"
 #include "Classes/game/util/levels/ChapterConfigHelper.h"
 #include "Classes/game/util/phone/AudioHelper.h"
 #include "Classes/game/util/purchases/IapManager.h"
@@ -146,7 +147,7 @@ void ChapterMap::playGameBgMusic()
 void ChapterMap::onEnter()
 {
     PBase::onEnter();
-    const bool isGuided = guideCommand() != nullptr;
+    const bool isGuided = guideCommand() || GuideModel::getInstance()->isRunning();
     menu_->setRightButtonsOpen(isGuided || GameManager::getInstance()->mapRightButtonsOpen, false);
     menu_->showMenu(!isGuided);
     sceneJson()->setOpacity(0);
@@ -163,6 +164,12 @@ void ChapterMap::onEntered()
     if (chapter_ != SunnyChapter) return;
     playAllLightEffects();
     letLeavesFall();
+}
+
+void ChapterMap::onLeave()
+{
+    GuideModel::viewLeft("ChapterMap", this);
+    PBase::onLeave();
 }
 
 void ChapterMap::onTopDisplayUpdated(int) { menu_->refreshCurrencies(); }

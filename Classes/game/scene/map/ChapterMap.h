@@ -47,6 +47,7 @@ public:
     void onTopDisplayUpdated(int itemId) override;
     void onEnter() override;
     void onEntered() override;
+    void onLeave() override;
 
     // Scrolls at once; a number beyond the last level is the gate to the next chapter.
     void moveToLevelToFocus(int level);
@@ -128,6 +129,8 @@ public:
 
     // --- for guides to point at (ChapterMapGuides.cpp) ---
 
+    // It is brought into view.
+    QzBase* hubButton(const char* name);
     QzBase* getDrawBtn() { return hubButton("lottery_button"); }
     QzBase* getTaskBtn() { return hubButton("task_button"); }
     QzBase* getFriendBtn() { return hubButton("friend_button"); }
@@ -146,6 +149,9 @@ public:
     bool isclaimChapterBoxReward(int taskId) const;
     // The lights around the gate.
     void setNextChapterAniVisible(bool visible);
+    // Its scripted guides (MapGuides.cpp).
+    void checkGuideLayerStatus() override;
+    void showGuideLayer() override;
 
     // --- decorations (ChapterMapDecorations.cpp) ---
 
@@ -195,7 +201,7 @@ private:
     void watchTreasures();
     void treatureRefrishUpdate();
 
-    QzBase* hubButton(const char* name);
+    void startGuides();
     void bringIntoView(int taskId);
 
     void listenToFriends();

@@ -2,12 +2,12 @@
 
 #include "Classes/brightmere/BrightmereHelper.h"
 #include "Classes/common/Common.h"
-#include "Classes/common/Pending.h"
 #include "Classes/common/dialogs/CommonGameDialog.h"
 #include "Classes/common/dialogs/GDPRDialog.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/scene/map/ChapterMapMenu.h"
 #include "Classes/game/scene/purchases/GiftPushDialog.h"
+#include "Classes/game/util/guides/GuideModel.h"
 #include "Classes/game/util/net/ScheduleManager.h"
 #include "Classes/game/util/phone/GdprManager.h"
 #include "Classes/game/util/purchases/FirstChargeModel.h"
@@ -55,6 +55,7 @@ void ChapterMap::checkToSetGdpr()
 {
     const std::function<void()> start = whileShown([this] {
         menu_->refreshSideButtons();
+        startGuides();
         PBase::changeToExecuteEnterCommon();
     });
     GdprManager* consent = GdprManager::getInstance();
@@ -77,7 +78,7 @@ void ChapterMap::checkToSetGdpr()
 void ChapterMap::executeEnterCommand()
 {
     auto* command = commandAs<ChapterMapCommand>(enterCommand());
-    if (!command || pending::isGuideRunning()) return;
+    if (!command || GuideModel::getInstance()->isRunning()) return;
     ScheduleManager::getInstance()->firstRequest();
     PBase::executeEnterCommand();
     popups_.clear();

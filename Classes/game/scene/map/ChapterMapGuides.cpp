@@ -1,12 +1,31 @@
 #include "Classes/game/scene/map/ChapterMap.h"
 
 #include "Classes/game/scene/map/ChapterMapMenu.h"
+#include "Classes/game/util/guides/GuideModel.h"
 #include "Classes/game/util/levels/ChapterConfigHelper.h"
+#include "Classes/game/util/state/GameManager.h"
 #include "engine/core/Lookup.h"
 #include "framework/layouts/QzLayerJson.h"
 #include "framework/nodes/QzSprite.h"
 
-QzBase* ChapterMap::hubButton(const char* name) { return menu_->need<QzSprite>(name); }
+// Every road ends here. A guide that can't go on now has lost its way, and must not hold back the map's popups.
+void ChapterMap::startGuides()
+{
+    GuideModel* guides = GuideModel::getInstance();
+    const int level = GameManager::getInstance()->maxMainTask;
+    if (!GuideModel::viewAppeared("ChapterMap", this)) {
+        guides->abandon();
+        guides->check(GuideTriggerType::MapEntered, level);
+    }
+    guides->checkWeak(WeakTriggerType::MapEntered, level);
+}
+
+QzBase* ChapterMap::hubButton(const char* name)
+{
+    auto* button = menu_->need<QzSprite>(name);
+    menu_->bringIntoView(button);
+    return button;
+}
 
 QzBase* ChapterMap::getNextLevelBtn()
 {

@@ -33,6 +33,8 @@ public:
     void refreshMarks();
     // Of the right column. While it moves it answers to no tap.
     void setRightButtonsOpen(bool open, bool animated);
+    // The column unfolds, or the bar scrolls, at once.
+    void bringIntoView(QzSprite* button);
 
     // The links to the community fold out or in. (ChapterMapMenuExtras.cpp)
     void onKTPlayButtonClick();

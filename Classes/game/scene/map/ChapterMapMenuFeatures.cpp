@@ -149,6 +149,20 @@ void ChapterMapMenu::setRightButtonsOpen(bool open, bool animated)
     toggle->runAction(act::sequence({act::rotateTo(animated ? time : 0, open ? UnfoldedTurn : 0), act::call(arrive)}));
 }
 
+void ChapterMapMenu::bringIntoView(QzSprite* button)
+{
+    if (std::ranges::count(column_, button) > 0 && columnState_ != Unfolded) return setRightButtonsOpen(true, false);
+    auto* frame = need<QzLayer>("bottom_menu_rect");
+    for (const Ref<Node>& child : frame->children()) {
+        auto* bar = dynamic_cast<QzHScrollLayer*>(child.get());
+        if (!bar || !bar->isAncestorOf(button)) continue;
+        const Node* entry = button->parent();
+        const float left = frame->toNode(entry->toWorld({})).x;
+        const float room = frame->contentSize().width - entry->contentSize().width;
+        bar->setX(bar->x() + std::clamp(left, 0.f, room) - left);
+    }
+}
+
 // --- the bar along the lower edge ---
 
 void ChapterMapMenu::initBottomMenu()

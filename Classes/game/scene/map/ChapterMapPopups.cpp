@@ -1,7 +1,8 @@
 #include "Classes/game/scene/map/ChapterMap.h"
 
-#include "Classes/common/Pending.h"
 #include "Classes/common/dialogs/TipDialog.h"
+#include "Classes/common/guides/GuideScript.h"
+#include "Classes/game/util/guides/GuideModel.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/purchases/IapGiftPackageManager.h"
 #include "Classes/game/util/state/GameManager.h"
@@ -15,7 +16,7 @@ namespace {
 using Next = ChapterMap::Next;
 
 constexpr float BetweenPopups = 0.65f; // the last one has gone by then
-constexpr int PushedOnArrival = 1, MapIsClear = 3;
+constexpr int PushedOnArrival = 1;
 
 bool isOnOffer(int packageId)
 {
@@ -35,8 +36,10 @@ void pushLevelPackage(ChapterMap* map, int id, Next next)
     map->showGiftPushDialog(
         id, true,
         [map, id] {
+            IapGiftPackageItem* package = IapGiftPackageManager::getInstance()->getIapGiftPkgItemById(id);
+            if (!package) return;
             map->pendingPackage = id;
-            pending::guideToPackage(map, id);
+            if (package->isHavaBuyCount()) guides::begin(map, "GiftPkgPush_Task", 2);
         },
         PushedOnArrival);
 }
@@ -64,7 +67,9 @@ constexpr PopupRow Popups[] = {
 
 void ChapterMap::showPopupQueue()
 {
-    if (popups_.empty()) return pending::offerGuideHint(MapIsClear, GameManager::getInstance()->maxMainTask);
+    if (popups_.empty())
+        return GuideModel::getInstance()->checkWeak(WeakTriggerType::MapIsClear,
+                                                    GameManager::getInstance()->maxMainTask);
     const auto [kind, id] = popups_.front();
     popups_.pop_front();
     const auto* row = std::ranges::find(Popups, kind, &PopupRow::kind);

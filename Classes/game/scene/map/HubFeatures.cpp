@@ -2,13 +2,13 @@
 
 #include "Classes/appsflyersdk/AppsflyerHelper.h"
 #include "Classes/brightmere/BrightmereHelper.h"
-#include "Classes/common/Pending.h"
 #include "Classes/game/friend/FriendManager.h"
 #include "Classes/game/scene/Roads.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/scene/SceneTable.h"
 #include "Classes/game/scene/mail/MailListDialog.h"
 #include "Classes/game/scene/map/ChapterMap.h"
+#include "Classes/game/util/guides/GuideModel.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/OutfitConfigHelper.h"
 #include "Classes/game/util/purchases/IapGiftPackageManager.h"
@@ -111,11 +111,12 @@ void openPackages(ChapterMap* map)
 // At the calendar when only the sign-in waits.
 void openTasks(ChapterMap* map)
 {
-    constexpr int TaskTab = 1, SignInTab = 2, MapIsClear = 3;
+    constexpr int TaskTab = 1, SignInTab = 2;
     GameManager* game = GameManager::getInstance();
     const bool onlySignIn = game->getAvailDailyTaskCount() <= 0 && game->summaryData.isSignInRewardAvail();
-    map->showDailyTaskDialog(onlySignIn ? SignInTab : TaskTab,
-                             [game] { pending::offerGuideHint(MapIsClear, game->maxMainTask); });
+    map->showDailyTaskDialog(onlySignIn ? SignInTab : TaskTab, [game] {
+        GuideModel::getInstance()->checkWeak(WeakTriggerType::MapIsClear, game->maxMainTask);
+    });
 }
 
 void openCommunity(ChapterMap* map) { map->showCommunity(); }

@@ -2,11 +2,11 @@
 
 #include "Classes/brightmere/BrightmereHelper.h"
 #include "Classes/common/GameErrorCode.h"
-#include "Classes/common/Pending.h"
 #include "Classes/common/dialogs/TipDialog.h"
 #include "Classes/common/lists/PagedList.h"
 #include "Classes/common/scene/PBase.h"
 #include "Classes/game/scene/purchases/PackageParts.h"
+#include "Classes/game/util/guides/GuideModel.h"
 #include "Classes/game/util/net/Deal.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/purchases/LimitTimeRewardHelper.h"
@@ -42,12 +42,12 @@ public:
     void onEnter() override
     {
         TipDialog::onEnter();
-        pending::showGuideTarget(GuideName, this);
+        GuideModel::viewAppeared(GuideName, this);
     }
 
     void onLeave() override
     {
-        pending::hideGuideTarget(GuideName);
+        GuideModel::viewLeft(GuideName, this);
         TipDialog::onLeave();
     }
 

@@ -1,10 +1,10 @@
 #include "Classes/game/scene/rating/Rating.h"
 
-#include "Classes/common/Pending.h"
 #include "Classes/common/widgets/TextButton.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/scene/Scenes.h"
 #include "Classes/game/scene/rating/Experience.h"
+#include "Classes/game/util/guides/GuideModel.h"
 #include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/phone/AudioHelper.h"
 #include "engine/animation/Action.h"
@@ -67,7 +67,7 @@ void Rating::onLeave()
 {
     stopSound("Common:rating_bar");
     stopSound("Common:rating_reward_exp");
-    pending::hideGuideTarget(GuideName);
+    GuideModel::viewLeft(GuideName, this);
     RatingBase::onLeave();
 }
 
@@ -165,7 +165,7 @@ void Rating::showPetAndComments()
 void Rating::showShareAndRetryButton()
 {
     stage_ = Buttons;
-    pending::showGuideTarget(GuideName, this);
+    GuideModel::viewAppeared(GuideName, this);
     std::vector<QzBase*> buttons{need<QzLayer>("share_button_layer")};
     if (hasCommunityURL()) buttons.push_back(need<QzSprite>("common_help"));
     if (!isWorldBoss()) buttons.push_back(retryButton_);

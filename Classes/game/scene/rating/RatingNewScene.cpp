@@ -1,10 +1,10 @@
 #include "Classes/game/scene/rating/RatingNewScene.h"
 
-#include "Classes/common/Pending.h"
 #include "Classes/common/dialogs/RatingAwardDialog.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/scene/Scenes.h"
 #include "Classes/game/scene/rating/Experience.h"
+#include "Classes/game/util/guides/GuideModel.h"
 #include "Classes/game/util/items/ItemIds.h"
 #include "engine/animation/Action.h"
 #include "framework/bridge/QzUtils.h"
@@ -63,7 +63,7 @@ void RatingNewScene::letCommentAppear()
 
 void RatingNewScene::onLeave()
 {
-    pending::hideGuideTarget(GuideName);
+    GuideModel::viewLeft(GuideName, this);
     PBase::onLeave();
 }
 
@@ -98,7 +98,7 @@ void RatingNewScene::showBtn()
 {
     if (stage_ >= ShowsButtons) return;
     stage_ = ShowsButtons;
-    pending::showGuideTarget(GuideName, this);
+    GuideModel::viewAppeared(GuideName, this);
     auto* buttons = need<QzLayer>("rating002");
     buttons->setVisible(true);
     buttons->runAction(act::sequence({act::fadeIn(0.5f), act::call([this] { stage_ = Done; })}));

@@ -1,7 +1,6 @@
 #include "Classes/game/scene/store/DressStore.h"
 
 #include "Classes/brightmere/BrightmereHelper.h"
-#include "Classes/common/Pending.h"
 #include "Classes/common/dialogs/CommonGameDialog.h"
 #include "Classes/common/dialogs/PopupDialog.h"
 #include "Classes/common/scene/TopLayer.h"
@@ -12,6 +11,7 @@
 #include "Classes/game/scene/store/DressStoreScrollItem.h"
 #include "Classes/game/scene/store/ShopCartDialog.h"
 #include "Classes/game/scene/store/SynthesizeDialog.h"
+#include "Classes/game/util/guides/GuideModel.h"
 #include "config/ConfigColumns.h"
 #include "framework/layouts/QzLayerJson.h"
 
@@ -19,6 +19,18 @@ namespace {
 
 constexpr char GuideName[] = "DressStore";
 constexpr int LeaveTheBag = 1117, LeaveTheBagZ = 2050; // a popup
+
+// Null for an id that the table doesn't list.
+StoreCell* inView(StoreTable* table, int id)
+{
+    StoreCell* cell = table->getItemById(id);
+    if (!cell) return nullptr;
+    const Rect box = cell->boundingBox(), view = table->getViewRect();
+    const auto isSeen = [&](Vec2 corner) { return view.contains(table->toNode(cell->parent()->toWorld(corner))); };
+    if (!isSeen(box.origin() + Vec2{1, 1}) || !isSeen({box.right() - 1, box.top() - 1}))
+        table->scrollToItemByIndex(table->indexOf(id));
+    return cell;
+}
 
 } // namespace
 
@@ -146,12 +158,12 @@ void DressStore::onEntered()
 {
     PBase::onEntered();
     runActionDelay(1, [this] { need<QzSprite>("general_shop_bag_btn")->setEnabled(true, true); });
-    pending::showGuideTarget(GuideName, this);
+    GuideModel::viewAppeared(GuideName, this);
 }
 
 void DressStore::onLeave()
 {
-    pending::hideGuideTarget(GuideName);
+    GuideModel::viewLeft(GuideName, this);
     PBase::onLeave();
 }
 
@@ -199,14 +211,14 @@ void DressStore::trackShareEvent(int step)
 
 QzBase* DressStore::getCategoryBtn(const std::string& dressTypeName) const
 {
-    return categoryMenu_->getItemById(static_cast<int>(DressTypeToSideDressType(StringTypeToDressType(dressTypeName))));
+    return inView(categoryMenu_, static_cast<int>(DressTypeToSideDressType(StringTypeToDressType(dressTypeName))));
 }
 
-QzBase* DressStore::getDressBtn(const std::string& itemId) const { return itemTable_->getItemById(leadingInt(itemId)); }
+QzBase* DressStore::getDressBtn(const std::string& itemId) const { return inView(itemTable_, leadingInt(itemId)); }
 
 QzBase* DressStore::getDressBuyBtn(const std::string& itemId) const
 {
-    auto* cell = itemTable_->getItemById<DressStoreScrollItem>(leadingInt(itemId));
+    auto* cell = dynamic_cast<DressStoreScrollItem*>(getDressBtn(itemId));
     return cell ? cell->getBuyButton() : nullptr;
 }
 

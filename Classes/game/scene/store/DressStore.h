@@ -37,6 +37,9 @@ public:
     QzBase* getDressBtn(const std::string& itemId) const;
     QzBase* getDressBuyBtn(const std::string& itemId) const;
     QzBase* getBackBtn() const;
+    // Its scripted guides (StoreGuides.cpp).
+    void checkGuideLayerStatus() override;
+    void showGuideLayer() override;
 
     // --- the shelves (DressStoreShelves.cpp) ---
 
@@ -93,6 +96,7 @@ private:
     int money() const { return ShopConfigHelper::DressStoreTypeToMoneyId(storeType_); }
     void onBought(const PurchaseLines& lines, DressStoreType shop, bool fromBag);
     void showOwned(int itemId);
+    void tellGuideOfPurchase(bool isBought);
     void onItemAddBagEvent(DressStoreScrollItem* cell);
     void initShopCartCount();
     void refreshBuyButtons();

@@ -1,6 +1,5 @@
 #include "Classes/game/scene/store/DressStore.h"
 
-#include "Classes/common/Pending.h"
 #include "Classes/common/dialogs/CommonGameDialog.h"
 #include "Classes/common/dialogs/PopupDialog.h"
 #include "Classes/game/scene/SceneManager.h"
@@ -82,7 +81,7 @@ void DressStore::buyItems(const PurchaseLines& lines, DressStoreType shop, bool 
                 .lines = lines,
                 .isForRoom = below && below->number() == GameNumber::Room,
                 .onBought = whileShown([this, lines, shop, fromBag] { onBought(lines, shop, fromBag); }),
-                .onRefused = whileShown([this] { pending::tellGuideOfPurchase(this, false); })});
+                .onRefused = whileShown([this] { tellGuideOfPurchase(false); })});
 }
 
 void DressStore::onBought(const PurchaseLines& lines, DressStoreType shop, bool fromBag)
@@ -99,7 +98,7 @@ void DressStore::onBought(const PurchaseLines& lines, DressStoreType shop, bool 
     if (storeType_ == DressStoreType::Trophy) setDressStoreItemsByType(category_);
     for (const DressStoreItemPriceStruct& line : lines) showOwned(line.itemId);
     refreshBuyButtons();
-    pending::tellGuideOfPurchase(this, true);
+    tellGuideOfPurchase(true);
 }
 
 void DressStore::showOwned(int itemId)

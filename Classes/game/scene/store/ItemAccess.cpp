@@ -1,7 +1,6 @@
 #include "Classes/game/scene/store/ItemAccess.h"
 
 #include "Classes/brightmere/BrightmereHelper.h"
-#include "Classes/common/Pending.h"
 #include "Classes/common/scene/PBase.h"
 #include "Classes/common/widgets/ItemMarks.h"
 #include "Classes/common/widgets/ItemPicture.h"
@@ -10,6 +9,7 @@
 #include "Classes/game/scene/level/LevelSweep.h"
 #include "Classes/game/scene/store/ItemWay.h"
 #include "Classes/game/scene/studios/UpgradeScene.h"
+#include "Classes/game/util/guides/GuideModel.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/state/FunctionConfigHelper.h"
 #include "Classes/game/util/text/TextHelper.h"
@@ -48,13 +48,13 @@ void ItemAccess::onShow() { setClickOutsideCloseByTipModalDialog(true); }
 void ItemAccess::onEnter()
 {
     TipDialog::onEnter();
-    pending::showGuideTarget(GuideName, this);
+    GuideModel::viewAppeared(GuideName, this);
 }
 
 void ItemAccess::onLeave()
 {
     TipDialog::onLeave();
-    pending::hideGuideTarget(GuideName);
+    GuideModel::viewLeft(GuideName, this);
 }
 
 // --- what it shows ---

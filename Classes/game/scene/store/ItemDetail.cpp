@@ -1,12 +1,12 @@
 #include "Classes/game/scene/store/ItemDetail.h"
 
 #include "Classes/appsflyersdk/AppsflyerHelper.h"
-#include "Classes/common/Pending.h"
 #include "Classes/common/scene/PBase.h"
 #include "Classes/common/widgets/ItemMarks.h"
 #include "Classes/common/widgets/ItemPicture.h"
 #include "Classes/common/widgets/TextButton.h"
 #include "Classes/game/scene/store/ItemAccess.h"
+#include "Classes/game/util/guides/GuideModel.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/phone/AudioHelper.h"
@@ -96,13 +96,13 @@ void ItemDetail::showByPoint(Node* parent, int zOrder, Vec2 position, bool remov
 void ItemDetail::onEnter()
 {
     TipDialog::onEnter();
-    pending::showGuideTarget(GuideName, this);
+    GuideModel::viewAppeared(GuideName, this);
 }
 
 void ItemDetail::onLeave()
 {
     TipDialog::onLeave();
-    pending::hideGuideTarget(GuideName);
+    GuideModel::viewLeft(GuideName, this);
 }
 
 // --- what it shows ---

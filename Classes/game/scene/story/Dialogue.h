@@ -29,6 +29,10 @@ public:
     void onEntered() override;
     void onLeave() override;
 
+    // Its scripted guides (SceneGuides.cpp).
+    void checkGuideLayerStatus() override;
+    void showGuideLayer() override;
+
 private:
     // --- the screen ---
     bool isBossStory() const { return part_ == BeforeBoss || part_ == AfterBoss; }

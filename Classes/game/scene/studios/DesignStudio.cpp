@@ -1,6 +1,5 @@
 #include "Classes/game/scene/studios/DesignStudio.h"
 
-#include "Classes/common/Pending.h"
 #include "Classes/common/dialogs/CommonGameDialog.h"
 #include "Classes/common/dialogs/PopupDialog.h"
 #include "Classes/common/scene/TopLayer.h"
@@ -217,10 +216,9 @@ void DesignStudio::make(bool isFree)
         lastMadeItemId_ = gained.front().itemId;
         refreshCounts();
         showNewPiece(lastMadeItemId_);
-        if (guideCommand()) triggerGuideLayerNextStep();
+        triggerGuideLayerNextStep();
     };
-    StudioDeals::makeItem(getDisplayRecipeId(), isFree,
-                          {whileShown(onDone), whileShown([this] { pending::onGuideRequestAnswered(this, false); })});
+    StudioDeals::makeItem(getDisplayRecipeId(), isFree, whileShown(onDone));
 }
 
 // --- coming and going ---
@@ -261,7 +259,9 @@ QzBase* DesignStudio::getDesignCategoryBtn(const std::string& dressType) const
 
 QzBase* DesignStudio::getDesignDressBtn(const std::string& recipeId) const
 {
-    return grid()->getGoodsItemById(std::atoi(recipeId.c_str()));
+    const int id = std::atoi(recipeId.c_str());
+    grid()->scrollToItem(id);
+    return grid()->getGoodsItemById(id);
 }
 
 QzBase* DesignStudio::getDesignBackBtn() const { return getTopLayer() ? getTopLayer()->getBackBtn() : nullptr; }

@@ -25,6 +25,9 @@ public:
     QzBase* getDesignDressBtn(const std::string& recipeId) const;
     QzBase* getDesignBackBtn() const;
     QzBase* getDesignMakeBtn() const;
+    // Its scripted guides (StudioGuides.cpp).
+    void checkGuideLayerStatus() override;
+    void showGuideLayer() override;
 
 private:
     void initStudioMenu(SideDressType kind, int recipeId);

@@ -1,6 +1,6 @@
 #include "Classes/game/scene/studios/DyeingStudio.h"
 
-#include "Classes/common/Pending.h"
+#include "Classes/common/guides/GuideScript.h"
 #include "Classes/common/widgets/TextButton.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/scene/SceneManager.h"
@@ -9,6 +9,7 @@
 #include "Classes/game/scene/studios/GoodsItemPanel.h"
 #include "Classes/game/scene/studios/StoreCategoryMenu.h"
 #include "Classes/game/scene/studios/StudioParts.h"
+#include "Classes/game/util/guides/GuideModel.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/studios/DyeingConfigHelper.h"
 #include "Classes/game/util/studios/StudioDeals.h"
@@ -20,8 +21,6 @@ using namespace studios;
 namespace {
 
 constexpr int DyeButton = 10007;
-constexpr char Guide[] = "Dyeing_Studio";
-constexpr int GuideShoes = 380011, GuideRequestStep = 6;
 
 int undyedOf(int goodsId)
 {
@@ -39,9 +38,8 @@ bool DyeingStudio::init()
     StoreCategoryMenu::Kinds kinds = StoreCategoryMenu::allKinds();
     std::erase_if(kinds,
                   [](SideDressType kind) { return DyeingConfigHelper::getDyeingStudioItemsByType(kind, 0).empty(); });
-    strip_ = engine::create<StoreCategoryMenu>(this, kinds, [this](SideDressType kind) {
-        initStudioMenu(kind, pending::isGuideStepShown() ? GuideShoes : 0);
-    });
+    strip_ = engine::create<StoreCategoryMenu>(
+        this, kinds, [this](SideDressType kind) { initStudioMenu(kind, isGuided() ? GuideShoes : 0); });
     dyeButton_ = putButton(DyeButton, [this] { onDyeButtonClick(); });
     dyeButton_->setName("dye_button");
 
@@ -110,7 +108,7 @@ void DyeingStudio::onDyeButtonClick()
 {
     if (bench_.targetId() == 0) return;
     if (StudioDeals::isLockedForDyeing(grid()->selectedId())) return showTip("401044");
-    if (pending::isGuideStepShown()) return dye(true);
+    if (isGuided() && bench_.targetId() == GuideColor) return dye(true);
     if (bench_.sourceId() == bench_.targetId()) return showTip("1425");
     if (owned(bench_.sourceId()) < 1 ||
         DyeingConfigHelper::cheakDyeingMaterialEnoughByGoodsId(bench_.targetId()) != DyeingConfigHelper::Enough)
@@ -120,17 +118,13 @@ void DyeingStudio::onDyeButtonClick()
 
 void DyeingStudio::dye(bool isFree)
 {
-    const auto tellGuide = [this, isFree](bool isDone) {
-        if (isFree) pending::onGuideRequestAnswered(this, isDone, Guide, GuideRequestStep);
-    };
-    const auto onDone = [this, tellGuide, target = bench_.targetId()](const std::vector<ItemCount>&) {
+    const auto onDone = [this, target = bench_.targetId()](const std::vector<ItemCount>&) {
         grid()->refreshItems();
         bench_.onDyed();
         showNewPiece(target);
-        tellGuide(true);
+        guides::goOnIn(this, {"Dyeing_Studio"}, 6);
     };
-    StudioDeals::dyeItem(bench_.targetId(), bench_.sourceId(), isFree,
-                         {whileShown(onDone), whileShown([tellGuide] { tellGuide(false); })});
+    StudioDeals::dyeItem(bench_.targetId(), bench_.sourceId(), isFree, whileShown(onDone));
 }
 
 // --- coming and going ---
@@ -158,6 +152,19 @@ void DyeingStudio::onEntered()
 
 // --- guides ---
 
+// A guide whose request has failed shows nothing, but still waits for the result.
+bool DyeingStudio::isGuided() const
+{
+    const GuideModel* guides = GuideModel::getInstance();
+    return guides->strongView || guides->isInterruptStep() || guideLayer();
+}
+
+void DyeingStudio::showSamples(int targetId, int sourceId)
+{
+    bench_.setGuideMaterialLayerViewByGoodsId(targetId);
+    bench_.setGuideOriginalMaterialLabelView(sourceId);
+}
+
 QzBase* DyeingStudio::getCategoryBtn(const std::string& dressType) const { return strip_->getCategory(dressType); }
 
 QzBase* DyeingStudio::getDyeBtn() const { return dyeButton_; }
@@ -175,8 +182,6 @@ QzBase* DyeingStudio::createClaimDyeItem(const std::string& goodsId)
     if (!color) return nullptr;
     std::vector<ItemCount> samples = studio_rules::materialsOf(*color);
     samples.insert(samples.begin(), {color->consumeId, 2});
-    return offerSamples(samples, [this, target = color->id(), source = color->consumeId] {
-        bench_.setGuideMaterialLayerViewByGoodsId(target);
-        bench_.setGuideOriginalMaterialLabelView(source);
-    });
+    return offerSamples(samples,
+                        [this, target = color->id(), source = color->consumeId] { showSamples(target, source); });
 }

@@ -28,8 +28,15 @@ public:
     QzBase* getDyeItem(const std::string& itemId) const;
     // Shows the samples that dyeing this colour takes.
     QzBase* createClaimDyeItem(const std::string& goodsId);
+    // Its scripted guides (StudioGuides.cpp).
+    void checkGuideLayerStatus() override;
+    void showGuideLayer() override;
 
 private:
+    static constexpr int GuideShoes = 380011, GuideColor = 385001;
+    bool isGuided() const;
+    void showSamples(int targetId, int sourceId);
+
     void chooseDress(int dressId);
     void markItem(GoodsItem& cell) override;
     void onItemClick(GoodsItem& cell, bool isOnGetButton) override;

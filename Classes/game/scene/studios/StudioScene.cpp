@@ -1,10 +1,10 @@
 #include "Classes/game/scene/studios/StudioScene.h"
 
-#include "Classes/common/Pending.h"
 #include "Classes/common/dialogs/CommonGameDialog.h"
 #include "Classes/common/dialogs/PopupDialog.h"
 #include "Classes/common/widgets/TextButton.h"
 #include "Classes/game/scene/studios/GoodsItemPanel.h"
+#include "Classes/game/util/guides/GuideModel.h"
 #include "Classes/game/util/items/ItemKinds.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "events/pieces/Edges.h"
@@ -50,13 +50,13 @@ void StudioScene::onEnter()
 {
     PBase::onEnter();
     listen("EVENT_FASTTASKCLEAR", [this](Event&) { refreshCounts(); });
-    if (guideName_) pending::showGuideTarget(guideName_, this);
+    if (guideName_) GuideModel::viewAppeared(guideName_, this);
 }
 
 void StudioScene::onLeave()
 {
     PBase::onLeave();
-    if (guideName_) pending::hideGuideTarget(guideName_);
+    if (guideName_) GuideModel::viewLeft(guideName_, this);
 }
 
 SideDressType StudioScene::kindOf(int pieceId)

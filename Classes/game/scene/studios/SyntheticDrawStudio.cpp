@@ -1,7 +1,7 @@
 #include "Classes/game/scene/studios/SyntheticDrawStudio.h"
 
 #include "Classes/appsflyersdk/AppsflyerHelper.h"
-#include "Classes/common/Pending.h"
+#include "Classes/common/guides/GuideScript.h"
 #include "Classes/common/widgets/ItemMarks.h"
 #include "Classes/common/widgets/TextButton.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
@@ -33,8 +33,7 @@ constexpr std::size_t Slots = studio_rules::ExchangeSlots;
 constexpr float SlotIconScale = 0.64f;
 enum CommandMode { ByItem = 1, ByChest = 2 };
 
-constexpr char Guide[] = "SyntheticDraw_Studio";
-constexpr int GuideStars = 2, GuideRequestStep = 7;
+constexpr int GuideStars = 2;
 
 bool isLocked(const SyntheticDrawTemplate& chest) { return chest.Lock == "TRUE"; }
 
@@ -190,25 +189,19 @@ void SyntheticDrawStudio::showSlots(std::size_t firstNew)
 void SyntheticDrawStudio::onSyntheticDrawReq()
 {
     if (!slots_.isFull()) return;
-    if (pending::isGuideStepShown()) return exchangeForGuide(std::vector<int>(Slots, slots_.pieces().front()));
-    exchange(chestId_, slots_.pieces());
+    samples_.count > 0 ? exchange(ForFree, {}) : exchange(chestId_, slots_.pieces());
 }
-
-void SyntheticDrawStudio::exchangeForGuide(const std::vector<int>& samples) { exchange(ForFree, samples); }
 
 void SyntheticDrawStudio::exchange(int chestId, const std::vector<int>& pieces)
 {
-    const auto tellGuide = [this](bool isDone) {
-        pending::onGuideRequestAnswered(this, isDone, Guide, GuideRequestStep);
-    };
-    const auto onDone = [this, tellGuide](const std::vector<ItemCount>& prizes) {
-        if (!prizes.empty())
-            showItemDetailList(prizes, 0, RewardZ, [this] { pending::onGuideRewardsShown(this, Guide); });
+    const auto onDone = [this](const std::vector<ItemCount>& prizes) {
+        takeSamplesBack();
+        if (!prizes.empty()) showItemDetailList(prizes, 0, RewardZ);
         refreshCounts();
         AppsflyerHelper::trackEvent("syntheticdraw", {{"chestid", chestId_}});
-        tellGuide(true);
+        guides::goOnIn(this, {"SyntheticDraw_Studio"}, 7);
     };
-    StudioDeals::exchange(chestId, pieces, {whileShown(onDone), whileShown([tellGuide] { tellGuide(false); })});
+    StudioDeals::exchange(chestId, pieces, whileShown(onDone));
 }
 
 // --- coming and going ---
@@ -237,7 +230,28 @@ void SyntheticDrawStudio::onBackButtonClick()
     showChestList(true);
 }
 
+void SyntheticDrawStudio::onLeave()
+{
+    takeSamplesBack();
+    StudioScene::onLeave();
+}
+
 // --- guides ---
+
+void SyntheticDrawStudio::lendSamples(const ItemCount& samples)
+{
+    takeSamplesBack();
+    samples_ = samples;
+    ItemDataManager::getInstance()->changeItemCount(samples.itemId, samples.count);
+    refreshGoodsItemPanel(GuideStars);
+}
+
+// After a log-out they have gone with all else.
+void SyntheticDrawStudio::takeSamplesBack()
+{
+    const auto [itemId, count] = std::exchange(samples_, {});
+    if (count > 0 && owned(itemId) >= count) ItemDataManager::getInstance()->changeItemCount(itemId, -count);
+}
 
 QzBase* SyntheticDrawStudio::getResolveItem(const std::string&) const { return fillButton_; }
 
@@ -255,8 +269,5 @@ QzBase* SyntheticDrawStudio::getResolveBoxBtn(const std::string& number) const
 QzBase* SyntheticDrawStudio::createClaimResolveItem(const std::string& itemId)
 {
     const ItemCount samples{leadingInt(itemId), Slots};
-    return offerSamples({samples}, [this, samples] {
-        ItemDataManager::getInstance()->changeItemCount(samples.itemId, samples.count);
-        refreshGoodsItemPanel(GuideStars);
-    });
+    return offerSamples({samples}, [this, samples] { lendSamples(samples); });
 }

@@ -20,12 +20,11 @@ public:
     void refreshGoodsItemPanel(int star);
     // From the first pieces of the grid.
     void randomAddGoodsItem();
-    // Sends the guide's request. The samples are taken away when it succeeds.
-    void exchangeForGuide(const std::vector<int>& samples);
 
     void executeEnterCommand() override;
     void updateEnterCommand(int) override;
     void onBackButtonClick() override;
+    void onLeave() override;
 
     // For guides; null for what isn't there.
     QzBase* getResolveItem(const std::string&) const;
@@ -35,6 +34,9 @@ public:
     QzBase* getResolveBoxBtn(const std::string& number) const;
     // Gives her five samples of the piece.
     QzBase* createClaimResolveItem(const std::string& itemId);
+    // Its scripted guides (StudioGuides.cpp).
+    void checkGuideLayerStatus() override;
+    void showGuideLayer() override;
 
 private:
     void initChangeChestsLayer();
@@ -49,8 +51,12 @@ private:
 
     void onSyntheticDrawReq();
     void exchange(int chestId, const std::vector<int>& pieces);
+    // The server doesn't know of them. While she has them an exchange is the guide's, and takes nothing else.
+    void lendSamples(const ItemCount& samples);
+    void takeSamplesBack();
 
     ExchangeSlots slots_;
+    ItemCount samples_{};
     int chestId_ = 0, star_ = 0;
     TextButton *fillButton_ = nullptr, *exchangeButton_ = nullptr; // children
 };

@@ -21,7 +21,7 @@
 
 namespace {
 
-using StudioDeals::Callbacks;
+using StudioDeals::OnDone;
 
 constexpr int RecipeOfPiece = 1000000;
 enum Destination { SpentOnDesign = 11, SpentOnDyeing = 144 };
@@ -30,14 +30,10 @@ const std::map<int, std::string> Overtaken = {{30, "400006"}};
 ItemDataManager& catalogue() { return *ItemDataManager::getInstance(); }
 
 // The studios show what was gained themselves. `report` tells tasks and analytics.
-void strike(Deal deal, const Callbacks& callbacks, std::function<void(const Receipt&)> report)
+void strike(Deal deal, const OnDone& onDone, std::function<void(const Receipt&)> report)
 {
     deal.show = Deal::Show::Nothing;
-    deal.onRefused = [onRefused = callbacks.onRefused](int, const Json*) {
-        if (onRefused) onRefused();
-        return false;
-    };
-    deal.onGranted = [report = std::move(report), onDone = callbacks.onDone](const Receipt& receipt) {
+    deal.onGranted = [report = std::move(report), onDone](const Receipt& receipt) {
         report(receipt);
         if (onDone) onDone(receipt.rewards);
     };
@@ -135,7 +131,7 @@ void reportDesign(int recipeId, const Receipt& receipt)
 
 } // namespace
 
-void StudioDeals::makeItem(int recipeId, bool isFree, Callbacks callbacks)
+void StudioDeals::makeItem(int recipeId, bool isFree, OnDone onDone)
 {
     const auto send = [recipeId, isFree](ReplyCallback reply) {
         isFree ? NetworkDataHelper::makeFreeItem(recipeId, reply) : NetworkDataHelper::makeItem(recipeId, reply);
@@ -155,7 +151,7 @@ void StudioDeals::makeItem(int recipeId, bool isFree, Callbacks callbacks)
             .refusals = isFree ? std::map<int, std::string>() : Overtaken,
             .offersRetry = !isFree,
             .book = book},
-           callbacks, [recipeId](const Receipt& receipt) { reportDesign(recipeId, receipt); });
+           onDone, [recipeId](const Receipt& receipt) { reportDesign(recipeId, receipt); });
 }
 
 // --- dyeing ---
@@ -170,7 +166,7 @@ bool StudioDeals::isLockedForDyeing(int itemId)
         itemId, [](int event) { return ActivityHelper::isOpen(event); }, wasEverOwned);
 }
 
-void StudioDeals::dyeItem(int targetId, int sourceId, bool isFree, Callbacks callbacks)
+void StudioDeals::dyeItem(int targetId, int sourceId, bool isFree, OnDone onDone)
 {
     std::vector<ItemCount> price;
     if (!isFree) {
@@ -189,18 +185,18 @@ void StudioDeals::dyeItem(int targetId, int sourceId, bool isFree, Callbacks cal
         events.push_back(BrightmereHelper::genSingleRewardItemEvent(targetId, 1, BrightmereSource::DyeingStudio));
         BrightmereHelper::trackEvent(events);
     };
-    strike({.send = send, .error = GameErrorCode::Dye, .goods = {{targetId, 1}}, .price = price}, callbacks, report);
+    strike({.send = send, .error = GameErrorCode::Dye, .goods = {{targetId, 1}}, .price = price}, onDone, report);
 }
 
 // --- exchanging ---
 
-void StudioDeals::exchange(int chestId, const std::vector<int>& pieces, Callbacks callbacks)
+void StudioDeals::exchange(int chestId, const std::vector<int>& pieces, OnDone onDone)
 {
     const bool isFree = chestId == studio_rules::ForFree;
     std::vector<ItemCount> price;
     for (const int piece : pieces) price.push_back({piece, 1});
-    const auto send = [chestId, named = isFree ? std::vector<int>() : pieces](ReplyCallback reply) {
-        NetworkDataHelper::syntheticDrawItem(chestId, named, reply);
+    const auto send = [chestId, pieces](ReplyCallback reply) {
+        NetworkDataHelper::syntheticDrawItem(chestId, pieces, reply);
     };
     strike({.send = send,
             .error = GameErrorCode::Exchange,
@@ -208,5 +204,5 @@ void StudioDeals::exchange(int chestId, const std::vector<int>& pieces, Callback
             .offersRetry = !isFree,
             .price = price,
             .source = BrightmereSource::FragmentSynthesis},
-           callbacks, [](const Receipt&) { GameTaskUtils::addGameTaskPlane(GameTaskSource::SynthesisDraw, 1); });
+           onDone, [](const Receipt&) { GameTaskUtils::addGameTaskPlane(GameTaskSource::SynthesisDraw, 1); });
 }

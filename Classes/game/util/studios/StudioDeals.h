@@ -9,20 +9,18 @@
 // refusal shows its tip or the popup that tries again. Screens wrap their callbacks in whileShown().
 namespace StudioDeals {
 
-struct Callbacks {
-    std::function<void(const std::vector<ItemCount>& gained)> onDone; // all is booked
-    std::function<void()> onRefused;
-};
+// All is booked.
+using OnDone = std::function<void(const std::vector<ItemCount>& gained)>;
 
 // The guide's one costs no gold, and of the materials only what is there.
-void makeItem(int recipeId, bool isFree, Callbacks callbacks);
+void makeItem(int recipeId, bool isFree, OnDone onDone);
 
 // Whether an event keeps the player from dyeing this piece.
 bool isLockedForDyeing(int itemId);
 // The source is used up. For the guide the server takes nothing.
-void dyeItem(int targetId, int sourceId, bool isFree, Callbacks callbacks);
+void dyeItem(int targetId, int sourceId, bool isFree, OnDone onDone);
 
-// The guide's chest is studio_rules::ForFree; its pieces are samples, of which the server doesn't know.
-void exchange(int chestId, const std::vector<int>& pieces, Callbacks callbacks);
+// The guide's chest is studio_rules::ForFree, and takes no pieces.
+void exchange(int chestId, const std::vector<int>& pieces, OnDone onDone);
 
 } // namespace StudioDeals
