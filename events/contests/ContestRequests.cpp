@@ -202,7 +202,8 @@ void ContestRequests::fetchPair(int contestId, std::function<void(const Pair&)> 
     NetworkDataHelper::getContestVotePlayers(contestId, contests().votedUsers, onReply);
 }
 
-void ContestRequests::vote(const Ballot& ballot, std::function<void(const Counted&)> onCounted)
+void ContestRequests::vote(const Ballot& ballot, std::function<void(const Counted&)> onCounted,
+                           std::function<void()> onUnanswered)
 {
     const auto counted = std::make_shared<Counted>();
     const auto send = [ballot](ReplyCallback reply) {
@@ -218,9 +219,14 @@ void ContestRequests::vote(const Ballot& ballot, std::function<void(const Counte
         if (!receipt.rewards.empty()) counted->reward = receipt.rewards.front();
         trackVote(ballot, counted->reward);
     };
+    const auto onRefused = [onUnanswered = std::move(onUnanswered)](int code, const Json*) {
+        if (code == ReplyCode::NoResponse) onUnanswered();
+        return false;
+    };
     makeDeal({.send = send,
               .error = GameErrorCode::ContestVote,
               .refusals = {{1, "1716"}},
+              .onRefused = onRefused,
               .rewardsKey = "reward",
               .book = book,
               .onGranted = [counted, onCounted = std::move(onCounted)](const Receipt&) { onCounted(*counted); },

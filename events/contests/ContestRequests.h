@@ -33,7 +33,8 @@ struct Counted {
     std::optional<Pair> next;
     std::optional<ItemCount> reward;
 };
-void vote(const Ballot& ballot, std::function<void(const Counted&)> onCounted);
+// Without any reply the server may have counted it all the same; sent again, it counts once.
+void vote(const Ballot& ballot, std::function<void(const Counted&)> onCounted, std::function<void()> onUnanswered);
 
 // The rewards of her result are shown as well.
 void claimReward(int contestId);

@@ -145,6 +145,26 @@ TEST_F(Voting, AVoteWithAGiftCountsOnceWhicheverSheLikesAtTheSecondTry)
     EXPECT_EQ(sent("/comvote"), 2u);
 }
 
+TEST_F(Voting, SkippingAfterALostReplyBringsTheVoteAndItsGift)
+{
+    arrive({.prepare = [](outside::Player& she) { she.state<outside::Contestant>().votesToday = 4; }});
+    const int gold = count(ItemId::Gold);
+    toBooth();
+    expectCountsOnce(
+        "/comvote", [this] { tap("model001_like_icon"); }, [this] { tap("equal_icon"); });
+    EXPECT_EQ(known().voteCount, 5);
+    EXPECT_EQ(count(ItemId::Gold), gold + 200);
+
+    for (int dialogs = 2; dialogs > 0; --dialogs) {
+        player.tap(Vec2{20, 20});
+        player.wait(1.5);
+    }
+    const std::set<int> skipped = shownCodes();
+    tap("equal_icon");
+    EXPECT_NE(shownCodes(), skipped);
+    EXPECT_EQ(sent("/comvote"), 2u);
+}
+
 TEST_F(Voting, APairWhoseClothesAreFetchedSlidesInUnderTheCover)
 {
     arrive();

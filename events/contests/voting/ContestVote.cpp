@@ -38,10 +38,7 @@ bool ContestVote::init(int contestId)
     moveWith({"daily_bonus_layer", "random_bonus_layer", "debuff_layer"}, {0, 1});
 
     looks_.init(this, [this](int side) { onLikeButtonClick(side); });
-    setDressUpButtonTouchEvents(need<QzSprite>("equal_icon"), [this](Node*, QzTouchEvent&) {
-        playButtonEffect();
-        requestPair(true);
-    });
+    setDressUpButtonTouchEvents(need<QzSprite>("equal_icon"), [this](Node*, QzTouchEvent&) { onEqualButtonClick(); });
     initVoteRewardLayer();
     initCheatView();
     showTheme();
@@ -109,6 +106,7 @@ void ContestVote::switchContest(int contestId)
     if (contestId < 0) return leaveSoon();
     beginSeries(contestId);
     pair_.reset();
+    unanswered_.reset();
     looks_.hide();
     showTheme();
     playGameBgMusic();
@@ -147,13 +145,26 @@ void ContestVote::onLikeButtonClick(int side)
         return showContestOver();
     if (!pair_) return requestPair(); // she has voted on these, and the next ones didn't come
     AudioHelper::getInstance()->playGameEffect("Common:voting_like");
-    const ContestRequests::Ballot ballot{.contestId = contestId_,
-                                         .pair = *pair_,
-                                         .liked = side,
-                                         .endsSeries = seriesVotes_ == Series - 1,
-                                         .isSpam = cheatAI_.isCheat(sideOf(side))};
+    sendVote({.contestId = contestId_,
+              .pair = *pair_,
+              .liked = side,
+              .endsSeries = seriesVotes_ == Series - 1,
+              .isSpam = cheatAI_.isCheat(sideOf(side))});
+}
+
+// A pair on which she has voted can't be skipped: only the answer to that vote brings its count and its gift.
+void ContestVote::onEqualButtonClick()
+{
+    playButtonEffect();
+    unanswered_ ? sendVote(*unanswered_) : requestPair(true);
+}
+
+void ContestVote::sendVote(ContestRequests::Ballot ballot)
+{
+    unanswered_.reset();
     ContestRequests::vote(
-        ballot, whileShown([this, ballot](const ContestRequests::Counted& counted) { onCounted(ballot, counted); }));
+        ballot, whileShown([this, ballot](const ContestRequests::Counted& counted) { onCounted(ballot, counted); }),
+        whileShown([this, ballot] { unanswered_ = ballot; }));
 }
 
 void ContestVote::showContestOver()

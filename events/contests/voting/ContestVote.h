@@ -40,6 +40,8 @@ private:
 
     // --- a vote ---
     void onLikeButtonClick(int side);
+    void onEqualButtonClick();
+    void sendVote(ContestRequests::Ballot ballot);
     void showContestOver();
     void onCounted(const ContestRequests::Ballot& ballot, const ContestRequests::Counted& counted);
     void goOnWith(const std::optional<Pair>& next);
@@ -55,6 +57,7 @@ private:
     int contestId_ = 0;
     int seriesVotes_ = 0;
     std::optional<Pair> pair_;
+    std::optional<ContestRequests::Ballot> unanswered_; // on that pair
     LookPair looks_;
     ContestVoteCheatAI cheatAI_;
     int64_t cheatEndTime_ = 0;
