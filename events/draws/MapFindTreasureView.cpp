@@ -209,6 +209,8 @@ private:
         need<Node>("activity04_preparegift_wait_img")->setVisible(state == Refresh::Waiting);
         need<Node>("activity04_preparegift_failed_img")->setVisible(state == Refresh::Failed);
         retryButton_->setVisible(state == Refresh::Failed);
+        write("activity04_preparegift_title_label",
+              TextHelper::translateEntryById(state == Refresh::Failed ? "7137090" : "7137009"));
     }
 
     TextButton* retryButton_ = nullptr; // a node of the layout
