@@ -36,7 +36,7 @@ void addStrangers(outside::World& world, int number)
 void makePopular(outside::World& world, int code, int64_t now)
 {
     outside::Player& her = world.players.at(code);
-    for (int i = 0; i < 50; ++i) outside::befriend(her, world.players.at(FirstStranger + i));
+    for (int i = 0; i < 50; ++i) outside::befriend(her, world.players.at(FirstStranger + i), her.created);
     for (int i = 50; i < 150; ++i) outside::ask(world.players.at(FirstStranger + i), code, now);
     for (int i = 0; i < 300; ++i)
         her.send({.time = now, .expire = now + 86400, .title = "Letter " + std::to_string(i), .items = {{10001, 1}}});

@@ -54,9 +54,14 @@ void ActivityModel::sendGetExperienceReviewInfo(int activityId)
         anniversaryStatus = isAllClaimed(anniversaryReviewData);
         Events::get().dispatch("EVENT_ANNIVERSARY", 0);
     };
+    const auto onRefused = [](int code) {
+        Events::get().dispatch("EVENT_ANNIVERSARY", code);
+        return std::string();
+    };
     NetworkData options = EventRequestOptions;
     options.showCoverLayer = false;
-    sendEventRequest("/anniversary", {{"activity_id", activityId}}, GameErrorCode::ReviewInfo, onInfo, options);
+    sendEventRequest("/anniversary", {{"activity_id", activityId}}, GameErrorCode::ReviewInfo, onInfo, options,
+                     onRefused);
 }
 
 void ActivityModel::sendGetExperienceReviewAward(int activityId, int type)

@@ -22,12 +22,6 @@ enum class ItemBaseAccess : int;
 // own calls in the place of these. Questions go to GameQuestions.
 namespace pending {
 
-// A dialog of the map: whatever waits for it goes on.
-inline void showDialog(const std::function<void()>& next)
-{
-    if (next) next();
-}
-
 // The lookbook's post detail and dialogs. Their buttons are hidden or take no taps while they aren't there.
 inline bool hasLookBookDialogs() { return false; }
 // From a row, which may be null, with the number of its messages; or with a whole reply, its messages shown or not.

@@ -1,4 +1,3 @@
-#include "Classes/brightmere/BrightmereHelper.h"
 #include "Classes/common/dialogs/TipDialog.h"
 #include "Classes/common/scene/PBase.h"
 #include "Classes/common/widgets/LayoutPart.h"
@@ -7,11 +6,9 @@
 #include "engine/core/Events.h"
 #include "events/ActivityHelper.h"
 #include "events/collections/MakeoverDialogs.h"
-#include "events/pieces/EventClaim.h"
+#include "events/pieces/AwardRows.h"
 #include "events/pieces/TierList.h"
 #include "framework/nodes/QzSprite.h"
-
-#include <algorithm>
 
 namespace {
 
@@ -24,10 +21,7 @@ public:
         setDialogTouchRect("rewards_bg");
         write("title_text_label", {});
 
-        std::vector<ActivityAwardInfo> tiers = ActivityHelper::getRewards(event);
-        std::ranges::stable_sort(tiers, {}, [](const ActivityAwardInfo& tier) {
-            return std::pair(tier.state == RewardState::Claimed, tier.tokenCount);
-        });
+        const std::vector<ActivityAwardInfo> tiers = sortedForDialog(ActivityHelper::getRewards(event));
         const Cells made = putCells(
             {.area = need<Node>("item_rect"), .pattern = need<QzLayer>("activity_listcontent_layer")}, tiers.size());
         for (std::size_t i = 0; i < tiers.size(); ++i) fillRow(LayoutPart(made.cells[i]), tiers[i]);
@@ -72,17 +66,10 @@ private:
     void claim(int rewardId)
     {
         if (!mayClaim(ownerScene, *event_, rewardId)) return;
-        auto show = whileShown([this](const EventClaim& claim) {
-            constexpr int RewardsZ = 2999;
-            if (!claim.rewards.empty()) ownerScene->showItemDetailList(claim.rewards, 0, RewardsZ);
+        claimFromDialog(*event_, rewardId, "EVENT_TRANSFORMATION_REFRESHVIEW", whileShown([this] {
             refreshReward();
             hasClaimed_ = true;
-        });
-        claimEventReward(*event_, rewardId, [show](const EventClaim& claim) mutable {
-            show(claim);
-            Events::get().dispatch("EVENT_TRANSFORMATION_REFRESHVIEW");
-            BrightmereHelper::trackEvent(claim.reports());
-        });
+        }));
     }
 
     const ActivityTemplate* event_ = nullptr;

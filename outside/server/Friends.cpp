@@ -180,7 +180,7 @@ int requestFriends(Call& call)
         if (isRepeat) continue;
         isNews = true;
         if (isAsking(*other, player.code, call.now))
-            befriend(player, call.world.players.at(code));
+            befriend(player, call.world.players.at(code), call.now);
         else
             ask(player, code, call.now);
     }
@@ -203,7 +203,7 @@ int acceptFriends(Call& call)
                 reasons.push_back(reason);
                 continue;
             }
-            befriend(player, call.world.players.at(code));
+            befriend(player, call.world.players.at(code), call.now);
             ++accepted;
         }
         waits[code] = secondsToNextGift(player, code, call.now);
@@ -376,8 +376,10 @@ void ask(Player& player, int code, int64_t now)
     player.state<Friendships>().askedAt[code] = now;
 }
 
-void befriend(Player& one, Player& other)
+void befriend(Player& one, Player& other, int64_t now)
 {
+    for (Player* player : {&one, &other})
+        if (int64_t& first = player->state<Friendships>().firstMade; first == 0) first = now;
     dropRequest(one, other.code);
     dropRequest(other, one.code);
     one.friends.insert(other.code);

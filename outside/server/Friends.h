@@ -19,10 +19,12 @@ struct Friendships {
     std::map<int, int64_t> askedAt;
     std::map<int, int64_t> giftDays; // when each got her last gift; it outlasts the friendship
     int received = 0;                // stamina from gifts, today
+    int64_t firstMade = 0;           // when her first friendship began
 
     static void members(auto& state, auto member)
     {
         member("askedAt", state.askedAt), member("giftDays", state.giftDays), member("received", state.received);
+        member("firstMade", state.firstMade);
     }
 };
 
@@ -37,7 +39,7 @@ std::set<int> allFriendsOf(const World& world, const Player& player);
 bool isAsking(const Player& player, int code, int64_t now);
 void ask(Player& player, int code, int64_t now);
 // Ends the requests between them.
-void befriend(Player& one, Player& other);
+void befriend(Player& one, Player& other, int64_t now);
 
 // 0 when she may send one to that player.
 int secondsToNextGift(const Player& giver, int code, int64_t now);

@@ -54,7 +54,7 @@ void seed(World& world, const Content& content, int64_t now)
     }
     for (const int code : newcomers)
         for (const int other : lane.players.at(code).friends)
-            if (lane.players.contains(other)) befriend(world.players.at(code), world.players.at(other));
+            if (lane.players.contains(other)) befriend(world.players.at(code), world.players.at(other), now);
 }
 
 void askNewcomer(Call& call)
@@ -72,7 +72,7 @@ void answer(Call& call, const Player& known, const Resident& she)
     const int64_t asked = engine::valueOr(std::as_const(call.player()).state<Friendships>().askedAt, known.code);
     if (she.answersAfter <= 0 || call.now < asked + she.answersAfter) return;
     if (hasRoomForFriend(call.world, known) && hasRoomForFriend(call.world, call.player()))
-        befriend(call.world.players.at(known.code), call.player());
+        befriend(call.world.players.at(known.code), call.player(), call.now);
 }
 
 void followHabits(Call& call)

@@ -63,7 +63,7 @@ TEST_F(Results, SheWatchesOneSkipsAnotherAndLooksAtTheRankings)
     takePart();
     constexpr int Friend = 200020;
     servers.game.change(
-        [&](outside::World& world) { outside::befriend(world.players.at(code), world.players.at(Friend)); });
+        [&](outside::World& world) { outside::befriend(world.players.at(code), world.players.at(Friend), now()); });
     const int trophies = count(ItemId::Trophies);
     openLetter(Sunset);
     player.wait(2);

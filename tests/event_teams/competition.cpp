@@ -31,7 +31,7 @@ TEST_F(Competition, SheEntersIsRankedAndClaims)
     arrive({.day = 1});
     servers.game.change([this](outside::World& world) {
         for (const int other : {Hazel, Hazel + 3, Hazel + 7, Hazel + 9})
-            outside::befriend(world.players.at(code), world.players.at(other));
+            outside::befriend(world.players.at(code), world.players.at(other), now());
     });
     comeAgain();
     ASSERT_TRUE(openEvent(Cup));

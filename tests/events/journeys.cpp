@@ -81,8 +81,9 @@ TEST_F(TimedEvents, ALevelBringsTheButtonAndTheFirstTokens)
 TEST_F(TimedEvents, TokensAreExchangedAndWhatIsSpentCounts)
 {
     arrive({.items = {{Daisies, 3}}});
-    EXPECT_FALSE(ActivityHelper::isHaveCanGetRewardActivity());
+    EXPECT_FALSE(ActivityHelper::isHaveCanGetActivityReward(ActivityTemplate::find(Festival)));
     clearLevel(104, {{Daisies, 42}});
+    EXPECT_TRUE(ActivityHelper::isHaveCanGetActivityReward(ActivityTemplate::find(Festival)));
     openList();
     EXPECT_TRUE(player.find("activity_reddot"));
     player.takePicture("events-list");

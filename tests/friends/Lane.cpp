@@ -7,7 +7,7 @@ void Lane::arriveWithFriends(int number, Start start)
     arrive(start);
     onServer([](outside::Player& her) { her.name = "Lina"; });
     onWorld([&](outside::World& world) {
-        for (int i = 0; i < number; ++i) outside::befriend(world.players.at(code), world.players.at(Tilly + i));
+        for (int i = 0; i < number; ++i) outside::befriend(world.players.at(code), world.players.at(Tilly + i), now());
     });
     comeAgain();
 }

@@ -4,6 +4,7 @@
 #include "Classes/game/util/guides/GuideModel.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/levels/Scorer.h"
+#include "Classes/game/util/net/ScheduleManager.h"
 #include "Classes/game/util/purchases/FirstChargeModel.h"
 #include "Classes/game/util/purchases/IapCooldownManager.h"
 #include "Classes/game/util/purchases/IapGiftPackageManager.h"
@@ -194,6 +195,20 @@ void stories(Audit& save)
     const ActivityModel& model = *ActivityModel::getInstance();
     save.has("/activity_chapter_cd/last_num", model.chapterLastNum);
     save.has("/activity_chapter_cd/buy_num", model.chapterBuyNum);
+    save.has("/anniversary_status", ActivityHelper::isOpen(ActivityType::AnniversaryReview) && model.anniversaryStatus);
+    // The page asks for the next day's order when it is opened.
+    if (const auto& order = model.limitOrderInfo; order && order->expireTime > ScheduleManager::getServerTime()) {
+        save.has("/limit_order_info/id", order->orderId);
+        save.has("/limit_order_info/next", order->next);
+        save.has("/limit_order_info/refresh_num", order->refreshNum);
+        save.has("/limit_order_info/buy_num", order->buyNum);
+        save.has("/limit_order_info/task_id", order->orderTaskId);
+    }
+    if (ReturnTaskData& welcome = game().activityData.getReturnTaskData(); welcome.isOpen()) {
+        save.has("/recall_task_info/recall_task_status/*/flag", each(welcome.tasks, &ReturnTask::claimed));
+        save.has("/recall_task_info/recall_task_status/*/num", each(welcome.tasks, &ReturnTask::progress));
+        save.has("/shr_rcv_code_status/rcv_rw_flag", game().activityData.shareCodeReceiveRewarded);
+    }
     for (const auto& [event, hunt] : game().activityData.findTreasureActivityDatas) {
         if (!ActivityHelper::isOpen(event)) continue;
         const std::string path = "/activity_treasure_hunt_status/" + std::to_string(event);

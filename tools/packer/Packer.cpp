@@ -87,6 +87,7 @@ Outcome Packing::run()
     checkRows();
     checkColorGroups();
     checkUpgradeChains();
+    checkOrders();
     listUnnamedRows();
     chooseDownloads();
     scramble();

@@ -39,6 +39,7 @@ private:
     void checkRows();
     void checkColorGroups();
     void checkUpgradeChains();
+    void checkOrders();
     void listUnnamedRows();
     bool rowExists(const Mention& row) const;
 

@@ -92,6 +92,16 @@ void Packing::checkUpgradeChains()
     }
 }
 
+void Packing::checkOrders()
+{
+    const Table& orders = tables_.get("LimitOrderTemplate");
+    for (const Table::Row& order : orders.rows()) {
+        const auto isSet = [&](const char* column) { return std::atoi(orders.cell(order, column).c_str()) != 0; };
+        if (isSet("Cloth1Num") && isSet("Cloth2Num") && isSet("Cloth3Num"))
+            complaints_.add(order.place, "the page of the orders has room for two kinds of clothes");
+    }
+}
+
 void Packing::checkNodes()
 {
     for (const Sheet::Row& row : sources_.sheet("wanted/nodes.tsv", complaints_).rows) {

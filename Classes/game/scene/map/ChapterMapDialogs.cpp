@@ -1,6 +1,5 @@
 #include "Classes/game/scene/map/ChapterMap.h"
 
-#include "Classes/common/Pending.h"
 #include "Classes/common/dialogs/TipDialog.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/scene/map/AgeSurveyDialog.h"
@@ -8,8 +7,10 @@
 #include "Classes/game/scene/map/ChapterChooseDialog.h"
 #include "Classes/game/scene/map/ChapterMapMenu.h"
 #include "Classes/game/scene/map/ChapterTaskDialog.h"
+#include "Classes/game/scene/map/ChristmasActivityDialog.h"
 #include "Classes/game/scene/purchases/FirstChargeDialog.h"
 #include "Classes/game/scene/purchases/GiftPushDialog.h"
+#include "Classes/game/scene/returns/ReturnTaskDialog.h"
 #include "Classes/game/scene/tasks/DailyGoalTask.h"
 #include "Classes/game/scene/tasks/DailyTaskDialog.h"
 #include "Classes/game/scene/tasks/LimitTaskView.h"
@@ -89,8 +90,14 @@ void ChapterMap::showFirstChargeDialog(Next next)
 
 // --- events ---
 
-void ChapterMap::showReturnTaskDialog(int, Next next) { pending::showDialog(next); }
+void ChapterMap::showReturnTaskDialog(int day, Next next)
+{
+    goOnAfter(openReturnTaskDialog(this, day), std::move(next));
+}
 
-void ChapterMap::showReturnTaskTips() { pending::showDialog({}); }
+void ChapterMap::showReturnTaskTips() { openReturnTaskTipsDialog(this); }
 
-void ChapterMap::showChristmasActivityDialog(Next next) { pending::showDialog(next); }
+void ChapterMap::showChristmasActivityDialog(Next next)
+{
+    goOnAfter(openChristmasActivityDialog(this, 1), std::move(next));
+}

@@ -13,6 +13,7 @@
 #include "Classes/game/util/items/OutfitBase.h"
 #include "Classes/game/util/net/ScheduleManager.h"
 #include "Classes/game/util/purchases/FirstChargeModel.h"
+#include "Classes/game/util/returns/Returns.h"
 #include "Classes/game/util/state/FunctionConfigHelper.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/storage/DataManager.h"
@@ -172,6 +173,14 @@ void openFirstRecharge(ChapterMap* map)
     map->showFirstChargeDialog();
 }
 
+// --- a player who is back ---
+
+State welcomeBack()
+{
+    if (!returns::data().isOpen()) return {};
+    return {true, timeLeft(returns::data().getEndDateCD()), returns::dayWithReward() != 0};
+}
+
 // --- offers that a level opens ---
 
 State limitedTasks()
@@ -248,6 +257,8 @@ constexpr SideButton Buttons[] = {
     {
         .name = "return",
         .function = 16,
+        .state = welcomeBack,
+        .open = [](ChapterMap* map) { map->showReturnTaskDialog(0); },
     },
     {
         .name = "event_map",

@@ -418,7 +418,7 @@ void Dialogue::onDialogueClick()
         sceneJson()->stopAllActions();
         return showNextCGStep();
     }
-    if (need<Node>("letter_layer")->isVisible()) return showNextEnvelopeStep();
+    if (need<Node>("letter_layer")->isVisible()) return envelope_->showNextEnvelopeStep();
     if (profileCardPending_) {
         profileCardPending_ = false;
         return;
@@ -437,7 +437,7 @@ void Dialogue::onSkipButtonClick()
     sceneJson()->stopAllActions();
     hideProfileCard();
     hideTexts();
-    putLetterAway();
+    if (envelope_) envelope_->putAway();
     need<Node>("story_branches_layer")->setVisible(false);
     showCGComponent(false);
     showNormalDialogueComponent(true);

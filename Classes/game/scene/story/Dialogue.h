@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Classes/common/scene/PBase.h"
+#include "Classes/game/scene/story/Envelope.h"
 #include "Classes/game/util/levels/Dialogue.h"
 
 #include <cstdlib>
@@ -9,7 +10,6 @@ namespace engine {
 class RenderTarget;
 }
 class CusTomRichText;
-class QzSkeletonAnimation;
 class RoomModel;
 struct LevelResultRecord;
 
@@ -80,9 +80,6 @@ private:
 
     // --- letters, profile cards and choices (DialogueCards.cpp) ---
     void showEnvelopeMessage(const DialogueMessage& line);
-    // A letter comes by itself; one tap opens it, the next one puts it away.
-    void showNextEnvelopeStep();
-    void putLetterAway();
     void initProfileCard(const DialogueMessage& line);
     void hideProfileCard();
     void showBranchSelection();
@@ -114,10 +111,8 @@ private:
     std::vector<CGEntry> cgSteps_;
     std::size_t cgStep_ = 0;
     std::vector<std::string> cgVoiceKeys_;
-    Label* overlayText_ = nullptr;            // child, over full pictures and black
-    QzSkeletonAnimation* envelope_ = nullptr; // child, while a letter is read
-    int envelopeStep_ = 0;
-    bool envelopeBusy_ = false;
+    Label* overlayText_ = nullptr;    // child, over full pictures and black
+    Ref<Envelope> envelope_;          // the last letter
     bool profileCardPending_ = false; // so that a quick tap doesn't take it away unread
     Vec2 profileCardPlace_;
 };

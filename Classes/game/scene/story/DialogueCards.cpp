@@ -7,7 +7,7 @@
 #include "engine/core/Events.h"
 #include "engine/text/Label.h"
 #include "framework/layouts/QzLayerJson.h"
-#include "framework/nodes/QzSkeletonAnimation.h"
+#include "framework/nodes/QzSprite.h"
 
 namespace {
 
@@ -28,54 +28,12 @@ Label* writeLines(QzLayer* place, const std::string& text)
 
 void Dialogue::showEnvelopeMessage(const DialogueMessage& line)
 {
-    writeLines(need<QzLayer>("title_layer"), line.letterTitle)->setOpacity(0);
-    writeLines(need<QzLayer>("text_layer"), line.text)->setOpacity(0);
-    writeLines(need<QzLayer>("name_layer"), line.letterName)->setOpacity(0);
-    auto* letter = need<QzLayer>("letter_layer");
-    letter->setVisible(true);
-    envelope_ = QzSkeletonAnimation::createWithFile("game/skeleton/envelope/envelope");
-    if (envelope_) {
-        envelope_->setPosition(letter->contentSize().width / 2, letter->contentSize().height / 2);
-        letter->addChild(envelope_, -1);
-    }
+    writeLines(need<QzLayer>("title_layer"), line.letterTitle);
+    writeLines(need<QzLayer>("text_layer"), line.text);
+    writeLines(need<QzLayer>("name_layer"), line.letterName);
+    envelope_ = engine::create<Envelope>(need<Node>("letter_layer"), 0.5f, [this] { showNextMessage(); });
     playPlayerSound(line.soundId);
-    envelopeStep_ = 0;
-    envelopeBusy_ = false;
     sceneJson()->setEnabled(true, false);
-    showNextEnvelopeStep();
-}
-
-void Dialogue::showNextEnvelopeStep()
-{
-    if (envelopeBusy_) return;
-    envelopeBusy_ = true;
-    enum Step { Appear, Open, Close };
-    constexpr const char* animations[] = {"appear", "open", "close"};
-    const int step = envelopeStep_++;
-    const SkeletonPlay* play = envelope_ ? envelope_->playAnimation(animations[step], false) : nullptr;
-    const float duration = play ? play->animation->duration : 0;
-    if (play && step == Appear) envelope_->addAnimation("wait", true, 0, 0);
-    const auto fadeTexts = [this](float delay, float time, uint8_t opacity) {
-        for (const char* name : {"title_layer", "text_layer", "name_layer"})
-            need<QzLayer>(name)->userObjectAs<Label>()->runAction(
-                act::sequence({act::delay(delay), act::fadeTo(time, opacity)}));
-    };
-    if (step == Open) fadeTexts(1, 0.5f, 255);
-    if (step == Close) fadeTexts(0, 0.2f, 0);
-    sceneJson()->runAction(act::sequence({act::delay(duration + 0.1f), act::call([this, step] {
-                                              if (step != Close) {
-                                                  envelopeBusy_ = false;
-                                                  return;
-                                              }
-                                              putLetterAway();
-                                              showNextMessage();
-                                          })}));
-}
-
-void Dialogue::putLetterAway()
-{
-    if (envelope_) std::exchange(envelope_, nullptr)->removeFromParent();
-    need<Node>("letter_layer")->setVisible(false);
 }
 
 // --- profile cards ---

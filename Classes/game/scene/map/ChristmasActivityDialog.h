@@ -1,0 +1,7 @@
+#pragma once
+
+class PBase;
+class TipDialog;
+
+// Announces the season's event, with one of three pages.
+TipDialog* openChristmasActivityDialog(PBase* scene, int page);

@@ -1,0 +1,145 @@
+#include "outside/server/Returns.h"
+#include "events/ActivityHelper.h"
+#include "tests/event_stories/Stories.h"
+#include "tests/support/Wire.h"
+
+namespace {
+
+constexpr int Thread = 1002801, Lace = 1002802, Dye = 1102801;
+
+class Returning : public StoryJourney {
+protected:
+    void comeBackAfter(int days)
+    {
+        servers.game.shiftClock(int64_t{days} * Day);
+        comeAgain(true);
+    }
+    static std::string task(int number) { return "task_detail_layer_" + std::to_string(number); }
+    void tapAway()
+    {
+        ASSERT_TRUE(player.waitFor("item_detail"));
+        player.wait(1);
+        player.tap(Vec2{10, 10});
+        player.wait(1);
+    }
+    void enterCode(const std::string& text)
+    {
+        tap("code_enter_note_label_field");
+        player.type(text);
+        player.wait(0.5);
+    }
+};
+
+TEST_F(Returning, SheIsGreetedWithGiftsAndTasks)
+{
+    arrive({.items = {{Thread, 1}, {Lace, 1}, {ItemId::Diamonds, 0}}});
+    const int friendCode = secondAccount().code;
+    onServer([](outside::Player& her) { her.name = "<br>Ivy"; }, friendCode);
+    comeBackAfter(14);
+    ASSERT_TRUE(player.waitFor("jump_btn"));
+    player.wait(1);
+    player.takePicture("stories-welcome");
+    tap("jump_btn", 1.5);
+
+    tapIn("checkin_gift_layer_2", "checkin_gift_icon");
+    EXPECT_EQ(readIn("checkin_gift_layer_2", "gift_count_label"), "x2000") << "tomorrow's is only shown";
+    player.takePicture("stories-return");
+    expectCountsOnce("/getrecalltasksignreward", [this] { tapIn("checkin_gift_layer_1", "checkin_gift_icon", 0); });
+    tapAway();
+    EXPECT_TRUE(findIn("checkin_gift_layer_1", "reward_icon"));
+
+    tapIn("page_tab_layer_2", "tab_touch");
+    EXPECT_TRUE(findIn(task(1), "limit_icon"));
+    player.takePicture("stories-return-locked");
+    tapIn("page_tab_layer_1", "tab_touch");
+    EXPECT_FALSE(findIn(task(2), "button_40070")) << "materials are found by the way";
+    tapIn(task(1), "button_40070", 0);
+    ASSERT_TRUE(reaches(GameNumber::DesignStudio));
+    player.wait(1);
+    tap("tab_dress");
+    tap("make_button", 4);
+    tapAway();
+    clearLevel(101, {{Thread, 3}, {Dye, 1}});
+    player.pressBack();
+    ASSERT_TRUE(player.waitFor(task(1)));
+    player.wait(2);
+    player.takePicture("stories-return-done");
+
+    for (const int number : {1, 2, 3}) {
+        EXPECT_FALSE(player.find("button_40007"));
+        expectCountsOnce("/getrecalltaskreward", [&] { tapIn(task(number), "button_40069", 0); });
+        tapAway();
+    }
+    player.tap("button_40007");
+    tapAway();
+    EXPECT_EQ(count(ItemId::Diamonds), 20);
+
+    for (const std::string& wrong : {std::string("GBRR"), ActivityHelper::userCode2InvitationCode(code)}) {
+        enterCode(wrong);
+        expectTip("button_40071", "2480");
+    }
+    enterCode(ActivityHelper::userCode2InvitationCode(friendCode));
+    expectCountsOnce("/receiverecallcode", [this] { player.tap("button_40071"); });
+    tapAway();
+    EXPECT_EQ(count(ItemId::Diamonds), 50);
+    EXPECT_FALSE(player.find("code_submit_layer"));
+    EXPECT_TRUE(player.sees("<br>Ivy Lv.1 has called you back.")) << "her name is no markup";
+    onServer(
+        [this](outside::Player& her) { EXPECT_TRUE(her.state<outside::Recaller>().returned[3413].contains(code)); },
+        friendCode);
+
+    expectBooksStayBalanced();
+    nextDay();
+    closePopups();
+    tap("return_button", 1.5);
+    EXPECT_TRUE(findIn("checkin_gift_layer_2", "Sprite_154"));
+    closePopups();
+    passTime(4 * Day);
+    player.wait(2);
+    EXPECT_FALSE(player.find("return_button"));
+}
+
+TEST_F(Returning, TheServerWelcomesOnlyWhoWasAwayAndGivesEachThingOnce)
+{
+    arrive();
+    wire::Player &away = secondAccount(), &regular = secondAccount();
+    int serial = 0;
+    const auto ask = [&](wire::Player& who, const char* path, const std::string& members) {
+        return who.ask(path, members + R"(,"tranid":"t)" + std::to_string(++serial) + "\"");
+    };
+    const auto codeOf = [](int who) { return R"("activity_id":3413,"recall_code":)" + std::to_string(who); };
+    for (const int days : {13, 2}) {
+        passTime(days * Day);
+        EXPECT_NE(regular.ask("/getrecalltaskstatus"), 0);
+    }
+    EXPECT_NE(ask(regular, "/receiverecallcode", codeOf(code)), 0);
+
+    ASSERT_EQ(away.ask("/getrecalltaskstatus"), 0);
+    EXPECT_FALSE(away.has("/recall_task_sign/2"));
+    EXPECT_NE(ask(away, "/getrecalltasksignreward", R"("sign_id":2)"), 0);
+    EXPECT_EQ(ask(away, "/getrecalltasksignreward", R"("sign_id":1)"), 0);
+    EXPECT_NE(ask(away, "/getrecalltasksignreward", R"("sign_id":1)"), 0);
+    for (const char* task : {R"("taskid":101)", R"("taskid":100)"})
+        EXPECT_NE(ask(away, "/getrecalltaskreward", task), 0) << task;
+    for (const int nobody : {away.code, 987654}) EXPECT_NE(ask(away, "/receiverecallcode", codeOf(nobody)), 0);
+    EXPECT_EQ(ask(away, "/receiverecallcode", codeOf(code)), 0);
+    EXPECT_NE(ask(away, "/receiverecallcode", codeOf(regular.code)), 0);
+    passTime(5 * Day);
+    EXPECT_NE(ask(away, "/getrecalltasksignreward", R"("sign_id":2)"), 0);
+}
+
+TEST_F(Returning, TheSeasonIsAnnouncedOnArrivalAndOtherPopupsFollow)
+{
+    arrive({.day = 38, .popups = true});
+    for (int popups = 0; popups < 3 && !player.waitUntil([this] { return player.find("popup01_layer"); }, 2); ++popups)
+        player.pressBack();
+    ASSERT_TRUE(player.find("popup01_layer"));
+    EXPECT_FALSE(player.find("popup02_layer"));
+    player.wait(1);
+    player.takePicture("stories-season");
+    tap("close_btn", 2);
+    EXPECT_FALSE(player.find("popup01_layer"));
+    EXPECT_TRUE(player.find("title_close")) << "the next one in the queue";
+}
+
+} // namespace
