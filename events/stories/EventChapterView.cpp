@@ -21,7 +21,6 @@
 #include "events/ActivityScene.h"
 #include "events/ActivityViewBase.h"
 #include "events/pieces/Edges.h"
-#include "events/stories/CellList.h"
 #include "framework/lists/QzScrollLayer.h"
 #include "framework/nodes/QzSprite.h"
 
@@ -64,6 +63,18 @@ std::vector<IapGiftPackageItem*> packagesOnOffer()
         if (package && package->isOpen() && package->isHavaBuyCount()) packages.push_back(package);
     }
     return packages;
+}
+
+// Cells of several kinds, from the top down.
+QzScrollLayer* putList(Node* area, const std::vector<QzLayer*>& cells)
+{
+    ObjectList<QzScrollItem> items;
+    for (QzLayer* cell : cells)
+        items.push_back(QzScrollItem::create(cell, cell->contentSize().width, cell->contentSize().height));
+    QzScrollLayer* list = QzScrollLayer::create(false);
+    list->initWithItems(std::move(items), Rect({}, area->contentSize()), {.clickable = false});
+    area->addChild(list);
+    return list;
 }
 
 class EventChapterView : public ActivityViewBase {
@@ -175,24 +186,23 @@ private:
 
     void initChapter()
     {
-        std::vector<QzLayer*> cells;
-        for (const Chapter* chapter : story_rules::chaptersOf(activityId)) {
+        const std::vector<const Chapter*> chapters = story_rules::chaptersOf(activityId);
+        const Cells made = putCellsSideways(
+            {.area = need<Node>("chapter_enter_rect"), .pattern = need<QzLayer>("chapter_enter_layer")},
+            chapters.size());
+        for (auto cell = made.cells.begin(); const Chapter* chapter : chapters) {
             askForFriendsIn(chapter->id());
-            QzLayer* cell = cells.emplace_back(copyCell(need<QzLayer>("chapter_enter_layer")));
-            cell->setName("chapter_" + chapter->Key);
-            const LayoutPart parts(cell);
+            (*cell)->setName("chapter_" + chapter->Key);
+            onCellTap(*cell, [this, chapter] { onChapterTap(*chapter); });
+            const LayoutPart parts(*cell++);
             parts.setPicture("chapter_bg", chapter->chapterpath + ".png");
             parts.write("chapter_name_label", chapter->name);
+            parts.show("chapter_choose_frame", false);
             chapters_.push_back({chapter, parts});
         }
-        for (const char* pattern : {"chapter_enter_layer", "level_story_layer", "level_dress_layer"})
-            need<Node>(pattern)->setVisible(false);
-        putCellList(need<Node>("chapter_enter_rect"), cells, ListRuns::Sideways);
-        for (std::size_t i = 0; i < cells.size(); ++i) {
-            const Chapter* chapter = chapters_[i].row;
-            onCellTap(cells[i], [this, chapter] { onChapterTap(*chapter); });
-            if (chapter->id() == chapterId_) initLevel(*chapter);
-        }
+        for (const char* pattern : {"level_story_layer", "level_dress_layer"}) need<Node>(pattern)->setVisible(false);
+        const auto chosen = std::ranges::find(chapters, chapterId_, &Chapter::id);
+        if (chosen != chapters.end()) initLevel(**chosen);
     }
 
     void refreshChapter()
@@ -236,7 +246,7 @@ private:
         const int first = firstLevelOf(chapter), end = first + chapter.levelcount;
         for (int level = first; level < end; ++level)
             cells.push_back(TaskConfigHelper::isStoryOnly(level) ? createStoryLevel(level) : createDressLevel(level));
-        levelList_ = putCellList(need<Node>("level_enter_rect"), cells, ListRuns::Downwards);
+        levelList_ = putList(need<Node>("level_enter_rect"), cells);
 
         const QzLayer* current = nullptr;
         for (int level = first; QzLayer * cell : cells) {
@@ -249,7 +259,8 @@ private:
     // What both kinds of cells show. Their nodes begin with `kind`.
     QzLayer* createLevel(const std::string& kind, int level)
     {
-        QzLayer* cell = copyCell(need<QzLayer>(kind + "_layer"));
+        auto* cell = dynamic_cast<QzLayer*>(need<QzLayer>(kind + "_layer")->clone(false, true));
+        cell->setVisible(true);
         cell->setName("level_" + std::to_string(level));
         const LayoutPart parts(cell);
         if (QzSprite* picture = parts.sprite(kind + "_pass")) picture->setGrayEnabled(!isUnlocked(level), true);

@@ -11,7 +11,7 @@
 #include "engine/core/Lookup.h"
 #include "engine/text/Label.h"
 #include "events/ActivityModel.h"
-#include "events/stories/CellList.h"
+#include "events/pieces/Scrolling.h"
 #include "framework/layouts/QzLayerJson.h"
 #include "framework/nodes/QzSprite.h"
 
@@ -318,12 +318,12 @@ private:
     void initCards()
     {
         const int figures[] = {review_.itemTotal, review_.contestTotal, review_.friendTotal, 0};
-        for (int type = 1; const int figure : figures) {
-            QzLayer* card = cards_.emplace_back(copyCell(need<QzLayer>("collected_pieces_layer")));
-            fillCard(card, type, story_rules::reviewGoal(story_rules::ReviewGoalTypes[type - 1], figure));
-            ++type;
-        }
-        putCellList(need<Node>("collect_rect"), cards_, ListRuns::Sideways, 30);
+        const CellGrid grid{
+            .area = need<Node>("collect_rect"), .pattern = need<QzLayer>("collected_pieces_layer"), .columnGap = 30};
+        cards_ = putCellsSideways(grid, std::size(figures)).cells;
+        for (std::size_t i = 0; i < cards_.size(); ++i)
+            fillCard(cards_[i], static_cast<int>(i) + 1,
+                     story_rules::reviewGoal(story_rules::ReviewGoalTypes[i], figures[i]));
         refreshReward();
     }
 

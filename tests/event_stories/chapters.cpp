@@ -159,6 +159,7 @@ TEST_F(EventStory, TheServerKeepsTheGates)
     EXPECT_NE(clear(fresh, 340102), 0) << "the level before it";
     EXPECT_NE(clear(fresh, 340201), 0) << "the chapter before it";
     EXPECT_NE(clear(far, 340301), 0) << "its day hasn't come";
+    EXPECT_NE(clear(far, ChangeTemplate::all().begin()->id()), 0) << "a theme of the makeover";
     passTime(3 * Day);
     EXPECT_EQ(clear(far, 340301), 0);
     EXPECT_NE(far.ask("/getonetimereward", R"("stamina":30,"stage":340301)"), 0) << "it came with the story";
