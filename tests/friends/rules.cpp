@@ -68,7 +68,8 @@ TEST_F(FriendRules, BothListsMustHaveRoom)
 {
     ASSERT_EQ(bo.ask("/frequest", list({ann.code})), 0);
     servers.game.change([&](World& world) {
-        for (int i = 0; i < mostFriends - 1; ++i) befriend(world.players.at(bo.code), world.players.at(Tilly + i), servers.game.now());
+        for (int i = 0; i < mostFriends - 1; ++i)
+            befriend(world.players.at(bo.code), world.players.at(Tilly + i), servers.game.now());
     });
     for (int times = 0; times < 2; ++times) EXPECT_EQ(bo.ask("/faddnpc"), 0);
     EXPECT_EQ(ann.ask("/faccept", list({bo.code})), 2) << "the robot has taken the last place";
