@@ -268,7 +268,7 @@ TEST_F(Friends, HerSocialAccountBringsFriends)
 
 TEST_F(Friends, TheGuideBringsTheRobot)
 {
-    arrive({.cleared = 104});
+    arrive({.cleared = 202, .guideIndex = 10500}); // no guide starts there by itself
     GuideModel::getInstance()->guideKey = "10600";
     openFriends();
     EXPECT_FALSE(scene()->getFriendBtn() || scene()->getSendEnergyBtn() || scene()->getPlayerAddBtn());

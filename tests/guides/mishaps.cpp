@@ -71,11 +71,11 @@ TEST_P(CrucialStep, AfterALostReplySheTriesAgainAndGoesOn)
 
 TEST_P(CrucialStep, AfterARefusalSheCanLeaveAndLaterGuidesCome)
 {
-    if (!GetParam().button) return; // the step takes her next tap
     ASSERT_NO_FATAL_FAILURE(comeToIt());
     refuseNext(GetParam().path, 9);
     pupil.tapSpot();
     player.wait(1);
+    if (!GetParam().button) pupil.follow(); // the step takes her next tap
     EXPECT_FALSE(guideModel().strongView);
     closePopups();
     if (shown() == GameNumber::ChapterMap) open(GameNumber::Achievement);
