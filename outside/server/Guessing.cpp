@@ -227,7 +227,8 @@ void settle(Call& call)
 void addToSave(Call& call, Save& save)
 {
     settle(call); // a new player's first save comes before anything is due
-    const Guesser& she = std::as_const(call.player()).state<Guesser>();
+    // The client adds the first attempts of the next run to those that it knows of, so old ones aren't told.
+    const Guesser she = runningEvent(call) ? std::as_const(call.player()).state<Guesser>() : Guesser();
     JsonObject attempts;
     attempts("vote_num", she.attempts);
     attempts("daily_buy_time", she.boughtToday);

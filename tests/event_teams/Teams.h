@@ -12,6 +12,8 @@ constexpr int RedDress = 320007, StrawHat = 390001; // a new player has them
 
 class Teams : public EventJourney {
 protected:
+    using EventJourney::EventJourney;
+
     static ActivityModel& model() { return *ActivityModel::getInstance(); }
 
     // Taps, and waits until the screen has answered.

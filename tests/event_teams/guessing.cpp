@@ -158,6 +158,7 @@ TEST_F(Guessing, TheServerJudgesOnlyWhatItHasDealtAndOnlyOnce)
     });
     passTime(28 * Day);
     she.ask("/getsave");
+    EXPECT_EQ(she.number("/save/guess_score_info/vote_num"), 0) << "they would be added to those of the next run";
     const auto letters = lettersCalled("The Sharp Eye Quiz is over", she.code);
     ASSERT_EQ(letters.size(), 1u);
     EXPECT_EQ(letters.front().items.at(ItemId::Diamonds), 110) << "the first prize, and what all get";
