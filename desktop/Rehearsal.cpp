@@ -77,6 +77,7 @@ const Opening openings[] = {
      }},
     {18, 0, [](int mode) -> SceneEnterCommand* { return OpeningCommand::create(mode); }},
     {23, 200001, [](int player) -> SceneEnterCommand* { return LookBookHomePageCommand::create(player); }},
+    {24, 0, [](int) -> SceneEnterCommand* { return LookBookEditCommand::create(); }},
     {25, 0, [](int) -> SceneEnterCommand* { return GreetingCardCommand::create(); }},
 };
 

@@ -12,6 +12,7 @@
 #include "Classes/game/util/net/ReplyNumbers.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/storage/DataManager.h"
+#include "Classes/game/util/tasks/DyedPieces.h"
 #include "Classes/game/util/tasks/GameTaskUtils.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/ConfigTable.h"
@@ -42,21 +43,6 @@ bool tellShortageOf(int itemId, GameErrorCode error, int code)
 }
 
 // --- entering ---
-
-// How many pieces come from the dyeing studio, and their colours.
-ValueList dyedPiecesOf(const ClothesSet& outfit)
-{
-    int dyed = 0;
-    ValueList details{0};
-    for (const auto& [slot, itemId] : outfit.clothesMap()) {
-        const DressItem* piece = ItemDataManager::getInstance()->getDressById(itemId);
-        if (!piece || !piece->isDyeingStoreDress()) continue;
-        ++dyed;
-        details.insert(details.end(), piece->colorTags.begin(), piece->colorTags.end());
-    }
-    details.front() = dyed;
-    return details;
-}
 
 void markAsUsed(int contestId, const ClothesSet& outfit, bool inCompetition)
 {

@@ -16,9 +16,9 @@ void moveWithEdge(Node* node, Vec2 edge, const PBase& scene)
     node->setPosition(node->position() + Vec2{edge.x * room.width / 2, edge.y * (room.height / 2 - margin)});
 }
 
-void moveShadesToEdges(PBase& scene)
+void moveShadesToEdges(Screen& screen)
 {
-    Node *top = scene.need<Node>("top_blackbg"), *bottom = scene.need<Node>("buttom_blackbg");
+    Node *top = screen.need<Node>("top_blackbg"), *bottom = screen.need<Node>("buttom_blackbg");
     top->setY(top->y() + roomBeyondDesign().height / 2);
     bottom->setY(bottom->y() - roomBeyondDesign().height / 2);
 }

@@ -3,6 +3,7 @@
 #include "engine/nodes/Node.h"
 
 class PBase;
+class Screen;
 
 // How much wider and higher the screen is than the layouts.
 engine::Size roomBeyondDesign();
@@ -10,4 +11,4 @@ engine::Size roomBeyondDesign();
 // margins: {0, 1} is the upper edge, {-1, 0} the left one, {1, -1} the lower right corner.
 void moveWithEdge(engine::Node* node, engine::Vec2 edge, const PBase& scene);
 // The same for "top_blackbg" and "buttom_blackbg", which go to the very edge.
-void moveShadesToEdges(PBase& scene);
+void moveShadesToEdges(Screen& screen);

@@ -69,21 +69,6 @@ Items compete(Call& call, const CompetitionTemplate& contest, ContestEntry& entr
 
 bool isDyed(int item) { return item == 320016 || item / 1000 % 10 == 5; }
 
-// How many pieces come from the dyeing studio, and their colours.
-engine::ValueList dyedPiecesOf(const Outfit& outfit)
-{
-    int dyed = 0;
-    engine::ValueList details{0};
-    for (const auto& [slot, item] : outfit.worn) {
-        if (!isDyed(item)) continue;
-        ++dyed;
-        for (const std::string_view color : DressTemplate::get(item).colorRun())
-            if (!color.empty()) details.emplace_back(std::string(color));
-    }
-    details.front() = dyed;
-    return details;
-}
-
 // A second one for the same contest means that she hasn't heard the answer to the first.
 int enrol(Call& call)
 {
@@ -324,6 +309,20 @@ constexpr Endpoint endpoints[] = {
 };
 
 } // namespace
+
+engine::ValueList dyedPiecesOf(const Outfit& outfit)
+{
+    int dyed = 0;
+    engine::ValueList details{0};
+    for (const auto& [slot, item] : outfit.worn) {
+        if (!isDyed(item)) continue;
+        ++dyed;
+        for (const std::string_view color : DressTemplate::get(item).colorRun())
+            if (!color.empty()) details.emplace_back(std::string(color));
+    }
+    details.front() = dyed;
+    return details;
+}
 
 bool isTutorial(const CompetitionTemplate& contest) { return contest.reconmmend == 3; }
 

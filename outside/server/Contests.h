@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/data/Value.h"
 #include "outside/server/Endpoint.h"
 
 #include <cstdint>
@@ -124,6 +125,9 @@ struct ContestStanding {
 std::optional<ContestStanding> standingOf(Call& call, const CompetitionTemplate& contest, int player);
 // The best first.
 std::vector<ContestStanding> standingsOf(Call& call, const CompetitionTemplate& contest);
+
+// What tasks ask of an outfit that is shown to others: how many pieces come from the dyeing studio, and their colours.
+engine::ValueList dyedPiecesOf(const Outfit& outfit);
 
 // "competition" of the mail list: her results after that contest, and all whose rewards wait.
 JsonObject contestMailsOf(Call& call, int lastKnown);

@@ -20,6 +20,14 @@ struct LastIds {
 
 Lookbook& bookOf(World& world, int code) { return world.players.at(code).state<Lookbook>(); }
 
+// Nobody makes herself popular.
+void score(World& world, int giver, int receiver, int points)
+{
+    if (giver == receiver) return;
+    world.rows<Popularity>()[giver].given += points;
+    world.rows<Popularity>()[receiver].received += points;
+}
+
 void announce(World& world, const PostMessage& message, int owner)
 {
     const auto tell = [&](int code, std::string target) {
@@ -46,6 +54,12 @@ const Player* playerOf(const World& world, int code)
 {
     const Player* player = world.look(code);
     return player && player->hasSave ? player : nullptr;
+}
+
+int refusalAbout(const Call& call, int code)
+{
+    constexpr int notThere = 1;
+    return playerOf(call.world, code) ? static_cast<int>(lookbookOf(call.player()).blockWith(code)) : notThere;
 }
 
 const Post* findPost(const World& world, std::string_view text)
@@ -81,6 +95,18 @@ Post& publish(World& world, Post post)
     return world.rows<Post>()[id] = std::move(post);
 }
 
+const Post& publishGroupPhoto(World& world, int owner, Composition view, const Post& origin, int64_t now, bool tells)
+{
+    view.type = Composition::GroupPhoto;
+    view.origin = std::to_string(origin.id);
+    view.originTime = origin.time;
+    const Post& photo = publish(world, {.owner = owner, .time = now, .view = toJson(view), .partner = origin.owner});
+    if (tells)
+        notify(world.players.at(origin.owner),
+               {.type = Notification::GroupPhoto, .informer = owner, .time = now, .target = std::to_string(photo.id)});
+    return photo;
+}
+
 void removePost(World& world, int64_t id)
 {
     const Post post = world.rows<Post>().at(id);
@@ -91,8 +117,23 @@ void removePost(World& world, int64_t id)
 
 bool like(World& world, Player& player, int64_t post, int64_t now)
 {
-    world.rows<Post>().at(post).likes.try_emplace(player.code, now);
-    return player.state<Lookbook>().everLiked.insert(post).second;
+    Post& liked = world.rows<Post>().at(post);
+    liked.likes.try_emplace(player.code, now);
+    const bool isFirst = player.state<Lookbook>().everLiked.insert(post).second;
+    if (isFirst) score(world, player.code, liked.owner, pointsOfLike);
+    return isFirst;
+}
+
+void present(World& world, int giver, int64_t id, Present kind, int64_t now)
+{
+    const bool isSmall = kind == Present::Small;
+    Post& post = world.rows<Post>().at(id);
+    (isSmall ? post.presents1 : post.presents2)[giver] = now;
+    score(world, giver, post.owner, isSmall ? pointsOfSmallPresent : pointsOfLargePresent);
+    notify(world.players.at(post.owner), {.type = isSmall ? Notification::Present1 : Notification::Present2,
+                                          .informer = giver,
+                                          .time = now,
+                                          .target = std::to_string(id)});
 }
 
 void follow(World& world, int follower, int followed)

@@ -18,9 +18,14 @@ constexpr int freePostSlots = 12, mostFollowed = 1000;
 // What requests about another player answer while a block stands between the two.
 enum Block { NoBlock = 0, HasBlocked = 10, IsBlocked = 11 };
 
+// As requests name them.
+enum class Present { Small = 1, Large = 2 };
+constexpr int pointsOfLike = 1, pointsOfSmallPresent = 30, pointsOfLargePresent = 250;
+
 // What a post shows, as it stands in its "view".
 struct Composition {
     static constexpr int firstModel = 101; // the owner's further ones count down, the partner's up
+    static constexpr int upright = 1;      // a crop
     enum Type { OwnPost = 1, GroupPhoto = 2 };
 
     struct Placed {
@@ -74,7 +79,12 @@ struct Post {
     int64_t eventBegan = 0;
     std::set<int> voters;
 
-    int64_t popularity() const { return std::ssize(likes) + 30 * std::ssize(presents1) + 250 * std::ssize(presents2); }
+    const Givers& giversOf(Present kind) const { return kind == Present::Small ? presents1 : presents2; }
+    int64_t popularity() const
+    {
+        return pointsOfLike * std::ssize(likes) + pointsOfSmallPresent * std::ssize(presents1) +
+               pointsOfLargePresent * std::ssize(presents2);
+    }
     bool isInRunningEvent(int64_t now) const { return event > 0 && now < eventBegan + 48 * 3600; }
 
     static void members(auto& post, auto member)
@@ -114,6 +124,15 @@ struct Notification {
     }
 };
 
+// The points that a player has got from others and given to them this week, by her code.
+struct Popularity {
+    static constexpr auto word = "popularity";
+    using Key = int;
+    int received = 0, given = 0;
+
+    static void members(auto& it, auto member) { member("received", it.received), member("given", it.given); }
+};
+
 // A player's part in it all.
 struct Lookbook {
     static constexpr auto word = "lookbook";
@@ -124,7 +143,9 @@ struct Lookbook {
     std::set<int> following, followers, blocked, blockedBy;
     std::vector<Notification> notifications;
     int lastNotification = 0;
+    int64_t nextFreePresent = 0; // while her stock isn't full
 
+    bool hasFreeSlot() const { return std::ssize(posts) < slots; }
     Block blockWith(int other) const
     {
         return blocked.contains(other) ? HasBlocked : blockedBy.contains(other) ? IsBlocked : NoBlock;
@@ -136,6 +157,7 @@ struct Lookbook {
         member("everLiked", book.everLiked), member("board", book.board), member("following", book.following);
         member("followers", book.followers), member("blocked", book.blocked), member("blockedBy", book.blockedBy);
         member("notifications", book.notifications), member("lastNotification", book.lastNotification);
+        member("nextFreePresent", book.nextFreePresent);
     }
 };
 
@@ -144,6 +166,8 @@ struct Lookbook {
 const Lookbook& lookbookOf(const Player& player);
 // Null for whoever doesn't play.
 const Player* playerOf(const World& world, int code);
+// What a request about that player answers: 1 unless she plays, or the block between her and the sender.
+int refusalAbout(const Call& call, int code);
 // By its id as requests name it; null when it is gone.
 const Post* findPost(const World& world, std::string_view id);
 // Of all her posts.
@@ -156,10 +180,14 @@ std::vector<int64_t> newestOf(const std::set<int64_t>& ids, int first, int count
 
 // It gets its id.
 Post& publish(World& world, Post post);
+// With the partner's post, whose owner may be told.
+const Post& publishGroupPhoto(World& world, int owner, Composition view, const Post& origin, int64_t now, bool tells);
 // With its messages.
 void removePost(World& world, int64_t id);
-// True when she likes it for the first time.
+// True when she likes it for the first time; only that earns a point.
 bool like(World& world, Player& player, int64_t post, int64_t now);
+// The owner hears of it.
+void present(World& world, int giver, int64_t post, Present kind, int64_t now);
 void follow(World& world, int follower, int followed);
 void unfollow(World& world, int follower, int followed);
 // Ends following both ways, and takes the other one's notifications away.

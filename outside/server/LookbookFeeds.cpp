@@ -17,12 +17,6 @@ using Posts = std::vector<const Post*>;
 
 const Lookbook& ownBook(const Call& call) { return lookbookOf(call.player()); }
 
-// What a request about that player answers, unless she is there and no block stands between them.
-int refusalAbout(const Call& call, int code)
-{
-    return playerOf(call.world, code) ? static_cast<int>(ownBook(call).blockWith(code)) : NotThere;
-}
-
 void addPostsOf(const World& world, int code, Posts& posts)
 {
     for (const int64_t id : lookbookOf(world.players.at(code)).posts) posts.push_back(&world.rows<Post>().at(id));
@@ -179,7 +173,7 @@ void addToSave(Call& call, Save& save)
     const Lookbook& book = ownBook(call);
     JsonObject info;
     info("loglimit", book.slots), info("logcount", book.posts.size());
-    info("modelcount", book.modelSlots), info("pre1cd", 0);
+    info("modelcount", book.modelSlots), info("pre1cd", std::max<int64_t>(book.nextFreePresent - call.now, 0));
     save("lb_info", info);
 
     std::vector<std::string> liked;

@@ -16,16 +16,33 @@ constexpr int messagesAPage = 10, notificationLife = 30 * secondsADay;
 
 // --- messages ---
 
-int getBoard(Call& call)
+// The page of these messages that "idx" names, and how many of them she may see in all.
+void showMessages(Call& call, const std::set<int64_t>& ids)
 {
-    if (call.number("uid") != call.player().code) return NotForHer;
     const Lookbook& book = lookbookOf(call.player());
     const auto& all = std::as_const(call.world).rows<PostMessage>();
     const auto isShown = [&](int64_t id) { return book.blockWith(all.at(id).writer) == NoBlock; };
     JsonObject messages;
-    for (const int64_t id : newestOf(book.board, call.number("idx"), messagesAPage, isShown))
+    for (const int64_t id : newestOf(ids, call.number("idx"), messagesAPage, isShown))
         messages(std::to_string(id), describe(call, all.at(id)));
     call.reply("msgs", messages);
+    call.reply("total", std::ranges::count_if(ids, isShown));
+}
+
+int getBoard(Call& call)
+{
+    if (call.number("uid") != call.player().code) return NotForHer;
+    showMessages(call, lookbookOf(call.player()).board);
+    return Done;
+}
+
+// By its id alone: notifications don't know its time.
+int getMessagesOfPost(Call& call)
+{
+    const Post* post = findPost(call.world, call.text("logid"));
+    if (const int refusal = post ? refusalAbout(call, post->owner) : NotThere) return refusal;
+    showMessages(call, post->messages);
+    call.reply("uinfo", describe(call, std::vector{post}));
     return Done;
 }
 
@@ -44,8 +61,8 @@ int addMessage(Call& call)
         leaveMessage(call.world,
                      {.post = post->id, .time = call.now, .writer = own, .addressee = addressee, .text = text})
             .id;
-    // As the client counts: not what she answers from her own board.
-    if (post->owner != own && call.number("uid") != own) count(call, Task::PostComment);
+    // As the client counts: not what she answers from her own board, nor an answer to herself.
+    if (post->owner != own && call.number("uid") != own && addressee != own) count(call, Task::PostComment);
     call.reply("id", id);
     call.reply("msgid", std::to_string(id));
     return Done;
@@ -97,6 +114,7 @@ int readNotifications(Call& call)
 
 constexpr Endpoint endpoints[] = {
     {"/lbgetmessage", "uid:i idx:i", getBoard},
+    {"/lbgetmessageinfo", "idx:i logid:t logtm:i", getMessagesOfPost},
     {"/lbaddmessage", "uid:i cid:i msg:t80 logid:t logtm:i tranid:t", addMessage},
     {"/lbdeletemessage", "msgid:t", deleteMessage},
     {"/lbgetnotify", "num:i", getNotifications},

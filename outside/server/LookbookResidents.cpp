@@ -1,6 +1,8 @@
-// What the residents have put into the lookbook before anybody logs in: content/server/lookbook.json.
+// What the residents have put into the lookbook before anybody logs in, and what they do there later:
+// content/server/lookbook.json.
 #include "outside/server/Feature.h"
 #include "outside/server/Lookbook.h"
+#include "outside/server/WeeklyRanking.h"
 
 #include <algorithm>
 #include <utility>
@@ -43,7 +45,7 @@ struct Look {
     std::vector<Thing> things; // from the back to the front
     int card = 0, stickers = 0;
     int partner = 0; // it is a group photo with her latest post
-    std::vector<int> likes;
+    std::vector<int> likes, smallPresents, largePresents;
     std::vector<Remark> messages;
 
     static void members(auto& it, auto member)
@@ -53,6 +55,21 @@ struct Look {
         member("stage", it.things), member("card", it.card), member("stickers", it.stickers),
             member("with", it.partner);
         member("likes", it.likes), member("messages", it.messages);
+        member("smallPresents", it.smallPresents), member("largePresents", it.largePresents);
+    }
+};
+
+// A resident comes by at a player's first post.
+struct Visit {
+    int visitor = 0, after = 0; // seconds
+    bool likes = false, follows = false;
+    std::string message, photo; // the caption of a group photo that she takes with it
+    std::vector<Present> presents;
+
+    static void members(auto& it, auto member)
+    {
+        member("by", it.visitor), member("after", it.after), member("likes", it.likes), member("follows", it.follows);
+        member("says", it.message), member("photo", it.photo), member("gives", it.presents);
     }
 };
 
@@ -60,18 +77,30 @@ struct Seed {
     std::string welcome;
     std::map<int, std::vector<int>> follows;
     std::vector<Look> posts;
+    std::vector<Visit> visits;        // the earliest first
+    std::map<int, Popularity> weekly; // what they earn and give among themselves
 
     static void members(auto& it, auto member)
     {
         member("welcome", it.welcome), member("follows", it.follows), member("posts", it.posts);
+        member("firstPost", it.visits), member("weekly", it.weekly);
     }
 };
 
 struct Seeded {
     static constexpr auto word = "lookbookSeeded";
     bool isDone = false;
+    int phase = 0; // the last one whose points they have
 
-    static void members(auto& it, auto member) { member("done", it.isDone); }
+    static void members(auto& it, auto member) { member("done", it.isDone), member("phase", it.phase); }
+};
+
+struct FirstPost {
+    static constexpr auto word = "firstPost";
+    int64_t id = 0;
+    std::size_t visits = 0; // that are over
+
+    static void members(auto& it, auto member) { member("id", it.id), member("visits", it.visits); }
 };
 
 const Seed& seedOf(const Content& content) { return content.get<Seed>("lookbook.json"); }
@@ -106,23 +135,19 @@ Composition compose(const Look& look)
 
 void post(World& world, const Look& look, int64_t time)
 {
-    Composition view = compose(look);
     const Player* partner = playerOf(world, look.partner);
-    const bool isGroupPhoto = partner && !lookbookOf(*partner).posts.empty();
-    if (isGroupPhoto) {
-        const Post& origin = world.rows<Post>().at(*lookbookOf(*partner).posts.rbegin());
-        view.type = Composition::GroupPhoto;
-        view.origin = std::to_string(origin.id);
-        view.originTime = origin.time;
-    }
+    const int64_t origin = partner && !lookbookOf(*partner).posts.empty() ? *lookbookOf(*partner).posts.rbegin() : 0;
     const int64_t id =
-        publish(world,
-                {.owner = look.owner, .time = time, .view = toJson(view), .partner = isGroupPhoto ? look.partner : 0})
-            .id;
+        origin ? publishGroupPhoto(world, look.owner, compose(look), world.rows<Post>().at(origin), time, false).id
+               : publish(world, {.owner = look.owner, .time = time, .view = toJson(compose(look))}).id;
 
     // The others come by within the hour.
     for (const int code : look.likes)
         if (playerOf(world, code)) like(world, world.players.at(code), id, time += 60);
+    for (const auto& [kind, givers] :
+         {std::pair(Present::Small, look.smallPresents), {Present::Large, look.largePresents}})
+        for (const int code : givers)
+            if (playerOf(world, code)) present(world, code, id, kind, time += 60);
     for (const auto& [writer, addressee, text] : look.messages)
         if (playerOf(world, writer) && (addressee == 0 || playerOf(world, addressee)))
             leaveMessage(world,
@@ -151,8 +176,85 @@ void welcome(Call& call)
     if (!text.empty()) notify(call.player(), {.informer = call.player().code, .time = call.now, .content = text});
 }
 
+// --- a player's first post ---
+
+void noteFirstPost(Call&, Player& player, const Deed& deed)
+{
+    const std::set<int64_t>& posts = lookbookOf(player).posts;
+    if (deed.type == Task::PostPublished && !posts.empty() && std::as_const(player).state<FirstPost>().id == 0)
+        player.state<FirstPost>().id = *posts.rbegin();
+}
+
+// Side by side with the post's first model, before her own background.
+Composition photoWith(const Player& resident, const Post& origin, const std::string& caption)
+{
+    Thing herself{.skin = resident.image.skin, .at = {90, 430}};
+    for (const auto& [slot, item] : resident.image.worn) herself.wears.push_back(item);
+    Composition view = compose({.caption = caption,
+                                .background = resident.background,
+                                .crop = Composition::upright,
+                                .corner = {40, 170},
+                                .things = {herself}}),
+                other;
+    fromJson(origin.view, other);
+    view.placed[Composition::firstModel + 1] = {.x = 38000, .y = 43000, .order = 2, .isMirrored = true};
+    view.outfits[Composition::firstModel + 1] = other.outfits[Composition::firstModel];
+    return view;
+}
+
+void comeBy(World& world, const Visit& visit, const Post& post)
+{
+    const int64_t time = post.time + visit.after;
+    Player& visitor = world.players.at(visit.visitor);
+    if (visit.likes) like(world, visitor, post.id, time);
+    if (visit.follows && std::ssize(lookbookOf(visitor).following) < mostFollowed)
+        follow(world, visitor.code, post.owner);
+    if (!visit.message.empty())
+        leaveMessage(world, {.post = post.id, .time = time, .writer = visitor.code, .text = visit.message});
+    for (const Present kind : visit.presents) present(world, visitor.code, post.id, kind, time);
+    if (!visit.photo.empty() && lookbookOf(visitor).hasFreeSlot())
+        publishGroupPhoto(world, visitor.code, photoWith(visitor, post, visit.photo), post, time, true);
+}
+
+void visitFirstPost(Call& call)
+{
+    const std::vector<Visit>& visits = seedOf(call.content).visits;
+    const FirstPost first = std::as_const(call.player()).state<FirstPost>();
+    const Post* post = std::as_const(call.world).rows<Post>().look(first.id);
+    for (std::size_t i = first.visits; post && i < visits.size() && post->time + visits[i].after <= call.now; ++i) {
+        if (!refusalAbout(call, visits[i].visitor)) comeBy(call.world, visits[i], *post);
+        call.player().state<FirstPost>().visits = i + 1;
+    }
+}
+
+// --- the week's ranking ---
+
+void earnWeeklyPoints(Call& call)
+{
+    const auto& weekly = seedOf(call.content).weekly;
+    const int phase = phaseOf(call.world, call.now);
+    if (weekly.empty() || phase <= std::as_const(call.world).state<Seeded>().phase) return;
+    call.world.state<Seeded>().phase = phase;
+    for (const auto& [code, points] : weekly) {
+        if (!playerOf(call.world, code)) continue;
+        Popularity& sum = call.world.rows<Popularity>()[code];
+        sum.received += points.received;
+        sum.given += points.given;
+    }
+}
+
+// After the ranking has begun its phase.
+void act(Call& call)
+{
+    earnWeeklyPoints(call);
+    visitFirstPost(call);
+}
+
 } // namespace
 
-Feature lookbookResidentsFeature() { return {.openWorld = seed, .newPlayer = welcome}; }
+Feature lookbookResidentsFeature()
+{
+    return {.openWorld = seed, .newPlayer = welcome, .due = act, .count = noteFirstPost};
+}
 
 } // namespace outside

@@ -41,7 +41,7 @@ int64_t secondsOf(int configTime);
 int parameter(int id);
 
 // What is bought again and again costs more each time. Counted from 1; none when there is no further one.
-enum PriceList { ForAdvancedLevels = 1, ForEventLevels = 3, ForEvents = 5 };
+enum PriceList { ForAdvancedLevels = 1, ForPostSlots = 2, ForEventLevels = 3, ForEvents = 5, ForModelSlots = 9 };
 const StepChargeTemplate* priceOf(PriceList list, int purchase);
 
 void give(Player& player, const Items& items, int64_t now);

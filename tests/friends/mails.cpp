@@ -180,7 +180,7 @@ TEST_F(Mailbox, SomeKindsHaveWordsAndRequestsOfTheirOwn)
          "Thanks",
          "/getgamemailreward"},
         {{.kind = Mail::Game, .type = 2, .content = "x;y;1,9,2"},
-         "A post was taken down",
+         "Your group photo has changed",
          "\"The words aren't suitable\".",
          nullptr},
     };

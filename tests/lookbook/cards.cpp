@@ -6,7 +6,7 @@
 #include "config/tables/Events.h"
 #include "engine/core/Events.h"
 #include "outside/server/GreetingCards.h"
-#include "tests/lookbook/InLookbook.h"
+#include "tests/support/InLookbook.h"
 #include "tests/support/OwnTables.h"
 
 namespace {

@@ -5,7 +5,7 @@
 #include "Classes/game/util/updates/VersionManager.h"
 #include "framework/nodes/QzSprite.h"
 #include "gxlib/GXRemoteTextureManager.h"
-#include "tests/lookbook/InLookbook.h"
+#include "tests/support/InLookbook.h"
 
 namespace {
 

@@ -3,7 +3,7 @@
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "framework/nodes/QzSprite.h"
-#include "tests/lookbook/InLookbook.h"
+#include "tests/support/InLookbook.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 #include "Classes/game/lookbook/rows/LookBookMessageItem.h"
 #include "Classes/game/lookbook/rows/LookBookNotifyItem.h"
 #include "engine/data/Json.h"
-#include "tests/lookbook/InLookbook.h"
+#include "tests/support/InLookbook.h"
 
 namespace {
 

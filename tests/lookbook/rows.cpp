@@ -3,7 +3,7 @@
 #include "Classes/game/lookbook/rows/LookBookPlayerRows.h"
 #include "engine/data/Json.h"
 #include "framework/nodes/QzSprite.h"
-#include "tests/lookbook/InLookbook.h"
+#include "tests/support/InLookbook.h"
 
 namespace {
 

@@ -1,5 +1,5 @@
 #include "Classes/game/util/text/TextHelper.h"
-#include "tests/lookbook/InLookbook.h"
+#include "tests/support/InLookbook.h"
 
 namespace {
 

@@ -60,6 +60,7 @@ void items(Audit& save)
         };
         (add(kinds), ...);
     };
+    catalogue().getLBRedFreePreCount(); // the client counts free presents only when it looks at them
     const ItemDataManager& all = catalogue();
     collect(all.dressMap, all.recipeMap, all.roomBgMap, all.materialMap, all.greetingCardsMap, all.greetingCardTempMap,
             all.valueMap, all.lookBookPreMap, all.tokenMap, all.boxItemMap, all.couponItemMap, all.avatarFrameMap);
@@ -248,6 +249,8 @@ void lookbook(Audit& save)
     save.has("/like_list", game().lookbookLikeIds);
     save.has("/lookbook_label", game().lookbookTags);
     save.has("/lb_info/logcount", game().lookbookLogCount);
+    save.has("/lb_info/loglimit", game().lookbookLogLimit);
+    save.has("/lb_info/modelcount", game().summaryData.lookbookModelCount);
 }
 
 constexpr void (*Topics[])(Audit&) = {

@@ -1,11 +1,13 @@
 #include "Classes/game/lookbook/LookBookWays.h"
 
-#include "Classes/common/Pending.h"
 #include "Classes/common/dialogs/CommonGameDialog.h"
 #include "Classes/common/dialogs/PopupDialog.h"
 #include "Classes/common/scene/PBase.h"
+#include "Classes/common/widgets/Markup.h"
+#include "Classes/game/lookbook/dialogs/LookBookDeleteDialog.h"
+#include "Classes/game/lookbook/dialogs/LookBookSlotBuyDialog.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
-#include "Classes/game/scene/SceneTable.h"
+#include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/tables/Texts.h"
@@ -23,23 +25,21 @@ bool hasFreeLookSlot()
 void showLookBookSlotLimitDialog(PBase* scene, int zOrder)
 {
     if (hasFreeLookSlot()) return;
-    const auto leadTo = [scene, zOrder](void (*open)(PBase*, int)) {
+    const auto leadTo = [scene, zOrder](auto open) {
         return [=](TipDialog* dialog) {
             dialog->closeDialog();
             open(scene, zOrder);
         };
     };
-    const auto deletePosts = leadTo(pending::showLookBookDeleteDialog);
-    PopupDialog* popup = GameManager::getInstance()->lookbookLogLimit >= MostLookSlots
-                             ? CommonGameDialog::createCommonTipsDialog(1121, scene, {}, deletePosts)
-                             : CommonGameDialog::createCommonTipsDialog(2105, scene, deletePosts,
-                                                                        leadTo(pending::showLookBookSlotBuyDialog));
+    const auto deletePosts = leadTo(showLookBookDeleteDialog);
+    PopupDialog* popup =
+        GameManager::getInstance()->lookbookLogLimit >= MostLookSlots
+            ? CommonGameDialog::createCommonTipsDialog(1121, scene, {}, deletePosts)
+            : CommonGameDialog::createCommonTipsDialog(2105, scene, deletePosts, leadTo(showLookBookSlotBuyDialog));
     if (!popup) return;
     popup->setButtonEvent(3, [](TipDialog* dialog) { dialog->closeAndPlayCloseEffect(); });
     popup->show(scene, zOrder);
 }
-
-bool canMakeLooks() { return sceneRow(GameNumber::LookBookEdit).create != nullptr; }
 
 void startNewLook(PBase* scene, int skin, int cardTemplateId)
 {
@@ -77,6 +77,21 @@ gxlib::GXEditBox* putEditBox(QzLayer* placeholder, int maxLength)
     return box;
 }
 
+std::string outOf(int part, int whole) { return std::to_string(part) + '/' + std::to_string(whole); }
+
+PopupDialog* showQuestion(PBase* scene, int popupId, const TextHelper::Words& words,
+                          std::function<void(TipDialog*)> onYes, int zOrder)
+{
+    PopupDialog* popup = CommonGameDialog::createCommonTipsDialog(popupId, scene, {}, std::move(onYes));
+    if (!popup) return nullptr;
+    std::string text = popup->contentText();
+    for (const auto& [pattern, word] : words)
+        TextHelper::replacePattern(text, pattern, markup::escape(TextHelper::subLongString(word, 20)));
+    popup->setContentTextNow(text);
+    popup->show(scene, zOrder);
+    return popup;
+}
+
 void Refusals::tell(PBase* scene, int code) const
 {
     if (onFailed && onFailed(code)) return;
@@ -97,4 +112,15 @@ ReplyCallback awaitReply(PBase* scene, Refusals refusals, std::function<void(con
         else
             refusals.tell(scene, code);
     });
+}
+
+void blockPlayer(PBase* scene, int playerId, const std::string& name, std::function<void()> onDone, int zOrder)
+{
+    enum { BlockedAlready = 2, ListIsFull = 3 };
+    const auto explain = [=](int code) {
+        return (code == BlockedAlready || code == ListIsFull) &&
+               showQuestion(scene, code == BlockedAlready ? 1041 : 1042, {{"<playername>", name}}, {}, zOrder);
+    };
+    NetworkDataHelper::lbAddPlayerToBlackList(
+        playerId, awaitReply(scene, {.onFailed = explain}, [onDone](const Json&) { onDone(); }));
 }

@@ -5,9 +5,13 @@
 #include <functional>
 #include <map>
 #include <string>
+#include <string_view>
+#include <vector>
 
 class PBase;
+class PopupDialog;
 class QzLayer;
+class TipDialog;
 enum class GameErrorCode : int;
 namespace engine {
 class Json;
@@ -25,8 +29,6 @@ constexpr int FreeLookSlots = 12, MostLookSlots = 18;
 bool hasFreeLookSlot();
 // Offers to delete posts, and to buy slots while there are more. Nothing while a slot is free.
 void showLookBookSlotLimitDialog(PBase* scene, int zOrder = 2000);
-// Whether the editor is there. Without it a look could be dressed but not posted, so the pages offer none.
-bool canMakeLooks();
 // To the free dressing room, from which the editor follows. It doesn't look at the slots.
 void startNewLook(PBase* scene, int skin, int cardTemplateId = 0);
 
@@ -41,6 +43,14 @@ constexpr int LongestLookBookMessage = 80;
 void writeWrapped(QzLayer* placeholder);
 // A field for so many characters in place of a label of a layout, in its size and colour.
 gxlib::GXEditBox* putEditBox(QzLayer* placeholder, int maxLength);
+
+// "3/12"
+std::string outOf(int part, int whole);
+
+// A popup with words in the place of its patterns, which show as they are, whoever wrote them. Its first button closes
+// it; what a second one does is up to `onYes`. Null when there is no such popup.
+PopupDialog* showQuestion(PBase* scene, int popupId, const std::vector<std::pair<std::string_view, std::string>>& words,
+                          std::function<void(TipDialog*)> onYes = {}, int zOrder = 2000);
 
 // --- requests ---
 
@@ -60,3 +70,6 @@ struct Refusals {
 //     NetworkDataHelper::lbGetSelfLogsReq(id, awaitReply(this, {GameErrorCode::PlayersPosts}, [this](const Json& data)
 //     {
 ReplyCallback awaitReply(PBase* scene, Refusals refusals, std::function<void(const engine::Json&)> onSuccess);
+
+// Puts that player on the block list, or tells why not, in a popup at this z-order.
+void blockPlayer(PBase* scene, int playerId, const std::string& name, std::function<void()> onDone, int zOrder = 2000);

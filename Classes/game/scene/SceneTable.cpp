@@ -76,7 +76,7 @@ constinit SceneRow rows[] = {
 
     {LookBookHomePage, "", createLookBookHomePage, OnArrival, {}, Notes},
 
-    {LookBookEdit, "", nullptr, OnArrival, {}, Notes},
+    {LookBookEdit, "", createLookBookEdit, OnArrival, {24}, Notes},
 
     {LookBookOther, "", createLookBookOther, OnArrival, {23}, Notes},
 

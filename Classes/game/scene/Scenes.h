@@ -43,6 +43,7 @@ PBase* createContestResult(SceneEnterCommand* command);
 PBase* createContestRank(SceneEnterCommand* command);
 PBase* createFriendScene(SceneEnterCommand* command);
 PBase* createLookBookHomePage(SceneEnterCommand* command);
+PBase* createLookBookEdit(SceneEnterCommand* command);
 PBase* createLookBookOther(SceneEnterCommand* command);
 PBase* createGreetingCardScene(SceneEnterCommand* command);
 

@@ -30,7 +30,6 @@ public:
             *this, *page);
 
         onTap("back_button", [this] { goBack(); });
-        need<Node>("activity_btn_layer")->setVisible(canMakeLooks());
         onTap("cancel_btn", [this] { use(); });
         for (const char* name : {"cancel_text_label", "title_label"}) write(name, "");
         money.init(*this, page);

@@ -2,11 +2,15 @@
 
 #include "Classes/brightmere/BrightmereHelper.h"
 #include "Classes/common/GameErrorCode.h"
-#include "Classes/common/Pending.h"
 #include "Classes/common/dialogs/CommonGameDialog.h"
+#include "Classes/common/dialogs/TipDialog.h"
 #include "Classes/common/widgets/LabelScale9Layer.h"
 #include "Classes/game/lookbook/LookBookWays.h"
 #include "Classes/game/lookbook/cards/GreetingCardTempBuyView.h"
+#include "Classes/game/lookbook/dialogs/LookBookBlockListDialog.h"
+#include "Classes/game/lookbook/dialogs/LookBookFollowDialog.h"
+#include "Classes/game/lookbook/dialogs/LookBookHotRankDialog.h"
+#include "Classes/game/lookbook/dialogs/LookBookSlotBuyDialog.h"
 #include "Classes/game/lookbook/pages/ScreenFit.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/scene/SceneManager.h"
@@ -50,7 +54,6 @@ constexpr DiaryTabInfo diaryTabs[] = {
 
 const PlayerData& me() { return GameManager::getInstance()->playerData; }
 void playTabEffect() { AudioHelper::getInstance()->playGameEffect("Common:button2"); }
-std::string outOf(int part, int whole) { return std::to_string(part) + '/' + std::to_string(whole); }
 
 // Unless it is shown already.
 void showFor(Node* node, float seconds)
@@ -107,15 +110,14 @@ void LookBookHomePage::initHeader()
     write("avatar_level_label", std::to_string(ItemDataManager::getInstance()->getItemCountById(ItemId::PlayerLevel)));
     showCounters();
 
-    need<Node>("btn_camera")->setVisible(canMakeLooks());
     onTap("btn_camera", [this] { onCameraTap(); });
     onTap("hot_icon", [this] { showHelpTipsLayer(TextHelper::translateEntryById("700089"), 10000); });
     onTap("hot_label", [this] { showExactPopularity(); });
-    need<Node>("blocklist_btn")->setVisible(pending::hasLookBookDialogs());
-    if (!pending::hasLookBookDialogs()) return;
-    onTap("avatar_followingnum_layer", [this] { pending::showLookBookFollowDialog(this, 1); });
-    onTap("avatar_followersnum_layer", [this] { pending::showLookBookFollowDialog(this, 2); });
-    onTap("blocklist_btn", [this] { pending::showLookBookBlockListDialog(this); });
+    onTap("avatar_followingnum_layer",
+          [this] { showLookBookFollowDialog(this, FollowList::Followings, getPlayerId()); });
+    onTap("avatar_followersnum_layer",
+          [this] { showLookBookFollowDialog(this, FollowList::Followers, getPlayerId()); });
+    onTap("blocklist_btn", [this] { showLookBookBlockListDialog(this); });
 }
 
 void LookBookHomePage::onCameraTap()
@@ -251,10 +253,9 @@ void LookBookHomePage::initSideButtons()
     for (const char* name : {"tab_hot_label", "tab_diary_label", "tab_comingsoon_label", "hotrank_label",
                              "heartshop_label", "greetingcard_label", "lbevent_label"})
         write(name, "");
-    need<Node>("hotrank_layer")->setVisible(pending::hasLookBookDialogs());
     need<Node>("lbevent_layer")->setVisible(sceneRow(GameNumber::LBEventScene).create);
 
-    onTap("btn_hotrank", [this] { pending::showLookBookHotRankDialog(this); });
+    onTap("btn_hotrank", [this] { showLookBookHotRankDialog(this); });
     onTap("btn_heartshop", [this] { openScene(GameNumber::DressStore, DressStoreCommand::create({HeartShop, -1})); });
     onTap("greetingcard_bg", [this] {
         showTemplateView();
@@ -281,13 +282,13 @@ void LookBookHomePage::showTemplateView()
 void LookBookHomePage::initSlotTipsLayer()
 {
     const auto buy = [this] {
-        if (GameManager::getInstance()->lookbookLogLimit < MostLookSlots)
-            pending::showLookBookSlotBuyDialog(this, 2000);
+        if (GameManager::getInstance()->lookbookLogLimit >= MostLookSlots) return;
+        if (TipDialog* dialog = showLookBookSlotBuyDialog(this, TipDialog::ZOrder))
+            dialog->setClickOutsideCloseByTipModalDialog(true);
     };
     onTap("mylook_check_layer", buy)->noClickMoveEffect();
     onTap("extraslot_add_btn", buy);
     onTap("mylook_btn", [this] { showFor(need<Node>("mylook_check_layer"), 5); });
-    need<Node>("extraslot_add_btn")->setVisible(pending::hasLookBookDialogs());
     write("freeslot_name_label", "");
     write("extraslot_name_label", "");
     refreshSlotTipsLayerView();
@@ -313,7 +314,10 @@ void LookBookHomePage::onEnter()
         if (diaryTab_ == DiaryTab::Notifications) setNotifyScrollView();
         updateLookBookNotifyTips();
     });
-    listen("lb_refresh_slot_count_event", [this](Event&) { refreshSlotTipsLayerView(); });
+    listen("lb_refresh_slot_count_event", [this](Event&) {
+        refreshSlotTipsLayerView();
+        if (currentFeed() == OwnPosts) onGetSelfItemsReq(); // some may be gone
+    });
     listen("EVENT_CLOSEGREETINGCARDTEMPBUYVIEW", [this](Event&) {
         templateViewOpen_ = false;
         updateEnterCommand(0);

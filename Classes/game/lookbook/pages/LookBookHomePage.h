@@ -29,8 +29,6 @@ public:
     // --- posts and recommended players (LookBookHomePageFeeds.cpp) ---
 
     LookBookPostList* currentList() const override;
-    // Her own posts anew, as after some were deleted elsewhere.
-    void onGetSelfItemsReq();
 
 private:
     enum FeedKind { HotPosts, FollowedPosts, OwnPosts };
@@ -61,6 +59,7 @@ private:
     void onRefreshTap();
     void enableRefreshAfter(const char* timer, float seconds);
     void onGetHotItemsReq();
+    void onGetSelfItemsReq();
     void onGetHomeItemsReq(int index, bool refresh);
     void refreshViewByWithdrawEvent(const std::string&) override;
 

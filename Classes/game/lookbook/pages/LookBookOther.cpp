@@ -3,7 +3,6 @@
 #include "Classes/common/GameErrorCode.h"
 #include "Classes/common/dialogs/CommonGameDialog.h"
 #include "Classes/common/dialogs/PopupDialog.h"
-#include "Classes/common/widgets/Markup.h"
 #include "Classes/game/friend/FriendManager.h"
 #include "Classes/game/lookbook/LookBookWays.h"
 #include "Classes/game/lookbook/pages/LookBookPageBase.h"
@@ -183,37 +182,14 @@ private:
         });
     }
 
-    PopupDialog* popupAboutHer(int popupId, std::string_view pattern)
-    {
-        PopupDialog* popup = CommonGameDialog::createCommonTipsDialog(popupId, this);
-        if (!popup) return nullptr;
-        std::string text = popup->contentText();
-        TextHelper::replacePattern(text, pattern, markup::escape(TextHelper::subLongString(playerName_, 20)));
-        popup->setContentTextNow(text);
-        popup->show(this);
-        return popup;
-    }
-
     void confirmBlock()
     {
-        PopupDialog* popup = popupAboutHer(1123, "<name>");
-        if (!popup) return;
-        popup->setClickOutsideCloseByTipModalDialog(true);
-        popup->setButtonEvent(2, [this](TipDialog* dialog) {
+        const auto block = [this](TipDialog* dialog) {
             dialog->closeDialog();
-            onAddBlockListReq();
-        });
-    }
-
-    void onAddBlockListReq()
-    {
-        enum { BlockedAlready = 2, ListIsFull = 3 };
-        const auto explain = [this](int code) {
-            return (code == BlockedAlready || code == ListIsFull) &&
-                   popupAboutHer(code == BlockedAlready ? 1041 : 1042, "<playername>");
+            blockPlayer(this, playerId_, playerName_, [this] { onBackButtonClick(); });
         };
-        NetworkDataHelper::lbAddPlayerToBlackList(
-            playerId_, awaitReply(this, {.onFailed = explain}, [this](const Json&) { onBackButtonClick(); }));
+        if (PopupDialog* popup = showQuestion(this, 1123, {{"<name>", playerName_}}, block))
+            popup->setClickOutsideCloseByTipModalDialog(true);
     }
 
     LookBookPostList* logScroll_ = nullptr; // in the layout

@@ -1,5 +1,6 @@
 #include "Classes/game/lookbook/pages/LookBookPageBase.h"
 
+#include "Classes/game/lookbook/detail/LookBookShowLogInfoLayer.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "engine/animation/Action.h"
@@ -92,7 +93,7 @@ QzLayer* LookBookPageBase::pageView() const { return m_sceneJson; }
 void LookBookPageBase::noteOverlays(LookBookHomePageFields& command) const
 {
     command.infoKind = openPopup_.kind;
-    command.logKey = logInfoLayer_ ? shownPost_ : openPopup_.logKey;
+    command.logKey = logInfoLayer_ ? logInfoLayer_->post()->attribute.key : openPopup_.logKey;
     command.otherLogInfo = openPopup_.otherLogInfo;
     command.otherUserId = openPopup_.otherUserId;
     command.otherLogKey = openPopup_.otherLogKey;
@@ -109,12 +110,18 @@ void LookBookPageBase::readOverlays(LookBookHomePageFields& command)
 void LookBookPageBase::executeEnterInfo(bool animate)
 {
     const SceneEnterInfo info = std::exchange(pendingEnterInfo_, {});
-    const auto rowOfPost = [this, key = info.logKey] { return currentList() ? currentList()->rowOf(key) : nullptr; };
+    // A partner's post, or one from a notification, has no row.
+    const auto showDetail = [this, key = info.logKey](bool slidesIn) {
+        if (const LookBookLogItem* row = currentList() ? currentList()->rowOf(key) : nullptr)
+            showLogInfoLayer(row->post(), slidesIn);
+        else
+            showLogInfoLayer(key.logId, key.logTime, false);
+    };
     switch (info.kind) {
     case Nothing:
         return;
     case PostDetail:
-        return showLogInfoLayer(rowOfPost(), animate);
+        return showDetail(animate);
     case Likes:
         onGetLogCommentInfoReq(info.logKey.logId, 0);
         break;
@@ -126,11 +133,6 @@ void LookBookPageBase::executeEnterInfo(bool animate)
         break;
     }
     if (!std::exchange(reopenDetail_, false)) return;
-    const auto reopen = [this, rowOfPost, key = info.logKey](float) {
-        if (LookBookLogItem* row = rowOfPost())
-            showLogInfoLayer(row, false);
-        else
-            showLogInfoLayer(key.logId, key.logTime, false);
-    };
-    scheduleOnce("showLogInfoLayer", reopen, 1 / 60.f);
+    scheduleOnce(
+        "showLogInfoLayer", [showDetail](float) { showDetail(false); }, 1 / 60.f);
 }

@@ -4,6 +4,8 @@
 #include "Classes/game/lookbook/rows/LookBookPostList.h"
 #include "gxlib/GXEditBox.h"
 
+class LookBookCommentDialog;
+class LookBookShowLogInfoLayer;
 struct LookBookHomePageFields;
 
 // The base of the lookbook's pages: the player's own, another player's, and those of the events. It has all that can be
@@ -42,13 +44,12 @@ public:
 
     // --- what lies over the page (LookBookPageBaseOverlays.cpp) ---
 
-    // The post full screen. The row may be null.
-    void showLogInfoLayer(LookBookLogInfo* post, LookBookLogItem* row, bool animate);
-    void showLogInfoLayer(LookBookLogItem* row, bool animate);
+    // The post full screen.
+    void showLogInfoLayer(LookBookLogInfo* post, bool animate);
     void showLogInfoLayer(const std::string& logId, int logTime, bool withMessages);
     // A post that a message names.
     void showLogInfoDialog(const LookBookLogKey& key);
-    // The partner's post of a group photo; her page when the post is gone.
+    // The partner's post of a group photo, also in place of the one that is open; her page when the post is gone.
     void onGroupPhotoNameClick(const LookBookLogInfo* post);
     // The layer is about to go, and removes itself.
     void onLogInfoLayerClosed();
@@ -60,8 +61,7 @@ public:
     void onGetLogCommentInfoReq(const std::string& logId, int eventId);
 
     void onGroupPhotoButtonClick(const LookBookLogInfo* post);
-    void showGroupPhotoDialog(const std::string& otherView, int otherUserId, const LookBookLogKey& otherKey,
-                              std::function<void()> onClosed = {});
+    void showGroupPhotoDialog(const std::string& otherView, int otherUserId, const LookBookLogKey& otherKey);
     // The player wants out of a group photo that somebody made with her post. "EVENT_LB_SHOW_WITHDRAWDIALOG" with a
     // LookBookLogInfo* does the same.
     void showWithdrawDialog(LookBookLogInfo* post);
@@ -125,14 +125,16 @@ protected:
 
 private:
     void openFirstPost(const Json& reply);
-    void addLogInfoLayer(QzLayer* layer, LookBookLogInfo* post, bool animate);
+    // Null without its layout.
+    LookBookShowLogInfoLayer* addLogInfoLayer(LookBookLogInfo* post, bool animate);
+    void onDialogClosed();
     void showLookBookCommentDialog(const Json& info, int eventId);
     void onModifyGroupLogReq(const LookBookLogInfo& post, const std::vector<int>& reasons);
     void setPrefix(std::string prefix);
 
-    Weak<QzLayer> logInfoLayer_;
-    LookBookLogKey shownPost_;
-    Weak<TipDialog> commentDialog_, withdrawDialog_;
+    Weak<LookBookShowLogInfoLayer> logInfoLayer_;
+    Weak<LookBookCommentDialog> commentDialog_;
+    Weak<TipDialog> withdrawDialog_;
     SceneEnterInfo openPopup_; // the one that was opened last
     SceneEnterInfo pendingEnterInfo_;
     bool reopenDetail_ = false;

@@ -1,9 +1,9 @@
 #include "Classes/game/lookbook/pages/LookBookPageBase.h"
 
 #include "Classes/common/GameErrorCode.h"
-#include "Classes/common/Pending.h"
 #include "Classes/game/lookbook/LookBookVisit.h"
 #include "Classes/game/lookbook/LookBookWays.h"
+#include "Classes/game/lookbook/detail/LookBookShowLogInfoLayer.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/state/GameManager.h"
@@ -23,11 +23,9 @@ PostActions LookBookPageBase::postActions()
         playButtonEffect();
         onVisitPlayer(row->post()->attribute.ownerId);
     };
-    if (!pending::hasLookBookDialogs()) return actions;
-
     actions.open = [this](LookBookLogItem* row) {
         playButtonEffect();
-        showLogInfoLayer(row, true);
+        showLogInfoLayer(row->post(), true);
     };
     actions.presents = [this](LookBookLogItem* row) {
         onGetLogCommentInfoReq(row->post()->attribute.key.logId, row->post()->eventId);
@@ -80,7 +78,7 @@ void LookBookPageBase::onVisitPlayer(int playerId, int infoKind, const LookBookL
 void LookBookPageBase::updateLogAttributeView(const LookBookLogAttribute& attribute)
 {
     if (LookBookPostList* list = currentList()) list->updateAttribute(attribute);
-    if (logInfoLayer_) pending::refreshPostDetail(logInfoLayer_);
+    if (logInfoLayer_) logInfoLayer_->refreshView(attribute);
 }
 
 void LookBookPageBase::updateLogFollowView(int playerId, bool followed)

@@ -2,13 +2,17 @@
 
 #include "Classes/brightmere/BrightmereHelper.h"
 #include "Classes/common/GameErrorCode.h"
-#include "Classes/common/Pending.h"
 #include "Classes/common/dialogs/TipDialog.h"
 #include "Classes/game/lookbook/LookBookVisit.h"
 #include "Classes/game/lookbook/LookBookWays.h"
+#include "Classes/game/lookbook/detail/LookBookCommentDialog.h"
+#include "Classes/game/lookbook/detail/LookBookShowLogInfoLayer.h"
+#include "Classes/game/lookbook/detail/LookBookWithdrawDialog.h"
+#include "Classes/game/lookbook/dialogs/LookBookGroupPhotoChangeDialog.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/scene/SceneManager.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
+#include "Classes/game/util/net/ReplyNumbers.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "framework/layouts/QzLayerJson.h"
@@ -25,16 +29,11 @@ Refusals ofOnePost() { return {GameErrorCode::OnePost, {}, {{10, "700145"}, {11,
 
 // --- a post full screen ---
 
-void LookBookPageBase::showLogInfoLayer(LookBookLogItem* row, bool animate)
+void LookBookPageBase::showLogInfoLayer(LookBookLogInfo* post, bool animate)
 {
-    if (row) showLogInfoLayer(row->post(), row, animate);
-}
-
-void LookBookPageBase::showLogInfoLayer(LookBookLogInfo* post, LookBookLogItem* row, bool animate)
-{
-    if (!post || !pending::hasLookBookDialogs()) return;
-    const auto open = [this, post = Ref(post), row = Weak(row), animate](const Json& reply) {
-        addLogInfoLayer(pending::createPostDetail(this, post, row, reply.getInt("total")), post, animate);
+    const auto open = [this, post = Ref(post), animate](const Json& reply) {
+        if (auto* layer = addLogInfoLayer(post, animate))
+            layer->updateComCountView(bounded::amount(reply.getInt64("total")));
     };
     const LookBookLogKey& key = post->attribute.key;
     NetworkDataHelper::lbGetMessageInfoReq(0, key.logId, key.logTime, awaitReply(this, ofDetail(), open));
@@ -42,36 +41,41 @@ void LookBookPageBase::showLogInfoLayer(LookBookLogInfo* post, LookBookLogItem* 
 
 void LookBookPageBase::showLogInfoLayer(const std::string& logId, int logTime, bool withMessages)
 {
-    if (logId.empty() || !pending::hasLookBookDialogs()) return;
+    if (logId.empty()) return;
     const auto open = [this, withMessages](const Json& reply) {
-        if (LookBookLogInfo* post = LookBookLogInfo::createWithJson(reply.get("uinfo").firstChild()))
-            addLogInfoLayer(pending::createPostDetail(this, post, reply, withMessages), post, withMessages);
+        LookBookLogInfo* post = LookBookLogInfo::createWithJson(reply.get("uinfo").firstChild());
+        auto* layer = post ? addLogInfoLayer(post, withMessages) : nullptr;
+        if (!layer) return;
+        layer->resetMessageLayerByJson(reply, true);
+        if (withMessages) layer->showMessageLayer(false);
     };
     Refusals refusals = ofDetail();
     refusals.plain.insert({{10, "700143"}, {11, "700144"}});
     NetworkDataHelper::lbGetMessageInfoReq(0, logId, logTime, awaitReply(this, refusals, open));
 }
 
-void LookBookPageBase::addLogInfoLayer(QzLayer* layer, LookBookLogInfo* post, bool animate)
+LookBookShowLogInfoLayer* LookBookPageBase::addLogInfoLayer(LookBookLogInfo* post, bool animate)
 {
-    if (!layer) return;
+    auto* layer = engine::create<LookBookShowLogInfoLayer>(this, post);
+    if (!layer) return nullptr;
     removeLogInfoLayer();
     logInfoLayer_ = layer;
-    shownPost_ = post->attribute.key;
-    openPopup_ = {PostDetail, shownPost_};
-    layer->useAnchor(0.5f, 0.5f);
-    layer->setPosition(m_winSize.width / 2, m_winSize.height / 2);
+    // A dialog that was opened again before it stays above it.
+    if (openPopup_.kind == Nothing) openPopup_ = {PostDetail};
     addChild(layer, DetailOrder);
-    if (!animate) return onLogInfoLayerShow();
+    if (!animate) return onLogInfoLayerShow(), layer;
 
     const Ref<QzLayer> view = pageView();
     view->saveCurrentEnabled(true);
     view->setEnabled(false, true);
-    pending::playPostDetailEntrance(layer, whileShown([this, view] {
-                                        view->restoreSavedEnabled(true);
-                                        onLogInfoLayerShow();
-                                    }));
+    layer->playEnterAnim([this, view] {
+        view->restoreSavedEnabled(true);
+        onLogInfoLayerShow();
+    });
+    return layer;
 }
+
+void LookBookPageBase::onDialogClosed() { openPopup_ = {logInfoLayer_ ? PostDetail : Nothing}; }
 
 void LookBookPageBase::onLogInfoLayerClosed()
 {
@@ -99,7 +103,8 @@ void LookBookPageBase::onLogInfoLayerHide()
 
 void LookBookPageBase::openFirstPost(const Json& reply)
 {
-    showLogInfoLayer(LookBookLogInfo::createWithJson(reply.get("lblog").firstChild()), nullptr, true);
+    LookBookLogInfo* post = LookBookLogInfo::createWithJson(reply.get("lblog").firstChild());
+    if (post) logInfoLayer_ ? logInfoLayer_->reload(post) : showLogInfoLayer(post, true);
 }
 
 void LookBookPageBase::showLogInfoDialog(const LookBookLogKey& key)
@@ -150,14 +155,14 @@ void LookBookPageBase::showLookBookCommentDialog(const Json& info, int eventId)
     if (commentDialog_) {
         commentDialog_->showByTipModalDialog();
     } else {
-        commentDialog_ = pending::createLookBookCommentDialog(this);
+        commentDialog_ = engine::create<LookBookCommentDialog>(this);
         if (!commentDialog_) return;
         commentDialog_->show(this, LikesOrder, false, 96);
         commentDialog_->setClickOutsideCloseByTipModalDialog(true);
-        commentDialog_->setOnDialogCloseByTipModalDialog([this](ZvModalDialog*) { openPopup_ = {}; });
+        commentDialog_->setOnDialogCloseByTipModalDialog([this](ZvModalDialog*) { onDialogClosed(); });
     }
     openPopup_ = {Likes, {info.getText("id"), info.getInt("tm")}};
-    pending::reloadLookBookCommentDialog(commentDialog_, info, eventId, logInfoLayer_);
+    commentDialog_->reload(info, eventId);
 }
 
 // --- group photos ---
@@ -168,24 +173,19 @@ void LookBookPageBase::onGroupPhotoButtonClick(const LookBookLogInfo* post)
 }
 
 void LookBookPageBase::showGroupPhotoDialog(const std::string& otherView, int otherUserId,
-                                            const LookBookLogKey& otherKey, std::function<void()> onClosed)
+                                            const LookBookLogKey& otherKey)
 {
     if (!hasFreeLookSlot()) return showLookBookSlotLimitDialog(this);
-    TipDialog* dialog = pending::createGroupPhotoDialog(this, otherView, otherUserId, otherKey);
+    TipDialog* dialog = showGroupPhotoStartDialog(this, otherView, otherUserId, otherKey);
     if (!dialog) return;
     openPopup_ = {GroupPhotoChoice, {}, otherView, otherUserId, otherKey};
-    dialog->show(this);
-    dialog->setClickOutsideCloseByTipModalDialog(true);
-    dialog->setOnDialogCloseByTipModalDialog([this, onClosed](ZvModalDialog*) {
-        openPopup_ = {};
-        if (onClosed) onClosed();
-    });
+    dialog->setOnDialogCloseByTipModalDialog([this](ZvModalDialog*) { onDialogClosed(); });
 }
 
 void LookBookPageBase::showWithdrawDialog(LookBookLogInfo* post)
 {
     if (!post) return;
-    withdrawDialog_ = pending::createWithdrawDialog(
+    withdrawDialog_ = createLookBookWithdrawDialog(
         this, [this, post = Ref(post)](const std::vector<int>& reasons) { onModifyGroupLogReq(*post, reasons); });
     if (withdrawDialog_) withdrawDialog_->show(this);
 }

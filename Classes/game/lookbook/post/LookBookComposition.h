@@ -80,6 +80,8 @@ struct LookBookComposition {
 
     // The whole picture, without the caption, at 43,0. Its child "stage" holds all but the background.
     QzLayer* createShowLayer() const;
+    // All but the background, as children of a node that lies at StagePosition.
+    void putOnStage(engine::Node* stage) const;
     // One thing of the stage, placed as the node says. Null for an item that the catalogue doesn't know.
     static QzSprite* createItem(const LookBookLogNodeInfo& node);
     static RoomModel* createModel(const LookBookLogNodeInfo& node, const ClothesSet& outfit);

@@ -87,6 +87,12 @@ QzLayer* LookBookComposition::createShowLayer() const
     QzLayer* stage = layerOf(StageSize, StagePosition);
     stage->setName("stage");
     picture->addChild(stage, 1);
+    putOnStage(stage);
+    return picture;
+}
+
+void LookBookComposition::putOnStage(Node* stage) const
+{
     for (const auto& [key, node] : nodes) {
         if (isDressItem(key)) {
             if (QzSprite* item = createItem(node)) stage->addChild(item);
@@ -95,7 +101,6 @@ QzLayer* LookBookComposition::createShowLayer() const
         }
     }
     addCardFrame(cards, stage);
-    return picture;
 }
 
 void LookBookComposition::showCropOn(Node* placeholder) const

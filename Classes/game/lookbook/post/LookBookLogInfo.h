@@ -43,6 +43,8 @@ public:
 
     // Its event takes votes for 48 hours.
     bool isEventOver() const;
+    // Whether it carries the marks of one.
+    bool isInRunningEvent() const { return eventId > 0 && eventShowFlag == 0 && !isEventOver(); }
 
     LookBookLogAttribute attribute;
     std::vector<int> tagIds;

@@ -56,7 +56,7 @@ void LookBookLogItem::fill()
 {
     showOwner();
     showCaption();
-    showPartner();
+    if (Node* plate = part("groupphoto_name_layer")) showPartnerPlate(plate, *post_);
     writeAge("list_player_time_label", post_->attribute.key.logTime);
     bindTaps();
     // A frame of its own.
@@ -90,24 +90,6 @@ void LookBookLogItem::showCaption()
     const Size size = UILabelHelper::reloadWrappedLabel(place, TextHelper::subLongString(caption, 28))->contentSize();
     if (size.width > room.width || size.height > room.height)
         UILabelHelper::reloadWrappedLabel(place, TextHelper::subLongString(caption, 15));
-}
-
-// The plate grows around its middle.
-void LookBookLogItem::showPartner()
-{
-    const bool hasPartner = post_->type == LookBookLogInfo::GroupPhoto && !post_->coOwnerName.empty();
-    show("groupphoto_name_layer", hasPartner);
-    auto* place = part<QzLayer>("name_label");
-    Node *icon = part("gp_icon"), *plate = part("gp_name_bg");
-    if (!hasPartner || !place || !icon || !plate) return;
-
-    Label* label = UILabelHelper::createLabel(place, TextHelper::subLongString(post_->coOwnerName, 10));
-    const float iconWidth = icon->boundingBox().width, width = label->contentSize().width + iconWidth + 15;
-    if (width <= plate->contentSize().width) return;
-    plate->setContentSize({width, plate->contentSize().height});
-    const float left = plate->x() - width / 2;
-    icon->setX(left + iconWidth / 2 + 5);
-    label->setX(left + iconWidth + 5);
 }
 
 void LookBookLogItem::bindTaps()
@@ -151,7 +133,7 @@ void LookBookLogItem::showState()
 
 void LookBookLogItem::refreshVoteLayer()
 {
-    const bool isEntry = post_->eventId > 0 && post_->eventShowFlag == 0 && !post_->isEventOver();
+    const bool isEntry = post_->isInRunningEvent();
     const bool hasVoted = post_->eventVoterId != 0;
     const int used = votesUsedIn(post_->eventId);
     show("lbevent_icon", isEntry);

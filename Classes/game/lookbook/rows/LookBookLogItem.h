@@ -40,7 +40,6 @@ private:
     void showState() override;
     void showOwner();
     void showCaption();
-    void showPartner();
     void bindTaps();
     void loadImage();
 

@@ -1,10 +1,12 @@
 #include "Classes/game/lookbook/rows/LookBookRow.h"
 
 #include "Classes/common/scene/PBase.h"
+#include "Classes/game/lookbook/post/LookBookLogInfo.h"
 #include "Classes/game/scene/figure/CircleAvatar.h"
 #include "Classes/game/util/net/ScheduleManager.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "Classes/game/util/text/UILabelHelper.h"
+#include "engine/text/Label.h"
 #include "framework/nodes/QzSprite.h"
 
 namespace {
@@ -34,6 +36,33 @@ void putAvatar(Node* placeholder, const ClothesSet& outfit, int frameId)
 }
 
 std::string lookBookPicture(const std::string& name) { return "game/ui/system/lookbook/" + name + ".png"; }
+
+void showReactionCounts(const Node* part, const LookBookLogAttribute& post)
+{
+    for (const auto& [name, count] : {std::pair("comment_icon_like_count", post.likeCount),
+                                      {"comment_icon_present01_count", post.present1Count},
+                                      {"comment_icon_present02_count", post.present2Count}})
+        UILabelHelper::writeIn(part, name, TextHelper::formatLookBookCount(count));
+}
+
+bool showPartnerPlate(Node* layer, const LookBookLogInfo& post)
+{
+    const bool hasPartner = post.type == LookBookLogInfo::GroupPhoto && !post.coOwnerName.empty();
+    layer->setVisible(hasPartner);
+    auto* place = dynamic_cast<QzLayer*>(layer->findByName("name_label"));
+    Node *icon = layer->findByName("gp_icon"), *plate = layer->findByName("gp_name_bg");
+    if (!hasPartner || !place || !icon || !plate) return hasPartner;
+
+    Label* label = place->userObject() ? place->userObjectAs<Label>() : UILabelHelper::createLabel(place);
+    label->setText(TextHelper::subLongString(post.coOwnerName, 10));
+    const float iconWidth = icon->boundingBox().width, width = label->contentSize().width + iconWidth + 15;
+    if (width <= plate->contentSize().width) return true;
+    plate->setContentSize({width, plate->contentSize().height});
+    const float left = plate->x() - width / 2;
+    icon->setX(left + iconWidth / 2 + 5);
+    label->setX(left + iconWidth + 5);
+    return true;
+}
 
 bool LookBookRow::init(QzLayer* pattern)
 {

@@ -6,7 +6,9 @@
 #include <string>
 
 class ClothesSet;
+class LookBookLogInfo;
 class QzSprite;
+struct LookBookLogAttribute;
 namespace engine {
 class Label;
 }
@@ -15,6 +17,10 @@ class Label;
 void putAvatar(Node* placeholder, const ClothesSet& outfit, int frameId);
 // "game/ui/system/lookbook/NAME.png"
 std::string lookBookPicture(const std::string& name);
+// A post's likes and presents in "comment_icon_like_count", "..._present01_count" and "..._present02_count".
+void showReactionCounts(const Node* part, const LookBookLogAttribute& post);
+// Whose post a group photo was made with, on a plate that grows around its middle. False, and hidden, for other posts.
+bool showPartnerPlate(Node* layer, const LookBookLogInfo& post);
 
 // What the rows of the lookbook's lists have in common. A row is only its record and its settings until it comes into
 // view; a frame later it gets a copy of its pattern, a hidden part of a layout, and fills that. So whatever is set on a

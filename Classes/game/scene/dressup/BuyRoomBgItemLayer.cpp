@@ -2,16 +2,35 @@
 
 #include "Classes/common/scene/PBase.h"
 #include "Classes/common/widgets/TextButton.h"
+#include "Classes/game/scene/purchases/PackagePurchase.h"
 #include "Classes/game/util/items/ItemRecords.h"
+#include "Classes/game/util/wardrobe/WardrobeDeals.h"
 #include "engine/animation/Action.h"
+#include "engine/graphics/View.h"
 #include "framework/bridge/QzUtils.h"
 #include "framework/layouts/QzLayerJson.h"
 
 namespace {
 
 constexpr int BuyButton = 10024, GetButton = 10032;
+constexpr int PanelZOrder = 9000, ShopZOrder = 9001, AccessZOrder = 2999, PopIn = 2;
 
 } // namespace
+
+BuyRoomBgItemLayer* BuyRoomBgItemLayer::offer(PBase* scene, const RoomBgItem* background,
+                                              std::function<void()> onBought)
+{
+    const auto get = [=] {
+        if (!background->isForSale()) return scene->showItemAccess(background->id, AccessZOrder, PopIn);
+        if (affordOrShowShortage(scene, background->currency, background->price, ShopZOrder))
+            buyBackground(*background, scene->whileShown(onBought));
+    };
+    auto* panel = background ? engine::create<BuyRoomBgItemLayer>(background, get) : nullptr;
+    if (!panel) return nullptr;
+    panel->setPosition(View::get().windowSize().width / 2, View::get().visibleOrigin().y + scene->marginBottom() + 8);
+    scene->addChild(panel, PanelZOrder);
+    return panel;
+}
 
 bool BuyRoomBgItemLayer::init(const RoomBgItem* background, const std::function<void()>& onButton)
 {

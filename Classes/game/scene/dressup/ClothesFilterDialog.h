@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Classes/common/dialogs/TipDialog.h"
+#include "Classes/game/scene/dressup/FilterChoice.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 
 #include <array>
@@ -22,11 +23,11 @@ public:
 private:
     void showPage(std::size_t page);
     void choose(ClothesFilterMenu* menu, Node* option, const QzTouchEvent& event);
-    Filter filter() const;
     void refresh();
     void confirm();
 
     Apply apply_;
+    FilterChoice choice_;
     std::array<ClothesFilterMenu*, 5> pages_{}; // children
     std::size_t page_ = 0;
     TextButton* resetButton_ = nullptr; // child

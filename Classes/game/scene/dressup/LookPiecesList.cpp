@@ -34,12 +34,14 @@ bool LookPiecesList::init(PBase* scene, QzLayer* entry, Node* place)
     return true;
 }
 
-void LookPiecesList::showLook(const ClothesSet& look)
+void LookPiecesList::showLook(const ClothesSet& look) { showPieces(look.itemIds(), ItemSortMethod::ByStar); }
+
+void LookPiecesList::showPieces(const std::vector<int>& itemIds, ItemSortMethod order)
 {
     std::vector<ItemBase*> pieces;
-    for (const auto& [slot, itemId] : look.clothesMap())
+    for (const int itemId : itemIds)
         if (DressItem* piece = ItemDataManager::getInstance()->getDressById(itemId)) pieces.push_back(piece);
-    setViewData(std::move(pieces), entryTemplate_, {{}, parent()->contentSize()}, ItemSortMethod::ByStar);
+    setViewData(std::move(pieces), entryTemplate_, {{}, parent()->contentSize()}, order);
     setSpaces(0, 0);
     setItemFavoriteClickEvent([this](RoomScrollItem* piece, QzTouchEvent&) { onFavoriteClick(scene_, piece); });
 }

@@ -14,6 +14,7 @@ public:
 
     // Pieces that the catalogue doesn't know are left out.
     void showLook(const ClothesSet& look);
+    void showPieces(const std::vector<int>& itemIds, ItemSortMethod order);
 
     // What the heart of an entry does outside the dressing rooms.
     static void onFavoriteClick(PBase* scene, const RoomScrollItem* entry);

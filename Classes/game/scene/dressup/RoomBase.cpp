@@ -1,7 +1,6 @@
 #include "Classes/game/scene/dressup/RoomBase.h"
 
 #include "Classes/game/lookbook/LookBookWays.h"
-#include "Classes/game/scene/SceneTable.h"
 #include "Classes/game/scene/dressup/RoomMenuLayer.h"
 #include "Classes/game/scene/dressup/RoomScrollItem.h"
 #include "Classes/game/scene/dressup/RoomScrollLayer.h"
@@ -60,11 +59,7 @@ void RoomBase::placeFigure(const Rect& area)
 
 // --- towards the lookbook ---
 
-bool RoomBase::leadsToLookBook()
-{
-    return sceneRow(GameNumber::LookBookEdit).create &&
-           FunctionConfigHelper::isFunctionUnlocked(MenuFunctionCode::LookBook);
-}
+bool RoomBase::leadsToLookBook() { return FunctionConfigHelper::isFunctionUnlocked(MenuFunctionCode::LookBook); }
 
 bool RoomBase::mayPostOutfit()
 {

@@ -135,7 +135,6 @@ private:
 
     void slideBackgroundIn(int itemId);
     void moveFigure(Vec2 place, std::function<void()> onArrived);
-    void onBuyBgClickEvent(RoomBgItem* background);
     void onBackgroundBought(int itemId);
 
     ClothesSet m_shownOutfit;

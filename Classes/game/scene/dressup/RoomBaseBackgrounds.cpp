@@ -10,7 +10,6 @@
 #include "Classes/game/util/levels/TaskConfigHelper.h"
 #include "Classes/game/util/phone/AudioHelper.h"
 #include "Classes/game/util/storage/DataManager.h"
-#include "Classes/game/util/wardrobe/WardrobeDeals.h"
 #include "engine/animation/Action.h"
 #include "framework/bridge/QzUtils.h"
 #include "framework/layouts/QzLayerJson.h"
@@ -24,7 +23,6 @@ namespace {
 
 constexpr float SlideTime = 0.5f, StepTime = 0.2f;
 constexpr int StepAction = 211;
-constexpr int PanelZOrder = 9000, ShopZOrder = 9001, AccessZOrder = 2999;
 
 } // namespace
 
@@ -87,10 +85,8 @@ void RoomBase::showBuyBgEntryLayer(RoomBgItem* background)
 {
     if (m_pBuyBgLayer) return;
     m_pBuyBgLayer =
-        engine::create<BuyRoomBgItemLayer>(background, [this, background] { onBuyBgClickEvent(background); });
+        BuyRoomBgItemLayer::offer(this, background, [this, id = background->id] { onBackgroundBought(id); });
     if (!m_pBuyBgLayer) return;
-    m_pBuyBgLayer->setPosition(m_winSize.width / 2, m_visibleOrigin.y + m_marginBottom + 8);
-    addChild(m_pBuyBgLayer, PanelZOrder);
 
     const std::array<Node*, 3> stage{need<Node>("dressup_bg"), need<Node>("back_button"), m_pRoomModel};
     for (const Ref<Node>& node : sceneJson()->children()) {
@@ -129,14 +125,6 @@ void RoomBase::moveFigure(Vec2 place, std::function<void()> onArrived)
     m_pRoomModel->stopActionsByTag(StepAction);
     m_pRoomModel->runAction(act::sequence({act::moveTo(StepTime, place), act::call(std::move(onArrived))}))
         ->setTag(StepAction);
-}
-
-void RoomBase::onBuyBgClickEvent(RoomBgItem* background)
-{
-    if (!background->isForSale()) return showItemAccess(background->id, AccessZOrder, 2);
-    if (ItemDataManager::getInstance()->getItemCountById(background->currency) < background->price)
-        return showShortage(background->currency, ShopZOrder);
-    buyBackground(*background, whileShown([this, id = background->id] { onBackgroundBought(id); }));
 }
 
 void RoomBase::showShortage(int itemId, int zOrder)

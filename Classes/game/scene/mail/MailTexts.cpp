@@ -10,7 +10,7 @@
 
 namespace {
 
-// The words for a post that was taken out of the lookbook; null for any other mail.
+// The words for a group photo that the partner has left; null for any other mail.
 const MailTemplate* withdrawalOf(const MailBase& mail)
 {
     const bool isNotice = mail.mailType == MailBase::Game && mail.subType == MailBase::Withdrawal;

@@ -79,11 +79,11 @@ void askAboutStamina(PBase* scene, std::vector<ItemCount> goods, int count, cons
     overflowsStamina(goods) ? PBase::showEnergyExceedLimitTips(scene, scene, buy) : buy();
 }
 
-bool affordOrShowShortage(PBase* scene, int currency, int64_t price)
+bool affordOrShowShortage(PBase* scene, int currency, int64_t price, int zOrder)
 {
     if (currency == 0 || ItemDataManager::getInstance()->getItemCountById(currency) >= price) return true;
     if (PopupDialog* popup = CommonGameDialog::createCommonShopItemDialog(currency, scene)) {
-        popup->show(scene);
+        popup->show(scene, zOrder);
         popup->setClickOutsideCloseByTipModalDialog(true);
     } else {
         scene->showTextTip(TextHelper::getItemNotEnoughFeedback(currency));

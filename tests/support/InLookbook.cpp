@@ -1,4 +1,4 @@
-#include "tests/lookbook/InLookbook.h"
+#include "tests/support/InLookbook.h"
 
 #include "Classes/game/util/text/TextHelper.h"
 #include "engine/text/Label.h"

@@ -1,0 +1,179 @@
+#include "Classes/game/lookbook/LookBookDeals.h"
+
+#include "Classes/brightmere/BrightmereHelper.h"
+#include "Classes/common/GameErrorCode.h"
+#include "Classes/common/scene/PBase.h"
+#include "Classes/game/lookbook/LBEventModel.h"
+#include "Classes/game/lookbook/LookBookWays.h"
+#include "Classes/game/scene/purchases/PackagePurchase.h"
+#include "Classes/game/util/items/ItemDataManager.h"
+#include "Classes/game/util/levels/TaskConfigHelper.h"
+#include "Classes/game/util/net/Deal.h"
+#include "Classes/game/util/net/NetworkDataHelper.h"
+#include "Classes/game/util/net/ReplyNumbers.h"
+#include "Classes/game/util/state/GameManager.h"
+#include "Classes/game/util/tasks/DyedPieces.h"
+#include "Classes/game/util/tasks/GameTaskUtils.h"
+#include "engine/core/Events.h"
+#include "engine/data/Json.h"
+
+namespace {
+
+enum Destination { OnPostSlots = 13, OnModelSlots = 35, OnPosts = 36, OnPresents = 142 };
+constexpr int ModelSlotSteps = 9;
+
+GameManager& game() { return *GameManager::getInstance(); }
+
+auto telling(Refusals refusals)
+{
+    return [refusals = std::move(refusals)](int code, const Json*) {
+        if (PBase* scene = PBase::getInstance()) refusals.tell(scene, code);
+        return true;
+    };
+}
+
+auto thenCall(std::function<void()> onDone)
+{
+    return [onDone = std::move(onDone)](const Receipt&) { onDone(); };
+}
+
+auto thenShowSlots(std::function<void()> onDone)
+{
+    return [onDone = std::move(onDone)](const Receipt&) {
+        onDone();
+        Events::get().dispatch("lb_refresh_slot_count_event");
+    };
+}
+
+ItemCount diamondsTaken(const Json& reply) { return {ItemId::Diamonds, bounded::amount(reply.getInt64("usedim"))}; }
+
+void bookPost(const NewPost& post, const Receipt& receipt)
+{
+    const ClothesSet& outfit = post.composition.modelOutfits.at(LookBookComposition::FirstModel);
+    std::vector<BrightmereEvent> events;
+    for (const auto& [item, count] : receipt.costs)
+        events.push_back(BrightmereHelper::genConsumptionEvent(item, count, OnPosts));
+    events.emplace_back("dressDetail", ValueList{"3", "", outfit.print()});
+    ++game().lookbookLogCount;
+    if (post.eventId > 0) {
+        ++LBEventModel::getInstance()->enterCount;
+        events.emplace_back("LBEvent", ValueList{"4"});
+        BrightmereHelper::trackSingleEvent("LBEvent", {"4"});
+        GameTaskUtils::addGameTaskPlane(GameTaskSource::LookbookEvent, 1);
+    }
+    BrightmereHelper::trackEvent(events);
+    GameTaskUtils::addGameTaskPlane(GameTaskSource::LookbookPost, 1, dyedPiecesOf(outfit));
+}
+
+void bookPresent(int present, int eventId, const Json& reply, Receipt& receipt)
+{
+    const bool isLarge = present == Present::Large, isFree = present == Present::FreeSmall;
+    game().refreshFullServerEvent();
+    std::vector<BrightmereEvent> events;
+    if (const int hearts = bounded::amount(reply.getInt64("heartnum")); hearts > 0) {
+        receipt.rewards.insert(receipt.rewards.begin(), {ItemId::HeartValue, hearts});
+        const BrightmereSource source{isFree ? 12000 : isLarge ? 12002 : 12001};
+        events = {BrightmereHelper::genSingleRewardItemEvent(ItemId::HeartValue, hearts, source),
+                  BrightmereEvent("sendFlower", {std::to_string(eventId), std::to_string(present)}),
+                  BrightmereEvent("scoreInformation", {isLarge ? "250" : "30"})};
+    }
+    if (!isFree) events.push_back(BrightmereHelper::genConsumptionEvent(present, 1, OnPresents));
+    if (!events.empty()) BrightmereHelper::trackEvent(events);
+    GameTaskUtils::addGameTaskPlane(GameTaskSource::LookbookPresent, 1);
+}
+
+} // namespace
+
+// --- posts ---
+
+bool affordsGroupPhoto(PBase* scene)
+{
+    constexpr int AboveDialogs = 2002;
+    return affordOrShowShortage(scene, GroupPhotoPrice.itemId, GroupPhotoPrice.count, AboveDialogs);
+}
+
+void publishPost(const NewPost& post, std::function<void()> onDone, std::function<bool(int)> onRefused)
+{
+    const auto send = [post](ReplyCallback reply) {
+        const std::string view = post.composition.toEscaped();
+        if (post.composition.type == LookBookComposition::GroupPhoto)
+            NetworkDataHelper::lbSaveGroupPhotoLogReq(view, post.coOwnerId, post.notifiesPartner, std::move(reply));
+        else
+            NetworkDataHelper::lbSaveLogReq(view, post.eventId, post.tagIds, std::move(reply));
+    };
+    makeDeal({.send = send,
+              .error = GameErrorCode::PublishPost,
+              .onRefused = [onRefused](int code, const Json*) { return onRefused(code); },
+              .book = [post](const Json&, Receipt& receipt) { bookPost(post, receipt); },
+              .onGranted = thenCall(std::move(onDone))});
+}
+
+void deletePosts(const std::vector<std::string>& logIds, std::function<void()> onDone)
+{
+    const auto book = [count = static_cast<int>(logIds.size())](const Json&, Receipt&) {
+        game().lookbookLogCount -= count;
+        BrightmereHelper::trackSingleEvent("lookbook", {"3", "", "", ""});
+    };
+    makeDeal({.send = [logIds](ReplyCallback reply) { NetworkDataHelper::lbDelLogReq(logIds, std::move(reply)); },
+              .onRefused = telling({.error = GameErrorCode::DeletePosts, .plain = {{1, "700236"}}}),
+              .book = book,
+              .onGranted = thenShowSlots(std::move(onDone))});
+}
+
+void buyPostSlots(int count, std::function<void()> onDone)
+{
+    const auto book = [count](const Json& reply, Receipt& receipt) {
+        receipt.costs = {diamondsTaken(reply)};
+        game().lookbookLogLimit += count;
+    };
+    makeDeal(
+        {.send = [count](ReplyCallback reply) { NetworkDataHelper::lbAddLogLimitReq(count, std::move(reply)); },
+         .onRefused = telling(
+             {.error = GameErrorCode::BuyPostSlots, .texts = {{7, "500061"}, {9, "400002"}}, .otherwise = "600014"}),
+         .book = book,
+         .destination = OnPostSlots,
+         .onGranted = thenShowSlots(std::move(onDone))});
+}
+
+std::optional<ItemCount> nextModelSlotPrice()
+{
+    const int bought = game().summaryData.lookbookModelCount;
+    if (bought >= TaskConfigHelper::getMaxBuyCount(0, ModelSlotSteps)) return std::nullopt;
+    return TaskConfigHelper::getTaskBuyPriceByTimes(bought + 1, 0, ModelSlotSteps);
+}
+
+void buyModelSlot(std::function<void()> onDone)
+{
+    const auto book = [](const Json& reply, Receipt& receipt) {
+        receipt.costs = {diamondsTaken(reply)};
+        ++game().summaryData.lookbookModelCount;
+    };
+    makeDeal({.send = [](ReplyCallback reply) { NetworkDataHelper::lbAddModelReq(1, std::move(reply)); },
+              .error = GameErrorCode::BuyEditorModel,
+              .refusals = {{7, "500061"}},
+              .book = book,
+              .destination = OnModelSlots,
+              .onGranted = thenCall(std::move(onDone))});
+}
+
+// --- presents ---
+
+int presentsAtHand(int itemId)
+{
+    ItemDataManager* items = ItemDataManager::getInstance();
+    return items->getItemCountById(itemId) + (itemId == Present::Small ? items->getLBRedFreePreCount() : 0);
+}
+
+void givePresent(int itemId, const std::string& logId, int eventId, std::function<void()> onDone)
+{
+    constexpr int RewardOrder = 3500;
+    const bool isFree = itemId == Present::Small && ItemDataManager::getInstance()->getLBRedFreePreCount() > 0;
+    const int present = isFree ? Present::FreeSmall : itemId, type = itemId == Present::Small ? 1 : 2;
+    makeDeal({.send = [=](ReplyCallback reply) { NetworkDataHelper::lbGivePreReq(logId, type, std::move(reply)); },
+              .onRefused = telling({.error = GameErrorCode::GivePresent, .plain = {{10, "700145"}, {11, "700145"}}}),
+              .rewardsKey = "reward",
+              .price = {{present, 1}},
+              .book = [=](const Json& reply, Receipt& receipt) { bookPresent(present, eventId, reply, receipt); },
+              .onGranted = thenCall(std::move(onDone)),
+              .zOrder = RewardOrder});
+}

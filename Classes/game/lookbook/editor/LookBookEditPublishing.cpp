@@ -1,0 +1,143 @@
+#include "Classes/game/lookbook/editor/LookBookEdit.h"
+
+#include "Classes/brightmere/BrightmereHelper.h"
+#include "Classes/common/GameErrorCode.h"
+#include "Classes/common/dialogs/CommonGameDialog.h"
+#include "Classes/common/dialogs/PopupDialog.h"
+#include "Classes/common/widgets/LayoutPart.h"
+#include "Classes/game/lookbook/LookBookDeals.h"
+#include "Classes/game/lookbook/LookBookWays.h"
+#include "Classes/game/lookbook/editor/LookBookEidtLogSubmitDialog.h"
+#include "Classes/game/scene/SceneEnterCommand.h"
+#include "Classes/game/scene/SceneManager.h"
+#include "framework/layouts/QzLayerJson.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr float RoomForButtons = 42; // they straddle a frame's lower edge
+constexpr float FarewellTime = 1.5f;
+constexpr int FarewellOrder = 9999, OwnPostsTab = 2;
+
+} // namespace
+
+// --- which part of the picture the lists show ---
+
+QzLayer* LookBookEdit::selectRectLayer(int rectType) const
+{
+    constexpr const char* names[] = {"diary_frame_layer", "diary_frame01_layer", "diary_frame02_layer"};
+    return m_sceneJson->getSubLayer(names[rectType]);
+}
+
+void LookBookEdit::initSelectRectLayer(int rectType)
+{
+    QzLayer* frame = selectRectLayer(rectType);
+    const LayoutPart parts(frame);
+    const auto onPart = [&parts](const std::string& name, std::function<void()> action) {
+        parts.onClick(
+            name, [action](Node*, QzTouchEvent&) { action(); }, true);
+        addQzSpriteTouchDefEffact(parts.sprite(name));
+    };
+    parts.writeOwnText("diary_frame_text");
+    onPart("diary_frame_ok_btn", [this] { playButtonEffect(), onSavePlayerLogReq(); });
+    onPart("diary_frame_close", [this] { playButtonEffect(), setState(State::Editing); });
+    for (const int other : {LookBookComposition::Square, LookBookComposition::Upright, LookBookComposition::Wide}) {
+        const std::string button = "diary_frame_scale0" + std::to_string(other + 1) + "_btn";
+        parts.sprite(button)->findByName("chosen")->setVisible(other == rectType);
+        onPart(button, [this, other] {
+            rectType_ = other;
+            setState(State::Cropping);
+        });
+    }
+
+    frame->noClickMoveEffect();
+    frame->setRelativeMove(false);
+    frame->setCustomizeTouchRect({{}, frame->contentSize()}, true);
+    frame->setOnWillMoveTo([this](Node* moved, QzTouchEvent& event) {
+        event.location = keptOnScreen(moved, event.location);
+        return true;
+    });
+}
+
+// On whole units, as the post keeps it.
+Vec2 LookBookEdit::keptOnScreen(const Node* frame, Vec2 position) const
+{
+    const Size size = frame->contentSize();
+    const Vec2 corner = m_sceneJson->toNode(m_visibleOrigin);
+    const float x = std::min(std::max(position.x, corner.x), corner.x + m_visibleSize.width - size.width);
+    const float y =
+        std::min(std::max(position.y, corner.y + RoomForButtons), m_sceneJson->contentSize().height - size.height);
+    return {std::trunc(x), std::trunc(y)};
+}
+
+void LookBookEdit::startCropping()
+{
+    const auto isReady = [](const EditModel* model) {
+        return !model->isOwn() || model->outfit().checkIsDressClothes();
+    };
+    std::ranges::all_of(stage_.models(), isReady) ? setState(State::Cropping) : tell("1005");
+}
+
+// --- publishing ---
+
+void LookBookEdit::onSavePlayerLogReq()
+{
+    if (!hasFreeLookSlot()) return showLookBookSlotLimitDialog(this);
+    if (isGroupPhoto_ && !affordsGroupPhoto(this)) return;
+    showLookBookSubmitDialog(this, isGroupPhoto_, [this](bool notifiesPartner) { publish(notifiesPartner); });
+}
+
+void LookBookEdit::publish(bool notifiesPartner)
+{
+    const auto sayFarewell = [this] {
+        leave();
+        showMastLayer(FarewellOrder, {0, 0, 0, 96});
+        tell("700049");
+        runActionDelay(FarewellTime, [this] { leaveAfterPublishing(); });
+    };
+    const auto refused = [editor = Weak(this)](int code) { return editor && editor->tellWhyNotPublished(code); };
+    publishPost({.composition = composition(),
+                 .eventId = eventId_,
+                 .tagIds = tagIds,
+                 .coOwnerId = coOwnerId_,
+                 .notifiesPartner = notifiesPartner},
+                whileShown(sayFarewell), refused);
+}
+
+bool LookBookEdit::tellWhyNotPublished(int code)
+{
+    enum { EnteredAlready = 12, EventIsOver = 13 };
+    if (code != EnteredAlready && code != EventIsOver) {
+        Refusals{GameErrorCode::PublishPost, {{1, "700070"}}, {{7, "700146"}, {10, "700144"}, {11, "700144"}}}.tell(
+            this, code);
+        return true;
+    }
+    const auto close = [this, code](TipDialog* popup) {
+        popup->closeAndPlayCloseEffect();
+        if (code == EventIsOver) PBase::onBackButtonClick();
+    };
+    if (PopupDialog* popup = CommonGameDialog::createCommonTipsDialog(code == EventIsOver ? 1038 : 1047, this, close))
+        popup->show(this);
+    return true;
+}
+
+void LookBookEdit::leaveAfterPublishing()
+{
+    ValueList details{"", "2", "", ""};
+    if (const int card = stage_.cardTemplateId())
+        details.insert(details.end(), {std::to_string(card), isTemplateFromEntry_ ? "1" : "2"});
+    BrightmereHelper::trackSingleEvent("lookbook", details);
+
+    SceneManager* scenes = SceneManager::getInstance();
+    const GameNumber below = scenes->lastEntry() ? scenes->lastEntry()->number() : GameNumber::None;
+    if (below == GameNumber::Room || below == GameNumber::ContestRoom) return PBase::onBackButtonClick();
+
+    // What led here is done with, too; but the map stays.
+    scenes->popSceneEntry();
+    if (scenes->lastEntry()) scenes->popSceneEntry();
+    if (eventId_ > 0 && scenes->lastEntry() && scenes->topSceneEntry()->number() == GameNumber::LBEventScene)
+        scenes->popSceneEntry();
+    scenes->pushScene(GameNumber::LookBookHomePage, LookBookHomePageCommand::create(OwnPostsTab));
+    scenes->showTopEntryScene(false);
+}

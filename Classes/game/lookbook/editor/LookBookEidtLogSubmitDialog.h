@@ -1,0 +1,9 @@
+#pragma once
+
+#include <functional>
+
+class PBase;
+
+// The last question before a post goes out; that of a group photo names its price. The callback comes only with a yes,
+// and is told whether the partner shall hear of it.
+void showLookBookSubmitDialog(PBase* scene, bool isGroupPhoto, std::function<void(bool)> onConfirm);
