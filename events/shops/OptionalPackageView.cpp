@@ -63,7 +63,8 @@ public:
             if (choice && isCurrent()) select(choice->packageId, choice->selection);
         });
         listen("EVENT_REFRESHPACKAGEBTN", [this](Event& event) {
-            if (const int* bought = event.get<int>()) select(*bought, {});
+            // One that is sold out goes on showing what she took.
+            if (const int* bought = event.get<int>(); bought && canBuyPackage(*bought)) select(*bought, {});
         });
     }
 

@@ -12,6 +12,7 @@
 #include "Classes/game/util/items/OutfitBase.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/text/TextHelper.h"
+#include "config/tables/Events.h"
 #include "events/ActivityModel.h"
 #include "events/pieces/Bar.h"
 #include "events/shops/BagShopView.h"
@@ -92,6 +93,7 @@ private:
     void onOutfitLuckClick(const OutfitBase& outfit)
     {
         constexpr int ReallyThisOne = 1159;
+        if (tellsOfEnd(ownerScene, ActivityTemplate::get(activityId_))) return;
         if (shop().luckyOutfitId != 0) return showTip(ownerScene, "401040");
         trackShopStep(activityId_, ShopStep::AskedForWish, outfit.id);
         const auto wish = [event = activityId_, id = outfit.id](TipDialog* dialog) {

@@ -61,9 +61,9 @@ public:
         showSelected(nullptr);
         refreshLuckLayer();
         refreshCDLayer();
-        if (secondsLeft() > 0)
-            showOffers();
-        else
+        if (secondsLeft() > 0) showOffers();
+        // A wish that has come true elsewhere is ended by asking the server, too.
+        if (secondsLeft() == 0 || (wish() && wish()->isCollectDone()))
             runActionDelay(0.1f, [this] { model().sendGetRecycleShopData(activityId); });
         return true;
     }

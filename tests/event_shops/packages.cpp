@@ -2,11 +2,11 @@
 #include "Classes/common/scene/PBase.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/scene/purchases/PackagePurchase.h"
+#include "config/tables/Purchases.h"
 #include "engine/core/Events.h"
 #include "events/ActivityHelper.h"
 #include "outside/android/Android.h"
 #include "outside/server/Events.h"
-#include "outside/server/Returns.h"
 #include "tests/event_shops/Customer.h"
 #include "tests/support/Wire.h"
 
@@ -133,19 +133,39 @@ TEST_F(EventPackages, SheComposesPackagesAndBuysThemForDiamondsAndForMoney)
     EXPECT_TRUE(showsIn("candidate_103622", "soldout_icon"));
 }
 
+TEST_F(EventPackages, MoreSlotsThanFitShrinkInTheDialogAndSlideOnThePage)
+{
+    const std::string two = "package_103611";
+    tables.set(
+        std::vector<DesirePurchaseTemplate>{{.Key = "103611", .activityNum = Custom, .GearType = 1, .RangeNum = 5}});
+    arrive({.day = 3});
+    visit(Custom);
+    EXPECT_TRUE(showsIn(two, "sliding_icon"));
+    tapIn(two, "choose_button");
+    for (int id = 103621; id <= 103625; ++id) tap("candidate_" + std::to_string(id));
+    player.takePicture("event-shops-five-slots");
+    for (const char* slot : {"chosen_0", "chosen_4"}) tap(slot);
+    EXPECT_FALSE(showsIn("candidate_103621", "package_item_selected"));
+    EXPECT_FALSE(showsIn("candidate_103625", "package_item_selected"));
+    closePopups();
+    player.takePicture("event-shops-five-slots-page");
+}
+
 TEST_F(EventPackages, APlayerWhoIsBackHasPackagesOfHerOwnForSomeDays)
 {
     const std::string basket = "package_103613";
     arrive({.items = {{Diamonds, 100}, {Gold, 0}}, .day = 3});
     EXPECT_FALSE(ActivityHelper::isOpen(Homecoming));
-    onServer([this](outside::Player& known) { known.state<outside::Homecoming>().began = now(); });
+    passTime(15 * Day);
     comeAgain();
+    closePopups();
     visit(Homecoming);
     compose(basket, {103626, 103630});
     tapIn(basket, "buy_button");
     takeGoods();
     EXPECT_EQ(count(Gold), 5000);
     EXPECT_TRUE(showsIn(basket, "soldout_icon"));
+    EXPECT_NE(readIn(basket, "item_name_label"), "");
     player.takePicture("event-shops-homecoming");
     expectBooksBalance();
     passTime(5 * Day);

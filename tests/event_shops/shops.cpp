@@ -230,4 +230,23 @@ TEST_F(BagShops, AWishBringsItsPiecesUntilItHasComeTrue)
     expectBooksBalance();
 }
 
+TEST_F(BagShops, AWishThatCameTrueElsewhereMakesRoomForTheNext)
+{
+    arrive({.day = 3});
+    visit(Recycling);
+    ActivityModel::getInstance()->sendSetRecycleShopLuckyOutfit(Recycling, MintHoliday);
+    player.wait(1);
+    for (const ItemBase* part : ItemDataManager::getInstance()->getOutfitById(MintHoliday)->parts) {
+        onServer([this, id = part->id](outside::Player& known) { known.change(id, 1, now()); });
+        ItemDataManager::getInstance()->changeItemCount(part->id, 1);
+    }
+    visit(Recycling);
+    tap("button_40168");
+    player.wait(1);
+
+    passTime(365 * Day);
+    tapIn("outfit_2201", "unset_icon");
+    EXPECT_TRUE(isTold("2412")) << "the event has ended meanwhile";
+}
+
 } // namespace
