@@ -36,6 +36,11 @@ void TransformationActivityModel::sendGetInfo(bool refreshView)
     sendEventRequest("/openactivityrefrom", {}, GameErrorCode::TransformationInfo, onInfo, options);
 }
 
+void TransformationActivityModel::onNewDay()
+{
+    if (ActivityHelper::isOpen(ActivityType::Transformation)) sendGetInfo(true);
+}
+
 void TransformationActivityModel::sendBuyTimes(const ActivityTemplate& event)
 {
     const auto onBought = [this, id = event.id()](const engine::Json&) {

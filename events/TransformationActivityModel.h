@@ -22,6 +22,8 @@ public:
 
     // With the flag on, the screen waits, and "EVENT_TRANSFORMATION_REFRESHVIEW" says that the answer is there.
     void sendGetInfo(bool refreshView);
+    // There are new attempts and a new theme: asks for them, unless the event is over.
+    void onNewDay();
     // One more attempt, for diamonds. The same event tells of it.
     void sendBuyTimes(const ActivityTemplate& event);
     // From the dressing room, whose place the result takes. The fields learn of it with the next sendGetInfo().

@@ -13,6 +13,7 @@
 #include "events/TransformationActivityModel.h"
 #include "events/collections/MakeoverDialogs.h"
 #include "events/pieces/Scrolling.h"
+#include "events/shops/ShopTips.h"
 #include "framework/nodes/QzSprite.h"
 
 #include <algorithm>
@@ -65,9 +66,12 @@ public:
     {
         if (!TipDialog::init("game/json/UI/System/event/event_24_change_popup02.json", scene)) return false;
         event_ = &event;
+        themeId_ = model().curThemes;
+        withStart_ = withStart;
+        setName("theme_" + std::to_string(themeId_));
         setDialogTouchRect("challenge_bg");
         write("title_text_label", {});
-        const ChangeTemplate* theme = ChangeTemplate::find(model().curThemes);
+        const ChangeTemplate* theme = ChangeTemplate::find(themeId_);
         need<Node>("theme_layer")->setVisible(theme);
         if (theme) showTheme(*theme);
         initStartSection();
@@ -78,11 +82,20 @@ public:
     void onEnter() override
     {
         TipDialog::onEnter();
-        listen("EVENT_TRANSFORMATION_REFRESHVIEW", [this](Event&) { attempts.refresh(*this); });
+        listen("EVENT_TRANSFORMATION_REFRESHVIEW", [this](Event&) { refreshView(); });
     }
 
 private:
     void onShow() override { setClickOutsideCloseByTipModalDialog(true); }
+
+    // The theme changes with the day, and this one would no longer be the one that is judged.
+    void refreshView()
+    {
+        if (model().curThemes == themeId_) return attempts.refresh(*this);
+        themeId_ = model().curThemes;
+        TransformationStartDialog::showView(*event_, ownerScene, withStart_);
+        closeDialog();
+    }
 
     void showTheme(const ChangeTemplate& theme)
     {
@@ -149,7 +162,8 @@ private:
     void start()
     {
         constexpr int AtEvent = 7; // how the map is entered afterwards
-        if (model().times < 1) return ownerScene->showTextTip(TextHelper::translateEntryById("2592"));
+        if (tellsOfEnd(ownerScene, *event_)) return;
+        if (model().times < 1) return showTip(ownerScene, "2592");
         SceneManager* scenes = SceneManager::getInstance();
         if (auto* map = dynamic_cast<ChapterMap*>(ownerScene))
             scenes->updateTopEntryCommand(GameNumber::ChapterMap,
@@ -163,6 +177,8 @@ private:
     }
 
     const ActivityTemplate* event_ = nullptr;
+    int themeId_ = 0;
+    bool withStart_ = false;
 };
 
 } // namespace

@@ -30,10 +30,7 @@ public:
     {
         ActivityViewBase::onEnter();
         listen("EVENT_TRANSFORMATION_REFRESHVIEW", [this](Event&) { refreshContentLayer(); });
-        // Its countdown has run out: there are new attempts, and a new theme.
-        listen("99DailyUpdate", [this](Event&) {
-            if (ActivityHelper::isOpen(activityTemplate)) model().sendGetInfo(true);
-        });
+        listen("99DailyUpdate", [](Event&) { model().onNewDay(); });
         model().sendGetInfo(true);
     }
 

@@ -116,6 +116,48 @@ TEST_F(Makeover, TooLittleStaminaSendsNothing)
     EXPECT_EQ(sent("/challenges"), 0u);
 }
 
+TEST_F(Makeover, TheThemeThatShowsIsTheOneThatIsJudgedWhenTheDayTurns)
+{
+    enter({});
+    tap("activity_challenge_btn");
+    const int first = model().curThemes;
+    passTime(86400);
+    player.wait(1);
+    ASSERT_NE(model().curThemes, first);
+    EXPECT_TRUE(player.find("theme_" + std::to_string(model().curThemes)));
+    EXPECT_FALSE(player.find("theme_" + std::to_string(first)));
+
+    player.tap("activity_start_bg");
+    putOnADress();
+    passTime(86400);
+    player.wait(1);
+    EXPECT_EQ(model().curThemes, first) << "the room's hint and the result's bars go by it";
+}
+
+TEST_F(Makeover, AfterItsEndNoOutfitIsSent)
+{
+    enter({});
+    start();
+    putOnADress();
+    passTime(UntilTheEnd);
+    tap("submit_button");
+    EXPECT_TRUE(seesText("2412"));
+    EXPECT_EQ(sent("/challenges"), 0u);
+}
+
+TEST_F(Makeover, AfterItsEndNoAttemptIsBegunOrBought)
+{
+    enter({});
+    model().times = 0;
+    tap("activity_challenge_btn");
+    passTime(UntilTheEnd);
+    for (const char* button : {"activity_add_btn", "activity_start_bg"}) {
+        player.wait(4);
+        tap(button);
+        EXPECT_TRUE(seesText("2412")) << button;
+    }
+}
+
 TEST_F(Makeover, TheServerJudgesOnlyWhatIsOwnedAndPaidFor)
 {
     arrive({.day = FirstDay});

@@ -10,6 +10,7 @@
 #include "Classes/game/util/store/StoreDeals.h"
 #include "engine/core/Events.h"
 #include "engine/core/Log.h"
+#include "events/TransformationActivityModel.h"
 
 // What the room shows when the player comes, and what it remembers when another scene covers it.
 
@@ -70,6 +71,7 @@ void Room::defEnterEvent()
 void Room::onEntered()
 {
     RoomBase::onEntered();
+    if (isMakeover()) listen("99DailyUpdate", [](Event&) { TransformationActivityModel::getInstance()->onNewDay(); });
     runActionDelay(0.1f, [this] { startGuides(); });
     if (GameManager::bestRank(m_taskId) != ScoreRank::None) return;
     SummaryData& summary = GameManager::getInstance()->summaryData;

@@ -9,6 +9,7 @@
 #include "config/tables/Events.h"
 #include "events/TransformationActivityModel.h"
 #include "events/collections/MakeoverDialogs.h"
+#include "events/shops/ShopTips.h"
 
 bool Room::isMakeover() const { return ActivityType{m_activityType} == ActivityType::Transformation; }
 
@@ -25,6 +26,7 @@ void Room::wearBestMakeover()
 
 void Room::submitMakeover()
 {
+    if (tellsOfEnd(this, ActivityTemplate::get(m_activityTaskId))) return;
     if (ItemDataManager::getInstance()->getItemCountById(ItemId::Stamina) < makeover_rules::StaminaCost) {
         keepOutfit();
         return showShortage(ItemId::Stamina);
