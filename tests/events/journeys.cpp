@@ -42,6 +42,13 @@ protected:
             1);
     }
     std::size_t claimsSent() { return servers.journal.count("/rcvactivityreward"); }
+    bool buttonHasDot() const
+    {
+        constexpr int DotTag = 24545;
+        const Node* button = player.find("event_halloween_button");
+        const Node* dot = button ? button->childByTag(DotTag) : nullptr;
+        return dot && dot->isVisible();
+    }
 };
 
 TEST_F(TimedEvents, ALevelBringsTheButtonAndTheFirstTokens)
@@ -72,10 +79,26 @@ TEST_F(TimedEvents, ALevelBringsTheButtonAndTheFirstTokens)
     }
     backToMap();
     ASSERT_TRUE(player.find("event_halloween_button"));
-    EXPECT_FALSE(player.find("event_halloween_button")->children().empty()) << "no dot";
+    EXPECT_TRUE(buttonHasDot());
     player.takePicture("events-map");
     EXPECT_EQ(count(Daisies), 4);
     expectBooksBalance();
+}
+
+// By itself: among the other events there is always one that asks for her.
+TEST_F(TimedEvents, TheButtonsDotFollowsWhatWaitsEvenInAnEventWithoutEnd)
+{
+    ActivityTemplate festival = ActivityTemplate::get(Festival);
+    festival.OpenTime = 0;
+    tables.set(std::vector{festival});
+    arrive({.items = {{Daisies, 3}}});
+    ASSERT_TRUE(player.find("event_halloween_button"));
+    EXPECT_FALSE(buttonHasDot());
+    clearLevel(104, {{Daisies, 42}});
+    player.wait(1.1);
+    EXPECT_TRUE(buttonHasDot());
+    comeAgain();
+    EXPECT_TRUE(buttonHasDot());
 }
 
 TEST_F(TimedEvents, TokensAreExchangedAndWhatIsSpentCounts)
