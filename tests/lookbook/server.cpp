@@ -138,7 +138,8 @@ TEST_F(LookbookServer, TheWeeksPostsComeBeforeOlderFavourites)
     const std::string old = publish(bea->code, viewOf(""), 8 * 86400);
     servers.game.change([&](outside::World& world) {
         for (const std::string& id : {old, anns})
-            world.rows<outside::Post>().at(std::stoi(id)).presents2[Hazel] = now();
+            for (const int giver : {Hazel, Hazel + 1}) // more than any seeded post has
+                world.rows<outside::Post>().at(std::stoi(id)).presents2[giver] = now();
     });
     ask(ann, "/lbgethotlogs", R"("idx":0,"label":0)");
     const auto hot = namesIn(ann, "lblogs");
