@@ -118,6 +118,16 @@ TEST_F(Guided, WhoLeavesTheFirstStoryIsShownTheWayAgain)
     EXPECT_EQ(guideModel().stepKey, "100101");
 }
 
+TEST_F(Guided, TheFingerAtTheWheelWaitsUntilTheGuideIsOver)
+{
+    arriveAt(10700, Materials);
+    pupil.follow("100706");
+    EXPECT_FALSE(player.find("free_spin_finger"));
+    guideModel().skip();
+    player.wait(0.1);
+    EXPECT_TRUE(player.find("free_spin_finger"));
+}
+
 TEST_F(Guided, APresentThatIsTakenIsSkipped)
 {
     arrive({.cleared = 102, .guideIndex = 10400, .prepare = [](outside::Player& known) {

@@ -122,8 +122,11 @@ void ContestList::onEntryClick(int contestId, ContestType type)
 
 void ContestList::updateContestCountDown()
 {
-    for (const auto& [id, entry] : entries_)
-        entry.write("intro_entry_limit_label", ContestHelper::getContestCountDownStr(id));
+    for (const auto& [id, entry] : entries_) {
+        const std::string time = ContestHelper::getContestCountDownStr(id);
+        entry.write("intro_entry_limit_label", time);
+        entry.show("intro_entry_clock", !time.empty());
+    }
 }
 
 QzBase* ContestList::getCompetitionBtn(int contestId) const

@@ -56,7 +56,9 @@ void ContestSummary::initSummaryLayer()
     const std::string tickets = std::to_string(ContestHelper::getContestTicketCost(contestId_));
     write("summary_cost_label", TextHelper::fillIn("1708", {{"<Ticket>", tickets}}));
     const auto showTime = [this] {
-        LayoutPart(m_sceneJson).write("summary_limit_label", ContestHelper::getContestCountDownStr(contestId_));
+        const std::string time = ContestHelper::getContestCountDownStr(contestId_);
+        LayoutPart(m_sceneJson).write("summary_limit_label", time);
+        need<Node>("summary_clock")->setVisible(!time.empty());
     };
     showTime();
     everyMinute(showTime);

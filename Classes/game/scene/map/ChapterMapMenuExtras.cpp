@@ -3,6 +3,7 @@
 #include "Classes/brightmere/BrightmereHelper.h"
 #include "Classes/common/RewardVideo.h"
 #include "Classes/game/scene/map/ChapterMap.h"
+#include "Classes/game/util/guides/GuideModel.h"
 #include "Classes/game/util/net/ScheduleManager.h"
 #include "Classes/game/util/purchases/IapCooldownManager.h"
 #include "Classes/game/util/purchases/IapManager.h"
@@ -101,6 +102,12 @@ void ChapterMapMenu::pointAtFreeSpin()
     finger->setScale(0.7f);
     finger->setPosition(button->position() + Vec2{20, -20});
     finger->runAction(act::repeatForever(act::sequence({act::moveBy(0.5f, {20, -20}), act::moveBy(0.5f, {-20, 20})})));
+    // A guide may begin and end at any time, and has a finger of its own.
+    const auto giveWay = [this, finger](float) {
+        finger->setVisible(!GuideModel::getInstance()->isRunning() && !map_->guideLayer());
+    };
+    giveWay(0);
+    finger->schedule("giveWay", giveWay, 0);
     layer->addChild(finger, button->zOrder() + 10);
     layer->setZOrder(100); // it reaches over the next button
 }
