@@ -110,8 +110,7 @@ int makeFreeItem(Call& call)
 {
     Player& player = call.player();
     const auto* recipe = DesignStudioTemplate::find(call.number("design"));
-    if (!recipe || player.state<StudioRecord>().hadFreeDesign) return Failed;
-    if (!player.owns(recipe->id()) && recipe->id() != guideRecipe) return Failed;
+    if (!recipe || recipe->id() != guideRecipe || player.state<StudioRecord>().hadFreeDesign) return Failed;
     Bill bill;
     for (const auto& [item, count] : billOf(materialsOf(*recipe)))
         if (player.owns(item)) bill[item] = std::min<int64_t>(count, player.count(item));

@@ -66,6 +66,7 @@ TEST_F(StudioServer, WhatIsRefusedChangesNothing)
                    {"/makeitem", R"("design":1320019)", 2},
                    {"/makeitem", R"("design":320019)", 9},
                    {"/makefreeitem", R"("design":1322801)", 9},
+                   {"/makefreeitem", R"("design":1382801)", 9}, // hers, but not the guide's
                    {"/dye", R"("nitem":380011,"oitem":380011)", 9},
                    {"/dye", R"("nitem":322806,"oitem":380011)", 9}, // another group
                    {"/dye", R"("nitem":380011,"oitem":385001)", 1},
