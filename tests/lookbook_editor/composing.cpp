@@ -280,7 +280,9 @@ TEST_F(Composing, ABackgroundThatSheLacksIsOnlyShown)
     press("background_button");
     player.takePicture("editor-background-elsewhere");
     EXPECT_TRUE(shows("Roses Turn Their Heads"));
+    EXPECT_FALSE(player.find("background_button")) << "it would lie above the dialog";
     closePopups();
+    EXPECT_TRUE(player.waitFor("background_button"));
     player.tap(Vec2{60, 900});
     pick(Pavilion);
     press("background_button");

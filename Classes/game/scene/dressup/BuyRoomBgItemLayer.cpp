@@ -20,13 +20,22 @@ constexpr int PanelZOrder = 9000, ShopZOrder = 9001, AccessZOrder = 2999, PopIn 
 BuyRoomBgItemLayer* BuyRoomBgItemLayer::offer(PBase* scene, const RoomBgItem* background,
                                               std::function<void()> onBought)
 {
+    // The panel lies above dialogs: left in sight, it would open this one again and again.
+    const auto shown = std::make_shared<engine::Weak<BuyRoomBgItemLayer>>();
+    const auto showWays = [=] {
+        (*shown)->setVisible(false);
+        scene->showItemAccess(background->id, AccessZOrder, PopIn, [shown](ZvModalDialog*) {
+            if (*shown) (*shown)->setVisible(true);
+        });
+    };
     const auto get = [=] {
-        if (!background->isForSale()) return scene->showItemAccess(background->id, AccessZOrder, PopIn);
+        if (!background->isForSale()) return showWays();
         if (affordOrShowShortage(scene, background->currency, background->price, ShopZOrder))
             buyBackground(*background, scene->whileShown(onBought));
     };
     auto* panel = background ? engine::create<BuyRoomBgItemLayer>(background, get) : nullptr;
     if (!panel) return nullptr;
+    *shown = panel;
     panel->setPosition(View::get().windowSize().width / 2, View::get().visibleOrigin().y + scene->marginBottom() + 8);
     scene->addChild(panel, PanelZOrder);
     return panel;
