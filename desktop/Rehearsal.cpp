@@ -78,6 +78,7 @@ const Opening openings[] = {
     {18, 0, [](int mode) -> SceneEnterCommand* { return OpeningCommand::create(mode); }},
     {23, 200001, [](int player) -> SceneEnterCommand* { return LookBookHomePageCommand::create(player); }},
     {24, 0, [](int) -> SceneEnterCommand* { return LookBookEditCommand::create(); }},
+    {28, 1, [](int page) -> SceneEnterCommand* { return LBEventCommand::create(page); }},
     {25, 0, [](int) -> SceneEnterCommand* { return GreetingCardCommand::create(); }},
 };
 

@@ -3,6 +3,7 @@
 #include "outside/server/Rules.h"
 
 #include <charconv>
+#include <sstream>
 #include <utility>
 
 namespace outside {
@@ -84,6 +85,18 @@ std::vector<int64_t> newestOf(const std::set<int64_t>& ids, int first, int count
     for (auto id = ids.rbegin(); id != ids.rend() && std::ssize(page) < count; ++id)
         if (passes(*id) && passed++ >= first) page.push_back(*id);
     return page;
+}
+
+Outfit outfitOf(const std::string& text)
+{
+    Outfit outfit;
+    std::istringstream entries(text);
+    for (std::string name, value; std::getline(entries, name, ':') && std::getline(entries, value, ';');) {
+        int item = 0;
+        std::from_chars(value.data(), value.data() + value.size(), item);
+        if (isClothing(item) && name == std::to_string(item / 10000)) outfit.worn[item / 10000] = item;
+    }
+    return outfit;
 }
 
 // --- changing ---

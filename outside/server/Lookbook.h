@@ -1,5 +1,6 @@
 #pragma once
 
+#include "config/LookbookEventRules.h"
 #include "outside/server/Endpoint.h"
 
 #include <cstdint>
@@ -85,7 +86,7 @@ struct Post {
         return pointsOfLike * std::ssize(likes) + pointsOfSmallPresent * std::ssize(presents1) +
                pointsOfLargePresent * std::ssize(presents2);
     }
-    bool isInRunningEvent(int64_t now) const { return event > 0 && now < eventBegan + 48 * 3600; }
+    bool isInRunningEvent(int64_t now) const { return event > 0 && now < eventBegan + lookbook_events::Duration; }
 
     static void members(auto& post, auto member)
     {
@@ -175,6 +176,11 @@ int64_t popularityOf(const World& world, const Player& player);
 // Ids, which grow with time, from the newest on: so many from that one, of those that pass.
 std::vector<int64_t> newestOf(const std::set<int64_t>& ids, int first, int count,
                               const std::function<bool(int64_t)>& passes);
+
+// What a model of a composition wears, from its text: "skin:2;32:320001;"
+Outfit outfitOf(const std::string& text);
+// A resident as she looks, before her own background.
+Composition portraitOf(const Player& resident, const std::string& caption);
 
 // --- changing; the callers have checked that it may be done ---
 

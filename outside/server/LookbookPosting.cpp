@@ -2,18 +2,17 @@
 #include "config/tables/Shops.h"
 #include "outside/server/Contests.h"
 #include "outside/server/Feature.h"
-#include "outside/server/Lookbook.h"
+#include "outside/server/LookbookEvents.h"
 #include "outside/server/Rules.h"
 #include "outside/server/Words.h"
 
 #include <algorithm>
-#include <sstream>
 
 namespace outside {
 
 namespace {
 
-enum Code { Done = 0, NoFreeSlot = 1, TooFewDiamonds = 7, TooLittleGold = 8, Refused = 9, EventIsOver = 13 };
+enum Code { Done = 0, NoFreeSlot = 1, TooFewDiamonds = 7, TooLittleGold = 8, Refused = 9 };
 constexpr int groupPhotoPrice = 2000, mostProps = 5, longestCaption = 150, lastPartner = 105;
 constexpr int withdrawalMail = 2, mailLife = 30 * secondsADay;
 
@@ -47,19 +46,6 @@ std::optional<Composition> viewOf(const Call& call, Composition::Type type)
     return isGood ? std::optional(view) : std::nullopt;
 }
 
-// "skin:2;32:320001;"
-Outfit outfitOf(const std::string& text)
-{
-    Outfit outfit;
-    std::istringstream entries(text);
-    for (std::string name, value; std::getline(entries, name, ':') && std::getline(entries, value, ';');) {
-        int item = 0;
-        std::from_chars(value.data(), value.data() + value.size(), item);
-        if (isClothing(item) && name == std::to_string(item / 10000)) outfit.worn[item / 10000] = item;
-    }
-    return outfit;
-}
-
 void countPost(Call& call, const Composition& view)
 {
     count(call, Task::PostPublished, 1, dyedPiecesOf(outfitOf(view.outfits.at(Composition::firstModel))));
@@ -72,12 +58,18 @@ int publishPost(Call& call)
     if (!lookbookOf(call.player()).hasFreeSlot()) return NoFreeSlot;
     const std::optional<Composition> view = viewOf(call, Composition::OwnPost);
     if (!view) return Refused;
-    if (call.number("atv_id") != 0) return EventIsOver; // none is known
     // What is kept is what was checked, not the text that came.
-    publish(call.world, {.owner = call.player().code,
-                         .time = call.now,
-                         .view = toJson(*view),
-                         .tags = call.get<std::vector<int>>("label")});
+    const Post post{.owner = call.player().code,
+                    .time = call.now,
+                    .view = toJson(*view),
+                    .tags = call.get<std::vector<int>>("label")};
+    if (const int event = call.number("atv_id")) {
+        if (const int refusal = refusalToEnter(call.world, post.owner, event, call.now)) return refusal;
+        enterEvent(call.world, post, event);
+        count(call, Task::EventPost);
+    } else {
+        publish(call.world, post);
+    }
     countPost(call, *view);
     return Done;
 }

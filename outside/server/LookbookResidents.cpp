@@ -185,16 +185,21 @@ void noteFirstPost(Call&, Player& player, const Deed& deed)
         player.state<FirstPost>().id = *posts.rbegin();
 }
 
+Thing modelOf(const Player& resident, std::pair<int, int> at, int scale = 100)
+{
+    Thing model{.skin = resident.image.skin, .at = at, .scale = scale};
+    for (const auto& [slot, item] : resident.image.worn) model.wears.push_back(item);
+    return model;
+}
+
 // Side by side with the post's first model, before her own background.
 Composition photoWith(const Player& resident, const Post& origin, const std::string& caption)
 {
-    Thing herself{.skin = resident.image.skin, .at = {90, 430}};
-    for (const auto& [slot, item] : resident.image.worn) herself.wears.push_back(item);
     Composition view = compose({.caption = caption,
                                 .background = resident.background,
                                 .crop = Composition::upright,
                                 .corner = {40, 170},
-                                .things = {herself}}),
+                                .things = {modelOf(resident, {90, 430})}}),
                 other;
     fromJson(origin.view, other);
     view.placed[Composition::firstModel + 1] = {.x = 38000, .y = 43000, .order = 2, .isMirrored = true};
@@ -251,6 +256,16 @@ void act(Call& call)
 }
 
 } // namespace
+
+Composition portraitOf(const Player& resident, const std::string& caption)
+{
+    constexpr int square = 0;
+    return compose({.caption = caption,
+                    .background = resident.background,
+                    .crop = square,
+                    .corner = {40, 200},
+                    .things = {modelOf(resident, {234, 320}, 74)}});
+}
 
 Feature lookbookResidentsFeature()
 {

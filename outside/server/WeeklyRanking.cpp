@@ -69,13 +69,14 @@ void WeeklyRanking::pay(Call& call, Mail::Kind kind, int phase) const
     for (const Placed& place : ranking_.all()) {
         const RankRewardTemplate* reward = rewardOf(place);
         if (!reward || residentsOf(call.content).contains(place.player)) continue; // they never open their mail
-        call.world.players.at(place.player)
-            .mails.push_back({.id = phase,
-                              .kind = kind,
-                              .time = call.now,
-                              .expire = call.now + mailLife,
-                              .content = reward->RankStr,
-                              .items = rewardsOf(*reward)});
+        const Mail mail{.id = phase,
+                        .kind = kind,
+                        .time = call.now,
+                        .expire = call.now + mailLife,
+                        .content = reward->RankStr,
+                        .items = rewardsOf(*reward)};
+        Player& player = call.world.players.at(place.player);
+        kind == Mail::HotRank ? player.mails.push_back(mail) : player.send(mail);
     }
 }
 

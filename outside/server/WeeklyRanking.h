@@ -22,7 +22,8 @@ public:
     };
     // The best hundred, and where the sender stands: her rank, below those the share that she is in, or "100%".
     void addTo(Call& call, const Keys& keys) const;
-    // A mail of this kind to everybody who has earned a reward. Its id is the phase, its content her rank or share.
+    // A mail of this kind to everybody who has earned a reward. Its content is her rank or share. The id of one of the
+    // kind HotRank is the phase.
     void pay(Call& call, Mail::Kind kind, int phase) const;
 
 private:

@@ -172,7 +172,7 @@ TEST_F(Mailbox, SomeKindsHaveWordsAndRequestsOfTheirOwn)
     } letters[] = {
         {{.kind = Mail::HotRank, .content = "3", .items = prize}, "Lookbook, issue 5", "3rd", "/lbgethotpopreward"},
         {{.kind = Mail::EventRank, .content = "100%", .items = prize},
-         "A lookbook event is over",
+         "A prize from the lookbook events",
          "Among all who took part",
          "/lbgetsponsorhotpopreward"},
         {{.kind = Mail::Game, .type = 6, .title = "Your order", .content = "Thanks", .items = prize, .offer = 1},

@@ -1,5 +1,6 @@
 // What the client keeps of the save. A feature adds a line for each member that its requests change: Audit.h says how.
 #include "tests/support/Books.h"
+#include "Classes/game/lookbook/LBEventModel.h"
 
 #include "Classes/game/util/guides/GuideModel.h"
 #include "Classes/game/util/items/ItemDataManager.h"
@@ -249,6 +250,10 @@ void lookbook(Audit& save)
     save.has("/like_list", game().lookbookLikeIds);
     save.has("/lookbook_label", game().lookbookTags);
     save.has("/lb_info/logcount", game().lookbookLogCount);
+    const LBEventModel& events = *LBEventModel::getInstance();
+    save.has("/spont_create_count", events.createCount);
+    save.has("/spont_enter_count", events.enterCount);
+    save.has("/spont_vote_num", events.voteCounts);
     save.has("/lb_info/loglimit", game().lookbookLogLimit);
     save.has("/lb_info/modelcount", game().summaryData.lookbookModelCount);
 }

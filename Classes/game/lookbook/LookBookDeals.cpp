@@ -56,7 +56,7 @@ void bookPost(const NewPost& post, const Receipt& receipt)
     events.emplace_back("dressDetail", ValueList{"3", "", outfit.print()});
     ++game().lookbookLogCount;
     if (post.eventId > 0) {
-        ++LBEventModel::getInstance()->enterCount;
+        LBEventModel::getInstance()->onEntered();
         events.emplace_back("LBEvent", ValueList{"4"});
         BrightmereHelper::trackSingleEvent("LBEvent", {"4"});
         GameTaskUtils::addGameTaskPlane(GameTaskSource::LookbookEvent, 1);

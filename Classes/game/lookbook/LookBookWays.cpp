@@ -41,15 +41,25 @@ void showLookBookSlotLimitDialog(PBase* scene, int zOrder)
     popup->show(scene, zOrder);
 }
 
-void startNewLook(PBase* scene, int skin, int cardTemplateId)
+void startNewLook(PBase* scene, int skin, int cardTemplateId, int eventId)
 {
     constexpr int ForLookBook = 999;
     RoomCommand* command = RoomCommand::create({.taskId = ForLookBook, .clothesSet = ClothesSet::getDefaultSet(skin)});
+    command->cardValue1 = eventId;
     command->cardValue2 = cardTemplateId;
     scene->openScene(GameNumber::FreeDressRoom, command, true);
 }
 
 bool areLookBookEventsOff() { return valueOr(GameManager::getInstance()->functionSwitches, "lb_spont_atv") != 0; }
+
+void showEventIsOver(PBase* scene, std::function<void()> then)
+{
+    const auto close = [then = std::move(then)](TipDialog* popup) {
+        popup->closeAndPlayCloseEffect();
+        then();
+    };
+    if (PopupDialog* popup = CommonGameDialog::createCommonTipsDialog(1038, scene, close)) popup->show(scene);
+}
 
 void writeWrapped(QzLayer* placeholder)
 {

@@ -30,10 +30,12 @@ bool hasFreeLookSlot();
 // Offers to delete posts, and to buy slots while there are more. Nothing while a slot is free.
 void showLookBookSlotLimitDialog(PBase* scene, int zOrder = 2000);
 // To the free dressing room, from which the editor follows. It doesn't look at the slots.
-void startNewLook(PBase* scene, int skin, int cardTemplateId = 0);
+void startNewLook(PBase* scene, int skin, int cardTemplateId = 0, int eventId = 0);
 
 // The server has switched them off.
 bool areLookBookEventsOff();
+// Says that an event has ended. The action follows when that has been read.
+void showEventIsOver(PBase* scene, std::function<void()> then);
 
 // --- writing ---
 

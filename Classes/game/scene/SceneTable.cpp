@@ -90,7 +90,7 @@ constinit SceneRow rows[] = {
 
     {ActivityListScene, "", createActivityListScene, OnArrival, {27}},
 
-    {LBEventScene, "", nullptr, OnArrival, {}, Notes},
+    {LBEventScene, "", createLBEventScene, OnArrival, {28}, Notes},
 
     {GuessScoreVoteScene, "", createGuessScoreVoteScene, OnArrival, {}, Stays, true, preloadGuessScoreVoteScene},
 

@@ -45,6 +45,7 @@ PBase* createFriendScene(SceneEnterCommand* command);
 PBase* createLookBookHomePage(SceneEnterCommand* command);
 PBase* createLookBookEdit(SceneEnterCommand* command);
 PBase* createLookBookOther(SceneEnterCommand* command);
+PBase* createLBEventScene(SceneEnterCommand* command);
 PBase* createGreetingCardScene(SceneEnterCommand* command);
 
 // Queue what those scenes need that come in behind the loading overlay.

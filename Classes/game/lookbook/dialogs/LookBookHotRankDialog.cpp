@@ -54,7 +54,7 @@ public:
             page_->showHelpTipsLayer(TextHelper::translateEntryById(tabs[tab_].help), HelpOrder);
         })->noClickMoveEffect();
         need<QzLayer>("tips_layer")->saveCurrentPosition();
-        WeeklyRanking::putRewards(*this, FirstReward);
+        WeeklyRanking::putRewards(*this, {FirstReward});
         openTab(0);
         return true;
     }

@@ -77,16 +77,15 @@ void showDigits(QzSprite* first, const std::string& number)
     }
 }
 
-void fillReward(const LayoutPart& row, const RankRewardTemplate& reward)
+void fillReward(const LayoutPart& row, const RankRewardTemplate& reward, const WeeklyRanking::RewardTable& table)
 {
     const bool isSingleRank = reward.id() % 100 < 10;
     row.show("rank_text_img", isSingleRank);
-    row.show("ranking_num_img", false);
+    row.show(table.digit, false);
     if (isSingleRank)
-        showDigits(row.sprite("ranking_num_img"), reward.RankStr);
+        showDigits(row.sprite(table.digit), table.ranksByKey ? std::to_string(reward.id() % 100 + 1) : reward.RankStr);
     else
-        row.write("rank_attending_label",
-                  reward.RankStr == Everybody ? TextHelper::translateEntryById("700088") : reward.RankStr);
+        row.write(table.share, reward.RankStr == Everybody ? TextHelper::translateEntryById("700088") : reward.RankStr);
 
     for (std::size_t i = 0; i < reward.RewardItemRun().size(); ++i) {
         const std::string name = "rank_item_" + std::to_string(i + 1);
@@ -95,6 +94,8 @@ void fillReward(const LayoutPart& row, const RankRewardTemplate& reward)
         if (item <= 0) continue;
         PBase::initItemIcon(row.sprite(name + "_icon"), item);
         row.write(name + "_count", std::to_string(reward.RewardCountRun()[i]));
+        if (table.onItem)
+            onCellTap(row.find<QzLayer>(name + "_layer"), [onItem = table.onItem, item] { onItem(item); });
     }
 }
 
@@ -120,7 +121,7 @@ WeeklyRanking WeeklyRanking::read(const Json& reply, const Keys& keys)
 void WeeklyRanking::showOwnLine(Screen& screen) const
 {
     const LayoutPart line(screen.need<Node>("selfrank_line_layer"));
-    line.root()->setVisible(!ownRank.empty());
+    showOwnRank(line, "selfrank_line_icon", "selfrank_line_ranking_label", "selfrank_line_ranking_text_label");
     if (ownRank.empty()) return;
     showPlayer(line, "selfrank_line_",
                {.name = me().name,
@@ -128,12 +129,16 @@ void WeeklyRanking::showOwnLine(Screen& screen) const
                 .score = ownScore,
                 .avatarFrameId = me().frameId,
                 .outfit = me().getClothesSet()});
+}
 
+void WeeklyRanking::showOwnRank(const LayoutPart& line, const char* medal, const char* number,
+                                const char* unranked) const
+{
     const bool isShare = ownRank.ends_with('%'), isUnranked = ownRank == Everybody;
-    showRank(line.root(), {.medal = "selfrank_line_icon", .plate = "-", .number = "selfrank_line_ranking_label"},
-             isShare ? 0 : leadingInt(ownRank));
-    if (isShare) line.write("selfrank_line_ranking_label", isUnranked ? "" : ownRank);
-    line.writeOwnText("selfrank_line_ranking_text_label")->setVisible(isUnranked);
+    line.root()->setVisible(!ownRank.empty());
+    showRank(line.root(), {.medal = medal, .plate = "-", .number = number}, isShare ? 0 : leadingInt(ownRank));
+    if (isShare) line.write(number, isUnranked ? "" : ownRank);
+    if (Label* label = line.writeOwnText(unranked)) label->setVisible(isUnranked);
 }
 
 Node* WeeklyRanking::putRows(Screen& screen, Node* area, std::function<void(int)> onVisit) const
@@ -147,15 +152,21 @@ Node* WeeklyRanking::putRows(Screen& screen, Node* area, std::function<void(int)
     return list;
 }
 
-void WeeklyRanking::putRewards(Screen& screen, int firstKey)
+std::vector<const RankRewardTemplate*> WeeklyRanking::rewardsFrom(int firstKey)
 {
     std::vector<const RankRewardTemplate*> rewards;
     for (int key = firstKey; key < firstKey + 100; ++key)
         if (const auto* row = RankRewardTemplate::find(key)) rewards.push_back(row);
-    const Cells rows = putCells({.area = screen.need<Node>("rank_rules_rect"),
+    return rewards;
+}
+
+void WeeklyRanking::putRewards(Screen& screen, const RewardTable& table)
+{
+    const auto rewards = rewardsFrom(table.firstKey);
+    const Cells rows = putCells({.area = screen.need<Node>(table.area),
                                  .pattern = screen.need<QzLayer>("rank_layer"),
                                  .arrow = screen.need<Node>("rank_rules_down_icon"),
                                  .rowGap = 5},
                                 rewards.size());
-    for (std::size_t i = 0; i < rewards.size(); ++i) fillReward(LayoutPart(rows.cells[i]), *rewards[i]);
+    for (std::size_t i = 0; i < rewards.size(); ++i) fillReward(LayoutPart(rows.cells[i]), *rewards[i], table);
 }

@@ -6,12 +6,15 @@
 #include <string>
 #include <vector>
 
+class LayoutPart;
 class QzLayer;
 class Screen;
 namespace engine {
 class Json;
 class Node;
 } // namespace engine
+
+struct RankRewardTemplate;
 
 struct LookBookHotRankItemInfo {
     int playerId = 0;
@@ -34,9 +37,19 @@ struct WeeklyRanking {
 
     // "selfrank_line_layer", which is hidden without a rank.
     void showOwnLine(Screen& screen) const;
+    // In these nodes of a line, which is hidden without a rank. The last one says that she has no points.
+    void showOwnRank(const LayoutPart& line, const char* medal, const char* number, const char* unranked) const;
     // Copies of "rank_line_layer" in a list that fills the area. A tap on another player's head is passed on.
     engine::Node* putRows(Screen& screen, engine::Node* area, std::function<void(int playerId)> onVisit) const;
-    // What the hundred rows of RankRewardTemplate from that key on promise: copies of "rank_layer" in
-    // "rank_rules_rect".
-    static void putRewards(Screen& screen, int firstKey);
+
+    // The hundred rows of RankRewardTemplate from that key on, as far as they are there.
+    static std::vector<const RankRewardTemplate*> rewardsFrom(int firstKey);
+    // What they promise: copies of "rank_layer" in the area.
+    struct RewardTable {
+        int firstKey = 0;
+        const char *area = "rank_rules_rect", *digit = "ranking_num_img", *share = "rank_attending_label";
+        bool ranksByKey = false; // single ranks count from the first key, whatever their rows call them
+        std::function<void(int itemId)> onItem = {};
+    };
+    static void putRewards(Screen& screen, const RewardTable& table);
 };

@@ -2,14 +2,13 @@
 
 #include "Classes/brightmere/BrightmereHelper.h"
 #include "Classes/common/GameErrorCode.h"
-#include "Classes/common/dialogs/CommonGameDialog.h"
-#include "Classes/common/dialogs/PopupDialog.h"
 #include "Classes/common/widgets/LayoutPart.h"
 #include "Classes/game/lookbook/LookBookDeals.h"
 #include "Classes/game/lookbook/LookBookWays.h"
 #include "Classes/game/lookbook/editor/LookBookEidtLogSubmitDialog.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/scene/SceneManager.h"
+#include "config/LookbookEventRules.h"
 #include "framework/layouts/QzLayerJson.h"
 
 #include <algorithm>
@@ -107,18 +106,13 @@ void LookBookEdit::publish(bool notifiesPartner)
 
 bool LookBookEdit::tellWhyNotPublished(int code)
 {
-    enum { EnteredAlready = 12, EventIsOver = 13 };
-    if (code != EnteredAlready && code != EventIsOver) {
+    if (code == lookbook_events::EventIsOver)
+        showEventIsOver(this, [this] { PBase::onBackButtonClick(); });
+    else if (code == lookbook_events::NoFurtherEntry)
+        showQuestion(this, 1047, {});
+    else
         Refusals{GameErrorCode::PublishPost, {{1, "700070"}}, {{7, "700146"}, {10, "700144"}, {11, "700144"}}}.tell(
             this, code);
-        return true;
-    }
-    const auto close = [this, code](TipDialog* popup) {
-        popup->closeAndPlayCloseEffect();
-        if (code == EventIsOver) PBase::onBackButtonClick();
-    };
-    if (PopupDialog* popup = CommonGameDialog::createCommonTipsDialog(code == EventIsOver ? 1038 : 1047, this, close))
-        popup->show(this);
     return true;
 }
 

@@ -14,7 +14,6 @@
 #include "Classes/game/lookbook/pages/ScreenFit.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/scene/SceneManager.h"
-#include "Classes/game/scene/SceneTable.h"
 #include "Classes/game/scene/Scenes.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemIds.h"
@@ -253,7 +252,6 @@ void LookBookHomePage::initSideButtons()
     for (const char* name : {"tab_hot_label", "tab_diary_label", "tab_comingsoon_label", "hotrank_label",
                              "heartshop_label", "greetingcard_label", "lbevent_label"})
         write(name, "");
-    need<Node>("lbevent_layer")->setVisible(sceneRow(GameNumber::LBEventScene).create);
 
     onTap("btn_hotrank", [this] { showLookBookHotRankDialog(this); });
     onTap("btn_heartshop", [this] { openScene(GameNumber::DressStore, DressStoreCommand::create({HeartShop, -1})); });

@@ -86,8 +86,6 @@ void LookBookPageBase::writeCount(const std::string& name, int count)
     write(name, TextHelper::translateEntryById(need<QzLayer>(name)->getUserString()) + ' ' + std::to_string(count));
 }
 
-QzLayer* LookBookPageBase::pageView() const { return m_sceneJson; }
-
 // --- coming back ---
 
 void LookBookPageBase::noteOverlays(LookBookHomePageFields& command) const

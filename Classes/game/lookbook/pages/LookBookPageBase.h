@@ -108,8 +108,6 @@ protected:
     void readOverlays(LookBookHomePageFields& command);
     // Opens what readOverlays() found, once. Call it when the list is filled.
     void executeEnterInfo(bool animate = false);
-    // What takes no taps while a post flies in.
-    virtual QzLayer* pageView() const;
     // The post is no group photo any more: load the list again.
     virtual void refreshViewByWithdrawEvent(const std::string&) {}
 

@@ -65,7 +65,7 @@ LookBookShowLogInfoLayer* LookBookPageBase::addLogInfoLayer(LookBookLogInfo* pos
     addChild(layer, DetailOrder);
     if (!animate) return onLogInfoLayerShow(), layer;
 
-    const Ref<QzLayer> view = pageView();
+    const Ref<QzLayer> view = m_sceneJson;
     view->saveCurrentEnabled(true);
     view->setEnabled(false, true);
     layer->playEnterAnim([this, view] {

@@ -4,6 +4,7 @@
 #include "Classes/game/util/net/ReplyNumbers.h"
 #include "Classes/game/util/net/ScheduleManager.h"
 #include "Classes/game/util/state/GameManager.h"
+#include "config/LookbookEventRules.h"
 #include "engine/data/Json.h"
 
 #include <algorithm>
@@ -85,8 +86,7 @@ std::string LookBookLogInfo::toStringRemovedGroupInfo() const { return escapedWi
 
 bool LookBookLogInfo::isEventOver() const
 {
-    constexpr int EventLength = 48 * 3600;
-    return ScheduleManager::getServerTime() >= eventBeginTime + EventLength;
+    return ScheduleManager::getServerTime() >= eventBeginTime + lookbook_events::Duration;
 }
 
 // --- a list of them ---

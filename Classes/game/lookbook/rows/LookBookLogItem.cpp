@@ -1,8 +1,5 @@
 #include "Classes/game/lookbook/rows/LookBookLogItem.h"
 
-#include "Classes/common/Pending.h"
-#include "Classes/common/dialogs/CommonGameDialog.h"
-#include "Classes/common/dialogs/PopupDialog.h"
 #include "Classes/common/scene/PBase.h"
 #include "Classes/game/lookbook/LBEventModel.h"
 #include "Classes/game/lookbook/LookBookWays.h"
@@ -10,21 +7,22 @@
 #include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/text/TextHelper.h"
-#include "engine/core/Lookup.h"
+#include "Classes/game/util/text/UILabelHelper.h"
 #include "engine/text/Label.h"
 #include "framework/bridge/QzUtils.h"
 #include "framework/nodes/QzSprite.h"
 
 namespace {
 
-constexpr int VotesAnEvent = 3, NoVotes = -1;
+using lookbook_events::VotesAnEvent;
+constexpr int NoVotes = LBEventModel::NoVotes;
 
 void tell(const char* textId)
 {
     if (PBase* scene = PBase::getInstance()) scene->showTextTip(TextHelper::translateEntryById(textId));
 }
 
-int votesUsedIn(int eventId) { return valueOr(LBEventModel::getInstance()->voteCounts, eventId, NoVotes); }
+int votesUsedIn(int eventId) { return LBEventModel::getInstance()->votesUsedIn(eventId); }
 
 } // namespace
 
@@ -149,11 +147,12 @@ void LookBookLogItem::vote()
     Screen::playButtonEffect();
     const int used = votesUsedIn(post_->eventId);
     if (used == NoVotes) return;
+    if (post_->isEventOver()) return tellEventIsOver();
     if (used >= VotesAnEvent) {
         refreshVoteLayer();
         return tell("700259");
     }
-    pending::sendVoteLookBook(post_, [row = Weak(this)] {
+    LBEventModel::getInstance()->sendVoteLookBook(post_, [row = Weak(this)] {
         if (row) row->refrishView();
     });
 }
@@ -163,13 +162,15 @@ void LookBookLogItem::openEvent()
     PBase* scene = PBase::getInstance();
     if (!QzUtils::canClick("LBEventCLICK", 500) || !scene || scene->getGameNumber() == GameNumber::LBEventScene) return;
     if (areLookBookEventsOff()) return tell("1154");
-    if (!post_->isEventOver()) {
-        Screen::playButtonEffect();
-        return pending::sendGetEventInfo(post_->eventId);
-    }
-    const auto hideIcon = [row = Weak(this)](TipDialog* dialog) {
-        dialog->closeAndPlayCloseEffect();
-        if (row) row->show("lbevent_icon", false);
-    };
-    if (PopupDialog* popup = CommonGameDialog::createCommonTipsDialog(1038, scene, hideIcon)) popup->show(scene);
+    if (post_->isEventOver()) return tellEventIsOver();
+    Screen::playButtonEffect();
+    LBEventModel::getInstance()->sendGetEventInfo(post_->eventId);
+}
+
+void LookBookLogItem::tellEventIsOver()
+{
+    if (PBase* scene = PBase::getInstance())
+        showEventIsOver(scene, [row = Weak(this)] {
+            if (row) row->refrishView();
+        });
 }

@@ -46,6 +46,7 @@ private:
     void refreshVoteLayer();
     void vote();
     void openEvent();
+    void tellEventIsOver();
 
     std::shared_ptr<const Style> style_;
     Ref<LookBookLogInfo> post_;
