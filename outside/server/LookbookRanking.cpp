@@ -52,6 +52,6 @@ constexpr Endpoint endpoints[] = {{"/lbgethotpopplayers", "", getRankings}};
 
 } // namespace
 
-Feature lookbookRankingFeature() { return {.endpoints = endpoints, .due = turnPhase}; }
+Feature lookbookRankingFeature() { return {.endpoints = endpoints, .newPlayer = turnPhase, .due = turnPhase}; }
 
 } // namespace outside

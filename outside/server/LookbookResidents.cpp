@@ -255,6 +255,12 @@ void act(Call& call)
     visitFirstPost(call);
 }
 
+void meetNewPlayer(Call& call)
+{
+    earnWeeklyPoints(call);
+    welcome(call);
+}
+
 } // namespace
 
 Composition portraitOf(const Player& resident, const std::string& caption)
@@ -269,7 +275,7 @@ Composition portraitOf(const Player& resident, const std::string& caption)
 
 Feature lookbookResidentsFeature()
 {
-    return {.openWorld = seed, .newPlayer = welcome, .due = act, .count = noteFirstPost};
+    return {.openWorld = seed, .newPlayer = meetNewPlayer, .due = act, .count = noteFirstPost};
 }
 
 } // namespace outside
