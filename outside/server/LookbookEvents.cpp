@@ -374,7 +374,11 @@ constexpr Endpoint endpoints[] = {
 
 Feature lookbookEventsFeature()
 {
-    return {.endpoints = endpoints, .save = addToSave, .due = closeWhatIsOver, .playerGone = withdrawEntries};
+    return {.endpoints = endpoints,
+            .save = addToSave,
+            .newPlayer = closeWhatIsOver,
+            .due = closeWhatIsOver,
+            .playerGone = withdrawEntries};
 }
 
 } // namespace outside
