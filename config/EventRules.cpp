@@ -81,6 +81,14 @@ std::array<std::size_t, 3> cellsOfLine(int line)
     return n < 3 ? std::array{3 * n, 3 * n + 1, 3 * n + 2} : std::array{n - 3, n, n + 3};
 }
 
+std::vector<ItemCount> gridPrize(const ActivityTemplate& event, int reward)
+{
+    std::vector<ItemCount> items;
+    for (int place = 0; const Slot& slot : slotsOf(event))
+        if (std::min(place++, GrandReward) == reward) items.push_back(slot.reward);
+    return items;
+}
+
 std::vector<int> nextGrid(int activityId, int highestTask)
 {
     constexpr std::size_t Cells = 9;

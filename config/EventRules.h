@@ -41,6 +41,8 @@ constexpr int DesignTierStep = 100; // the free tiers of the design event have t
 // In the event with two favours: the counter that a slot goes by.
 constexpr int favourOfSlot(int id) { return id < 6 ? 1 : 2; }
 
+constexpr ItemCount InvitationPresent{10001, 4000}; // for sharing her code, once a day
+
 // --- tasks ---
 
 constexpr int AllOfTheDay = 200; // the type of the task that is done when the day's others are
@@ -51,6 +53,8 @@ int counted(int taskType, std::string_view condition, int amount, std::span<cons
 constexpr int GridLines = 6, GrandReward = 6;
 // Places in the grid, from 0.
 std::array<std::size_t, 3> cellsOfLine(int line);
+// A slot for each line; the grand reward has all the others.
+std::vector<ItemCount> gridPrize(const ActivityTemplate& event, int reward);
 // The tasks of the grid that follows the one whose highest task this is; 0 gives the first grid.
 std::vector<int> nextGrid(int activityId, int highestTask);
 

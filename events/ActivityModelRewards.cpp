@@ -2,7 +2,6 @@
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/purchases/IapGiftPackageManager.h"
 #include "Classes/game/util/state/GameManager.h"
-#include "Classes/game/util/text/TextHelper.h"
 #include "config/tables/Events.h"
 #include "config/tables/Tasks.h"
 #include "engine/core/Events.h"
@@ -16,21 +15,6 @@ using enum ActivityType;
 namespace {
 
 ActivityData& progress() { return GameManager::getInstance()->activityData; }
-
-std::string refusalOf(const ActivityTemplate& event, int code)
-{
-    enum Code { TooFewTokens = 1, NotReached = 2, ClaimedAlready = 3 };
-    if (code == ClaimedAlready) return TextHelper::translateEntryById("2414");
-    if (code != TooFewTokens && code != NotReached) return {};
-    const ActivityType type{event.ActivityType};
-    if (type == RechargeReward) return TextHelper::translateEntryById("2450");
-
-    const bool countsPoints =
-        type == DayTasks || type == ClothesPoints || (type == LimitedDyeing && code == NotReached);
-    const std::string money =
-        countsPoints ? TextHelper::translateEntryById("2423") : ActivityHelper::getTokenName(event);
-    return TextHelper::fillIn(code == TooFewTokens ? "2415" : "2420", {{"<money>", money}});
-}
 
 BrightmereEvent passReport(const ActivityTemplate& event, int rewardId)
 {
@@ -73,8 +57,7 @@ void ActivityModel::sendGetActivityRewardReq(const ActivityTemplate& event, int 
         track(ActivityTemplate::get(claim.activityId), claim);
         Events::get().dispatch("EVENT_GETACTIVITYREWARD");
     };
-    claimEventReward(event, rewardId, onBooked,
-                     [id = event.id()](int code) { return refusalOf(ActivityTemplate::get(id), code); });
+    claimEventReward(event, rewardId, onBooked, refusalsOf(event));
 }
 
 bool ActivityModel::isCanClaimAward(const ActivityTemplate& event)

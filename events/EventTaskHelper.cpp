@@ -2,6 +2,8 @@
 
 #include "Classes/game/util/state/GameQuestions.h"
 #include "config/tables/Tasks.h"
+#include "config/tables/Events.h"
+#include "events/ActivityHelper.h"
 
 #include <algorithm>
 
@@ -21,4 +23,10 @@ bool EventTaskHelper::isCompleteEventTasks(int activityId, int day)
         return task.id() / 100 != day || task.para1 == notCounted ||
                GameQuestions::get().eventProgress(activityId, task.id()) >= leadingInt(task.para3);
     });
+}
+
+int EventTaskHelper::secondsUntilDay(const ActivityTemplate& event, int day)
+{
+    constexpr int Hour = 3600;
+    return ((day - 1) * 24 - event.OpenTime) * Hour + ActivityHelper::getActivityCD(event);
 }

@@ -3,6 +3,7 @@
 #include <map>
 #include <vector>
 
+struct ActivityTemplate;
 struct EventTaskTemplate;
 
 // Events of several days have tasks for each day. A task's id is day x 100 + number.
@@ -11,4 +12,6 @@ public:
     static const EventTaskTemplate* getEventTasks(int taskId);
     static std::map<int, std::vector<const EventTaskTemplate*>> getEventTasks();
     static bool isCompleteEventTasks(int activityId, int day);
+    // 0 or less once its date has come.
+    static int secondsUntilDay(const ActivityTemplate& event, int day);
 };

@@ -14,6 +14,7 @@
 #include "events/pieces/EventClaim.h"
 #include "framework/lists/QzScrollLayer.h"
 #include "framework/nodes/QzSprite.h"
+#include "events/pieces/Cells.h"
 
 namespace {
 
@@ -24,14 +25,6 @@ constexpr int KeysPerDay = 100;
 constexpr int ClaimButton = 40007, GoButton = 40009, WholeDayButton = 40010;
 constexpr const char* TaskPanels[] = {"activity12_inf_layer", "activity12_daylist_layer", "activity12_tasklist_layer",
                                       "all_task_layer"};
-
-TextButton* putButtonIn(LayoutPart part, int style, std::function<void()> action)
-{
-    TextButton* button = TextButton::createFromConfig(style, "game_arial");
-    button->setClickCallback(std::move(action));
-    button->addByPlaceHolder(part.find("button_" + std::to_string(style)));
-    return button;
-}
 
 class EventActivityView : public ActivityViewBase {
 public:
@@ -131,10 +124,8 @@ private:
 
     void openTimeUpdate() const
     {
-        constexpr int Hour = 3600;
-        const int elapsed = activityTemplate->OpenTime * Hour - ActivityHelper::getActivityCD(*activityTemplate);
         for (const auto& [day, tab] : tabs_) {
-            const int wait = (day - 1) * 24 * Hour - elapsed;
+            const int wait = EventTaskHelper::secondsUntilDay(*activityTemplate, day);
             tab.show("day_locked_icon", !isUnlocked(day));
             tab.write("opentime_label",
                       wait < 1 ? "" : TextHelper::fillIn("2651", {{"<surplus_time>", TextHelper::formatDuring(wait)}}));
@@ -242,10 +233,7 @@ private:
             BrightmereHelper::trackEvent(reports);
             show(claim);
         };
-        claimEventReward(*activityTemplate, taskId, onBooked, [](int code) {
-            constexpr int ClaimedAlready = 3;
-            return code == ClaimedAlready ? TextHelper::translateEntryById("2414") : std::string();
-        });
+        claimEventReward(*activityTemplate, taskId, onBooked, claimedAlreadyText);
     }
 
     std::map<int, std::vector<const Task*>> days_;

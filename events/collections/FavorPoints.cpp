@@ -37,13 +37,13 @@ void say(const char* text) { Events::get().dispatch("EVENT_SHOW_TEXTTIPS", TextH
 
 } // namespace
 
-void sendGifts(const ActivityTemplate& event, std::function<void(int points)> onGained)
+void sendGifts(const ActivityTemplate& event, std::function<void(int points)> onGained, int atMost)
 {
     const int owned = ItemDataManager::getInstance()->getItemCountById(event.TokenType);
     if (!ActivityHelper::isOpen(&event)) return say("2412");
     if (owned < 1) return say("2516");
     if (pointsNeeded(event) == 0) return say("401001");
-    const int count = std::min(owned, (pointsNeeded(event) - 1) / std::max(1, leadingInt(event.Para)) + 1);
+    const int count = std::min({owned, atMost, (pointsNeeded(event) - 1) / std::max(1, leadingInt(event.Para)) + 1});
 
     const auto book = [id = event.id(), count, onGained = std::move(onGained)](int code, const engine::Json* reply) {
         Events::get().dispatch("EVENT_HIDE_COVERLAYER");

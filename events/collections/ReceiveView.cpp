@@ -1,29 +1,20 @@
 // Rewards in tiers, for tokens spent, for tokens gained, or for the stars of new clothes with the event's tag.
-#include "Classes/game/util/text/TextHelper.h"
 #include "Classes/game/util/text/UILabelHelper.h"
 #include "config/tables/Events.h"
 #include "events/ActivityHelper.h"
 #include "events/ActivityScene.h"
 #include "events/pieces/InfoAndGiftsView.h"
 #include "framework/nodes/QzSprite.h"
+#include "events/pieces/TierTexts.h"
 
 namespace {
-
-struct Texts {
-    const char *progress, *condition, *shortfall;
-};
-const std::map<ActivityType, Texts> textsByType = {
-    {ActivityType::SpentTokens, {"2402", "2406", "2419"}},
-    {ActivityType::GainedTokens, {"2424", "2427", "2431"}},
-    {ActivityType::ClothesPoints, {"2425", "2426", "2430"}},
-};
 
 class ReceiveView : public InfoAndGiftsView {
 public:
     bool init(const PageRequest& request)
     {
         tierTips = {.claimed = "2418", .notReached = [this](const ActivityAwardInfo& tier) {
-                        return fillIn(texts().shortfall, tier.missing(), money());
+                        return tier_texts::shortfall(*activityTemplate, tier);
                     }};
         return InfoAndGiftsView::init(
             request, "game/json/UI/System/event/event_02_claim.json",
@@ -55,32 +46,19 @@ private:
 
     void showCondition(const QzLayer* row, const ActivityAwardInfo& tier) const
     {
-        const std::string counted = countsClothes() ? activityTemplate->Para + " " + money() : money();
         if (auto* place = dynamic_cast<QzLayer*>(row->findByName("activity02_receive_list_text01_label")))
-            UILabelHelper::reloadWrappedLabel(place, fillIn(texts().condition, tier.tokenCount, counted));
+            UILabelHelper::reloadWrappedLabel(place, tier_texts::condition(*activityTemplate, tier));
     }
 
     void refreshTokenData() override
     {
         auto* icon = need<QzSprite>("activity02_consumption_icon");
-        if (countsClothes())
+        if (activityType == ActivityType::ClothesPoints)
             icon->loadSpriteTexture(activityTemplate->ScoreIcon + ".png", false);
         else if (!PBase::initItemIcon(icon, activityTemplate->TokenType))
             return;
         write("activity02_consumption_label",
-              TextHelper::fillIn(texts().progress, {{"<money>", money()}}) + std::to_string(progress()));
-    }
-
-    const Texts& texts() const { return textsByType.at(activityType); }
-    bool countsClothes() const { return activityType == ActivityType::ClothesPoints; }
-    std::string money() const
-    {
-        return countsClothes() ? TextHelper::translateEntryById("2423")
-                               : ActivityHelper::getTokenName(*activityTemplate);
-    }
-    static std::string fillIn(const char* text, int number, const std::string& money)
-    {
-        return TextHelper::fillIn(text, {{"<num>", std::to_string(number)}, {"<money>", money}});
+              tier_texts::progressCaption(*activityTemplate) + std::to_string(progress()));
     }
 };
 

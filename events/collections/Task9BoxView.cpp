@@ -10,7 +10,6 @@
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/tables/Events.h"
-#include "engine/nodes/Particles.h"
 #include "events/ActivityHelper.h"
 #include "events/ActivityModel.h"
 #include "events/ActivityRewardDetailDialog.h"
@@ -20,6 +19,7 @@
 #include "events/pieces/Bar.h"
 #include "framework/bridge/QzUtils.h"
 #include "framework/nodes/QzSprite.h"
+#include "events/pieces/Cells.h"
 
 namespace {
 
@@ -36,16 +36,6 @@ ItemCount redrawPrice()
 {
     const int number = std::min(model().task9BoxRefreshCount + 1, mostRedraws());
     return TaskConfigHelper::getTaskBuyPriceByTimes(number, 0, RedrawPrices).value_or(ItemCount{});
-}
-
-// So many steps of its own size to the right and down.
-LayoutPart copyBeside(QzLayer* pattern, int right, int down)
-{
-    const LayoutPart copy = LayoutPart::copy(pattern, pattern->parent());
-    copy.root()->setPosition(pattern->x() + static_cast<float>(right) * pattern->contentSize().width,
-                             pattern->y() - static_cast<float>(down) * pattern->contentSize().height);
-    pattern->setVisible(false);
-    return copy;
 }
 
 class Task9BoxView : public ActivityViewBase {
@@ -74,7 +64,6 @@ private:
     struct Prize {
         LayoutPart part;
         std::string prefix; // of its nodes' names
-        Node* sparkles = nullptr;
     };
 
     void adaptOnResolution() override
@@ -158,12 +147,12 @@ private:
     void refreshRewardsLayer() override
     {
         for (const ActivityAwardInfo& reward : ActivityHelper::getRewards(*activityTemplate)) {
-            Prize& prize = prizes_.at(static_cast<std::size_t>(reward.rewardIndex));
+            const Prize& prize = prizes_.at(static_cast<std::size_t>(reward.rewardIndex));
             const bool isGrand = reward.rewardIndex == GrandReward, isClaimed = reward.state == RewardState::Claimed;
             prize.part.show(prize.prefix + "_reward_claim_icon", isClaimed);
             prize.part.show(prize.prefix + (isGrand ? "_reward_reddot" : "_reddot"),
                             reward.state == RewardState::Available);
-            showSparkles(prize, reward.state == RewardState::Available);
+            showSparkles(prize.part.sprite(prize.prefix + "_reward_icon"), reward.state == RewardState::Available);
             if (!isGrand) continue;
             constexpr int ClaimedStyle = 7049;
             const std::string count = std::to_string(isClaimed ? Side * Side : reward.progress) + "/9";
@@ -172,26 +161,12 @@ private:
         }
     }
 
-    static void showSparkles(Prize& prize, bool shown)
-    {
-        if (!shown && prize.sparkles) std::exchange(prize.sparkles, nullptr)->removeFromParent();
-        if (!shown || prize.sparkles) return;
-        Node* icon = prize.part.find(prize.prefix + "_reward_icon");
-        prize.sparkles = create<Particles>("particles/swap.plist");
-        if (!prize.sparkles) return;
-        prize.sparkles->setPosition(icon->position());
-        icon->parent()->addChild(prize.sparkles, icon->zOrder() + 1);
-    }
-
     void onRewardTapped(int id)
     {
         const auto reward = ActivityHelper::getReward(*activityTemplate, id);
         if (!reward || reward->state == RewardState::Claimed) return;
         if (reward->state == RewardState::Available) return onReceiveItemClicked(id);
-        std::vector<ItemCount> items;
-        for (int place = 0; const event_rules::Slot& slot : event_rules::slotsOf(*activityTemplate))
-            if (std::min(place++, GrandReward) == id) items.push_back(slot.reward);
-        ActivityRewardDetailDialog::showView(items, ownerScene);
+        ActivityRewardDetailDialog::showView(event_rules::gridPrize(*activityTemplate, id), ownerScene);
     }
 
     // --- the next grid ---

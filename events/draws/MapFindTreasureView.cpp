@@ -3,7 +3,6 @@
 #include "Classes/common/widgets/TextButton.h"
 #include "Classes/game/util/draws/AdsLotteryHelper.h"
 #include "Classes/game/util/items/ItemConfigHelper.h"
-#include "Classes/game/util/levels/ChapterConfigHelper.h"
 #include "Classes/game/util/levels/TaskConfigHelper.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/text/TextHelper.h"
@@ -139,22 +138,10 @@ private:
     {
         const FindTreasureActivityData& hunt =
             GameManager::getInstance()->activityData.getFindTreasureActivityData(activityId);
-        showChapter(hunt.chapterId);
+        treasure_hunt::showChapter(LayoutPart(layout), activityId, "game/ui/system/activity/common/icon_normal.png", "game/ui/system/activity/common/icon_master.png");
         for (std::size_t place = 0; place < Boxes; ++place) showBox(hunt, place);
         showLuck(hunt);
         mapFindTreasureCdUpdate();
-    }
-
-    void showChapter(int chapter)
-    {
-        if (!ChapterConfigHelper::isChapterAccessible(chapter)) return;
-        const bool isAdvanced = chapter > 100 && chapter < 1000;
-        const std::string number = std::to_string(chapter % 100);
-        write("chapter_name_label", TextHelper::translateEntryById("1212") + " " + number);
-        const LayoutPart part(need<Node>("chapter_layer"));
-        part.setPicture("chapter_icon", "game/ui/system/level/masterLevel/chapter00" + number + ".png");
-        part.setPicture("normal_icon", isAdvanced ? "game/ui/system/activity/common/icon_master.png"
-                                                  : "game/ui/system/activity/common/icon_normal.png");
     }
 
     void showBox(const FindTreasureActivityData& hunt, std::size_t place)

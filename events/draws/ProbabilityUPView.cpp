@@ -1,10 +1,10 @@
 // The way to a pool of the lottery that has better chances for a while.
-#include "Classes/game/scene/Roads.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/tables/Events.h"
 #include "events/ActivityScene.h"
 #include "events/ActivityViewBase.h"
 #include "framework/nodes/QzSprite.h"
+#include "events/pieces/EventRoads.h"
 
 namespace {
 
@@ -29,23 +29,11 @@ private:
         ActivityViewBase::initInfoLayer();
         showLayoutTexts();
         PBase::setDressUpButtonTouchEvents(need<QzSprite>("lottery_btn"),
-                                           [this](Node*, QzTouchEvent&) { goToLottery(); });
+                                           [this](Node*, QzTouchEvent&) { event_roads::toRateUpPool(ownerScene, *activityTemplate); });
     }
 
     // The event has no rewards to wear.
     void refreshModel() override {}
-
-    void goToLottery()
-    {
-        constexpr int DrawFunction = 2;
-        playButtonEffect();
-        const Road road{
-            .scene = GameNumber::Lottery,
-            .function = DrawFunction,
-            .need = Road::FreeDraws,
-            .command = [pool = leadingInt(activityTemplate->Para)] { return LotteryCommand::create(pool); }};
-        road.take(ownerScene);
-    }
 };
 
 } // namespace

@@ -2,6 +2,7 @@
 
 #include <string>
 
+class LayoutPart;
 class PBase;
 struct ActivityTemplate;
 
@@ -18,6 +19,9 @@ std::string paidRefreshesText();
 // True when the player may have new boxes at the present price. Otherwise the scene says why not: the event is over,
 // the day's paid refreshes are used up, or diamonds are short.
 bool mayRefresh(PBase* scene, const ActivityTemplate& event);
+// Name and picture of the chapter with the boxes, in "chapter_name_label" and "chapter_icon"; "normal_icon" tells its
+// kind by one of two pictures. A chapter that isn't out yet changes nothing.
+void showChapter(const LayoutPart& part, int activityId, const char* normalMark, const char* masterMark);
 // To the map of the chapter in which the boxes lie, if it is open to her.
 void goToChapter(PBase* scene, int activityId);
 

@@ -7,6 +7,34 @@
 #include "config/tables/Events.h"
 #include "engine/data/Json.h"
 #include "events/ActivityHelper.h"
+#include "Classes/game/util/text/TextHelper.h"
+
+namespace {
+
+enum Code { TooFewTokens = 1, NotReached = 2, ClaimedAlready = 3 };
+
+std::string refusalOf(const ActivityTemplate& event, int code)
+{
+    using enum ActivityType;
+    if (code != TooFewTokens && code != NotReached) return claimedAlreadyText(code);
+    const ActivityType type{event.ActivityType};
+    if (type == RechargeReward) return TextHelper::translateEntryById("2450");
+
+    const bool countsPoints =
+        type == DayTasks || type == ClothesPoints || (type == LimitedDyeing && code == NotReached);
+    const std::string money =
+        countsPoints ? TextHelper::translateEntryById("2423") : ActivityHelper::getTokenName(event);
+    return TextHelper::fillIn(code == TooFewTokens ? "2415" : "2420", {{"<money>", money}});
+}
+
+} // namespace
+
+std::string claimedAlreadyText(int code) { return code == ClaimedAlready ? TextHelper::translateEntryById("2414") : ""; }
+
+RefusalText refusalsOf(const ActivityTemplate& event)
+{
+    return [id = event.id()](int code) { return refusalOf(ActivityTemplate::get(id), code); };
+}
 
 std::vector<BrightmereEvent> EventClaim::reports() const
 {

@@ -18,6 +18,10 @@ struct EventClaim {
     std::vector<BrightmereEvent> reports() const;
 };
 
+// Words for the server's refusals: for all that a claim in this event can meet, or only for a reward that she has had.
+RefusalText refusalsOf(const ActivityTemplate& event);
+std::string claimedAlreadyText(int code);
+
 // Asks for a reward under the busy cover and books it: items, tokens paid, the claim itself, the day of a login
 // calendar. It shows and tracks nothing. Most pages want ActivityModel::sendGetActivityRewardReq, which does; this is
 // for those with popups and tips of their own. `onBooked` also runs when the page has gone: wrap it in whileShown().

@@ -79,7 +79,7 @@ void TierList::build(const ActivityTemplate& event, Setup setup)
     activityId_ = event.id();
     setup_ = std::move(setup);
     const std::vector<ActivityAwardInfo> listed = tiers();
-    const Cells made = putCells(setup_.grid, listed.size());
+    const Cells made = (setup_.isSideways ? putCellsSideways : putCells)(setup_.grid, listed.size());
     list_ = made.list;
     cells_.clear();
     for (std::size_t i = 0; i < listed.size(); ++i) {

@@ -40,6 +40,7 @@ public:
     struct Setup {
         CellGrid grid;
         TierNames names;
+        bool isSideways = false;
         // Without it all are listed.
         std::function<bool(const ActivityAwardInfo&)> isListed;
         // What else a cell shows. Runs at each refresh.

@@ -1,20 +1,17 @@
 // Pages that only announce an event, and lead to where it takes place: a shop of the store, or the top-up page.
 #include "Classes/common/widgets/LayoutPart.h"
 #include "Classes/common/widgets/TextButton.h"
-#include "Classes/game/scene/Roads.h"
-#include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/state/GameManager.h"
-#include "Classes/game/util/store/ShopConfigHelper.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/Settings.h"
 #include "config/tables/Events.h"
-#include "engine/core/Lookup.h"
 #include "events/ActivityScene.h"
 #include "events/ActivityViewBase.h"
 #include "framework/bridge/QzUtils.h"
 #include "framework/layouts/QzLayerJson.h"
+#include "events/pieces/EventRoads.h"
 
 namespace {
 
@@ -32,17 +29,6 @@ protected:
     {
         if (!activityTemplate->Model.empty()) LayoutPart(layout).setPicture(place, activityTemplate->Model + ".png");
     }
-
-    void enterShop(DressStoreType shop, int item)
-    {
-        static const std::map<int, int> functionsByShop{{3, 3}, {4, 6}, {5, 15}};
-        const int store = static_cast<int>(shop);
-        playButtonEffect();
-        Road{.scene = GameNumber::DressStore,
-             .function = engine::valueOr(functionsByShop, store),
-             .command = [store, item] { return DressStoreCommand::create(store, item); }}
-            .take(ownerScene);
-    }
 };
 
 class MysteryShopLimitTimeView : public EntryView {
@@ -52,7 +38,7 @@ public:
         if (!EntryView::init(request, "game/json/UI/System/event/event_03_mystery.json")) return false;
         button_ = putButton(40057, [this] {
             button_->setEnabled(false, true);
-            enterShop(DressStoreType::Mystery, -2);
+            event_roads::toMysteryShop(ownerScene);
         });
         return true;
     }
@@ -68,11 +54,7 @@ public:
     bool init(const PageRequest& request)
     {
         if (!EntryView::init(request, "game/json/UI/System/event/event_21_boutiquesale.json")) return false;
-        putButton(40090, [this] {
-            enterShop(ShopConfigHelper::isInTokenShopDiscountActivity() ? ShopConfigHelper::getTokenShopDiscountType()
-                                                                        : DressStoreType::Boutique,
-                      -1);
-        });
+        putButton(40090, [this] { event_roads::toDiscountedShop(ownerScene); });
         return true;
     }
 };

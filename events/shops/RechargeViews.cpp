@@ -1,6 +1,5 @@
 // Presents for purchases with real money: for one of a certain price, or in tiers for their number.
 #include "Classes/common/widgets/TextButton.h"
-#include "Classes/game/scene/Roads.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "Classes/game/util/text/UILabelHelper.h"
 #include "config/RechargeBundles.h"
@@ -12,6 +11,7 @@
 #include "events/pieces/Bar.h"
 #include "events/shops/Recharges.h"
 #include "framework/nodes/QzSprite.h"
+#include "events/pieces/EventRoads.h"
 
 namespace {
 
@@ -20,9 +20,7 @@ protected:
     void putStoreButton(int style)
     {
         storeButton_ = putButton(style, [this] {
-            constexpr int RechargeTask = 82;
-            playButtonEffect();
-            roadOfTask(RechargeTask)->take(ownerScene, [this] { storeButton_->setEnabled(false, true); });
+            event_roads::toRecharge(ownerScene, [this] { storeButton_->setEnabled(false, true); });
         });
     }
 

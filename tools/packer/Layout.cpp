@@ -152,14 +152,16 @@ private:
     void readPart(std::vector<Node>& nodes, const Block& block, Vec2 offset)
     {
         const std::vector<Block>* part = parts_(block.word(1));
-        const auto shift = block.words.size() > 2 ? asPoint(block.word(2)) : Vec2();
+        const bool hasName = block.words.back().key == "as";
+        const auto shift = block.words.size() - hasName > 2 ? asPoint(block.word(2)) : Vec2();
         if (!part) return complaints_.add(block.place, "there is no layouts/" + block.word(1) + ".part");
         if (!shift) return complaints_.add(block.place, "'" + block.word(2) + "' is no position");
         if (++partDepth_ > 8) {
             complaints_.add(block.place, "parts use each other in a circle");
         } else {
             const std::string folder = folder_;
-            for (const Block& child : *part) readInto(nodes, child, offset + *shift);
+            for (const Block& child : *part)
+                readInto(nodes, hasName ? withValue(child, block.words.back().text, 1) : child, offset + *shift);
             folder_ = folder;
         }
         --partDepth_;

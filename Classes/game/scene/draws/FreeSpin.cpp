@@ -15,6 +15,7 @@
 #include "framework/bridge/QzUtils.h"
 #include "framework/nodes/QzSprite.h"
 #include "framework/nodes/ZvModalDialog.h"
+#include "Classes/game/scene/draws/WheelSpin.h"
 
 #include <algorithm>
 
@@ -22,7 +23,6 @@ namespace {
 
 constexpr char VideoKey[] = "ads_spin_draw_key", VideoSource[] = "2", Timer[] = "cooldown";
 constexpr std::size_t Slots = 8;
-constexpr float SlotDegrees = 45;
 constexpr int StaminaNotice = 1025, LastPlayQuestion = 2104;
 
 AdsDrawStatus& plays() { return GameManager::getInstance()->summaryData.adsDrawStatus; }
@@ -184,21 +184,15 @@ private:
         setState(Busy);
         const auto slot = std::ranges::find(prizes_, result.prize);
         if (slot == prizes_.end()) return showPrize(result.prize);
-        const float degrees = 3 * 360 - SlotDegrees * (static_cast<float>(slot - prizes_.begin()) + 0.5f);
         plate_->runAction(act::sequence({act::delay(0.5f), act::call([this] { onRollSpinBefore(); }),
-                                         act::ease(act::rotateBy(4, degrees), Easing::SineOut),
+                                         wheel_spin::turnTo(slot - prizes_.begin()),
                                          act::call([this, result] { onRollSpinEnd(result); })}));
     }
 
     void onRollSpinBefore()
     {
         showMastLayer(TipDialog::ZOrder - 1, {0, 0, 0, 0});
-        const auto swing = [](float out, float back) {
-            return act::sequence({act::rotateTo(out, -45), act::rotateTo(back, 0)});
-        };
-        need<QzSprite>("arrow")->runAction(
-            act::sequence({act::repeat(swing(0.1f, 0.1f), 10), act::repeat(swing(0.2f, 0.2f), 3), swing(0.6f, 0.2f)}));
-        AudioHelper::getInstance()->playGameEffect("Common:price_wheel_spin");
+        wheel_spin::tick(need<QzSprite>("arrow"));
         write("text_layer", text("2302"));
     }
 

@@ -13,6 +13,7 @@
 #include "framework/layouts/QzLayerJson.h"
 #include "framework/layouts/QzLayerJsonPreload.h"
 #include "framework/nodes/QzSprite.h"
+#include "engine/core/Events.h"
 
 #include <algorithm>
 
@@ -173,3 +174,11 @@ void ChapterMap::onLeave()
 }
 
 void ChapterMap::onTopDisplayUpdated(int) { menu_->refreshCurrencies(); }
+
+void ChapterMap::onShareLayerClosed(Node* node)
+{
+    PBase::onShareLayerClosed(node);
+    Events::get().dispatch("CHAPTERMAP_SHARE_CLOSE");
+}
+
+void ChapterMap::initHalloweenCountView() { menu_->refreshSideButtons(); }

@@ -45,6 +45,10 @@ public:
     void initSceneJson(const std::string& path) override;
     void playGameBgMusic() override;
     void onTopDisplayUpdated(int itemId) override;
+    // Raises "CHAPTERMAP_SHARE_CLOSE".
+    void onShareLayerClosed(Node* node) override;
+    // The dot on the button of the events, at once.
+    void initHalloweenCountView();
     void onEnter() override;
     void onEntered() override;
     void onLeave() override;

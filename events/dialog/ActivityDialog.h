@@ -1,0 +1,52 @@
+#pragma once
+
+#include "Classes/common/dialogs/TipDialog.h"
+
+#include <vector>
+
+class ActivityLayerBase;
+class PagedList;
+struct ActivityTemplate;
+
+// All running events over a scene, a page each. No button of the game opens it; `./run --scene ActivityDialog` does.
+class ActivityDialog : public TipDialog {
+public:
+    // Those in the list of events, or also those that have a page only here.
+    enum class Events { Listed, AllOpen };
+
+    // Null without its layout. It has no pages before reload().
+    static ActivityDialog* create(PBase* owner, Events events = Events::Listed);
+    bool init(PBase* owner, Events events);
+    // Makes it and shows it at the page of this event.
+    static ActivityDialog* open(PBase* owner, int activityId = 0, Events events = Events::Listed);
+
+    // Makes all pages anew. It is the first that shows when this event has none.
+    void reload(int activityId);
+    // Null for a type without a page.
+    static ActivityLayerBase* createActivityLayer(const QzLayerJson* layout, const ActivityTemplate& row);
+
+    PBase* owner() const { return ownerScene; }
+    const std::vector<ActivityLayerBase*>& pages() const { return pages_; }
+    // Null when there is none.
+    ActivityLayerBase* currentPage() const;
+
+private:
+    void adaptOnResolution();
+    void initArrow(const std::string& side, int step);
+    std::vector<int> eventIds() const;
+    void fitDots();
+    void showPage(int index);
+    void setSelectedActivity(int activityId);
+
+    // --- the claims of the simple pages (ActivityDialogClaims.cpp) ---
+
+    void bindRewards(ActivityLayerBase* page);
+    void onExchangeItemClicked(ActivityLayerBase* page, int rewardId);
+    void onReceiveItemClicked(ActivityLayerBase* page, int rewardId);
+    void onRechargeRewardOfOneClaimButtonEventClicked(ActivityLayerBase* page);
+    static void onGetActivityRewardReq(ActivityLayerBase* page, int rewardId);
+
+    Events events_ = Events::Listed;
+    PagedList* pageScroll = nullptr; // nodes of the layout
+    std::vector<ActivityLayerBase*> pages_;
+};

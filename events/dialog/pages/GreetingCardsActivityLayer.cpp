@@ -1,0 +1,146 @@
+// A wheel of prizes. Each greeting card that the player shares brings a spin.
+#include "Classes/brightmere/BrightmereHelper.h"
+#include "Classes/common/GameErrorCode.h"
+#include "Classes/game/scene/Roads.h"
+#include "Classes/game/scene/SceneEnterCommand.h"
+#include "Classes/game/scene/draws/WheelSpin.h"
+#include "Classes/game/util/draws/AdsLotteryHelper.h"
+#include "Classes/game/util/net/Deal.h"
+#include "Classes/game/util/net/NetworkDataHelper.h"
+#include "Classes/game/util/state/GameManager.h"
+#include "engine/animation/Action.h"
+#include "events/dialog/pages/Pages.h"
+
+namespace {
+
+constexpr int ChancesADay = 3;
+
+GreetingCardsActivityData& chancesIn(int activityId)
+{
+    return GameManager::getInstance()->activityData.getGreetingCardsActivityData(activityId);
+}
+
+class GreetingCardsActivityLayer : public ActivityLayerBase {
+public:
+    void onLeave() override
+    {
+        if (isTurning_) scene()->hideMastLayer();
+        ActivityLayerBase::onLeave();
+    }
+
+private:
+    void doFristShowEvent() override
+    {
+        putRichText(need<QzLayer>(named("$_txt_label")), activityTemplate->info1, RichTextAlign::Left);
+        std::vector<std::string> lights;
+        for (int frame = 1; frame <= 4; ++frame) lights.push_back("game/ui/system/freeSpin/plate00" + std::to_string(frame) + ".png");
+        need<Node>("spin_plate_bg001")->runAction(act::repeatForever(act::pictures(lights, 0.5f)));
+        wheelPlate = need<Node>("spin_plate_bg002");
+        rollButton = need<QzSprite>("roll");
+        onTap("roll", [this] { onRollBtnClick(); })->noClickMoveEffect();
+        rollButton->setVisible(false);
+        onPress("jump_btn", [this] {
+            constexpr int Lookbook = 15;
+            Road{.scene = GameNumber::GreetingCardScene, .function = Lookbook, .command = [] { return GreetingCardCommand::create(); }}
+                .take(scene());
+        });
+        runActionDelay(0.3f, [this] { fillSegments(); });
+    }
+
+    void fillSegments()
+    {
+        constexpr int OddStyle = 1098, EvenStyle = 1097;
+        plateRewards = AdsLotteryHelper::getDorpRewards(leadingInt(activityTemplate->Para));
+        auto* pattern = need<QzLayer>("segment");
+        for (int place = 0; const auto& [item, count] : plateRewards) {
+            const LayoutPart segment = LayoutPart::copy(pattern, wheelPlate);
+            copyNodeTransform(segment.root(), pattern);
+            segment.root()->setName("segment_" + std::to_string(place));
+            segment.root()->setRotation(wheel_spin::degreesOf(place));
+            PBase::initItemIcon(segment.sprite("segment_icon"), item);
+            writeInStyle(segment, "segment_count", std::to_string(count), ++place % 2 ? OddStyle : EvenStyle);
+        }
+        rollButton->setVisible(!plateRewards.empty());
+    }
+
+    void refreshTokenData() override
+    {
+        const GreetingCardsActivityData& chances = chancesIn(activityId);
+        write("daily_count_label", fraction(chances.dailyTime, ChancesADay));
+        write("cost_count_label", std::to_string(chances.allTime));
+        rollButton->setGrayEnabled(chances.allTime <= 0, true);
+    }
+
+    // --- a spin ---
+
+    void onRollBtnClick()
+    {
+        if (chancesIn(activityId).allTime <= 0) return;
+        rollButton->setEnabled(false);
+        rollButton->runAction(
+            act::sequence({act::delay(0.2f), act::fadeOut(0.5f), act::hide(), act::call([this] { onGetRewardReq(); })}));
+    }
+
+    void onGetRewardReq()
+    {
+        const int id = activityId;
+        auto comeBack = whileShown([this] { getReady(); });
+        makeDeal({.send = [id](ReplyCallback reply) { NetworkDataHelper::onGreetingCardDrawReq(id, std::move(reply)); },
+                  .error = GameErrorCode::GreetingCardReward,
+                  .onRefused = [comeBack](int, const Json*) mutable { return comeBack(), false; },
+                  .rewardsKey = "reward",
+                  .book = [id](const Json&, Receipt&) { --chancesIn(id).allTime; },
+                  .source = BrightmereSource::Share,
+                  .onGranted = whileShown([this](const Receipt& receipt) { startRoll(receipt.rewards); }),
+                  .show = Deal::Show::Nothing});
+    }
+
+    void startRoll(const std::vector<ItemCount>& won)
+    {
+        if (won.empty()) return getReady();
+        const ItemCount prize = won.front();
+        const auto segment = std::ranges::find(plateRewards, prize);
+        if (segment == plateRewards.end()) return showPrize(prize);
+        wheelPlate->runAction(act::sequence({act::delay(0.5f), act::call([this] { onRollBefore(); }),
+                                             wheel_spin::turnTo(segment - plateRewards.begin()),
+                                             act::call([this, prize] { onRollEnd(prize); })}));
+    }
+
+    void onRollBefore()
+    {
+        isTurning_ = true;
+        scene()->showMastLayer(3000, {0, 0, 0, 0});
+        wheel_spin::tick(need<Node>("arrow"));
+    }
+
+    void onRollEnd(ItemCount prize)
+    {
+        isTurning_ = false;
+        scene()->hideMastLayer();
+        runActionDelay(0.5f, [this, prize] { showPrize(prize); });
+    }
+
+    void showPrize(ItemCount prize)
+    {
+        scene()->showItemDetail(prize.itemId, prize.count, 2999, 2, RibbonType::Reward, ButtonType::Share,
+                                whileShown([this] { getReady(); }));
+    }
+
+    void getReady()
+    {
+        wheelPlate->setRotation(0);
+        rollButton->setOpacity(255);
+        rollButton->setVisible(true);
+        rollButton->setEnabled(true);
+        refreshTokenData();
+    }
+
+    Node* wheelPlate = nullptr; // nodes of the layout
+    QzSprite* rollButton = nullptr;
+    std::vector<ItemCount> plateRewards;
+    bool isTurning_ = false;
+};
+
+} // namespace
+
+ActivityLayerBase* createGreetingCardsActivityLayer(QzLayerJson* layout, const ActivityTemplate& row) { return create<GreetingCardsActivityLayer>(layout, row); }

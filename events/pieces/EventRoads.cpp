@@ -1,0 +1,71 @@
+#include "events/pieces/EventRoads.h"
+
+#include "Classes/appsflyersdk/AppsflyerHelper.h"
+#include "Classes/brightmere/BrightmereHelper.h"
+#include "Classes/common/scene/PBase.h"
+#include "Classes/game/scene/Roads.h"
+#include "Classes/game/scene/SceneEnterCommand.h"
+#include "Classes/game/util/store/ShopConfigHelper.h"
+#include "config/tables/Events.h"
+#include "engine/core/Lookup.h"
+#include "framework/bridge/QzUtils.h"
+
+namespace event_roads {
+
+namespace {
+
+    void enterShop(PBase* scene, DressStoreType shop, int item)
+    {
+        static const std::map<int, int> functionsByShop{{3, 3}, {4, 6}, {5, 15}};
+        const int store = static_cast<int>(shop);
+        Screen::playButtonEffect();
+        Road{.scene = GameNumber::DressStore,
+             .function = engine::valueOr(functionsByShop, store),
+             .command = [store, item] { return DressStoreCommand::create(store, item); }}
+            .take(scene);
+    }
+
+} // namespace
+
+void toMysteryShop(PBase* scene) { enterShop(scene, DressStoreType::Mystery, -2); }
+
+void toDiscountedShop(PBase* scene)
+{
+    const bool isTokenShop = ShopConfigHelper::isInTokenShopDiscountActivity();
+    enterShop(scene, isTokenShop ? ShopConfigHelper::getTokenShopDiscountType() : DressStoreType::Boutique, -1);
+}
+
+    void toRateUpPool(PBase* scene, const ActivityTemplate& event)
+    {
+        constexpr int DrawFunction = 2;
+        Screen::playButtonEffect();
+        const Road road{
+            .scene = GameNumber::Lottery,
+            .function = DrawFunction,
+            .need = Road::FreeDraws,
+            .command = [pool = leadingInt(event.Para)] { return LotteryCommand::create(pool); }};
+        road.take(scene);
+    }
+
+void toRecharge(PBase* scene, std::function<void()> onLeaving)
+{
+    constexpr int RechargeTask = 82;
+    Screen::playButtonEffect();
+    roadOfTask(RechargeTask)->take(scene, std::move(onLeaving));
+}
+
+    void toContribute(PBase* scene, ActivityType type)
+    {
+        constexpr int PackagesTab = 4, Stamina = 30001, Lookbook = 15;
+        Screen::playButtonEffect();
+        if (!QzUtils::canClick("GOTOLOOKBOOK", 500)) return;
+        if (type == ActivityType::FullServerPackages) {
+            scene->openScene(GameNumber::IapStore, IapStoreCommand::create(PackagesTab, Stamina, 1));
+            AppsflyerHelper::trackEvent("iapopen");
+        } else if (scene->onLockFunctionButtonClick(Lookbook)) {
+            scene->openScene(GameNumber::LookBookHomePage);
+            BrightmereHelper::trackSingleEvent("lookbook", {"", "1", "6", "", ""});
+        }
+    }
+
+} // namespace event_roads
