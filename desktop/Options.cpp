@@ -16,6 +16,7 @@ The mouse is the finger, Escape the back key.
 
 For whoever works on a screen, and nothing of it is kept:
   --scene NAME        starts in this scene, perhaps with its chapter or level: Room:103
+                      ActivityDialog is the paged dialog of all events over the map, ActivityDialog:ID at that event
   --save FILE         with what the file says of the player: a progress file, or what differs from a new player,
                       {"items": {"20001": 500}, "levels": {"101": {"score": 900, "level": 50}}}
   --layout FILE       shows a layout: game/json/UI/...)";

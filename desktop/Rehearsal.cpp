@@ -12,6 +12,7 @@
 #include "Classes/game/util/net/ScheduleManager.h"
 #include "config/Settings.h"
 #include "config/tables/Levels.h"
+#include "desktop/EventDialogRehearsal.h"
 #include "engine/data/Json.h"
 #include "outside/server/GameServer.h"
 #include "outside/server/Guides.h"
@@ -102,9 +103,14 @@ std::vector<GameNumber> scenes()
     return all;
 }
 
+bool isEventDialog(const std::string& scene)
+{
+    return scene.substr(0, scene.find(':')) == event_dialog_rehearsal::Name;
+}
+
 GameNumber numberOf(const std::string& scene)
 {
-    if (scene.empty()) return GameNumber::ChapterMap;
+    if (scene.empty() || isEventDialog(scene)) return GameNumber::ChapterMap;
     const auto all = scenes();
     const auto found = std::ranges::find(all, scene.substr(0, scene.find(':')), sceneName);
     return found == all.end() ? GameNumber::None : *found;
@@ -174,6 +180,7 @@ public:
     void onEntered() override
     {
         PBase::onEntered();
+        if (isEventDialog(rehearsal_.scene)) event_dialog_rehearsal::setDate(*server_);
         outside::JsonObject login;
         server_->change([&](outside::World& world) {
             outside::Player* player = world.addPlayer();
@@ -199,8 +206,9 @@ private:
 
     void dress()
     {
-        server_->change([this](outside::World& world) {
+        server_->change([this, now = server_->now()](outside::World& world) {
             outside::Player& player = world.players.at(code_);
+            if (isEventDialog(rehearsal_.scene)) event_dialog_rehearsal::furnish(player, now);
             player.guideStage = outside::AfterAllGuides; // unless the save says otherwise
             if (!rehearsal_.save.empty()) read(rehearsal_.save, player);
             // The server judges only levels that she has reached.
@@ -225,6 +233,7 @@ private:
         const int number = namedNumber();
         stage->pushScene(scene, opening ? opening->command(number ? number : opening->usual) : nullptr);
         stage->showTopEntryScene(true);
+        if (isEventDialog(rehearsal_.scene)) event_dialog_rehearsal::openOnMap(number);
     }
 
     Rehearsal rehearsal_;
@@ -241,7 +250,7 @@ std::string Rehearsal::objection() const
     if (numberOf(scene) != GameNumber::None) return {};
     std::string text = "Scenes to begin with:";
     for (const GameNumber number : scenes()) text += ' ' + sceneName(number);
-    return text;
+    return text + ' ' + event_dialog_rehearsal::Name;
 }
 
 PBase* Rehearsal::entrance(outside::GameServer& server) const { return create<Entrance>(*this, &server); }

@@ -1,8 +1,8 @@
 #include "events/EventTaskHelper.h"
 
 #include "Classes/game/util/state/GameQuestions.h"
-#include "config/tables/Tasks.h"
 #include "config/tables/Events.h"
+#include "config/tables/Tasks.h"
 #include "events/ActivityHelper.h"
 
 #include <algorithm>

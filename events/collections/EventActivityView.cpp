@@ -11,10 +11,10 @@
 #include "events/ActivityScene.h"
 #include "events/ActivityViewBase.h"
 #include "events/EventTaskHelper.h"
+#include "events/pieces/Cells.h"
 #include "events/pieces/EventClaim.h"
 #include "framework/lists/QzScrollLayer.h"
 #include "framework/nodes/QzSprite.h"
-#include "events/pieces/Cells.h"
 
 namespace {
 

@@ -5,9 +5,9 @@
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/tables/Events.h"
 #include "events/ActivityScene.h"
-#include "events/pieces/InfoAndGiftsView.h"
 #include "events/pieces/Cells.h"
 #include "events/pieces/EventRoads.h"
+#include "events/pieces/InfoAndGiftsView.h"
 
 namespace {
 

@@ -4,8 +4,8 @@
 #include "events/ActivityHelper.h"
 #include "events/ActivityScene.h"
 #include "events/pieces/InfoAndGiftsView.h"
-#include "framework/nodes/QzSprite.h"
 #include "events/pieces/TierTexts.h"
+#include "framework/nodes/QzSprite.h"
 
 namespace {
 

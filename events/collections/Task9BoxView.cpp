@@ -17,9 +17,9 @@
 #include "events/ActivityViewBase.h"
 #include "events/collections/Task9BoxPopView.h"
 #include "events/pieces/Bar.h"
+#include "events/pieces/Cells.h"
 #include "framework/bridge/QzUtils.h"
 #include "framework/nodes/QzSprite.h"
-#include "events/pieces/Cells.h"
 
 namespace {
 

@@ -140,7 +140,7 @@ void ActivityLayerBase::refreshTokenData()
     else if (!PBase::initItemIcon(find<QzSprite>(nodes->tokenIcon), activityTemplate->TokenType))
         return;
     page.write(named(nodes->tokenName), activityType == FavorPoints ? text("2499")
-                                        : countsProgress ? tier_texts::progressCaption(*activityTemplate)
+                                        : countsProgress            ? tier_texts::progressCaption(*activityTemplate)
                                                          : ActivityHelper::getTokenName(*activityTemplate) + " :");
     page.write(named(nodes->tokenCount), std::to_string(countsProgress ? progress() : tokenCount()));
 }
@@ -170,7 +170,8 @@ void ActivityLayerBase::initSwitch()
     onTap(button->name(), [this] { onSwitchLayerClick(); })->noClickMoveEffect();
     // Its pictures end in the number of their design.
     if (const std::string file = button->getSpriteFileName(); file.size() >= 6)
-        PBase::setQzSpriteTouchEffact(button, CommonPictures + ("common_sidepage_bg_chose_" + file.substr(file.size() - 6)));
+        PBase::setQzSpriteTouchEffact(button,
+                                      CommonPictures + ("common_sidepage_bg_chose_" + file.substr(file.size() - 6)));
     rewardLayer = need<Node>(named(nodes->rewards));
     rewardLayer->setVisible(false);
 }

@@ -28,8 +28,9 @@ void track(EventClaim claim, const ActivityLayerBase::ClaimManner& manner)
     claim.rewardId -= manner.isTask; // reports() counts places from 1
     std::vector<BrightmereEvent> reports = claim.reports();
     if (manner.tracksPrice && claim.price.itemId && !claim.rewards.empty())
-        reports.insert(reports.begin(), BrightmereHelper::genConsumptionEvent(claim.price.itemId, claim.price.count,
-                                                                              SpentInEvent, claim.rewards.front().itemId));
+        reports.insert(reports.begin(),
+                       BrightmereHelper::genConsumptionEvent(claim.price.itemId, claim.price.count, SpentInEvent,
+                                                             claim.rewards.front().itemId));
     BrightmereHelper::trackEvent(reports);
 }
 
@@ -91,9 +92,10 @@ void ActivityLayerBase::setReceiveItemStatus(const LayoutPart& row, const Activi
         std::string picture, words;
         int style;
     };
-    const Look look = tier.state == RewardState::Claimed     ? Look{"03", text("2404"), 1102}
-                      : tier.state == RewardState::Available ? Look{"02", text("2405"), 6001}
-                                                             : Look{"01", tier_texts::condition(*activityTemplate, tier), 1001};
+    const Look look = tier.state == RewardState::Claimed ? Look{"03", text("2404"), 1102}
+                      : tier.state == RewardState::Available
+                          ? Look{"02", text("2405"), 6001}
+                          : Look{"01", tier_texts::condition(*activityTemplate, tier), 1001};
     const std::string cell = named(nodes->cell);
     setFramePicture(row, cell + "_bg", "game/ui/system/activity/template02/template02_list" + look.picture + ".png");
     auto* place = row.find<QzLayer>(cell + "_text01_label");

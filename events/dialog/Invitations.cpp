@@ -31,7 +31,8 @@ void readFriends(const Json& reply, Receipt&)
     save::forEachId(reply.get("shr_code_status"), [&](int code, const Json& she) {
         friends.push_back({code, she.getInt("flag", 1) == 1, she.getInt("ulvl", 1), she.getText("uname")});
     });
-    std::ranges::sort(friends, std::greater(), [](const RecalledFriend& she) { return std::pair(!she.flag, she.userId); });
+    std::ranges::sort(friends, std::greater(),
+                      [](const RecalledFriend& she) { return std::pair(!she.flag, she.userId); });
     recall().recalledFriendCount = static_cast<int>(friends.size());
     recall().recalledFriends = std::move(friends);
 }
@@ -49,18 +50,20 @@ void fillIn(const LayoutPart& picture, const ActivityTemplate& event)
     picture.write("recall_time_label", TextHelper::fillIn("2475", {{"<time>", dates}}));
     UILabelHelper::reloadWrappedLabel(picture.find<QzLayer>("recall_rule_label"), rule);
     picture.write("recall_code_text_label", TextHelper::translateEntryById("2477") + code);
-    putRichText(picture.find<QzLayer>("recall_note_label"), TextHelper::translateEntryById("2479"), RichTextAlign::Left);
+    putRichText(picture.find<QzLayer>("recall_note_label"), TextHelper::translateEntryById("2479"),
+                RichTextAlign::Left);
 }
 
 } // namespace
 
 void askForFriends(int activityId, std::function<void()> onAnswered)
 {
-    makeDeal({.send = [=](ReplyCallback reply) { NetworkDataHelper::getActivityRecallPlayerListReq(activityId, reply); },
-              .error = GameErrorCode::RecalledFriends,
-              .onRefused = [onAnswered](int, const Json*) { return onAnswered(), false; },
-              .book = readFriends,
-              .onShown = onAnswered});
+    makeDeal(
+        {.send = [=](ReplyCallback reply) { NetworkDataHelper::getActivityRecallPlayerListReq(activityId, reply); },
+         .error = GameErrorCode::RecalledFriends,
+         .onRefused = [onAnswered](int, const Json*) { return onAnswered(), false; },
+         .book = readFriends,
+         .onShown = onAnswered});
 }
 
 void claimForFriend(int activityId, int friendCode, std::function<void()> onBooked)
@@ -75,12 +78,19 @@ void claimForFriend(int activityId, int friendCode, std::function<void()> onBook
         BrightmereHelper::trackEvent(EventClaim{.activityId = activityId, .rewards = receipt.rewards}.reports());
         onBooked();
     };
-    makeDeal({.send = send, .error = GameErrorCode::RecalledFriendReward, .rewardsKey = "reward", .book = book, .onGranted = onGranted});
+    makeDeal({.send = send,
+              .error = GameErrorCode::RecalledFriendReward,
+              .rewardsKey = "reward",
+              .book = book,
+              .onGranted = onGranted});
 }
 
 void claimForShare(int activityId, std::function<void()> onBooked)
 {
-    makeDeal({.send = [=](ReplyCallback reply) { NetworkDataHelper::onGetRecallPlayerActivityShareRewardReq(activityId, reply); },
+    makeDeal({.send =
+                  [=](ReplyCallback reply) {
+                      NetworkDataHelper::onGetRecallPlayerActivityShareRewardReq(activityId, reply);
+                  },
               .required = {"reward"},
               .onRefused = [](int, const Json*) { return true; },
               .rewardsKey = "reward",

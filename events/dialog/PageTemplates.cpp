@@ -75,7 +75,7 @@ std::span<const PageTemplate> pageTemplates() { return templates; }
 
 const PageTemplate* pageTemplateOf(ActivityType type)
 {
-    const auto* found =
-        std::ranges::find_if(templates, [type](const PageTemplate& page) { return std::ranges::count(page.types, type); });
+    const auto* found = std::ranges::find_if(
+        templates, [type](const PageTemplate& page) { return std::ranges::count(page.types, type); });
     return found == std::end(templates) ? nullptr : found;
 }

@@ -138,7 +138,8 @@ private:
     {
         const FindTreasureActivityData& hunt =
             GameManager::getInstance()->activityData.getFindTreasureActivityData(activityId);
-        treasure_hunt::showChapter(LayoutPart(layout), activityId, "game/ui/system/activity/common/icon_normal.png", "game/ui/system/activity/common/icon_master.png");
+        treasure_hunt::showChapter(LayoutPart(layout), activityId, "game/ui/system/activity/common/icon_normal.png",
+                                   "game/ui/system/activity/common/icon_master.png");
         for (std::size_t place = 0; place < Boxes; ++place) showBox(hunt, place);
         showLuck(hunt);
         mapFindTreasureCdUpdate();

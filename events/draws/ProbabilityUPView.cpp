@@ -3,8 +3,8 @@
 #include "config/tables/Events.h"
 #include "events/ActivityScene.h"
 #include "events/ActivityViewBase.h"
-#include "framework/nodes/QzSprite.h"
 #include "events/pieces/EventRoads.h"
+#include "framework/nodes/QzSprite.h"
 
 namespace {
 
@@ -28,8 +28,9 @@ private:
     {
         ActivityViewBase::initInfoLayer();
         showLayoutTexts();
-        PBase::setDressUpButtonTouchEvents(need<QzSprite>("lottery_btn"),
-                                           [this](Node*, QzTouchEvent&) { event_roads::toRateUpPool(ownerScene, *activityTemplate); });
+        PBase::setDressUpButtonTouchEvents(need<QzSprite>("lottery_btn"), [this](Node*, QzTouchEvent&) {
+            event_roads::toRateUpPool(ownerScene, *activityTemplate);
+        });
     }
 
     // The event has no rewards to wear.

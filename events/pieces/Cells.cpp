@@ -36,19 +36,18 @@ void showSparkles(Node* present, bool shown)
     present->setUserObject(sparkles);
 }
 
-    void showDigits(Node* place, int number, const std::string& folder)
-    {
-        const std::string digits = std::to_string(std::max(0, number));
-        place->removeAllChildren();
-        const Size room = place->contentSize();
-        const auto count = static_cast<float>(digits.size());
-        float step = 0, position = (1 - count) / 2;
-        for (const char digit : digits) {
-            QzSprite* sprite = QzSprite::create(folder + digit + ".png");
-            step = sprite->contentSize().width;
-            sprite->setPosition(room.width / 2 + step * position++, room.height / 2);
-            place->addChild(sprite);
-        }
-        place->setScale(std::min(1.f, room.width / (count * step)));
+void showDigits(Node* place, int number, const std::string& folder)
+{
+    const std::string digits = std::to_string(std::max(0, number));
+    place->removeAllChildren();
+    const Size room = place->contentSize();
+    const auto count = static_cast<float>(digits.size());
+    float step = 0, position = (1 - count) / 2;
+    for (const char digit : digits) {
+        QzSprite* sprite = QzSprite::create(folder + digit + ".png");
+        step = sprite->contentSize().width;
+        sprite->setPosition(room.width / 2 + step * position++, room.height / 2);
+        place->addChild(sprite);
     }
-
+    place->setScale(std::min(1.f, room.width / (count * step)));
+}

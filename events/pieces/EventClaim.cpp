@@ -4,10 +4,10 @@
 #include "Classes/common/GameErrorCode.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/state/Rewards.h"
+#include "Classes/game/util/text/TextHelper.h"
 #include "config/tables/Events.h"
 #include "engine/data/Json.h"
 #include "events/ActivityHelper.h"
-#include "Classes/game/util/text/TextHelper.h"
 
 namespace {
 
@@ -29,7 +29,10 @@ std::string refusalOf(const ActivityTemplate& event, int code)
 
 } // namespace
 
-std::string claimedAlreadyText(int code) { return code == ClaimedAlready ? TextHelper::translateEntryById("2414") : ""; }
+std::string claimedAlreadyText(int code)
+{
+    return code == ClaimedAlready ? TextHelper::translateEntryById("2414") : "";
+}
 
 RefusalText refusalsOf(const ActivityTemplate& event)
 {

@@ -14,16 +14,16 @@ namespace event_roads {
 
 namespace {
 
-    void enterShop(PBase* scene, DressStoreType shop, int item)
-    {
-        static const std::map<int, int> functionsByShop{{3, 3}, {4, 6}, {5, 15}};
-        const int store = static_cast<int>(shop);
-        Screen::playButtonEffect();
-        Road{.scene = GameNumber::DressStore,
-             .function = engine::valueOr(functionsByShop, store),
-             .command = [store, item] { return DressStoreCommand::create(store, item); }}
-            .take(scene);
-    }
+void enterShop(PBase* scene, DressStoreType shop, int item)
+{
+    static const std::map<int, int> functionsByShop{{3, 3}, {4, 6}, {5, 15}};
+    const int store = static_cast<int>(shop);
+    Screen::playButtonEffect();
+    Road{.scene = GameNumber::DressStore,
+         .function = engine::valueOr(functionsByShop, store),
+         .command = [store, item] { return DressStoreCommand::create(store, item); }}
+        .take(scene);
+}
 
 } // namespace
 
@@ -35,17 +35,16 @@ void toDiscountedShop(PBase* scene)
     enterShop(scene, isTokenShop ? ShopConfigHelper::getTokenShopDiscountType() : DressStoreType::Boutique, -1);
 }
 
-    void toRateUpPool(PBase* scene, const ActivityTemplate& event)
-    {
-        constexpr int DrawFunction = 2;
-        Screen::playButtonEffect();
-        const Road road{
-            .scene = GameNumber::Lottery,
-            .function = DrawFunction,
-            .need = Road::FreeDraws,
-            .command = [pool = leadingInt(event.Para)] { return LotteryCommand::create(pool); }};
-        road.take(scene);
-    }
+void toRateUpPool(PBase* scene, const ActivityTemplate& event)
+{
+    constexpr int DrawFunction = 2;
+    Screen::playButtonEffect();
+    const Road road{.scene = GameNumber::Lottery,
+                    .function = DrawFunction,
+                    .need = Road::FreeDraws,
+                    .command = [pool = leadingInt(event.Para)] { return LotteryCommand::create(pool); }};
+    road.take(scene);
+}
 
 void toRecharge(PBase* scene, std::function<void()> onLeaving)
 {
@@ -54,18 +53,18 @@ void toRecharge(PBase* scene, std::function<void()> onLeaving)
     roadOfTask(RechargeTask)->take(scene, std::move(onLeaving));
 }
 
-    void toContribute(PBase* scene, ActivityType type)
-    {
-        constexpr int PackagesTab = 4, Stamina = 30001, Lookbook = 15;
-        Screen::playButtonEffect();
-        if (!QzUtils::canClick("GOTOLOOKBOOK", 500)) return;
-        if (type == ActivityType::FullServerPackages) {
-            scene->openScene(GameNumber::IapStore, IapStoreCommand::create(PackagesTab, Stamina, 1));
-            AppsflyerHelper::trackEvent("iapopen");
-        } else if (scene->onLockFunctionButtonClick(Lookbook)) {
-            scene->openScene(GameNumber::LookBookHomePage);
-            BrightmereHelper::trackSingleEvent("lookbook", {"", "1", "6", "", ""});
-        }
+void toContribute(PBase* scene, ActivityType type)
+{
+    constexpr int PackagesTab = 4, Stamina = 30001, Lookbook = 15;
+    Screen::playButtonEffect();
+    if (!QzUtils::canClick("GOTOLOOKBOOK", 500)) return;
+    if (type == ActivityType::FullServerPackages) {
+        scene->openScene(GameNumber::IapStore, IapStoreCommand::create(PackagesTab, Stamina, 1));
+        AppsflyerHelper::trackEvent("iapopen");
+    } else if (scene->onLockFunctionButtonClick(Lookbook)) {
+        scene->openScene(GameNumber::LookBookHomePage);
+        BrightmereHelper::trackSingleEvent("lookbook", {"", "1", "6", "", ""});
     }
+}
 
 } // namespace event_roads

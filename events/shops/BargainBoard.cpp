@@ -29,110 +29,109 @@ void BargainBoard::init(Screen& screen, Node* layout, const ActivityTemplate& ev
     layout_ = layout;
     event_ = &event;
     scene_ = scene;
-        PBase::initItemIcon(screen_->need<QzSprite>("token_icon"), event_->TokenType);
-        screen_->onTap("reduce_btn", [this] { setAmount(std::max(1, amount_ - 1)); })->noClickMoveEffect();
-        screen_->onTap("add_btn", [this] { setAmount(amount_ + (amount_ < tokenCount())); })->noClickMoveEffect();
-        contributeButton_ = screen_->putButton(Contribute, [this] { contribute(); });
+    PBase::initItemIcon(screen_->need<QzSprite>("token_icon"), event_->TokenType);
+    screen_->onTap("reduce_btn", [this] { setAmount(std::max(1, amount_ - 1)); })->noClickMoveEffect();
+    screen_->onTap("add_btn", [this] { setAmount(amount_ + (amount_ < tokenCount())); })->noClickMoveEffect();
+    contributeButton_ = screen_->putButton(Contribute, [this] { contribute(); });
 
-        auto* pattern = screen_->need<QzLayer>("activity15_salepoint_layer");
-        for (LayoutPart& marker : markers_) marker = LayoutPart::copy(pattern, pattern->parent());
-        pattern->setVisible(false);
+    auto* pattern = screen_->need<QzLayer>("activity15_salepoint_layer");
+    for (LayoutPart& marker : markers_) marker = LayoutPart::copy(pattern, pattern->parent());
+    pattern->setVisible(false);
 
-        for (int outfit = 1; outfit <= bargaining::Outfits; ++outfit) {
-            const DiscountTemplate& row = DiscountTemplate::get(outfit);
-            screen_->need<QzSprite>(partOfButton(outfit, "_icon"))->loadSpriteTexture(row.ClothesIcon, false);
-            screen_->write(partOfButton(outfit, "_name_label"), row.ClothesName);
-            screen_->onTap(partOfButton(outfit, "_btn_bg"), [this, outfit] {
-                selected_ = outfit;
-                refreshView();
-            });
-        }
+    for (int outfit = 1; outfit <= bargaining::Outfits; ++outfit) {
+        const DiscountTemplate& row = DiscountTemplate::get(outfit);
+        screen_->need<QzSprite>(partOfButton(outfit, "_icon"))->loadSpriteTexture(row.ClothesIcon, false);
+        screen_->write(partOfButton(outfit, "_name_label"), row.ClothesName);
+        screen_->onTap(partOfButton(outfit, "_btn_bg"), [this, outfit] {
+            selected_ = outfit;
+            refreshView();
+        });
+    }
 }
 
 int BargainBoard::tokenCount() const { return ItemDataManager::getInstance()->getItemCountById(event_->TokenType); }
 
-    // --- showing ---
+// --- showing ---
 
 void BargainBoard::refreshView()
-    {
-        const LayoutPart page(layout_);
-        const DiscountTemplate& row = DiscountTemplate::get(selected_);
-        const Standing standing = bargaining::standingOf(event_->id(), selected_);
-        page.show(picture_, true);
-        page.setPicture(picture_, row.Clothes);
-        for (int outfit = 1; outfit <= bargaining::Outfits; ++outfit) {
-            const int discount = bargaining::standingOf(event_->id(), outfit).discount;
-            page.write(partOfButton(outfit, "_sale_label"), percentOff(discount));
-            page.show(partOfButton(outfit, "_sale_bg"), discount != 0);
-            page.show(partOfButton(outfit, "_btn_choose_bg"), outfit == selected_);
-        }
-        showSteps(row, standing.total);
-        showPrices(row, standing);
-
-        const bool isFinal = bargaining::isFinalPhase(*event_);
-        page.show("activity15_final_layer", isFinal);
-        page.show("activity15_mydiscount_layer", !isFinal);
-        screen_->write("contribution_count_label", std::to_string(standing.own));
-        screen_->write("owned_count_label", "/" + std::to_string(tokenCount()));
-        setAmount(1);
-        for (QzBase* button :
-             std::initializer_list<QzBase*>{screen_->need<QzSprite>("reduce_btn"), screen_->need<QzSprite>("add_btn"), contributeButton_})
-            button->setGrayEnabled(tokenCount() < 1, true);
+{
+    const LayoutPart page(layout_);
+    const DiscountTemplate& row = DiscountTemplate::get(selected_);
+    const Standing standing = bargaining::standingOf(event_->id(), selected_);
+    page.show(picture_, true);
+    page.setPicture(picture_, row.Clothes);
+    for (int outfit = 1; outfit <= bargaining::Outfits; ++outfit) {
+        const int discount = bargaining::standingOf(event_->id(), outfit).discount;
+        page.write(partOfButton(outfit, "_sale_label"), percentOff(discount));
+        page.show(partOfButton(outfit, "_sale_bg"), discount != 0);
+        page.show(partOfButton(outfit, "_btn_choose_bg"), outfit == selected_);
     }
+    showSteps(row, standing.total);
+    showPrices(row, standing);
+
+    const bool isFinal = bargaining::isFinalPhase(*event_);
+    page.show("activity15_final_layer", isFinal);
+    page.show("activity15_mydiscount_layer", !isFinal);
+    screen_->write("contribution_count_label", std::to_string(standing.own));
+    screen_->write("owned_count_label", "/" + std::to_string(tokenCount()));
+    setAmount(1);
+    for (QzBase* button : std::initializer_list<QzBase*>{screen_->need<QzSprite>("reduce_btn"),
+                                                         screen_->need<QzSprite>("add_btn"), contributeButton_})
+        button->setGrayEnabled(tokenCount() < 1, true);
+}
 
 void BargainBoard::showSteps(const DiscountTemplate& row, int total)
-    {
-        const auto thresholds = bargainThresholds(row);
-        auto* bar = screen_->need<QzSprite>("activity15_progress");
-        screen_->write("progress_count_label", TextHelper::translateEntryById("2519") + std::to_string(total));
-        showProgress(bar, total, thresholds.back());
-        const Vec2 start = screen_->need<Node>("activity15_salepoint_layer")->position();
-        const float perToken = bar->contentSize().width / static_cast<float>(std::max(1, thresholds.back()));
-        for (std::size_t step = 0; step < markers_.size(); ++step) {
-            const LayoutPart& marker = markers_[step];
-            const int discount = row.DiscountRun()[step];
-            marker.root()->setVisible(discount >= 1);
-            marker.root()->setPosition(start + Vec2{perToken * static_cast<float>(thresholds[step]), 0});
-            marker.write("sale_point_label", percentOff(discount));
-            marker.write("discount_count_label", std::to_string(thresholds[step]));
-        }
+{
+    const auto thresholds = bargainThresholds(row);
+    auto* bar = screen_->need<QzSprite>("activity15_progress");
+    screen_->write("progress_count_label", TextHelper::translateEntryById("2519") + std::to_string(total));
+    showProgress(bar, total, thresholds.back());
+    const Vec2 start = screen_->need<Node>("activity15_salepoint_layer")->position();
+    const float perToken = bar->contentSize().width / static_cast<float>(std::max(1, thresholds.back()));
+    for (std::size_t step = 0; step < markers_.size(); ++step) {
+        const LayoutPart& marker = markers_[step];
+        const int discount = row.DiscountRun()[step];
+        marker.root()->setVisible(discount >= 1);
+        marker.root()->setPosition(start + Vec2{perToken * static_cast<float>(thresholds[step]), 0});
+        marker.write("sale_point_label", percentOff(discount));
+        marker.write("discount_count_label", std::to_string(thresholds[step]));
     }
+}
 
 void BargainBoard::showPrices(const DiscountTemplate& row, const Standing& standing)
-    {
-        const auto* package = IapGiftPackageManager::getInstance()->getIapGiftPkgItemById(row.PackageId);
-        PriceTag price{package ? package->getCurrencyId() : 0, std::to_string(standing.price)};
-        if (standing.discount != 0) price.formerAmount = std::to_string(row.Price);
-        PriceRow{.amount = "sale_price_label", .formerAmount = "old_price_label", .strike = "old_price_line"}.show(
-            layout_, price);
-        PriceRow{.icon = "final_price_icon",
-                 .amount = "final_price_label",
-                 .formerAmount = "original_price_label",
-                 .strike = "original_price_line"}
-            .show(layout_, price);
-        screen_->need<Node>("final_sale_layer")->setVisible(standing.discount != 0);
-        screen_->write("final_sale_point_label", percentOff(standing.discount));
-    }
+{
+    const auto* package = IapGiftPackageManager::getInstance()->getIapGiftPkgItemById(row.PackageId);
+    PriceTag price{package ? package->getCurrencyId() : 0, std::to_string(standing.price)};
+    if (standing.discount != 0) price.formerAmount = std::to_string(row.Price);
+    PriceRow{.amount = "sale_price_label", .formerAmount = "old_price_label", .strike = "old_price_line"}.show(layout_,
+                                                                                                               price);
+    PriceRow{.icon = "final_price_icon",
+             .amount = "final_price_label",
+             .formerAmount = "original_price_label",
+             .strike = "original_price_line"}
+        .show(layout_, price);
+    screen_->need<Node>("final_sale_layer")->setVisible(standing.discount != 0);
+    screen_->write("final_sale_point_label", percentOff(standing.discount));
+}
 
-    // --- paying in ---
+// --- paying in ---
 
 void BargainBoard::setAmount(int amount)
-    {
-        amount_ = amount;
-        screen_->write("free_count_label", std::to_string(amount));
-    }
+{
+    amount_ = amount;
+    screen_->write("free_count_label", std::to_string(amount));
+}
 
 void BargainBoard::contribute()
-    {
-        if (!QzUtils::canClick("BargainItem", 500)) return;
-        Screen::playButtonEffect();
-        if (tellsOfEnd(scene_, *event_)) return;
-        if (bargaining::isFinalPhase(*event_)) return refreshView();
-        if (tokenCount() < amount_) return showTip(scene_, "2546");
-        if (bargaining::standingOf(event_->id(), selected_).isAtTopStep) return showTip(scene_, "2617");
-        bargaining::bargainItem(*event_, selected_, amount_, screen_->whileShown([this](bool isTaken) {
-            showTip(scene_, isTaken ? "2573" : "2617");
-            refreshView();
-        }));
-    }
-
+{
+    if (!QzUtils::canClick("BargainItem", 500)) return;
+    Screen::playButtonEffect();
+    if (tellsOfEnd(scene_, *event_)) return;
+    if (bargaining::isFinalPhase(*event_)) return refreshView();
+    if (tokenCount() < amount_) return showTip(scene_, "2546");
+    if (bargaining::standingOf(event_->id(), selected_).isAtTopStep) return showTip(scene_, "2617");
+    bargaining::bargainItem(*event_, selected_, amount_, screen_->whileShown([this](bool isTaken) {
+        showTip(scene_, isTaken ? "2573" : "2617");
+        refreshView();
+    }));
+}

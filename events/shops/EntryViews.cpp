@@ -9,9 +9,9 @@
 #include "config/tables/Events.h"
 #include "events/ActivityScene.h"
 #include "events/ActivityViewBase.h"
+#include "events/pieces/EventRoads.h"
 #include "framework/bridge/QzUtils.h"
 #include "framework/layouts/QzLayerJson.h"
-#include "events/pieces/EventRoads.h"
 
 namespace {
 

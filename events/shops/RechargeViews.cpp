@@ -9,9 +9,9 @@
 #include "events/ActivityScene.h"
 #include "events/ActivityViewBase.h"
 #include "events/pieces/Bar.h"
+#include "events/pieces/EventRoads.h"
 #include "events/shops/Recharges.h"
 #include "framework/nodes/QzSprite.h"
-#include "events/pieces/EventRoads.h"
 
 namespace {
 
@@ -19,9 +19,8 @@ class RechargeView : public ActivityViewBase {
 protected:
     void putStoreButton(int style)
     {
-        storeButton_ = putButton(style, [this] {
-            event_roads::toRecharge(ownerScene, [this] { storeButton_->setEnabled(false, true); });
-        });
+        storeButton_ = putButton(
+            style, [this] { event_roads::toRecharge(ownerScene, [this] { storeButton_->setEnabled(false, true); }); });
     }
 
     std::vector<ActivityAwardInfo> tiers() const { return ActivityHelper::getRewards(*activityTemplate); }

@@ -3,6 +3,8 @@
 
 #include "config/tables/Events.h"
 #include "config/tables/Items.h"
+#include "engine/core/Lookup.h"
+#include "outside/server/Drops.h"
 #include "outside/server/Events.h"
 #include "outside/server/Feature.h"
 #include "outside/server/Rules.h"
@@ -70,6 +72,22 @@ void countShare(Call& call, Player& player, const Deed& deed)
             ++chances.today, ++chances.left;
 }
 
+int spinWheel(Call& call)
+{
+    enum { NoChance = 1, Failed = 9 };
+    const ActivityTemplate* event = eventOf(call, {ActivityType::GreetingCards});
+    if (!event) return Failed;
+    if (engine::valueOr(std::as_const(call.player()).state<CardChances>().events, event->id()).left < 1)
+        return NoChance;
+    Items prize;
+    drawFromGroup(call.world, leadingInt(event->Para), prize);
+    if (prize.empty()) return Failed;
+    --call.player().state<CardChances>().events[event->id()].left;
+    give(call.player(), prize, call.now);
+    call.reply("reward", prize);
+    return Done;
+}
+
 void beginDay(Call&, Player& player, int64_t)
 {
     for (auto& [event, chances] : player.state<CardChances>().events) chances.today = 0;
@@ -86,6 +104,7 @@ constexpr Endpoint endpoints[] = {
     {"/cardtemplate", "id:i tranid:t", buyTemplate},
     {"/buyletterpaper", "item:i tranid:t", buyDesignOrPaper},
     {"/addinititem", "type:i tranid:t", giveStarterGoods},
+    {"/greetcarddraw", "activity_id:i tranid:t", spinWheel},
 };
 
 } // namespace

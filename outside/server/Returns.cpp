@@ -163,6 +163,9 @@ JsonObject describeRecall(const Call& call, int event)
     JsonObject recall;
     recall("atv_id", event);
     recall("rcv_rw_flag", int{recalledBy.contains(event)});
+    const Recaller& she = std::as_const(call.player()).state<Recaller>();
+    recall("shr_flag", int{she.hasSharedToday});
+    recall("shr_rw_flag", int{she.hasPresentOfToday});
     if (const Player* caller = call.world.look(engine::valueOr(recalledBy, event))) {
         recall("uname", caller->name);
         recall("ulvl", caller->count(PlayerLevel));

@@ -26,8 +26,14 @@ struct Recaller {
     static constexpr auto word = "recaller";
     // By event, the players who have entered her code: 1 when she has had her reward for that one, else 0.
     std::map<int, std::map<int, int>> returned;
+    std::map<int, int64_t> firstShares; // by event: when she first shared it
+    bool hasSharedToday = false, hasPresentOfToday = false;
 
-    static void members(auto& she, auto member) { member("returned", she.returned); }
+    static void members(auto& she, auto member)
+    {
+        member("returned", she.returned), member("firstShares", she.firstShares);
+        member("hasSharedToday", she.hasSharedToday), member("hasPresentOfToday", she.hasPresentOfToday);
+    }
 };
 
 } // namespace outside

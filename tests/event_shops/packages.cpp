@@ -33,7 +33,7 @@ TEST_F(EventPackages, TwoPlayersBargainAPriceDown)
     wire::Player& other = secondAccount({.items = {{Seashells, 2000}}});
     EXPECT_EQ(payInto(other, 1, 17), 0);
     visit(Haggling);
-    EXPECT_EQ(player.read("progress_count_label"), "Paid in by everybody: 117");
+    EXPECT_EQ(player.read("progress_count_label"), "All together: 117");
     EXPECT_EQ(player.read("sale_price_label"), "120");
     for (const char* button : {"reduce_btn", "add_btn", "add_btn", "add_btn", "reduce_btn"}) tap(button);
     EXPECT_EQ(player.read("free_count_label"), "3");

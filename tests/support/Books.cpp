@@ -181,6 +181,11 @@ void events(Audit& save)
     save.has("/activity_10/*/flag", each(progress.loginRewardActivityDatas, &LoginRewardActivityData::flag));
     save.has("/sudoku/grand_status", model.task9BoxGrandStatus);
     save.has("/camp", model.selectedCamp);
+    save.has("/shr_rcv_code_status/shr_flag", progress.shareCodeShared);
+    save.has("/shr_rcv_code_status/shr_rw_flag", progress.shareCodeShareRewarded);
+    const auto& cards = progress.greetingCardsActivityDatas;
+    save.has("/greet_card_draw_status/*/all_time", each(cards, &GreetingCardsActivityData::allTime));
+    save.has("/greet_card_draw_status/*/daily_time", each(cards, &GreetingCardsActivityData::dailyTime));
     if (ActivityHelper::isOpen(ActivityType::CampFight)) {
         save.has("/camp_status/mycon", model.campContribution);
         save.has("/camp_status/awardstatus", model.campAwardStatus);

@@ -1,7 +1,7 @@
 // Three outfits whose prices all players bargain down together. The page is blank until the server has told them.
 #include "events/ActivityModel.h"
-#include "events/shops/BargainBoard.h"
 #include "events/dialog/pages/Pages.h"
+#include "events/shops/BargainBoard.h"
 
 namespace {
 
@@ -38,4 +38,7 @@ private:
 
 } // namespace
 
-ActivityLayerBase* createBargainActivityLayer(QzLayerJson* layout, const ActivityTemplate& row) { return create<BargainActivityLayer>(layout, row); }
+ActivityLayerBase* createBargainActivityLayer(QzLayerJson* layout, const ActivityTemplate& row)
+{
+    return create<BargainActivityLayer>(layout, row);
+}

@@ -1,8 +1,8 @@
 // Pages that only announce an event, and lead to where it takes place.
 #include "Classes/common/widgets/TextButton.h"
+#include "events/dialog/pages/Pages.h"
 #include "events/pieces/EventRoads.h"
 #include "events/teams/WorldBossModel.h"
-#include "events/dialog/pages/Pages.h"
 
 namespace {
 
@@ -11,7 +11,8 @@ protected:
     // The row's own words, where it has any.
     void announce(const char* textId)
     {
-        putRichText(need<QzLayer>("words_label"), activityTemplate->info1.empty() ? text(textId) : activityTemplate->info1);
+        putRichText(need<QzLayer>("words_label"),
+                    activityTemplate->info1.empty() ? text(textId) : activityTemplate->info1);
     }
 
     TextButton* button_ = nullptr; // a node of the layout
@@ -58,10 +59,22 @@ class BoutiqueDiscountActivityLayer : public EntryLayer {
 
 } // namespace
 
-ActivityLayerBase* createMysteryShopLimitTimeActivityLayer(QzLayerJson* layout, const ActivityTemplate& row) { return create<MysteryShopLimitTimeActivityLayer>(layout, row); }
+ActivityLayerBase* createMysteryShopLimitTimeActivityLayer(QzLayerJson* layout, const ActivityTemplate& row)
+{
+    return create<MysteryShopLimitTimeActivityLayer>(layout, row);
+}
 
-ActivityLayerBase* createWorldBossActivityLayer(QzLayerJson* layout, const ActivityTemplate& row) { return create<WorldBossActivityLayer>(layout, row); }
+ActivityLayerBase* createWorldBossActivityLayer(QzLayerJson* layout, const ActivityTemplate& row)
+{
+    return create<WorldBossActivityLayer>(layout, row);
+}
 
-ActivityLayerBase* createProbabilityUPActivityLayer(QzLayerJson* layout, const ActivityTemplate& row) { return create<ProbabilityUPActivityLayer>(layout, row); }
+ActivityLayerBase* createProbabilityUPActivityLayer(QzLayerJson* layout, const ActivityTemplate& row)
+{
+    return create<ProbabilityUPActivityLayer>(layout, row);
+}
 
-ActivityLayerBase* createBoutiqueDiscountActivityLayer(QzLayerJson* layout, const ActivityTemplate& row) { return create<BoutiqueDiscountActivityLayer>(layout, row); }
+ActivityLayerBase* createBoutiqueDiscountActivityLayer(QzLayerJson* layout, const ActivityTemplate& row)
+{
+    return create<BoutiqueDiscountActivityLayer>(layout, row);
+}

@@ -5,9 +5,9 @@
 #include "config/tables/Tasks.h"
 #include "engine/animation/Action.h"
 #include "events/EventTaskHelper.h"
+#include "events/dialog/pages/Pages.h"
 #include "events/pieces/Cells.h"
 #include "events/pieces/EventClaim.h"
-#include "events/dialog/pages/Pages.h"
 
 namespace {
 
@@ -43,7 +43,8 @@ class EventActivityLayer : public ActivityLayerBase {
     {
         initHelpButton("$_help_btn", "2518");
         dayTasks = EventTaskHelper::getEventTasks();
-        for (int place = 0; place < TaskRows; ++place) taskRows.push_back(copyBeside(need<QzLayer>("task_layer"), 0, place));
+        for (int place = 0; place < TaskRows; ++place)
+            taskRows.push_back(copyBeside(need<QzLayer>("task_layer"), 0, place));
         show("$_tasklist_layer", false);
 
         const Cells days = putCells({need<Node>("daylist_rect"), need<QzLayer>("daylist_day_layer")}, dayTasks.size());
@@ -114,7 +115,8 @@ class EventActivityLayer : public ActivityLayerBase {
         const Node* days = need<Node>(named("$_daylist_layer"));
         const float height = panel->contentSize().height;
         const float middle = panel->parent()->toNode(cell->toWorld({0, cell->contentSize().height / 2})).y;
-        panel->setY(std::max(days->y(), std::min(middle - height / 2, days->y() + days->contentSize().height - height)));
+        panel->setY(
+            std::max(days->y(), std::min(middle - height / 2, days->y() + days->contentSize().height - height)));
     }
 
     std::string progressOf(const Task& task, States& states)
@@ -165,4 +167,7 @@ class EventActivityLayer : public ActivityLayerBase {
 
 } // namespace
 
-ActivityLayerBase* createEventActivityLayer(QzLayerJson* layout, const ActivityTemplate& row) { return create<EventActivityLayer>(layout, row); }
+ActivityLayerBase* createEventActivityLayer(QzLayerJson* layout, const ActivityTemplate& row)
+{
+    return create<EventActivityLayer>(layout, row);
+}

@@ -51,7 +51,8 @@ class FavorPointActivityLayer : public ActivityLayerBase {
     void updateTextView()
     {
         need<Node>(named("$_dialogbox_layer"))
-            ->runAction(act::sequence({act::scaleTo(0.1f, 0.01f), act::call([this] { showLine(); }), act::scaleTo(0.2f, 1)}));
+            ->runAction(
+                act::sequence({act::scaleTo(0.1f, 0.01f), act::call([this] { showLine(); }), act::scaleTo(0.2f, 1)}));
     }
 
     void showLine()
@@ -59,7 +60,8 @@ class FavorPointActivityLayer : public ActivityLayerBase {
         constexpr int FirstLine = 2503;
         constexpr float Tail = 24, Margin = 44, Lowest = 120;
         Label* line = UILabelHelper::reloadWrappedLabel(
-            need<QzLayer>("dialogbox_txt_label"), TextHelper::translateEntryById(FirstLine + 2 * stage() + Random::between(0, 1)));
+            need<QzLayer>("dialogbox_txt_label"),
+            TextHelper::translateEntryById(FirstLine + 2 * stage() + Random::between(0, 1)));
         Node* bubble = need<Node>("dialogbox_bg");
         const float height = std::max(Lowest, line->contentSize().height + Margin + Tail);
         bubble->setContentSize({bubble->contentSize().width, height});
@@ -74,8 +76,9 @@ class FavorPointActivityLayer : public ActivityLayerBase {
         write("lovepoint_num_label", std::to_string(progress()));
         for (int heart = 1; heart <= Hearts; ++heart)
             LayoutPart(pageLayout)
-                .setPicture("love_icon" + std::to_string(heart), heart <= stage() ? "game/ui/system/lookbook/icon/like_icon.png"
-                                                                                  : "game/ui/system/lookbook/icon/unlike_icon.png");
+                .setPicture("love_icon" + std::to_string(heart), heart <= stage()
+                                                                     ? "game/ui/system/lookbook/icon/like_icon.png"
+                                                                     : "game/ui/system/lookbook/icon/unlike_icon.png");
         PBase::setCountOnButton(nullptr, need<Node>("gift_count_label"), tokenCount(), 0.85f);
         if (loveParticle) loveParticle->setVisible(isFull());
         showOffers(!rewardLayer->isVisible());
@@ -118,4 +121,7 @@ class FavorPointActivityLayer : public ActivityLayerBase {
 
 } // namespace
 
-ActivityLayerBase* createFavorPointActivityLayer(QzLayerJson* layout, const ActivityTemplate& row) { return create<FavorPointActivityLayer>(layout, row); }
+ActivityLayerBase* createFavorPointActivityLayer(QzLayerJson* layout, const ActivityTemplate& row)
+{
+    return create<FavorPointActivityLayer>(layout, row);
+}

@@ -3,11 +3,11 @@
 #include "Classes/game/util/text/TextHelper.h"
 #include "Classes/game/util/text/UILabelHelper.h"
 #include "engine/animation/Action.h"
+#include "events/dialog/pages/Pages.h"
 #include "events/draws/DrawPieces.h"
 #include "events/pieces/Cells.h"
 #include "events/pieces/EventRoads.h"
 #include "framework/bridge/QzUtils.h"
-#include "events/dialog/pages/Pages.h"
 
 namespace {
 
@@ -20,8 +20,9 @@ void showPulse(QzSprite* gift, bool pulses)
     gift->stopAllActions();
     gift->setScale(Rest);
     if (pulses)
-        gift->runAction(act::repeatForever(act::sequence({act::scaleTo(0.1f, 0.6f), act::scaleTo(0.1f, Rest),
-                                                          act::scaleTo(0.1f, 0.55f), act::scaleTo(0.1f, Rest), act::delay(1)})));
+        gift->runAction(
+            act::repeatForever(act::sequence({act::scaleTo(0.1f, 0.6f), act::scaleTo(0.1f, Rest),
+                                              act::scaleTo(0.1f, 0.55f), act::scaleTo(0.1f, Rest), act::delay(1)})));
 }
 
 void markTier(QzLayer* node, const ActivityAwardInfo& tier)
@@ -43,9 +44,10 @@ class FullServerEventActivityLayer : public ActivityLayerBase {
     void initRewardLayer() override
     {
         onRewardClicked = [this](int rewardId) { onItemClicked(rewardId); };
-        buildRewards("reward_icon_layer", {.grid = {.columns = 2, .columnGap = 4},
-                                           .names = {.tokenCount = "reward_num_text_label", .claimed = "reward_claimed_icon"},
-                                           .fill = markTier});
+        buildRewards("reward_icon_layer",
+                     {.grid = {.columns = 2, .columnGap = 4},
+                      .names = {.tokenCount = "reward_num_text_label", .claimed = "reward_claimed_icon"},
+                      .fill = markTier});
     }
 
     void doFristShowEvent() override
@@ -74,7 +76,8 @@ class FullServerEventActivityLayer : public ActivityLayerBase {
         show("$_0point_layer", asksToJoin);
 
         const std::vector<ActivityAwardInfo> tiers = rewardItems.tiers();
-        const auto next = std::ranges::find_if(tiers, [](const auto& tier) { return tier.state != RewardState::Claimed; });
+        const auto next =
+            std::ranges::find_if(tiers, [](const auto& tier) { return tier.state != RewardState::Claimed; });
         for (const char* name : {"show_title_label", "show_item_layer"}) show(name, next != tiers.end());
         show("allclaimed_img", next == tiers.end());
         if (next != tiers.end()) showGoal(*next);
@@ -82,7 +85,8 @@ class FullServerEventActivityLayer : public ActivityLayerBase {
 
     void showGoal(const ActivityAwardInfo& tier)
     {
-        putRichText(need<QzLayer>("show_title_label"), TextHelper::fillIn("2521", {{"<num>", std::to_string(tier.tokenCount)}}));
+        putRichText(need<QzLayer>("show_title_label"),
+                    TextHelper::fillIn("2521", {{"<num>", std::to_string(tier.tokenCount)}}));
         PBase::initItemIcon(need<QzSprite>("item_icon"), tier.itemId);
     }
 
@@ -100,4 +104,7 @@ class FullServerEventActivityLayer : public ActivityLayerBase {
 
 } // namespace
 
-ActivityLayerBase* createFullServerEventActivityLayer(QzLayerJson* layout, const ActivityTemplate& row) { return create<FullServerEventActivityLayer>(layout, row); }
+ActivityLayerBase* createFullServerEventActivityLayer(QzLayerJson* layout, const ActivityTemplate& row)
+{
+    return create<FullServerEventActivityLayer>(layout, row);
+}

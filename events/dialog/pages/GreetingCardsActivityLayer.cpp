@@ -33,7 +33,8 @@ private:
     {
         putRichText(need<QzLayer>(named("$_txt_label")), activityTemplate->info1, RichTextAlign::Left);
         std::vector<std::string> lights;
-        for (int frame = 1; frame <= 4; ++frame) lights.push_back("game/ui/system/freeSpin/plate00" + std::to_string(frame) + ".png");
+        for (int frame = 1; frame <= 4; ++frame)
+            lights.push_back("game/ui/system/freeSpin/plate00" + std::to_string(frame) + ".png");
         need<Node>("spin_plate_bg001")->runAction(act::repeatForever(act::pictures(lights, 0.5f)));
         wheelPlate = need<Node>("spin_plate_bg002");
         rollButton = need<QzSprite>("roll");
@@ -41,7 +42,9 @@ private:
         rollButton->setVisible(false);
         onPress("jump_btn", [this] {
             constexpr int Lookbook = 15;
-            Road{.scene = GameNumber::GreetingCardScene, .function = Lookbook, .command = [] { return GreetingCardCommand::create(); }}
+            Road{.scene = GameNumber::GreetingCardScene,
+                 .function = Lookbook,
+                 .command = [] { return GreetingCardCommand::create(); }}
                 .take(scene());
         });
         runActionDelay(0.3f, [this] { fillSegments(); });
@@ -77,8 +80,8 @@ private:
     {
         if (chancesIn(activityId).allTime <= 0) return;
         rollButton->setEnabled(false);
-        rollButton->runAction(
-            act::sequence({act::delay(0.2f), act::fadeOut(0.5f), act::hide(), act::call([this] { onGetRewardReq(); })}));
+        rollButton->runAction(act::sequence(
+            {act::delay(0.2f), act::fadeOut(0.5f), act::hide(), act::call([this] { onGetRewardReq(); })}));
     }
 
     void onGetRewardReq()
@@ -143,4 +146,7 @@ private:
 
 } // namespace
 
-ActivityLayerBase* createGreetingCardsActivityLayer(QzLayerJson* layout, const ActivityTemplate& row) { return create<GreetingCardsActivityLayer>(layout, row); }
+ActivityLayerBase* createGreetingCardsActivityLayer(QzLayerJson* layout, const ActivityTemplate& row)
+{
+    return create<GreetingCardsActivityLayer>(layout, row);
+}

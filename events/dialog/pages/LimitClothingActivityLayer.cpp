@@ -2,11 +2,11 @@
 #include "Classes/common/widgets/TextButton.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "events/dialog/Motions.h"
+#include "events/dialog/pages/Pages.h"
 #include "events/draws/DesignEvent.h"
 #include "events/draws/DrawPieces.h"
 #include "events/pieces/Bar.h"
 #include "events/pieces/Cells.h"
-#include "events/dialog/pages/Pages.h"
 
 namespace {
 
@@ -17,11 +17,12 @@ class LimitClothingActivityLayer : public ActivityLayerBase {
 
     void initRewardLayer() override
     {
-        rewardItems.build(*activityTemplate,
-                          {.grid = {need<Node>("design_list_open_rect"), need<QzLayer>("design_list_layer")},
-                           .names = {.icon = "sketch_item_icon", .tokenCount = "price_label", .tokenIcon = "consumption_icon"},
-                           .isListed = &ActivityAwardInfo::isPaid,
-                           .fill = [this](QzLayer* row, const ActivityAwardInfo& recipe) { showStep(LayoutPart(row), recipe); }});
+        rewardItems.build(
+            *activityTemplate,
+            {.grid = {need<Node>("design_list_open_rect"), need<QzLayer>("design_list_layer")},
+             .names = {.icon = "sketch_item_icon", .tokenCount = "price_label", .tokenIcon = "consumption_icon"},
+             .isListed = &ActivityAwardInfo::isPaid,
+             .fill = [this](QzLayer* row, const ActivityAwardInfo& recipe) { showStep(LayoutPart(row), recipe); }});
         for (const ActivityAwardInfo& recipe : rewardItems.tiers())
             buildRow(LayoutPart(rewardItems.cell(recipe.rewardIndex)), recipe);
     }
@@ -65,8 +66,8 @@ class LimitClothingActivityLayer : public ActivityLayerBase {
         initCollectRewardLayer();
         const std::vector<ActivityAwardInfo> recipes = rewardItems.tiers();
         const auto first = std::ranges::find(recipes, RewardState::Available, &ActivityAwardInfo::state);
-        fold_.init(rewardItems.list(), need<Node>("money_explain_layer"), need<QzSprite>("open_btn"), first != recipes.end(),
-                   static_cast<int>(first - recipes.begin()));
+        fold_.init(rewardItems.list(), need<Node>("money_explain_layer"), need<QzSprite>("open_btn"),
+                   first != recipes.end(), static_cast<int>(first - recipes.begin()));
     }
 
     void sendGetActivityAward(int rewardId)
@@ -137,4 +138,7 @@ class LimitClothingActivityLayer : public ActivityLayerBase {
 
 } // namespace
 
-ActivityLayerBase* createLimitClothingActivityLayer(QzLayerJson* layout, const ActivityTemplate& row) { return create<LimitClothingActivityLayer>(layout, row); }
+ActivityLayerBase* createLimitClothingActivityLayer(QzLayerJson* layout, const ActivityTemplate& row)
+{
+    return create<LimitClothingActivityLayer>(layout, row);
+}

@@ -14,10 +14,10 @@ constexpr DayLook Today{"01", 1026, 7008}, Tomorrow{"02", 1007, 7047}, Past{"03"
 class LoginRewardActivityLayer : public ActivityLayerBase {
     void initRewardLayer() override
     {
-        buildRewards("$_reward_list_layer",
-                     {.names = {.icon = "activity07_reward_list_item_icon",
-                                .claimed = "activity07_reward_list_claim_icon"},
-                      .fill = [this](QzLayer* row, const ActivityAwardInfo& day) { showDay(LayoutPart(row), day); }});
+        buildRewards(
+            "$_reward_list_layer",
+            {.names = {.icon = "activity07_reward_list_item_icon", .claimed = "activity07_reward_list_claim_icon"},
+             .fill = [this](QzLayer* row, const ActivityAwardInfo& day) { showDay(LayoutPart(row), day); }});
     }
 
     void showDay(const LayoutPart& row, const ActivityAwardInfo& day) const
@@ -26,7 +26,10 @@ class LoginRewardActivityLayer : public ActivityLayerBase {
             GameManager::getInstance()->activityData.getLoginRewardActivityData(activityId);
         const bool isToday = day.state == RewardState::Available;
         const bool isTomorrow = calendar.flag && day.rewardIndex == calendar.daily;
-        const DayLook& look = day.state == RewardState::Claimed ? Past : isToday ? Today : isTomorrow ? Tomorrow : Later;
+        const DayLook& look = day.state == RewardState::Claimed ? Past
+                              : isToday                         ? Today
+                              : isTomorrow                      ? Tomorrow
+                                                                : Later;
         const std::string caption =
             isTomorrow ? text("2456") : text(isToday ? "2455" : "2472") + " " + std::to_string(day.rewardIndex + 1);
 
@@ -41,4 +44,7 @@ class LoginRewardActivityLayer : public ActivityLayerBase {
 
 } // namespace
 
-ActivityLayerBase* createLoginRewardActivityLayer(QzLayerJson* layout, const ActivityTemplate& row) { return create<LoginRewardActivityLayer>(layout, row); }
+ActivityLayerBase* createLoginRewardActivityLayer(QzLayerJson* layout, const ActivityTemplate& row)
+{
+    return create<LoginRewardActivityLayer>(layout, row);
+}

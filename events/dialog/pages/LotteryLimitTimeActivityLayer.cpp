@@ -5,10 +5,10 @@
 #include "config/DrawRules.h"
 #include "config/tables/General.h"
 #include "engine/animation/Action.h"
+#include "events/dialog/pages/Pages.h"
 #include "events/draws/DrawPieces.h"
 #include "events/draws/LimitDrawDialogs.h"
 #include "events/draws/LimitedLottery.h"
-#include "events/dialog/pages/Pages.h"
 
 namespace {
 
@@ -35,7 +35,8 @@ private:
         const auto hop = [](float pause) {
             return act::sequence({act::moveBy(0.6f, {0, 7}), act::moveBy(0.6f, {0, -7}), act::delay(pause)});
         };
-        need<Node>(named("$_draw5_sale_layer"))->runAction(act::repeatForever(act::sequence({act::repeat(hop(0.7f), 3), hop(3)})));
+        need<Node>(named("$_draw5_sale_layer"))
+            ->runAction(act::repeatForever(act::sequence({act::repeat(hop(0.7f), 3), hop(3)})));
 
         putButton(10011, [this] { openLotteryCollection(LimitedPool, scene()); });
         onPress("add_btn", [this] { LimitDrawBuyDialog::showView(priceOf(Kind::Single).itemId, 1, scene()); });
@@ -58,7 +59,8 @@ private:
     void refreshTokenData() override
     {
         ActivityLayerBase::refreshTokenData();
-        showBalance(*this, activityTemplate->TokenType, named("$_consumption_01_icon"), named("$_consumption_01_num_label"));
+        showBalance(*this, activityTemplate->TokenType, named("$_consumption_01_icon"),
+                    named("$_consumption_01_num_label"));
         showBalance(*this, priceOf(Kind::Single).itemId, "drawitem_icon", "drawitem_label");
         const auto album = LotteryConfigHelper::getLotteryCollectionCount(LimitedPool, false);
         write("collection_label", text("1551") + "  " + fraction(album.owned, album.total));
@@ -83,4 +85,7 @@ private:
 
 } // namespace
 
-ActivityLayerBase* createLotteryLimitTimeActivityLayer(QzLayerJson* layout, const ActivityTemplate& row) { return create<LotteryLimitTimeActivityLayer>(layout, row); }
+ActivityLayerBase* createLotteryLimitTimeActivityLayer(QzLayerJson* layout, const ActivityTemplate& row)
+{
+    return create<LotteryLimitTimeActivityLayer>(layout, row);
+}

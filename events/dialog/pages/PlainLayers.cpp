@@ -10,10 +10,22 @@ class LimitTimeGiveFlowerActivityLayer : public ActivityLayerBase {};
 
 } // namespace
 
-ActivityLayerBase* createExchangeActivityLayer(QzLayerJson* layout, const ActivityTemplate& row) { return create<ExchangeActivityLayer>(layout, row); }
+ActivityLayerBase* createExchangeActivityLayer(QzLayerJson* layout, const ActivityTemplate& row)
+{
+    return create<ExchangeActivityLayer>(layout, row);
+}
 
-ActivityLayerBase* createReceiveActivityLayer(QzLayerJson* layout, const ActivityTemplate& row) { return create<ReceiveActivityLayer>(layout, row); }
+ActivityLayerBase* createReceiveActivityLayer(QzLayerJson* layout, const ActivityTemplate& row)
+{
+    return create<ReceiveActivityLayer>(layout, row);
+}
 
-ActivityLayerBase* createBPExchangeActivityLayer(QzLayerJson* layout, const ActivityTemplate& row) { return create<BPExchangeActivityLayer>(layout, row); }
+ActivityLayerBase* createBPExchangeActivityLayer(QzLayerJson* layout, const ActivityTemplate& row)
+{
+    return create<BPExchangeActivityLayer>(layout, row);
+}
 
-ActivityLayerBase* createLimitTimeGiveFlowerActivityLayer(QzLayerJson* layout, const ActivityTemplate& row) { return create<LimitTimeGiveFlowerActivityLayer>(layout, row); }
+ActivityLayerBase* createLimitTimeGiveFlowerActivityLayer(QzLayerJson* layout, const ActivityTemplate& row)
+{
+    return create<LimitTimeGiveFlowerActivityLayer>(layout, row);
+}

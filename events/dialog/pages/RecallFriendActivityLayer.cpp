@@ -6,9 +6,9 @@
 #include "engine/text/Label.h"
 #include "events/dialog/Invitations.h"
 #include "events/dialog/Motions.h"
+#include "events/dialog/pages/Pages.h"
 #include "events/pieces/EventClaim.h"
 #include "framework/bridge/QzUtils.h"
-#include "events/dialog/pages/Pages.h"
 
 namespace {
 
@@ -36,7 +36,8 @@ public:
 private:
     void doFristShowEvent() override
     {
-        putScrollingText(need<QzLayer>(named("$_rule_text_label")), activityTemplate->info2, need<Node>("rule_dropdown"));
+        putScrollingText(need<QzLayer>(named("$_rule_text_label")), activityTemplate->info2,
+                         need<Node>("rule_dropdown"));
         onPress("progress_gift_icon", [this] { onProgressGiftClicked(); });
         onTap("recall_item_icon", [this] { onShareGiftClicked(); })->noClickMoveEffect();
         putButton(40068, [this] { onShareButtonClick(); });
@@ -47,10 +48,10 @@ private:
     {
         if (std::exchange(isAsking_, true)) return;
         invitations::askForFriends(activityId, whileShown([this] {
-            isAsking_ = false;
-            setRecalledFriendScrollItems();
-            refreshAreas();
-        }));
+                                       isAsking_ = false;
+                                       setRecalledFriendScrollItems();
+                                       refreshAreas();
+                                   }));
     }
 
     // --- friends ---
@@ -59,7 +60,8 @@ private:
     {
         const std::vector<RecalledFriend>& friends = recall().recalledFriends;
         const Cells rows =
-            putCells({need<Node>("reward_list_rect"), need<QzLayer>("reward_list"), need<Node>("reward_down_icon")}, friends.size());
+            putCells({need<Node>("reward_list_rect"), need<QzLayer>("reward_list"), need<Node>("reward_down_icon")},
+                     friends.size());
         friendRows_.clear();
         for (std::size_t place = 0; place < friends.size(); ++place) {
             const int code = friends[place].userId;
@@ -72,7 +74,8 @@ private:
             });
         }
         write("reward_title_label", (friends.empty() ? "" : std::to_string(friends.size()) + " ") + text("2461"));
-        UILabelHelper::reloadWrappedLabel(need<QzLayer>("reward_nobody_label"), text("2495"))->setVisible(friends.empty());
+        UILabelHelper::reloadWrappedLabel(need<QzLayer>("reward_nobody_label"), text("2495"))
+            ->setVisible(friends.empty());
     }
 
     void onGiftTaken()
@@ -97,7 +100,8 @@ private:
         }
 
         const std::optional<ActivityAwardInfo> tier = nextTier();
-        std::string goal = tier ? TextHelper::fillIn("2463", {{"<num>", std::to_string(tier->tokenCount)}}) : text("2478");
+        std::string goal =
+            tier ? TextHelper::fillIn("2463", {{"<num>", std::to_string(tier->tokenCount)}}) : text("2478");
         TextHelper::replaceLineBreak(goal);
         UILabelHelper::reloadWrappedLabel(need<QzLayer>("progress_text_label"), goal);
         show("progress_claimed_icon", !tier);
@@ -125,7 +129,8 @@ private:
     void onShareGiftClicked()
     {
         if (!recall().shareCodeShared) return preview("recall_item_icon", event_rules::InvitationPresent);
-        if (!recall().shareCodeShareRewarded) invitations::claimForShare(activityId, whileShown([this] { onGiftTaken(); }));
+        if (!recall().shareCodeShareRewarded)
+            invitations::claimForShare(activityId, whileShown([this] { onGiftTaken(); }));
     }
 
     void onShareButtonClick()
@@ -149,4 +154,7 @@ private:
 
 } // namespace
 
-ActivityLayerBase* createRecallFriendActivityLayer(QzLayerJson* layout, const ActivityTemplate& row) { return create<RecallFriendActivityLayer>(layout, row); }
+ActivityLayerBase* createRecallFriendActivityLayer(QzLayerJson* layout, const ActivityTemplate& row)
+{
+    return create<RecallFriendActivityLayer>(layout, row);
+}

@@ -3,10 +3,10 @@
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/RechargeBundles.h"
 #include "events/dialog/Motions.h"
+#include "events/dialog/pages/Pages.h"
 #include "events/pieces/Cells.h"
 #include "events/pieces/EventRoads.h"
 #include "events/shops/Recharges.h"
-#include "events/dialog/pages/Pages.h"
 
 namespace {
 
@@ -88,6 +88,12 @@ class AccumulatedRechargeActivityLayer : public ActivityLayerBase {
 
 } // namespace
 
-ActivityLayerBase* createRechargeRewardOfOneActivityLayer(QzLayerJson* layout, const ActivityTemplate& row) { return create<RechargeRewardOfOneActivityLayer>(layout, row); }
+ActivityLayerBase* createRechargeRewardOfOneActivityLayer(QzLayerJson* layout, const ActivityTemplate& row)
+{
+    return create<RechargeRewardOfOneActivityLayer>(layout, row);
+}
 
-ActivityLayerBase* createAccumulatedRechargeActivityLayer(QzLayerJson* layout, const ActivityTemplate& row) { return create<AccumulatedRechargeActivityLayer>(layout, row); }
+ActivityLayerBase* createAccumulatedRechargeActivityLayer(QzLayerJson* layout, const ActivityTemplate& row)
+{
+    return create<AccumulatedRechargeActivityLayer>(layout, row);
+}

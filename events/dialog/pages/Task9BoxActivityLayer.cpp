@@ -5,8 +5,8 @@
 #include "engine/text/Label.h"
 #include "events/ActivityModel.h"
 #include "events/dialog/Motions.h"
-#include "events/pieces/Cells.h"
 #include "events/dialog/pages/Pages.h"
+#include "events/pieces/Cells.h"
 
 namespace {
 
@@ -46,7 +46,8 @@ private:
         // Cells leave their touches to the pages, so the background hears of those as well.
         const auto onBackground = [this](Node*, QzTouchEvent& event) {
             if (!std::ranges::any_of(cellLayers, [&](const LayoutPart& cell) {
-                    return cell.root()->isVisible() && cell.sprite("sudoku_task_bg")->containsTouchLocation(event.touch);
+                    return cell.root()->isVisible() &&
+                           cell.sprite("sudoku_task_bg")->containsTouchLocation(event.touch);
                 }))
                 select(NoCell);
         };
@@ -55,7 +56,10 @@ private:
 
     // --- cells ---
 
-    std::vector<const ActivityTaskTemplate*> tasks() const { return ActivityHelper::getTask9BoxConfigByActivityId(activityId); }
+    std::vector<const ActivityTaskTemplate*> tasks() const
+    {
+        return ActivityHelper::getTask9BoxConfigByActivityId(activityId);
+    }
 
     // A cell without a task is finished.
     const ActivityTaskTemplate& taskAt(int place) const
@@ -68,12 +72,14 @@ private:
     static int targetOf(const ActivityTaskTemplate& task) { return leadingInt(task.Para3); }
     int progressOf(const ActivityTaskTemplate& task) const
     {
-        return std::min(targetOf(task), GameManager::getInstance()->activityData.getActivityPlane(activityId, task.id()));
+        return std::min(targetOf(task),
+                        GameManager::getInstance()->activityData.getActivityPlane(activityId, task.id()));
     }
 
     void createBoxLayers()
     {
-        if (!activityTemplate->Model.empty()) LayoutPart(pageLayout).setPicture("sudoku_img", activityTemplate->Model + ".png");
+        if (!activityTemplate->Model.empty())
+            LayoutPart(pageLayout).setPicture("sudoku_img", activityTemplate->Model + ".png");
         for (int place = 0; place < Side * Side; ++place) {
             const LayoutPart cell = copyBeside(need<QzLayer>("sudoku_task_layer"), place % Side, place / Side);
             cell.root()->setName("sudoku_task_" + std::to_string(place + 1));
@@ -160,8 +166,10 @@ private:
 
     void initRewardsLayer()
     {
-        for (int i = 0; i < Side; ++i) prizes_.push_back({copyBeside(need<QzLayer>("horizontal_reward_layer"), 0, i), "horizontal"});
-        for (int i = 0; i < Side; ++i) prizes_.push_back({copyBeside(need<QzLayer>("vertical_reward_layer"), i, 0), "vertical"});
+        for (int i = 0; i < Side; ++i)
+            prizes_.push_back({copyBeside(need<QzLayer>("horizontal_reward_layer"), 0, i), "horizontal"});
+        for (int i = 0; i < Side; ++i)
+            prizes_.push_back({copyBeside(need<QzLayer>("vertical_reward_layer"), i, 0), "vertical"});
         prizes_.push_back({LayoutPart(need<Node>("reward_idx_7_layer")), "sudoku"});
         for (int id = 0; const Prize& prize : prizes_) {
             if (id != GrandReward) prize.part.root()->setName("line_reward_" + std::to_string(id));
@@ -191,8 +199,9 @@ private:
             const bool isClaimed = reward(id).state == RewardState::Claimed;
             prize.part.show(prize.prefix + "_reward_claim_icon", isClaimed);
             if (id != GrandReward)
-                prize.icon()->loadSpriteTexture(
-                    isClaimed ? "game/ui/common/button/activity_gift_02.png" : "game/ui/system/activity/dialog/gift.png", false);
+                prize.icon()->loadSpriteTexture(isClaimed ? "game/ui/common/button/activity_gift_02.png"
+                                                          : "game/ui/system/activity/dialog/gift.png",
+                                                false);
             showSparkles(prize.icon(), rewardCanClaimed(id++));
         }
         refrishAllRewardClaimedView();
@@ -202,7 +211,8 @@ private:
     {
         const bool isClaimed = reward(GrandReward).state == RewardState::Claimed;
         UILabelHelper::reloadWrappedLabel(need<QzLayer>("sudoku_reward_text_label"), text(isClaimed ? "2453" : "2451"));
-        writeInStyle(LayoutPart(pageLayout), "sudoku_reward_count_label", fraction(isClaimed ? GridLines : claimedLines(), GridLines),
+        writeInStyle(LayoutPart(pageLayout), "sudoku_reward_count_label",
+                     fraction(isClaimed ? GridLines : claimedLines(), GridLines),
                      isClaimed ? ReachedStyle : CountStyle);
     }
 
@@ -225,4 +235,7 @@ private:
 
 } // namespace
 
-ActivityLayerBase* createTask9BoxActivityLayer(QzLayerJson* layout, const ActivityTemplate& row) { return create<Task9BoxActivityLayer>(layout, row); }
+ActivityLayerBase* createTask9BoxActivityLayer(QzLayerJson* layout, const ActivityTemplate& row)
+{
+    return create<Task9BoxActivityLayer>(layout, row);
+}

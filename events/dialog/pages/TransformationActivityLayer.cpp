@@ -7,9 +7,9 @@
 #include "events/TransformationActivityModel.h"
 #include "events/collections/MakeoverDialogs.h"
 #include "events/dialog/Motions.h"
+#include "events/dialog/pages/Pages.h"
 #include "events/stories/DropAwardDialog.h"
 #include "events/stories/Flourish.h"
-#include "events/dialog/pages/Pages.h"
 
 namespace {
 
@@ -41,9 +41,13 @@ private:
         initHelpButton("$_help_btn", "2589");
         putScrollingText(need<QzLayer>("story_label"), activityTemplate->info1, need<Node>("guide_down_icon"));
         beckon(need<Node>("acdtivity19_drop_layer"), {0, 8}, 0.8f);
-        onTap("acdtivity19_drop_layer", [this] { DropAwardDialog::showView(DropGroupParameter, scene()); })->noClickMoveEffect();
+        onTap("acdtivity19_drop_layer", [this] {
+            DropAwardDialog::showView(DropGroupParameter, scene());
+        })->noClickMoveEffect();
         onPress("$_reward_btn", [this] { ActivityAwardDialog::showView(*activityTemplate, scene()); });
-        onTap("challenge_btn", [this] { TransformationStartDialog::showView(*activityTemplate, scene(), true); })->noClickMoveEffect();
+        onTap("challenge_btn", [this] {
+            TransformationStartDialog::showView(*activityTemplate, scene(), true);
+        })->noClickMoveEffect();
         write("challenge_energy_label", "x" + std::to_string(makeover_rules::StaminaCost));
         attempts.init(*this, *activityTemplate, scene());
         refreshModel();
@@ -73,8 +77,8 @@ private:
         LayoutPart(pageLayout).write("nextreward_num_label", next ? std::to_string(next->tokenCount) : "");
         if (!next) return;
         PBase::initItemIcon(need<QzSprite>("item_icon"), next->itemId);
-        write("item_num_label",
-              isDressItem(next->itemId) ? ItemConfigHelper::getItemName(next->itemId) : "x" + std::to_string(next->itemCount));
+        write("item_num_label", isDressItem(next->itemId) ? ItemConfigHelper::getItemName(next->itemId)
+                                                          : "x" + std::to_string(next->itemCount));
     }
 
     void refreshModel()
@@ -92,4 +96,7 @@ private:
 
 } // namespace
 
-ActivityLayerBase* createTransformationActivityLayer(QzLayerJson* layout, const ActivityTemplate& row) { return create<TransformationActivityLayer>(layout, row); }
+ActivityLayerBase* createTransformationActivityLayer(QzLayerJson* layout, const ActivityTemplate& row)
+{
+    return create<TransformationActivityLayer>(layout, row);
+}

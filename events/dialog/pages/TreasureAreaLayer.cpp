@@ -23,7 +23,7 @@ void TreasureAreaLayer::onEnter()
         setRefreshTipsLayerView(Cover::None);
     });
     listen("FindTreatureRefrishError", [this](Event& event) {
-        if (retryButton_) onRefreshFailed(event.payload<int>());
+        if (retryButton_) onRefreshFailed(event.get<int>());
     });
 }
 
@@ -57,7 +57,8 @@ void TreasureAreaLayer::refreshTreasureLayer()
         page.show(name + "_get_icon", isClaimed);
         page.show(name + "_icon", isThere);
         page.write(name + "_count_label", isThere ? fraction(isClaimed, 1) : "");
-        if (isThere) page.setPicture(name + "_icon", TaskConfigHelper::getRewardPackageIconFilename(boxes[place].packId));
+        if (isThere)
+            page.setPicture(name + "_icon", TaskConfigHelper::getRewardPackageIconFilename(boxes[place].packId));
     }
     mapFindTreasureCdUpdate();
 }

@@ -1,12 +1,12 @@
 // The two treasure hunts: with goods for the tokens in the boxes, or with two neighbours who want the gifts in them.
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "events/dialog/Motions.h"
+#include "events/dialog/pages/Pages.h"
 #include "events/dialog/pages/TreasureAreaLayer.h"
 #include "events/pieces/Bar.h"
 #include "events/stories/FavourDialogs.h"
 #include "events/stories/Favours.h"
 #include "framework/lists/QzScrollLayer.h"
-#include "events/dialog/pages/Pages.h"
 
 namespace {
 
@@ -80,14 +80,17 @@ private:
             write(side.name + "_lovepoint_num_label", std::to_string(favours::pointsOf(*activityTemplate, who)));
             for (int number = 1; const float percent : favours::heartsOf(*activityTemplate, who))
                 heartOf(side, number++)->userObjectAs<ProgressNode>()->setPercentage(percent);
-            show(side.name + "_reddot", std::ranges::count(favours::rewardsOf(*activityTemplate, who), RewardState::Available,
-                                                           &ActivityAwardInfo::state) > 0);
+            show(side.name + "_reddot", std::ranges::count(favours::rewardsOf(*activityTemplate, who),
+                                                           RewardState::Available, &ActivityAwardInfo::state) > 0);
             show("sent_" + side.name + "_reddot", std::ranges::any_of(favours::giftsFor(who), isOwned));
             show("sent_" + side.name + "_layer", !favours::isFull(*activityTemplate, who));
         }
     }
 
-    std::array<QzLayer*, 2> foldedLayers() { return {need<QzLayer>("fold_layer"), need<QzLayer>(named("$_content_layer"))}; }
+    std::array<QzLayer*, 2> foldedLayers()
+    {
+        return {need<QzLayer>("fold_layer"), need<QzLayer>(named("$_content_layer"))};
+    }
 
     void fold()
     {
@@ -102,6 +105,12 @@ private:
 
 } // namespace
 
-ActivityLayerBase* createMapFindTreasureActivityLayer(QzLayerJson* layout, const ActivityTemplate& row) { return create<MapFindTreasureActivityLayer>(layout, row); }
+ActivityLayerBase* createMapFindTreasureActivityLayer(QzLayerJson* layout, const ActivityTemplate& row)
+{
+    return create<MapFindTreasureActivityLayer>(layout, row);
+}
 
-ActivityLayerBase* createNewFavorPointLayerActivityLayer(QzLayerJson* layout, const ActivityTemplate& row) { return create<NewFavorPointLayerActivityLayer>(layout, row); }
+ActivityLayerBase* createNewFavorPointLayerActivityLayer(QzLayerJson* layout, const ActivityTemplate& row)
+{
+    return create<NewFavorPointLayerActivityLayer>(layout, row);
+}

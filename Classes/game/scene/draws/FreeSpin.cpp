@@ -5,6 +5,7 @@
 #include "Classes/common/dialogs/PopupDialog.h"
 #include "Classes/common/scene/PBase.h"
 #include "Classes/game/scene/Scenes.h"
+#include "Classes/game/scene/draws/WheelSpin.h"
 #include "Classes/game/util/draws/AdsLotteryHelper.h"
 #include "Classes/game/util/draws/WheelDeals.h"
 #include "Classes/game/util/net/ScheduleManager.h"
@@ -15,7 +16,6 @@
 #include "framework/bridge/QzUtils.h"
 #include "framework/nodes/QzSprite.h"
 #include "framework/nodes/ZvModalDialog.h"
-#include "Classes/game/scene/draws/WheelSpin.h"
 
 #include <algorithm>
 

@@ -13,10 +13,10 @@ Action* wheel_spin::turnTo(std::ptrdiff_t slot)
 
 void wheel_spin::tick(Node* pointer)
 {
-        const auto swing = [](float out, float back) {
-            return act::sequence({act::rotateTo(out, -45), act::rotateTo(back, 0)});
-        };
-        pointer->runAction(
-            act::sequence({act::repeat(swing(0.1f, 0.1f), 10), act::repeat(swing(0.2f, 0.2f), 3), swing(0.6f, 0.2f)}));
-        AudioHelper::getInstance()->playGameEffect("Common:price_wheel_spin");
+    const auto swing = [](float out, float back) {
+        return act::sequence({act::rotateTo(out, -45), act::rotateTo(back, 0)});
+    };
+    pointer->runAction(
+        act::sequence({act::repeat(swing(0.1f, 0.1f), 10), act::repeat(swing(0.2f, 0.2f), 3), swing(0.6f, 0.2f)}));
+    AudioHelper::getInstance()->playGameEffect("Common:price_wheel_spin");
 }

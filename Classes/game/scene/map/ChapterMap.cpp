@@ -10,10 +10,10 @@
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/storage/DataManager.h"
 #include "engine/animation/Action.h"
+#include "engine/core/Events.h"
 #include "framework/layouts/QzLayerJson.h"
 #include "framework/layouts/QzLayerJsonPreload.h"
 #include "framework/nodes/QzSprite.h"
-#include "engine/core/Events.h"
 
 #include <algorithm>
 
