@@ -1,0 +1,211 @@
+#include "Classes/game/scene/map/ChapterMap.h"
+#include "Classes/game/util/state/GameManager.h"
+#include "config/tables/Events.h"
+#include "tests/event_dialog/Browsing.h"
+
+namespace {
+
+class Prizes : public Browsing {
+protected:
+    static const FindTreasureActivityData& hunt(int event)
+    {
+        return GameManager::getInstance()->activityData.getFindTreasureActivityData(event);
+    }
+    bool mapShowsTheBoxesOf(int event)
+    {
+        const auto* map = dynamic_cast<ChapterMap*>(PBase::getInstance());
+        return std::ranges::all_of(hunt(event).treasures, [&](const auto& box) {
+            return (map->findByName("treasure_" + std::to_string(box.position)) != nullptr) ==
+                   (hunt(event).chapterId == map->getChapterId());
+        });
+    }
+};
+
+TEST_F(Prizes, BargainingLowersAPrice)
+{
+    come({{Seashells, 500}});
+    refuseNext("/getbargainatvinfo", 9);
+    visit(Haggling);
+    EXPECT_FALSE(at("button_40091"));
+    tap("prev_layer");
+    tap("next_layer");
+    ASSERT_TRUE(at("button_40091")) << "it asks again";
+    const int price = std::stoi(read("sale_price_label"));
+    for (int taps = 0; taps < 19; ++taps) tap("add_btn", 0.3);
+    expectGrantedOnce("/bargainitem", "button_40091");
+    EXPECT_EQ(read("contribution_count_label"), "20");
+    EXPECT_LT(std::stoi(read("sale_price_label")), price);
+    EXPECT_EQ(count(Seashells), 480);
+    player.takePicture("dialog-bargained");
+
+    passTime(4 * 86400);
+    visit(Haggling);
+    EXPECT_TRUE(at("activity15_final_layer") && !at("button_40091"));
+    player.takePicture("dialog-bargain-final");
+}
+
+TEST_F(Prizes, TheLotteryDrawsOnceAndTenTimes)
+{
+    constexpr int Ticket = 53701, Stardust = 53702;
+    come({{Ticket, 10}, {Diamonds, 500}});
+    visit(Starlight);
+    expectGrantedOnce("/timelimitdrawactivity", "activity08_draw1_layer");
+    take();
+    EXPECT_EQ(read("drawitem_label"), "9");
+    tapTwice("activity08_draw5_layer");
+    player.tap("skip_button");
+    player.wait(2);
+    player.pressBack();
+    player.wait(1);
+    EXPECT_EQ(count(Ticket), 0);
+    closePopups();
+    visit(Starlight);
+    EXPECT_EQ(read("activity08_consumption_01_num_label"), std::to_string(count(Stardust)));
+
+    tap("activity08_draw1_layer");
+    tap("button_40113");
+    if (player.find("item_detail")) take();
+    EXPECT_EQ(read("drawitem_label"), "1");
+    for (int times = 0; times < 2; ++times) {
+        tap("button_10011");
+        player.pressBack();
+        player.wait(1);
+    }
+    flip();
+    EXPECT_FALSE(at("activity08_draw_layer"));
+    expectTip("#2", "more Stardust first");
+    tap("#0");
+    take();
+    flip();
+    EXPECT_TRUE(at("activity08_draw_layer"));
+    expectBooksBalance();
+}
+
+TEST_F(Prizes, GiftsWinTheCaptainOneAtATime)
+{
+    constexpr int Jar = 53501;
+    come({{Jar, 2}}, {{Marmalade, {{0, 85}}}});
+    visit(Marmalade);
+    expectGrantedOnce("/atvcopygivegift", "sendgift_btn");
+    EXPECT_EQ(read("lovepoint_num_label"), "95");
+    tap("sendgift_btn");
+    EXPECT_EQ(count(Jar), 0);
+    expectTip("sendgift_btn", "You have no gifts");
+    player.wait(15);
+    EXPECT_TRUE(player.sees("Orange, with peel") || player.sees("the kettle is on"));
+    flip();
+    EXPECT_FALSE(at("sendgift_btn"));
+    expectTip("#2", "Earn 45 more points");
+    tap("#1");
+    take();
+    flip();
+    EXPECT_TRUE(at("sendgift_btn"));
+    expectBooksBalance();
+
+    come({{Jar, 2}}, {{Marmalade, {{0, 900}}}});
+    visit(Marmalade);
+    EXPECT_FALSE(at("sendgift_btn"));
+    EXPECT_TRUE(player.sees("a berth for you") || player.sees("best friend"));
+}
+
+TEST_F(Prizes, EachOfTwoFriendsHasHerOwnHeartsAndTheirBoxesLieOnTheMap)
+{
+    arrive({.items = {{53404, 2}, {Diamonds, 100}}, .day = 360});
+    player.wait(2);
+    visit(TwoFriends);
+    EXPECT_EQ(read("giftrefresh_item03_count_label"), "0/1");
+    for (const std::string side : {"left", "right"}) {
+        tap("sent_" + side + "_layer");
+        tap("gift_53404/gift_01_bg");
+        tap("button_40115", 2);
+        player.pressBack();
+        player.wait(1);
+        EXPECT_EQ(read(side + "_lovepoint_num_label"), "20");
+        EXPECT_TRUE(at(side + "_reddot"));
+    }
+    EXPECT_FALSE(at("sent_left_reddot"));
+    tap("right_reward_layer");
+    tap("award_6");
+    take();
+    player.pressBack();
+    player.wait(1);
+    EXPECT_TRUE(at("left_reddot") && !at("right_reddot"));
+    tap("giftrefresh_button");
+    EXPECT_EQ(count(Diamonds), 88);
+    EXPECT_TRUE(mapShowsTheBoxesOf(TwoFriends));
+    tap("activity20_content_anrrow");
+    player.takePicture("dialog-friends-folded");
+    expectBooksBalance();
+}
+
+TEST_F(Prizes, TheMakeoverSellsAnAttemptWhenNoneIsLeft)
+{
+    come({{Diamonds, 30}});
+    refuseNext("/openactivityrefrom", 9);
+    visit(Mirror);
+    EXPECT_FALSE(at("challenge_btn"));
+    tap("prev_layer");
+    tap("next_layer");
+    EXPECT_EQ(read("dailytimes_label"), "Attempts: 3/3");
+    EXPECT_FALSE(at("dailytimes_add_btn"));
+    for (const char* button : {"acdtivity19_drop_layer", "activity19_reward_btn"}) {
+        const std::size_t before = player.texts().size();
+        tap(button);
+        EXPECT_GT(player.texts().size(), before) << button;
+        player.pressBack();
+        player.wait(1);
+    }
+
+    script("/openactivityrefrom", R"("reform":{"total_score":150000,"times":0,"cur_themes":0})");
+    visit(Mirror);
+    EXPECT_EQ(read("nextreward_num_label"), "400000");
+    EXPECT_TRUE(at("activity19_reward_reddot"));
+    player.takePicture("dialog-makeover");
+    expectCountsOnce("/buyactivityreformtimes", [this] {
+        tap("dailytimes_add_btn");
+        tap("button_002");
+    });
+    EXPECT_EQ(count(Diamonds), 5);
+    EXPECT_EQ(read("dailytimes_label"), "Attempts: 1/3");
+
+    visit(Mirror);
+    tap("challenge_btn");
+    tap("activity_start_bg");
+    EXPECT_TRUE(reaches(GameNumber::Room));
+}
+
+TEST_F(Prizes, NewBoxesComeFromThePageAndTheMapGoesOnFollowing)
+{
+    arrive({.items = {{Diamonds, 20}, {53406, 30}}, .cleared = 104, .day = EveryPage});
+    player.wait(2);
+    visit(Trail);
+    EXPECT_EQ(read("giftrefresh_button_count_label"), "12");
+    refuseNext("/refreshtreasure", 2);
+    tap("giftrefresh_button", 0.4);
+    EXPECT_TRUE(player.sees("all the new hunts"));
+    EXPECT_TRUE(at("activity04_preparegift_failed_img"));
+    player.takePicture("dialog-hunt-failed");
+    expectCountsOnce("/refreshtreasure", [this] { tap("button_40060"); });
+    EXPECT_EQ(count(Diamonds), 8);
+    EXPECT_TRUE(at("giftrefresh_button"));
+
+    flip();
+    tap("#1");
+    take();
+    EXPECT_EQ(count(53406), 0);
+    player.drag(Player::middleOf(at("#2")), Player::middleOf(at("#0")), 1);
+    player.wait(1);
+    EXPECT_EQ(page()->activityId, Trail);
+    EXPECT_TRUE(at("activity04_content_exchange_upbutton"));
+
+    leave();
+    const std::size_t before = sent("/refreshtreasure");
+    passTime(8 * 3600 + 5);
+    player.wait(2);
+    EXPECT_EQ(sent("/refreshtreasure"), before + 1);
+    EXPECT_EQ(hunt(Trail).treasures.size(), 3u);
+    EXPECT_TRUE(mapShowsTheBoxesOf(Trail));
+    expectBooksBalance();
+}
+
+} // namespace
