@@ -98,7 +98,7 @@ void ActivityLayerBase::createEndInLabel()
 
 void ActivityLayerBase::initInfoLayer()
 {
-    if (auto* place = find<QzLayer>(nodes->title)) putRichText(place, activityTemplate->info1);
+    if (auto* place = find<QzLayer>(nodes->title)) putCentredText(place, activityTemplate->info1);
     if (auto* place = find<QzLayer>(nodes->description))
         putScrollingText(place, activityTemplate->info2, find(nodes->arrow));
 }
@@ -268,6 +268,12 @@ void writeInStyle(const LayoutPart& part, std::string_view name, const std::stri
 {
     UILabelHelper::reloadLabelWithConfig(part.write(name, text), text, style);
     part.write(name, text);
+}
+
+void putCentredText(QzLayer* place, const std::string& markup)
+{
+    Node* text = putRichText(place, markup);
+    text->setY(text->y() / 2);
 }
 
 void refreshEventDot()

@@ -127,5 +127,7 @@ private:
 void setFramePicture(const LayoutPart& part, std::string_view name, const std::string& file);
 // Another text in another style, as wide as its placeholder at most.
 void writeInStyle(const LayoutPart& part, std::string_view name, const std::string& text, int style);
+// Rich text in the very middle of its placeholder.
+void putCentredText(QzLayer* place, const std::string& markup);
 // The map's dot for the events, if the map is on stage.
 void refreshEventDot();

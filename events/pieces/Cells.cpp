@@ -9,6 +9,7 @@ LayoutPart copyBeside(QzLayer* pattern, int right, int down)
     const LayoutPart copy = LayoutPart::copy(pattern, pattern->parent());
     copy.root()->setPosition(pattern->x() + static_cast<float>(right) * pattern->contentSize().width,
                              pattern->y() - static_cast<float>(down) * pattern->contentSize().height);
+    copy.root()->setZOrder(pattern->zOrder());
     pattern->setVisible(false);
     return copy;
 }

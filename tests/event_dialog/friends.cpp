@@ -59,8 +59,10 @@ TEST_F(Invitations, AFriendWhoEntersTheCodeBringsHerGiftAndATier)
 {
     arrive();
     wire::Player& away = secondAccount();
-    passTime(15 * 86400);
-    closePopups();
+    for (const int days : {8, 7}) {
+        passTime(days * 86400);
+        comeAgain();
+    }
     refuseNext("/getreceiverecallcodeinfo", 9);
     visit(Recall);
     tap("progress_gift_icon", 0.3);

@@ -117,9 +117,9 @@ TEST_F(Prizes, EachOfTwoFriendsHasHerOwnHeartsAndTheirBoxesLieOnTheMap)
     for (const std::string side : {"left", "right"}) {
         tap("sent_" + side + "_layer");
         tap("gift_53404/gift_01_bg");
+        if (side == "left") tap("gift_53404/gift_01_reduce_btn");
         tap("button_40115", 2);
-        player.pressBack();
-        player.wait(1);
+        tap("title_close");
         EXPECT_EQ(read(side + "_lovepoint_num_label"), "20");
         EXPECT_TRUE(at(side + "_reddot"));
     }
@@ -127,8 +127,7 @@ TEST_F(Prizes, EachOfTwoFriendsHasHerOwnHeartsAndTheirBoxesLieOnTheMap)
     tap("right_reward_layer");
     tap("award_6");
     take();
-    player.pressBack();
-    player.wait(1);
+    tap("title_close");
     EXPECT_TRUE(at("left_reddot") && !at("right_reddot"));
     tap("giftrefresh_button");
     EXPECT_EQ(count(Diamonds), 88);

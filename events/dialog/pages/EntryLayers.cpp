@@ -11,8 +11,8 @@ protected:
     // The row's own words, where it has any.
     void announce(const char* textId)
     {
-        putRichText(need<QzLayer>("words_label"),
-                    activityTemplate->info1.empty() ? text(textId) : activityTemplate->info1);
+        putCentredText(need<QzLayer>("words_label"),
+                       activityTemplate->info1.empty() ? text(textId) : activityTemplate->info1);
     }
 
     TextButton* button_ = nullptr; // a node of the layout

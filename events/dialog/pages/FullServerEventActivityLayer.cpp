@@ -85,8 +85,8 @@ class FullServerEventActivityLayer : public ActivityLayerBase {
 
     void showGoal(const ActivityAwardInfo& tier)
     {
-        putRichText(need<QzLayer>("show_title_label"),
-                    TextHelper::fillIn("2521", {{"<num>", std::to_string(tier.tokenCount)}}));
+        putCentredText(need<QzLayer>("show_title_label"),
+                       TextHelper::fillIn("2521", {{"<num>", std::to_string(tier.tokenCount)}}));
         PBase::initItemIcon(need<QzSprite>("item_icon"), tier.itemId);
     }
 

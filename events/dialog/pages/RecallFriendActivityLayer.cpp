@@ -27,8 +27,7 @@ public:
 
     void onLeave() override
     {
-        // The scene may be leaving too, and then goes through its children.
-        if (sharePicture) sharePicture->setVisible(false);
+        // Not at once: the scene may be leaving too, and going through its children.
         if (sharePicture) sharePicture->runActionDelayRemoveSelf(0);
         ActivityLayerBase::onLeave();
     }

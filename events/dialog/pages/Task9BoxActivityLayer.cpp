@@ -12,7 +12,7 @@ namespace {
 
 using event_rules::GrandReward, event_rules::GridLines;
 
-constexpr int Side = 3, NoCell = -1;
+constexpr int Side = 3, Centre = 4, NoCell = -1;
 constexpr int CountStyle = 7048, ReachedStyle = 7049;
 constexpr char Guide[] = "task9boxguide";
 
@@ -89,7 +89,6 @@ private:
             });
             cellLayers.push_back(cell);
         }
-        need<Node>("sudoku_task_choice_frame")->setZOrder(1);
     }
 
     void refrishBoxLayers()
@@ -107,6 +106,7 @@ private:
             ++place;
         }
         show("sudoku_frame", !isBare);
+        if (finger_) finger_->setVisible(cellLayers[Centre].root()->isVisible());
         select(selectedCell);
     }
 
@@ -141,7 +141,7 @@ private:
 
     void addGuideFinger()
     {
-        constexpr int Centre = 4, FingerZ = 99;
+        constexpr int FingerZ = 99;
         bool isFinished = false;
         DataManager::getInstance()->isGuideFinished(Guide, isFinished);
         if (isFinished || reward(GridLines - 1).state == RewardState::Claimed) return;

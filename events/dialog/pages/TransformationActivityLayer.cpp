@@ -90,7 +90,8 @@ private:
     {
         refreshModel();
         const Node* stand = need<Node>("figure_stand");
-        playFlourish("game/skeleton/Reward/Reward", "Reward", stand->parent(), stand->position() + Vec2{0, 100}, 1);
+        playFlourish("game/skeleton/Reward/Reward", "Reward", stand->parent(), stand->position() + Vec2{0, 100},
+                     need<Node>(named("$_model"))->zOrder() + 1);
     }
 };
 
