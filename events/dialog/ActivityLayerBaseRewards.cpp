@@ -102,6 +102,7 @@ void ActivityLayerBase::setReceiveItemStatus(const LayoutPart& row, const Activi
     if (!place) return;
     Label* label = UILabelHelper::reloadWrappedLabel(place, look.words);
     UILabelHelper::reloadLabelWithConfig(label, look.words, look.style);
+    label->setHAlign(HAlign::Center);
     TextHelper::setLabelDisplayWidth(label, place->contentSize().width);
 }
 

@@ -127,8 +127,8 @@ TEST_F(Claims, TheGridShowsItsTasksAndGivesLinesAndThenTheGrandReward)
     EXPECT_TRUE(at("guide_finger"));
     tap("line_reward_4/vertical_reward_icon", 0.3);
     EXPECT_TRUE(at("present_preview"));
-    tap("sudoku_task_2");
-    EXPECT_EQ(read("text_task_count_label"), "0/300");
+    tap("sudoku_task_4");
+    EXPECT_EQ(read("text_task_count_label"), "0/500");
     EXPECT_FALSE(at("guide_finger"));
     player.takePicture("dialog-grid-chosen");
     tap("time_bg");

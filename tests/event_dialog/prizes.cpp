@@ -44,6 +44,27 @@ TEST_F(Prizes, BargainingLowersAPrice)
     player.takePicture("dialog-bargain-final");
 }
 
+TEST_F(Prizes, WhoCannotPaySendsNothing)
+{
+    come({{Diamonds, 5}});
+    visit(Haggling);
+    expectTip("button_40091", "enough to pay in");
+
+    script("/openactivityrefrom", R"("reform":{"times":0})");
+    visit(Mirror);
+    tap("dailytimes_add_btn");
+    tap("button_002");
+    EXPECT_EQ(sent("/buyactivityreformtimes"), 0u);
+    closePopups();
+
+    visit(Trail);
+    const std::size_t before = sent("/refreshtreasure");
+    tap("giftrefresh_button", 0.4);
+    EXPECT_TRUE(player.sees("No new treasures"));
+    EXPECT_TRUE(at("button_40060"));
+    EXPECT_EQ(sent("/refreshtreasure"), before);
+}
+
 TEST_F(Prizes, TheLotteryDrawsOnceAndTenTimes)
 {
     constexpr int Ticket = 53701, Stardust = 53702;
@@ -117,7 +138,6 @@ TEST_F(Prizes, EachOfTwoFriendsHasHerOwnHeartsAndTheirBoxesLieOnTheMap)
     for (const std::string side : {"left", "right"}) {
         tap("sent_" + side + "_layer");
         tap("gift_53404/gift_01_bg");
-        if (side == "left") tap("gift_53404/gift_01_reduce_btn");
         tap("button_40115", 2);
         tap("title_close");
         EXPECT_EQ(read(side + "_lovepoint_num_label"), "20");

@@ -101,7 +101,8 @@ private:
             isBare = isBare && isDone;
             cell.root()->setVisible(!isDone);
             cell.write("sudoku_task_title_label", task.Title);
-            UILabelHelper::reloadWrappedLabel(cell.find<QzLayer>("sudoku_task_detail_label"), task.DescriptionS);
+            UILabelHelper::reloadWrappedLabel(cell.find<QzLayer>("sudoku_task_detail_label"), task.DescriptionS)
+                ->setHAlign(HAlign::Center);
             cell.write("sudoku_task_count_label", fraction(progressOf(task), targetOf(task)));
             ++place;
         }

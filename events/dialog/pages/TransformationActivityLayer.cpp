@@ -30,7 +30,7 @@ public:
         });
         // Its countdown has run out: there are new attempts.
         listen("99DailyUpdate", [this](Event&) {
-            if (dataLoaded && ActivityHelper::isOpen(activityTemplate)) makeover().sendGetInfo(true);
+            if (dataLoaded) makeover().onNewDay();
         });
     }
 
