@@ -1,7 +1,6 @@
 #include "Classes/common/scene/PBase.h"
 #include "Classes/game/scene/Roads.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
-#include "Classes/game/scene/SceneTable.h"
 #include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/levels/ChapterConfigHelper.h"
 #include "Classes/game/util/levels/TaskConfigHelper.h"
@@ -48,11 +47,7 @@ const std::map<int, void (*)(PBase*, const std::string&)> jumps = {
 
 } // namespace
 
-bool ActivityModel::needJumpTask(int taskType)
-{
-    const Road* road = roadOfTask(taskType);
-    return road ? sceneRow(road->scene).create != nullptr : jumps.contains(taskType);
-}
+bool ActivityModel::needJumpTask(int taskType) { return roadOfTask(taskType) || jumps.contains(taskType); }
 
 void ActivityModel::jumpTask(int taskType, PBase* scene, const std::string& param)
 {

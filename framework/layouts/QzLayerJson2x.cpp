@@ -2,6 +2,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/nodes/Particles.h"
+#include "engine/nodes/TileMap.h"
 #include "framework/layouts/LayoutReading.h"
 #include "framework/layouts/QzActionTimeline.h"
 #include "framework/layouts/QzLayerJsonPreload.h"
@@ -137,7 +138,7 @@ Node* QzLayerJson2x::createJsonNodeByType(const std::string& name, JsonNodeType 
         node = engine::create<QzLayerJson2x>();
         break;
     case JsonNodeType::TiledMap:
-        Log::write(Log::Warning, "layout", "tiled maps are not shown: " + file);
+        node = engine::create<engine::TileMap>(file);
         break;
     default:
         node = QzLayerJson::createJsonNodeByType(name, type, file, atlasFile, horizontal);

@@ -1,6 +1,7 @@
 #include "engine/core/Events.h"
 #include "engine/data/Files.h"
 #include "engine/data/Json.h"
+#include "engine/nodes/TileMap.h"
 #include "framework/layouts/QzActionTimeline.h"
 #include "framework/layouts/QzLayerJson1x.h"
 #include "framework/layouts/QzLayerJson2x.h"
@@ -9,6 +10,7 @@
 #include "framework/nodes/QzSkeletonAnimation.h"
 #include "framework/nodes/QzSkeletonDataCache.h"
 #include "tests/framework/Stage.h"
+#include "tests/support/Canvas.h"
 #include "tests/support/TestPackage.h"
 
 using testing::ElementsAre;
@@ -72,6 +74,29 @@ TEST_F(Layouts, FindNodesByName)
     layout->removeSubNode("twice");
     EXPECT_EQ(layout->getSubNode("twice")->tag(), 2);
     EXPECT_FALSE(QzLayerJson::create("no such.json"));
+}
+
+TEST_F(Layouts, ShowTiledMaps)
+{
+    const std::string folder = Files::get().writablePath();
+    ASSERT_TRUE(Canvas::image("rgww\nbwww")->save(folder + "tiles.png"));
+    const auto mapOf = [&](const std::string& layers) {
+        Files::get().writeText(R"(<map orientation="orthogonal" width="2" height="2" tilewidth="2" tileheight="2">
+            <tileset firstgid="1" tilewidth="2" tileheight="2"><image source="tiles.png"/></tileset>)" +
+                                   layers + "</map>",
+                               folder + "garden.tmx");
+        return with(R"({"ctype": "GameMapObjectData", "Name": "map", "FileData": {"Path": ")" + folder +
+                    R"(garden.tmx"}})")
+            ->getSub<TileMap>("map");
+    };
+    // As it is, mirrored, turned clockwise, and an empty cell that the layer behind shows through.
+    TileMap* map = mapOf(R"(<layer name="ground"><data><tile/><tile/><tile/><tile gid="2"/></data></layer>
+        <layer name="beds"><data encoding="csv">1,2147483649,
+            2684354561,0</data></layer>
+        <layer name="snow" visible="0"><data encoding="csv">2,2,2,2</data></layer>)");
+    ASSERT_TRUE(map);
+    EXPECT_EQ(Canvas(4, 4).draw(map).rows(), "rggr\nbwwb\nbrww\nwgww");
+    EXPECT_FALSE(mapOf(R"(<layer><data encoding="base64">AQAAAA==</data></layer>)"));
 }
 
 TEST_F(Layouts, ListsBeginAtTheirTop)

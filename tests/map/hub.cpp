@@ -4,7 +4,7 @@
 #include "tests/map/Maps.h"
 #include "tests/support/OnScreen.h"
 
-// A player for whom everything is open, in a game in which everything is built.
+// A player for whom everything is open, and plain scenes behind the buttons.
 class Hub : public Maps {
 protected:
     explicit Hub(Size screen = {768, 1363}) : Maps(screen)
@@ -13,7 +13,7 @@ protected:
         replaceAll<DressStore, Cloakroom, DesignStudio, Lottery, Achievement, FreeDressRoom, GameSettings, FriendScene,
                    OutfitPortal, ContestPortal, DyeingStudio, SyntheticDrawStudio, IapStore, LookBookHomePage,
                    UpgradeScene>();
-        hasPlayed({{101, "S"}, {103, "S"}, {104, "S"}, {304, "S"}, {9901, "S"}});
+        hasPlayed({{101, "S"}, {103, "S"}, {104, "S"}, {304, "S"}});
         GameManager::getInstance()->mapRightButtonsOpen = true;
     }
 
@@ -85,25 +85,13 @@ TEST_F(Hub, FoldsItsColumnAndKeepsItFolded)
     EXPECT_TRUE(player.find("friend_button"));
 }
 
-TEST_F(Maps, HasNoButtonForWhatIsNotBuiltYet)
-{
-    SceneRow unbuilt = sceneRow(GameNumber::LookBookHomePage);
-    unbuilt.create = nullptr;
-    const SceneRow built = exchangeSceneRow(unbuilt);
-    hasPlayed({{101, "S"}});
-    openMap();
-    EXPECT_FALSE(player.find("lookbook_button"));
-    EXPECT_TRUE(player.find("friend_button"));
-    exchangeSceneRow(built);
-}
-
 TEST_F(Hub, SaysWhatOpensALockedFeature)
 {
     data->saveTaskBestSet(104, 0, "F", ClothesSet(""));
     openMap();
     player.wait(0.6);
     player.tap("friend_button");
-    EXPECT_TRUE(player.seesSoon("Somebody is still sewing behind this door.", 1));
+    EXPECT_TRUE(player.seesSoon("This door opens after level 1-4.", 1));
     EXPECT_EQ(shown(), GameNumber::ChapterMap);
 }
 

@@ -12,7 +12,7 @@ using enum GameNumber;
 
 class SceneStack : public Stage {};
 
-TEST_F(SceneStack, EverySceneCanBePushedAndAnUnbuiltOneLeavesThePresentOneAlone)
+TEST_F(SceneStack, ANumberWithoutASceneLeavesThePresentOneAlone)
 {
     for (int number = 1; number <= 43; ++number) {
         SCOPED_TRACE(number);
@@ -22,7 +22,7 @@ TEST_F(SceneStack, EverySceneCanBePushedAndAnUnbuiltOneLeavesThePresentOneAlone)
         PBase::getInstance()->openScene(GameNumber(number), nullptr, true);
         player.step(3);
         EXPECT_EQ(shown(), ChapterMap);
-        EXPECT_TRUE(logged(sceneName(GameNumber(number)) + " isn't built"));
+        EXPECT_TRUE(logged(sceneName(GameNumber(number)) + " is no scene"));
         EXPECT_EQ(stack(), std::vector{1});
         EXPECT_TRUE(PBase::getInstance()->isEnabled());
     }
@@ -84,7 +84,7 @@ TEST_F(SceneStack, CoveredScenesNoteWhatIsOpenAndRatingsVanish)
     EXPECT_EQ(store->lastHint, 1050);
 
     open(RatingNewScene);
-    scene()->openScene(QueenRoom); // isn't built: the rating stays, and so does the way back
+    scene()->openScene(QueenRoom); // no such scene: the rating stays, and so does the way back
     EXPECT_EQ(stack(), (std::vector{1, 27, 41}));
     SceneManager::updateCurrentSceneInfo(0);
     EXPECT_EQ(stack(), (std::vector{1, 27}));

@@ -235,7 +235,7 @@ TEST_F(Levels, OnlyWhatTheMapHasOpenedCanBePlayed)
         {{{101, S}, {102, S}, {103, S}, {104, S}}, 201, true},
         {{{301, S}, {302, A}, {303, A}}, 304, false},
         {{{301, S}, {302, S}, {303, A}}, 304, true},
-        {{{303, S}, {304, S}}, 9901, false},
+        {{{303, S}, {304, S}}, 401, false},
     };
     for (const auto& [ranks, level, isOpen] : cases) {
         change([&ranks = ranks](outside::Player& player) {

@@ -131,7 +131,7 @@ TEST_F(FirstWeek, LevelGoalsLeadToTheirLevelOnceItIsOpen)
     EXPECT_FALSE(player.find("goal_layer_bg"));
 }
 
-// Stands in for any place, built or not.
+// Stands in for any place.
 template <GameNumber Number>
 class Place : public PBase {
 public:
@@ -208,18 +208,13 @@ TEST_F(GoalRoads, WhatStopsHerLeavesTheMapAsItWas)
         EXPECT_TRUE(map()->isEnabled() && !map()->isCovered()) << why;
         EXPECT_EQ(mapEnterType(), 0) << why;
     };
-    SceneRow draws = Place<GameNumber::Lottery>::row();
-    standIn(draws);
+    standIn(Place<GameNumber::Lottery>::row());
     arriveOnSecondDay(52, 304);
     expectToStay("locked");
 
     arriveOnSecondDay(52, 101);
     servers.game.listener().addFault({.path = "/getdrawstatus", .rt = 9});
     expectToStay("the server fails");
-
-    draws.create = nullptr;
-    standIn(draws);
-    expectToStay("no such scene");
 }
 
 } // namespace

@@ -213,7 +213,7 @@ private:
             const auto anchor = asPoint(std::string_view(word.text).substr(1));
             if (!anchor) return complain("'" + word.text + "' is no anchor point");
             node.anchor = *anchor;
-        } else if (isWholeNumber(word.text) && (kind & (Layer | Label))) {
+        } else if (isWholeNumber(word.text) && (kind & (Layer | Label) || !node.file.empty())) {
             node.userData = word.text;
             result_.mentions.push_back({Mention::Row, word.text, "TextTemplate", node.place, {}});
         } else if (node.kind->fileKey && node.file.empty()) {

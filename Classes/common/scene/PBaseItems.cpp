@@ -143,8 +143,8 @@ void PBase::showSkipButton(std::function<void()> onClick)
     Ref<QzSprite>& button = widgets_->skipButton;
     if (!button) {
         button = QzSprite::create("game/ui/common/button/skip.png");
-        button->setName("skip_button");
         if (!button) return;
+        button->setName("skip_button");
         const Size size = button->contentSize();
         button->setPosition(m_visibleSize.width - size.width, m_visibleSize.height - 2 * size.height -
                                                                   (m_visibleSize.height - DesignHeight) / 2 +

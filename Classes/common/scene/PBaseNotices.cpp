@@ -3,7 +3,6 @@
 #include "Classes/common/dialogs/TipDialog.h"
 #include "Classes/common/widgets/TextButton.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
-#include "Classes/game/scene/SceneTable.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/net/ScheduleManager.h"
 #include "Classes/game/util/phone/AudioHelper.h"
@@ -64,8 +63,7 @@ public:
                 isOutfit ? "game/ui/common/button/outfits.png" : "game/ui/common/button/achievement.png", false);
         need<QzSprite>("rating_light")->runAction(act::repeatForever(act::rotateBy(10, 360)));
 
-        putButton(GoThereStyle, std::move(onGoThere))
-            ->setVisible(sceneRow(isOutfit ? GameNumber::OutfitPortal : GameNumber::Achievement).create);
+        putButton(GoThereStyle, std::move(onGoThere));
         setOnClick([this](Node*, QzTouchEvent&) { closeDialog(); });
         return true;
     }

@@ -3,7 +3,6 @@
 #include "Classes/common/scene/PBase.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/scene/SceneManager.h"
-#include "Classes/game/scene/SceneTable.h"
 #include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/net/SaveReply.h"
@@ -60,7 +59,6 @@ const TaskRoad taskRoads[] = {
 void Road::take(PBase* from, std::function<void()> onLeaving) const
 {
     if (function > 0 && !from->onLockFunctionButtonClick(function)) return;
-    if (!sceneRow(scene).create) return;
     if (need == AllClothes && InitZipManager::offerMissingClothes(from)) return;
 
     const auto go = [road = *this, from, onLeaving = std::move(onLeaving)] {

@@ -4,7 +4,6 @@
 #include "Classes/common/scene/PBase.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/scene/SceneTable.h"
-#include "Classes/game/util/text/TextHelper.h"
 #include "engine/animation/Action.h"
 #include "engine/core/Director.h"
 #include "engine/core/Log.h"
@@ -111,17 +110,14 @@ void SceneManager::showTopEntryScene(bool withLoading)
     SceneEntry* top = topSceneEntry();
     if (!top) return Log::assertionFailed(__FILE__, "showTopEntryScene", __LINE__);
     const SceneRow& row = sceneRow(top->number());
-    if (withLoading && row.loads && row.create && fits(row, top->command()) && Loading::gotoScene()) return;
+    if (withLoading && row.loads && fits(row, top->command()) && Loading::gotoScene()) return;
     if (PBase* layer = createSceneNode(top)) return replaceScene(layer);
 
     popSceneEntry();
     if (replaced) stack_.push_back(replaced);
     if (vanished) stack_.push_back(vanished);
     // Whoever wanted to leave has disabled the present scene.
-    PBase* scene = PBase::getInstance();
-    if (!scene) return;
-    scene->stay();
-    if (!row.create) scene->showTextTip(TextHelper::translateEntryById("800090"));
+    if (PBase* scene = PBase::getInstance()) scene->stay();
 }
 
 PBase* SceneManager::createSceneNode(SceneEntry* entry)
@@ -129,7 +125,7 @@ PBase* SceneManager::createSceneNode(SceneEntry* entry)
     const SceneRow& row = sceneRow(entry->number());
     const std::string name = sceneName(entry->number());
     if (!row.create) {
-        Log::print(Log::Error, Tag, "%s isn't built", name.c_str());
+        Log::print(Log::Error, Tag, "%s is no scene", name.c_str());
         return nullptr;
     }
     if (!fits(row, entry->command())) {

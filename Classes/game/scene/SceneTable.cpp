@@ -11,7 +11,7 @@ using enum GameNumber;
 using enum SceneRow::OnCover;
 using enum SceneRow::CommandUse;
 
-// To land a scene, write its function in place of the nullptr. One row for each number, in order.
+// One row for each number, in order.
 // clang-format off
 constinit SceneRow rows[] = {
     // number, name, function, use of the command, types needed, when covered, loads, preload

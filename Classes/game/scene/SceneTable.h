@@ -24,7 +24,7 @@ struct SceneRow {
 
     GameNumber number = GameNumber::None;
     const char* name = "";                                  // in analytics and in the log; empty gives "P013"
-    PBase* (*create)(SceneEnterCommand* command) = nullptr; // null: not built yet
+    PBase* (*create)(SceneEnterCommand* command) = nullptr; // null: the number names no scene
     CommandUse use = ForBuilding;
     std::array<int, 2> commandTypes{}; // one of these types is needed; none: any command or no command will do
     OnCover onCover = Stays;

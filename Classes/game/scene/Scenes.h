@@ -3,7 +3,7 @@
 class PBase;
 class SceneEnterCommand;
 
-// The scenes that are built: each function stands in its scene's source file and is named by a row of SceneTable.cpp.
+// The game's scenes: each function stands in its scene's source file and is named by a row of SceneTable.cpp.
 // The command is of the type that the row asks for, or null where the row allows it.
 
 PBase* createHomepage(SceneEnterCommand* command);

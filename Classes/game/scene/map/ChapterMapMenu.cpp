@@ -1,7 +1,6 @@
 #include "Classes/game/scene/map/ChapterMapMenu.h"
 
 #include "Classes/brightmere/BrightmereHelper.h"
-#include "Classes/game/scene/SceneTable.h"
 #include "Classes/game/scene/figure/CircleAvatar.h"
 #include "Classes/game/scene/map/ChapterMap.h"
 #include "Classes/game/util/items/ItemDataManager.h"
@@ -81,10 +80,7 @@ void ChapterMapMenu::initTopBar()
     initAvatar();
     refreshCurrencies();
     initSparkles();
-    const bool hasStore = sceneRow(GameNumber::IapStore).create != nullptr;
-    const auto wire = [this, hasStore](const std::string& currency, std::function<void()> buy) {
-        need<QzSprite>(currency + "_add")->setVisible(hasStore);
-        if (!hasStore) return;
+    const auto wire = [this](const std::string& currency, std::function<void()> buy) {
         onTap(currency + "_add", buy);
         onTap(currency + "_layer", buy)->noClickMoveEffect();
     };

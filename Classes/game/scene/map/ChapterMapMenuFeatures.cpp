@@ -41,8 +41,6 @@ void ChapterMapMenu::initFeatures()
     for (const HubFeature& feature : hubFeatures()) {
         auto* button = need<QzSprite>(feature.button);
         button->saveCurrentPosition();
-        button->setVisible(feature.isBuilt());
-        if (!feature.isBuilt()) continue;
         PBase::setDressUpButtonTouchEvents(button, [this, &feature](Node*, QzTouchEvent&) { openFeature(feature); });
         // A drag that begins on a button moves the bar.
         if (feature.place == HubFeature::BottomBar) button->setTouchSwallowsTouches(false);
@@ -69,7 +67,7 @@ void ChapterMapMenu::openFeature(const HubFeature& feature)
 void ChapterMapMenu::refreshMarks()
 {
     for (const HubFeature& feature : hubFeatures())
-        if (feature.mark && feature.isBuilt() && feature.isUnlocked()) showMark(feature);
+        if (feature.mark && feature.isUnlocked()) showMark(feature);
     if (ActivityModel::isInSpecialActivity()) return; // the season has a picture of its own
     const bool competes = ActivityHelper::isOpen(ActivityType::Competition);
     need<QzSprite>("activity_button")
@@ -99,11 +97,9 @@ void ChapterMapMenu::showMark(const HubFeature& feature)
 void ChapterMapMenu::initRightSideMenu()
 {
     for (const HubFeature& feature : hubFeatures())
-        if (feature.place == HubFeature::RightColumn && feature.isBuilt())
-            column_.push_back(need<QzSprite>(feature.button));
+        if (feature.place == HubFeature::RightColumn) column_.push_back(need<QzSprite>(feature.button));
     need<QzLayer>("right_side_menu")
         ->setVisible(FunctionConfigHelper::isFunctionUnlocked(MenuFunctionCode::MoreMapButtons));
-    need<QzSprite>("menu_open")->setVisible(!column_.empty());
     PBase::enlargeButtonTouchRect(onTap("menu_open",
                                         [this] {
                                             if (columnState_ == Moving) return;
@@ -170,14 +166,10 @@ void ChapterMapMenu::initBottomMenu()
     std::vector<QzLayer*> entries;
     for (const HubFeature& feature : hubFeatures()) {
         if (feature.place != HubFeature::BottomBar) continue;
-        auto* entry = dynamic_cast<QzLayer*>(need<QzSprite>(feature.button)->parent());
-        if (!entry) continue;
-        entry->setVisible(feature.isBuilt());
-        if (feature.isBuilt()) entries.push_back(entry);
+        if (auto* entry = dynamic_cast<QzLayer*>(need<QzSprite>(feature.button)->parent())) entries.push_back(entry);
     }
     auto* frame = need<QzLayer>("bottom_menu_rect");
-    // The chapter's name leads to the chapters as well: they alone need no bar.
-    const bool isUsed = entries.size() > 1 && FunctionConfigHelper::isFunctionUnlocked(MenuFunctionCode::MapButtons);
+    const bool isUsed = !entries.empty() && FunctionConfigHelper::isFunctionUnlocked(MenuFunctionCode::MapButtons);
     for (Node* node : {static_cast<Node*>(frame), need<Node>("bottom_bg")}) node->setVisible(isUsed);
     if (!isUsed) return need<QzLayer>("bonus_layer")->setY(frame->y());
 

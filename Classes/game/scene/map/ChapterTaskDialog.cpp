@@ -4,7 +4,6 @@
 #include "Classes/common/scene/PBase.h"
 #include "Classes/common/widgets/TextButton.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
-#include "Classes/game/scene/SceneTable.h"
 #include "Classes/game/scene/map/ChapterChooseDialog.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/levels/ChapterConfigHelper.h"
@@ -116,10 +115,8 @@ private:
         bar->setVisible(false);
     }
 
-    // Only to places that are there.
     void addGoButton(QzLayer* row, const GoalRow& look, int outfitId)
     {
-        if (!sceneRow(look.place).create) return;
         TextButton* button = TextButton::createFromConfig(look.button, "game_arial");
         button->addByPlaceHolder(row->findByName("button_" + std::to_string(look.button)));
         button->setVisible(true);

@@ -5,7 +5,6 @@
 #include "Classes/game/friend/FriendManager.h"
 #include "Classes/game/scene/Roads.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
-#include "Classes/game/scene/SceneTable.h"
 #include "Classes/game/scene/mail/MailListDialog.h"
 #include "Classes/game/scene/map/ChapterMap.h"
 #include "Classes/game/util/guides/GuideModel.h"
@@ -143,14 +142,8 @@ HubMark lookBookNews() { return dotIf(!GameManager::getInstance()->lookbookNotif
 
 } // namespace
 
-bool HubFeature::isBuilt() const
-{
-    return scene == GameNumber::None ? open != nullptr : sceneRow(scene).create != nullptr;
-}
 bool HubFeature::isUnlocked() const { return function == 0 || FunctionConfigHelper::isFunctionUnlocked(function); }
 
-// Whoever builds a feature fills in its row. One without a scene that is built, or without anything else to open, has
-// no button yet.
 std::span<const HubFeature> hubFeatures()
 {
     using enum GameNumber;

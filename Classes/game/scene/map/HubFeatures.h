@@ -29,7 +29,6 @@ struct HubFeature {
     // When a tap sounds and is tracked. A silent button is always tracked, if it has a number.
     enum Echo { Always, Silent, TrackedWhenOpen, WhenOpen } echo = Always;
 
-    bool isBuilt() const;
     bool isUnlocked() const;
 };
 

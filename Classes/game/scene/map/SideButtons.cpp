@@ -214,7 +214,6 @@ void fillDesignRing(ChapterMapMenu* menu, const State&)
     ring->setPercentage(goal ? goal->getOutfitProgress() : 0);
 }
 
-// Whoever builds a feature fills in its row.
 constexpr SideButton Buttons[] = {
     {
         .name = "free_spin",
@@ -284,7 +283,7 @@ constexpr SideButton Buttons[] = {
 
 State SideButton::now() const
 {
-    if (!state || !open || (function != 0 && !FunctionConfigHelper::isFunctionUnlocked(function))) return {};
+    if (function != 0 && !FunctionConfigHelper::isFunctionUnlocked(function)) return {};
     return state();
 }
 

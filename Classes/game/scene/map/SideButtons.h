@@ -18,7 +18,7 @@ struct SideButton {
     const char* name; // its nodes are NAME_layer, NAME_button, and for a text NAME_plate and NAME_limit_label
     int function = 0; // what unlocks it, a key of FunctionTemplate; 0: it is always open
     State (*state)() = nullptr;
-    // Only while it is still to be shown. A row without it has no button yet.
+    // Only while it is still to be shown.
     void (*open)(ChapterMap*) = nullptr;
     // For a button that has more to show than its state; after each refresh while it is shown.
     void (*decorate)(ChapterMapMenu*, const State&) = nullptr;

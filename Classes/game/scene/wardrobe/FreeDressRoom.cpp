@@ -4,7 +4,6 @@
 #include "Classes/common/widgets/TextButton.h"
 #include "Classes/game/lookbook/LookBookWays.h"
 #include "Classes/game/scene/SceneManager.h"
-#include "Classes/game/scene/SceneTable.h"
 #include "Classes/game/scene/Scenes.h"
 #include "Classes/game/scene/dressup/RoomMenuLayer.h"
 #include "Classes/game/scene/dressup/RoomScrollItem.h"
@@ -90,7 +89,6 @@ void FreeDressRoom::initButtons()
     wire("closet_button", [this] { takeShortcut(GameNumber::Cloakroom, nullptr); });
     wire("boutique_button", [this] { takeShortcut(GameNumber::DressStore, DressStoreCommand::create(1, -1)); });
     wire("design_button", [this] { takeShortcut(GameNumber::DesignStudio, nullptr); });
-    need<Node>("design_button")->setVisible(sceneRow(GameNumber::DesignStudio).create);
     wire("lookbook_button", [this] { goToEditor(Mode::BackFromEditor); });
     need<Node>("lookbook_button")->setVisible(leadsToLookBook());
 
