@@ -1,7 +1,6 @@
 #include "Classes/common/dialogs/CommonGameDialog.h"
 
 #include "Classes/appsflyersdk/AppsflyerHelper.h"
-#include "Classes/common/Pending.h"
 #include "Classes/common/dialogs/PopupDialog.h"
 #include "Classes/common/scene/PBase.h"
 #include "Classes/common/widgets/TextButton.h"

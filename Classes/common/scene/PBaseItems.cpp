@@ -1,6 +1,5 @@
 #include "Classes/common/scene/PBaseWidgets.h"
 
-#include "Classes/common/Pending.h"
 #include "Classes/common/dialogs/GetRewardsDialog.h"
 #include "Classes/game/scene/draws/RandomBoxDialogs.h"
 #include "Classes/game/scene/store/ItemAccess.h"

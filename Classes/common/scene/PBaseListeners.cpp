@@ -1,7 +1,6 @@
 #include "Classes/common/scene/PBase.h"
 
 #include "Classes/brightmere/BrightmereHelper.h"
-#include "Classes/common/Pending.h"
 #include "Classes/game/util/net/ScheduleManager.h"
 #include "Classes/game/util/phone/GameTimerManager.h"
 #include "Classes/game/util/state/GameQuestions.h"

@@ -1,6 +1,5 @@
 #include "Classes/game/scene/tasks/DailyGoalTask.h"
 
-#include "Classes/common/Pending.h"
 #include "Classes/common/dialogs/TipDialog.h"
 #include "Classes/common/widgets/CusTomRichText.h"
 #include "Classes/common/widgets/TextButton.h"

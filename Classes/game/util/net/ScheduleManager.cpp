@@ -2,7 +2,6 @@
 
 #include "Classes/appsflyersdk/AppsflyerHelper.h"
 #include "Classes/brightmere/BrightmereHelper.h"
-#include "Classes/common/Pending.h"
 #include "Classes/game/friend/FriendManager.h"
 #include "Classes/game/lookbook/LBEventModel.h"
 #include "Classes/game/util/draws/AdsLotteryHelper.h"
