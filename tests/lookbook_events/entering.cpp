@@ -73,11 +73,16 @@ TEST_F(Entering, SheTakesPartAndWinsAndTheWeekBeginsAnew)
     press(rowOf(event), "event_bg");
     EXPECT_TRUE(player.find("event_attending_icon"));
     EXPECT_FALSE(player.sees("Take part"));
-    voteOn(list()->rowOf(std::to_string(*bookOf(code).posts.begin()))->index);
+    press("lb_switch_layout02");
+    LookBookLogItem* hers = list()->rowOf(std::to_string(*bookOf(code).posts.begin()));
+    voteOn(hers->index);
+    press(hers, "comment_icon_like_icon");
+    ASSERT_EQ(textIn(hers, "comment_icon_like_count"), "1");
     press("button_10058");
     ASSERT_TRUE(player.waitFor("post_detail"));
     player.wait(1);
     EXPECT_FALSE(player.find("event_information_layer")) << "the post hides the page";
+    EXPECT_EQ(textIn(player.find("post_detail"), "comment_icon_like_count"), "1") << "as on its card";
 
     const int gold = count(ItemId::Gold);
     passTime(Week);

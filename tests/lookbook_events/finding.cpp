@@ -164,6 +164,7 @@ TEST_F(Finding, NonsenseInAnEventBreaksNoPage)
     EXPECT_EQ(player.find("style_icon")->children().size(), 4);
     EXPECT_EQ(player.find("tag_icon")->children().size(), 2);
     EXPECT_TRUE(player.sees("Odd<br/>"));
+    EXPECT_GT(player.find("description_label")->userObjectAs<engine::Label>()->scaleX(), 0.6f) << "it can be read";
     press("event_reward_btn");
     EXPECT_FALSE(player.find("reward_rank_bg"));
 }

@@ -130,7 +130,12 @@ LookBookPostList* LBEventScene::currentList() const { return currentView_ ? curr
 
 void LBEventScene::showMyLogInfoLayer()
 {
-    if (LookBookLogInfo* post = LBEventModel::getInstance()->myEventLog) showLogInfoLayer(post, true);
+    LookBookLogInfo* post = LBEventModel::getInstance()->myEventLog;
+    if (!post) return;
+    // Its card has a record of its own, which knows what has happened since the event was asked for.
+    if (const LookBookLogItem* card = currentList() ? currentList()->rowOf(post->attribute.key) : nullptr)
+        post->attribute.takeReactions(card->post()->attribute);
+    showLogInfoLayer(post, true);
 }
 
 PBase* createLBEventScene(SceneEnterCommand*) { return create<LBEventScene>(); }
