@@ -6,7 +6,8 @@
 
 namespace {
 
-constexpr int EveryPage = 17, OpenEvents = 30; // the day on which the sample has all kinds
+constexpr int EveryPage = 17; // the day on which the sample has all kinds
+constexpr int OpenEvents = 30;
 
 int nodesIn(const Node* node)
 {
@@ -19,6 +20,9 @@ class ManyPages : EventJourney {
 public:
     void TestBody() override
     {
+        std::vector<ActivityTemplate> events(ActivityTemplate::all().begin(), ActivityTemplate::all().end());
+        for (const int id : {4298, 4299}) events.push_back(eventRow(id, ActivityType::Exchange, {{10001, 100, 5}}));
+        tables.set(events);
         arrive({.day = EveryPage});
         const double opening = timeOf(
             [this] { dialog_ = ActivityDialog::open(PBase::getInstance(), 0, ActivityDialog::Events::AllOpen); });

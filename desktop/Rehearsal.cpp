@@ -230,10 +230,10 @@ private:
         if (scene != GameNumber::ChapterMap) // which is where the way back leads
             stage->pushScene(GameNumber::ChapterMap, ChapterMapCommand::create(0, 1, 0));
         const Opening* opening = openingOf(sceneRow(scene));
-        const int number = namedNumber();
+        const int number = isEventDialog(rehearsal_.scene) ? 0 : namedNumber();
         stage->pushScene(scene, opening ? opening->command(number ? number : opening->usual) : nullptr);
         stage->showTopEntryScene(true);
-        if (isEventDialog(rehearsal_.scene)) event_dialog_rehearsal::openOnMap(number);
+        if (isEventDialog(rehearsal_.scene)) event_dialog_rehearsal::openOnMap(namedNumber());
     }
 
     Rehearsal rehearsal_;
