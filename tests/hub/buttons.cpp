@@ -114,22 +114,24 @@ TEST_F(HubButtons, ThoseAtTheSideGoWithTheirTimeAndTheOthersCloseUp)
 {
     arrive();
     player.wait(1);
-    const auto heightOf = [this](const char* name) { return Player::middleOf(player.find(name)).y; };
-    const float limitedTasks = heightOf("limit_task_button");
-    ASSERT_TRUE(hasDot("free_spin_button"));
+    const auto heights = [this] {
+        std::vector<float> all;
+        for (const SideButton& row : sideButtons())
+            if (const Node* layer = player.find(std::string(row.name) + "_layer")) all.push_back(layer->y());
+        return all;
+    };
+    const float top = heights().front();
+    EXPECT_TRUE(hasDot("free_spin_button"));
 
-    passTime(Day + 60);
-    player.wait(1.1);
-    closePopups();
-    EXPECT_FALSE(player.find("limit_task_button"));
-    EXPECT_GE(heightOf("design_guide_button"), limitedTasks);
-
-    const float lowest = heightOf("design_guide_button");
-    passTime(8 * Day);
-    player.wait(1.1);
-    closePopups();
-    EXPECT_FALSE(player.find("daily_goal_button"));
-    EXPECT_GT(heightOf("design_guide_button"), lowest);
+    for (const auto& [button, seconds] : {std::pair{"limit_task_button", Day + 60}, {"daily_goal_button", 8 * Day}}) {
+        EXPECT_TRUE(player.find(button));
+        passTime(seconds);
+        player.wait(1.1);
+        closePopups();
+        EXPECT_FALSE(player.find(button));
+        float next = top;
+        for (const float height : heights()) EXPECT_EQ(height, std::exchange(next, next - 96)) << "after " << button;
+    }
     expectBooksBalance();
 }
 
@@ -195,7 +197,7 @@ protected:
 
 TEST_P(CrowdedHub, NothingCoversAnythingElse)
 {
-    arrive({.items = {{1, 3}}, .cleared = 304, .prepare = [](outside::Player& her) { her.age = 0; }});
+    arrive({.items = {{62901, 3}}, .cleared = 304, .prepare = [](outside::Player& her) { her.age = 0; }});
     GdprManager::getInstance()->setGdprState(GdprState::Chosen);
     SceneManager::getInstance()->clear();
     SceneManager::getInstance()->pushScene(GameNumber::GameSettings);
