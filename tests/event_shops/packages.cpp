@@ -67,6 +67,7 @@ TEST_F(EventPackages, TwoPlayersBargainAPriceDown)
     EXPECT_EQ(count(Diamonds), 500 - 108);
 
     passTime(18 * Day);
+    comeAgain();
     visit(Haggling);
     EXPECT_FALSE(player.find("button_40091"));
     tap("outfit_03_btn_bg");

@@ -106,7 +106,8 @@ TEST_F(Guessing, SheGuessesUntilNoAttemptIsLeftAndBuysMore)
     closePopups();
     tap("button_10103");
     EXPECT_TRUE(says(2412));
-    expectBooksStayBalanced();
+    comeAgain(); // after so long she is welcomed back, which only a save tells
+    expectBooksBalance();
     const auto letters = lettersCalled("The Sharp Eye Quiz is over");
     ASSERT_EQ(letters.size(), 1u);
     EXPECT_EQ(letters.front().items, (outside::Items{{ItemId::Gold, 500}, {ItemId::Diamonds, 10}}));

@@ -169,7 +169,8 @@ TEST_F(Friends, AFullListOfFavouritesTakesNoMore)
         const int limit = ParaConfigTemplate::get(1001).para;
         for (const DressTemplate& piece : DressTemplate::all()) {
             const bool isWorn = her.image.worn.contains(piece.id() / 10000) && piece.id() % 10000 <= 1;
-            if (isWorn || piece.id() % 10000 == 0 || std::ssize(her.bookmarks) == limit) continue;
+            const bool isHidden = ItemTemplate::get(piece.id()).hide != 1;
+            if (isWorn || isHidden || piece.id() % 10000 == 0 || std::ssize(her.bookmarks) == limit) continue;
             her.items[piece.id()] = 1;
             her.bookmarks.insert(piece.id());
         }

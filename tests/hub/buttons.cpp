@@ -10,6 +10,7 @@
 #include "Classes/game/util/text/TextHelper.h"
 #include "engine/core/Touch.h"
 #include "framework/nodes/ZvModalDialog.h"
+#include "outside/android/Android.h"
 #include "outside/server/Player.h"
 #include "tests/support/Errand.h"
 #include "tests/support/OnScreen.h"
@@ -171,6 +172,18 @@ TEST_F(HubButtons, VideosAndTheWheelAskForConsent)
     expectBooksBalance();
 }
 
+TEST_F(HubButtons, AVideoThatIsNotReadyGivesNothing)
+{
+    arrive();
+    const int gold = count(ItemId::Gold);
+    ASSERT_TRUE(player.waitFor("getfree_gold_layer", 6));
+    android.setAnswer(52, "0"); // whether one is ready
+    tap("getfree_gold_layer", 6);
+    EXPECT_EQ(count(ItemId::Gold), gold);
+    EXPECT_FALSE(player.find("getfree_gold_layer"));
+    expectOpens("task_button");
+}
+
 TEST_F(HubButtons, AVideoPaysOnceWhenItsReplyIsLost)
 {
     arrive();
@@ -186,7 +199,12 @@ class CrowdedHub : public HubButtons, public testing::WithParamInterface<Size> {
 protected:
     CrowdedHub() : HubButtons(GetParam()) {}
 
-    static Rect placeOf(const Node* node) { return node->toWorldTransform().apply(Rect({}, node->contentSize())); }
+    // As if it weren't turned: buttons are round.
+    static Rect placeOf(const Node* node)
+    {
+        const Size size{node->contentSize().width * node->scaleX(), node->contentSize().height * node->scaleY()};
+        return {Player::middleOf(node) - Vec2{size.width / 2, size.height / 2}, size};
+    }
     static bool overlap(const Rect& a, const Rect& b)
     {
         constexpr float Rim = 4; // pictures have a little room around them

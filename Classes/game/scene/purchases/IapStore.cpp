@@ -124,7 +124,9 @@ void IapStore::showItemByGoldId(int itemId)
         return trackTab(Sale, "1");
     }
     if (itemId == ItemId::Trophies) {
-        const auto packages = IapGiftPackageManager::getInstance()->getOpenedGiftPkgItemsByRewardId(itemId, true);
+        auto packages = IapGiftPackageManager::getInstance()->getOpenedGiftPkgItemsByRewardId(itemId, true);
+        // Those that only an event sells have no tab.
+        std::erase_if(packages, [](const IapGiftPackageItem* package) { return package->tagType == PackageTagType{}; });
         if (!packages.empty()) m_curTag = packages.front()->tagType;
         showTab(Sale);
         if (packages.empty()) return;
