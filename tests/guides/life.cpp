@@ -3,7 +3,7 @@
 #include "Classes/common/guides/GuideView.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "engine/core/Clock.h"
-#include "tests/guides/Pupil.h"
+#include "tests/guides/Guided.h"
 #include "tests/road/Road.h"
 
 #include <gmock/gmock.h>
@@ -47,7 +47,7 @@ protected:
         ASSERT_EQ(GameManager::getInstance()->maxMainTask, level);
     }
 
-    Pupil pupil{player};
+    HastyPupil pupil{player};
 };
 
 TEST_P(NewPlayer, IsShownAround)

@@ -7,7 +7,7 @@
 #include "Classes/game/scene/level/LevelRewardDialog.h"
 #include "Classes/game/scene/map/ChapterMap.h"
 #include "Classes/game/util/items/ItemIds.h"
-#include "tests/guides/Pupil.h"
+#include "tests/guides/Guided.h"
 #include "tests/support/Wire.h"
 
 namespace {

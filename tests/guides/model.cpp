@@ -10,7 +10,7 @@
 #include "Classes/game/scene/map/ChapterMapMenu.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "engine/graphics/View.h"
-#include "tests/guides/Pupil.h"
+#include "tests/guides/Guided.h"
 #include "tests/support/OtherTables.h"
 
 namespace {

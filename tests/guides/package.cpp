@@ -2,7 +2,7 @@
 
 #include "Classes/common/dialogs/TipDialog.h"
 #include "Classes/common/guides/GuideScript.h"
-#include "tests/guides/Pupil.h"
+#include "tests/guides/Guided.h"
 
 TEST_F(Guided, AfterTwoWeakResultsSheIsShownWhereThePackageWaits)
 {

@@ -1,13 +1,12 @@
-#include "tests/guides/Pupil.h"
+#include "tests/support/Pupil.h"
 
 #include "Classes/common/dialogs/TipDialog.h"
 #include "Classes/common/guides/GuideParts.h"
 #include "Classes/common/guides/GuideScript.h"
 #include "Classes/common/guides/GuideView.h"
-#include "Classes/game/scene/dressup/Room.h"
-#include "Classes/game/scene/map/ChapterMap.h"
 #include "engine/graphics/View.h"
-#include "outside/server/Player.h"
+
+#include <gtest/gtest.h>
 
 namespace {
 
@@ -100,67 +99,4 @@ void Pupil::goOnAlone()
     else if (place() == GameNumber::RatingNewScene || place() == GameNumber::ContestRoom)
         player_.tap(Beside);
     player_.waitUntil([] { return guideModel().strongView != nullptr; }, 0.7);
-}
-
-void Pupil::closePopups()
-{
-    for (player_.wait(1); auto* dialog = guides::openDialog<TipDialog>(PBase::getInstance()); player_.wait(1.2))
-        dialog->closeDialog();
-}
-
-void Pupil::enterLevel(int level)
-{
-    for (int tries = 0; tries < 20 && place() != GameNumber::Room; ++tries) {
-        if (player_.find("button_40001"))
-            player_.tap("button_40001");
-        else if (auto* map = dynamic_cast<ChapterMap*>(PBase::getInstance()); map && tries > 3)
-            return; // a story without dressing
-        else if (map)
-            map->showLevelSummaryByLevel(level);
-        else if (place() == GameNumber::Dialogue && player_.find("skip_button"))
-            player_.tap("skip_button");
-        else
-            player_.tap(Beside);
-        player_.waitUntil([] { return place() == GameNumber::Room; }, 1.2);
-    }
-    ASSERT_EQ(place(), GameNumber::Room);
-    player_.wait(0.5);
-}
-
-void Pupil::finishLevel()
-{
-    if (auto* room = dynamic_cast<Room*>(PBase::getInstance())) {
-        constexpr int BluePinafore = 320008, Scarf = 410001;
-        closePopups();
-        room->dressClothes(BluePinafore);
-        if (room->taskId() == 302) room->dressClothes(Scarf);
-        player_.wait(0.6);
-        player_.tap("submit_button");
-        ASSERT_TRUE(player_.waitUntil([] { return place() == GameNumber::RatingNewScene; }, 3));
-    }
-    for (int tries = 0; tries < 40 && place() != GameNumber::ChapterMap; ++tries) {
-        auto* dialog = PBase::getInstance() ? guides::openDialog<TipDialog>(PBase::getInstance()) : nullptr;
-        if (dialog && tries % 4 == 3) dialog->closeDialog();
-        goOnAlone();
-    }
-    ASSERT_EQ(place(), GameNumber::ChapterMap);
-}
-
-void Guided::arriveAt(int guide, std::map<int, int> items)
-{
-    const int level = Guide::get(guide).trigger_value;
-    const bool isInRoom = Guide::get(guide).trigger_type == "3";
-    arrive({.items = std::move(items),
-            .cleared = isInRoom ? level - 1 : level,
-            .chapter = std::max(level / 100, 1),
-            .guideIndex = guide - 1,
-            .prepare = [](outside::Player& known) { known.waitingRewards.insert(102); }});
-    if (isInRoom) pupil.enterLevel(level);
-}
-
-int Guided::indexOnServer()
-{
-    int index = 0;
-    onServer([&](outside::Player& known) { index = known.guideStage; });
-    return index;
 }

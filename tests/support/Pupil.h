@@ -1,8 +1,9 @@
 #pragma once
 
 #include "Classes/game/util/guides/GuideModel.h"
-#include "tests/support/Errand.h"
+#include "tests/support/Player.h"
 
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -15,11 +16,6 @@ public:
     void follow(const std::string& until = {});
     // The present step only.
     void tapSpot();
-    // From the map to the room.
-    void enterLevel(int level);
-    // In clothes that meet its requirements, and back to the map.
-    void finishLevel();
-    void closePopups();
 
     // Each step is photographed, with this ending.
     std::optional<std::string> pictures;
@@ -27,22 +23,14 @@ public:
     bool fidgets = false;
     std::vector<std::string> steps; // that she has seen
 
-private:
-    void lookAtStep();
-    void fidget();
+protected:
     void goOnAlone();
 
     Player& player_;
+
+private:
+    void lookAtStep();
+    void fidget();
 };
 
 inline GuideModel& guideModel() { return *GuideModel::getInstance(); }
-
-class Guided : public Errand {
-protected:
-    using Errand::Errand;
-    // The guide starts on the map, or in the room of its level.
-    void arriveAt(int guide, std::map<int, int> items = {});
-    int indexOnServer();
-
-    Pupil pupil{player};
-};

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "tests/support/Errand.h"
+#include "tests/support/Pupil.h"
+
+// Between the guides she takes short cuts.
+class HastyPupil : public Pupil {
+public:
+    using Pupil::Pupil;
+
+    // From the map to the room.
+    void enterLevel(int level);
+    // In clothes that meet its requirements, and back to the map.
+    void finishLevel();
+    void closePopups();
+};
+
+class Guided : public Errand {
+protected:
+    using Errand::Errand;
+    // The guide starts on the map, or in the room of its level.
+    void arriveAt(int guide, std::map<int, int> items = {});
+    int indexOnServer();
+
+    HastyPupil pupil{player};
+};

@@ -1,0 +1,225 @@
+#include "tests/road/Finger.h"
+
+#include "Classes/common/widgets/TextButton.h"
+#include "Classes/game/scene/SceneTable.h"
+#include "Classes/game/scene/dressup/RoomBase.h"
+#include "Classes/game/scene/figure/RoomModel.h"
+#include "Classes/game/util/levels/Scorer.h"
+#include "engine/graphics/View.h"
+#include "engine/text/Keyboard.h"
+#include "engine/text/Label.h"
+#include "framework/lists/QzScrollLayer.h"
+#include "framework/nodes/QzSprite.h"
+#include "tests/road/Sight.h"
+
+namespace {
+
+constexpr float PerStepOfTheWay = 0.88f;
+
+std::string withoutDigits(std::string text)
+{
+    std::erase_if(text, [](char letter) { return letter >= '0' && letter <= '9'; });
+    return text;
+}
+
+std::string nameOf(const Node* node)
+{
+    if (!node->name().empty() || !node->parent()) return node->name();
+    return nameOf(node->parent()) + "/";
+}
+
+// What tells it from the other entries of its list: its words, or else its pictures.
+std::string looksOf(const Node* node)
+{
+    if (!node->isVisible()) return {};
+    std::string looks;
+    if (const auto* label = dynamic_cast<const HasText*>(node)) looks = withoutDigits(label->text()).substr(0, 16);
+    if (const auto* sprite = dynamic_cast<const QzSprite*>(node))
+        looks = std::to_string(std::hash<std::string>{}(sprite->getSpriteFileName()) % 10007);
+    for (const Ref<Node>& child : node->children()) looks += looksOf(child);
+    return looks;
+}
+
+// A room offers more to her once she is dressed.
+std::string placeName()
+{
+    auto* room = dynamic_cast<RoomBase*>(PBase::getInstance());
+    const bool isDressed = room && !Sight().dialog() && Scorer::validate(room->getRoomModel()->outfit());
+    return Sight().place() + (isDressed ? " dressed" : "");
+}
+
+} // namespace
+
+Finger::Place& Finger::here()
+{
+    const std::string name = placeName();
+    Place& place = places_[name];
+    place.stepsInScene = &stepsInScenes_[name.substr(0, std::min(name.find(':'), name.size()) + 1)];
+    way_.erase(name == sceneName(GameNumber::ChapterMap) ? way_.begin() : std::ranges::find(way_, &place), way_.end());
+    way_.push_back(&place);
+    place.depth = std::min(place.depth, way_.size());
+    return place;
+}
+
+std::vector<Finger::Gesture> Finger::lookAround(Place& place)
+{
+    std::vector<Gesture> gestures;
+    place.offered.clear();
+    const auto offer = [&](const std::string& kind, const std::string& which, const Gesture& gesture) -> Deed& {
+        Deed& deed = place.deeds[kind + which];
+        deed.name = kind + which;
+        for (const char* sign : {"back key", "back_button", "btn_back", "close"})
+            deed.leadsBack |= kind.find(sign) != kind.npos;
+        deed.dullTriesOfKind = &place.kinds[withoutDigits(kind)];
+        deed.dullTriesAnywhere = &kinds_[kind];
+        place.offered.push_back(&deed);
+        gestures.push_back(gesture);
+        return deed;
+    };
+    const std::vector<Sight::Spot> spots = Sight().spots();
+    std::map<std::string, int> namesakes;
+    for (const Sight::Spot& spot : spots) ++namesakes[nameOf(spot.node)];
+    for (const Sight::Spot& spot : spots) {
+        const std::string name = nameOf(spot.node);
+        if (dynamic_cast<TextButton*>(spot.node)) { // its words mean something else in each place
+            Deed& deed = offer("'" + looksOf(spot.node) + "'", "", {Gesture::Tap, spot.point, {}});
+            deed.dullTriesAnywhere = deed.dullTriesOfKind;
+        } else if (spot.takesTaps) {
+            const bool isEntry = namesakes[name] > 1 && spot.node->contentSize().height < 700;
+            offer(name, isEntry ? " " + looksOf(spot.node).substr(0, 90) : "", {Gesture::Tap, spot.point, {}});
+        }
+        if (!spot.takesDrags) continue;
+        const float far = static_cast<float>(between(200, 600));
+        const float onwards = between(0, 3) > 0 ? 1 : -1;
+        const auto* list = dynamic_cast<QzScrollLayer*>(spot.node);
+        const bool sideways = list ? list->isHorizontal() : between(0, 1);
+        offer(name + " dragged", "",
+              {Gesture::Drag, spot.point, sideways ? Vec2{-far * onwards, 0} : Vec2{0, far * onwards}});
+    }
+    offer("back key", "", {Gesture::Back, {}, {}});
+    return gestures;
+}
+
+float Finger::promiseOf(const Place& place, const Deed& deed)
+{
+    constexpr float StepsUntilHalfAsNew = 10;
+    const auto tries = static_cast<float>(1 + deed.tries), ofKind = static_cast<float>(1 + *deed.dullTriesOfKind);
+    const float anywhere = 1.f + *deed.dullTriesAnywhere, inScene = 1 + *place.stepsInScene / StepsUntilHalfAsNew;
+    const float novelty = 1 / (tries * tries * ofKind * anywhere * inScene);
+    const bool leadsOn = deed.ledTo && deed.ledTo->depth > place.depth; // no detours
+    return std::max(novelty, leadsOn ? PerStepOfTheWay * deed.trust * deed.ledTo->promise : 0);
+}
+
+std::size_t Finger::choose(const Place& here)
+{
+    constexpr int LongestWay = 8;
+    for (auto& [name, place] : places_) place.promise = 0;
+    for (int step = 0; step < LongestWay; ++step)
+        for (auto& [name, place] : places_)
+            for (const Deed* deed : place.offered) place.promise = std::max(place.promise, promiseOf(place, *deed));
+    float behind = 0;
+    for (const Place* place : way_)
+        if (place != &here) behind = std::max(behind, place->promise) * PerStepOfTheWay;
+
+    std::vector<float> lures;
+    for (const Deed* deed : here.offered)
+        lures.push_back(std::max(promiseOf(here, *deed), deed->leadsBack ? behind * deed->trust : 0) *
+                        between(92, 100));
+    return std::ranges::max_element(lures) - lures.begin();
+}
+
+void Finger::doSomething()
+{
+    if (Keyboard::user() && between(0, 2) > 0) {
+        const std::string texts[] = {"Lina", "200001", "a", "", "<b>%s 'é' \"\\", std::string(300, 'W'), "rose"};
+        const std::string& text = texts[between(0, std::size(texts) - 1)];
+        note("types " + text.substr(0, 20));
+        player_.type(text);
+    }
+    if (between(1, 100) <= 6) return fumble();
+
+    Place& place = here();
+    const std::vector<Gesture> gestures = lookAround(place);
+    const std::size_t chosen = choose(place);
+    Deed& deed = *place.offered[chosen];
+    note(deed.name);
+    perform(gestures[chosen]);
+    // Now and then a second finger is quicker than the screen.
+    if (between(1, 100) <= 8) {
+        const std::size_t other = between(0, 1) ? chosen : between(0, static_cast<int>(gestures.size()) - 1);
+        note("at once " + place.offered[other]->name);
+        perform(gestures[other]);
+        if (other != chosen) return settle();
+    }
+    settle();
+    learn(place, deed, gestures[chosen]);
+}
+
+void Finger::learn(Place& before, Deed& deed, const Gesture& gesture)
+{
+    const std::size_t places = places_.size(), scenes = stepsInScenes_.size(), deeds = before.deeds.size();
+    const bool isBehind = std::ranges::count(way_, &places_[placeName()]) > 0;
+    Place& now = here();
+    deed.leadsBack = isBehind && &now != &before;
+    deed.ledTo = isBehind ? nullptr : &now;
+
+    // A way that leads to nothing untried is one that goes round in circles.
+    deed.trust *= 0.6f;
+    followed_.push_back(&deed);
+    if (deed.tries == 0)
+        for (Deed* step : std::exchange(followed_, {})) step->trust = 1;
+
+    lookAround(now);
+    const bool isNew = places_.size() > places;
+    const bool showsMore = gesture.kind == Gesture::Drag && before.deeds.size() > deeds;
+    deed.tries = showsMore ? 0 : deed.tries + 1;
+    for (int* dull : {deed.dullTriesOfKind, deed.dullTriesAnywhere}) *dull = isNew || showsMore ? 0 : *dull + 1;
+    *before.stepsInScene = stepsInScenes_.size() > scenes ? 0 : *before.stepsInScene + 1;
+    if (isNew) player_.colorAt({}); // each place is drawn once
+}
+
+void Finger::perform(const Gesture& gesture)
+{
+    switch (gesture.kind) {
+    case Gesture::Tap:
+        return between(1, 100) <= 3 ? player_.press(gesture.point, 0.8) : player_.tap(gesture.point);
+    case Gesture::Drag:
+        return player_.drag(gesture.point, gesture.point + gesture.by, between(1, 3) / 10.0);
+    case Gesture::Back:
+        return player_.pressBack();
+    }
+}
+
+// Without aiming.
+void Finger::fumble()
+{
+    const Size screen = View::get().windowSize();
+    const auto anywhere = [&] {
+        return Vec2{screen.width * between(0, 99) / 100, screen.height * between(0, 99) / 100};
+    };
+    const Vec2 point = anywhere();
+    note("fumbles at " + std::to_string(static_cast<int>(point.x)) + "," + std::to_string(static_cast<int>(point.y)));
+    between(0, 2) > 0 ? player_.tap(point) : player_.drag(point, anywhere(), 0.2);
+    settle();
+}
+
+// Until a scene is there, and a dialog has come or gone.
+void Finger::settle()
+{
+    player_.wait(0.1);
+    for (int glances = 0; glances < 30 && !Sight().isAtRest(); ++glances) player_.wait(0.1);
+}
+
+void Finger::note(const std::string& what)
+{
+    trail_.push_back(Sight().place() + " -> " + what);
+    if (std::getenv("ROAM_TRAIL")) std::fprintf(stderr, "%s\n", trail_.back().c_str());
+    if (trail_.size() > 25) trail_.pop_front();
+}
+
+std::string Finger::trail() const
+{
+    std::string all;
+    for (const std::string& line : trail_) all += "\n    " + line;
+    return all;
+}

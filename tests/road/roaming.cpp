@@ -1,0 +1,127 @@
+// Random taps in a game in which everything is open.
+//
+// ROAM_SECONDS sets how long each of the three walks is, ROAM_SEED the first seed. ROAM_TRAIL prints every touch.
+#include "Classes/common/scene/PBase.h"
+#include "Classes/game/scene/SceneTable.h"
+#include "Classes/game/util/items/ItemIds.h"
+#include "config/tables/Items.h"
+#include "engine/core/Clock.h"
+#include "framework/nodes/ZvModalDialog.h"
+#include "outside/LocalServers.h"
+#include "outside/android/Android.h"
+#include "outside/server/Player.h"
+#include "outside/server/Rules.h"
+#include "tests/road/Finger.h"
+#include "tests/road/Sight.h"
+#include "tests/support/Journey.h"
+
+#include <gmock/gmock.h>
+
+namespace {
+
+int setting(const char* name, int usual) { return std::getenv(name) ? std::atoi(std::getenv(name)) : usual; }
+
+int failures() { return testing::UnitTest::GetInstance()->current_test_info()->result()->total_part_count(); }
+
+class Roaming : public Journey {
+protected:
+    // Plenty of all that can be spent, and every third piece of clothing.
+    static std::map<int, int> riches()
+    {
+        std::map<int, int> items;
+        for (int clothes = 0; const ItemTemplate& row : ItemTemplate::all()) {
+            const int type = row.id() / 10000;
+            if (outside::isClothing(row.id()) && ++clothes % 3 == 0) items[row.id()] = 2;
+            if (type == 5 || type == 100 || type == 110 || type == 300) items[row.id()] = 400;
+            if (type == 6 || type == 7 || type == 120 || type == 310) items[row.id()] = 3;
+        }
+        items[ItemId::Gold] = 200000;
+        items[ItemId::Diamonds] = 20000;
+        return items;
+    }
+
+    void walk(unsigned seed, int day, double seconds)
+    {
+        SCOPED_TRACE("seed " + std::to_string(seed));
+        finger.seed(seed);
+        arrive({.items = riches(), .cleared = 304, .ranks = {{101, outside::S}}, .day = day, .popups = true});
+        const int64_t start = Clock::milliseconds();
+        skipped = 0;
+        for (int away = 0; (Clock::milliseconds() - start) / 1000.0 - skipped < seconds;) {
+            const int failed = failures();
+            finger.doSomething();
+            seen.insert(shown());
+            if (finger.between(1, 300) == 1) putThePhoneAside();
+            if (shown() == GameNumber::Homepage) comeAgain(true); // she has logged out
+            if (isHome() ? away > 0 : away > Patience) goHome();
+            away = isHome() ? 0 : away + 1;
+            if (failures() > failed) {
+                ADD_FAILURE() << "after" << finger.trail();
+                comeAgain();
+            }
+        }
+        goHome();
+        comeAgain();
+        expectBooksBalance();
+    }
+
+    // Wherever she is, for an hour or over the turn of the day.
+    void putThePhoneAside()
+    {
+        const int64_t pause = finger.between(0, 1) ? 3600 : outside::secondsToNextDay(now()) + 1;
+        skipped += static_cast<double>(pause);
+        passTime(pause);
+    }
+
+    static bool isHome() { return shown() == GameNumber::ChapterMap && !Sight().dialog(); }
+
+    // By the back key, and where that doesn't help, by the buttons that are there.
+    void goHome()
+    {
+        for (int tries = 0; tries < 150 && !isHome() && shown() != GameNumber::Homepage; ++tries) {
+            const std::string place = Sight().place();
+            player.pressBack();
+            if (!player.waitUntil([&] { return Sight().place() != place; }, 0.6) && tries % 2) finger.doSomething();
+            seen.insert(shown());
+            player.wait(0.3);
+        }
+        if (isHome()) return expectBooksBalance();
+        if (shown() == GameNumber::Homepage) return comeAgain();
+        ADD_FAILURE() << "no way out of " << Sight().place();
+        player.takePicture("lost-" + std::to_string(failures()));
+    }
+
+    static constexpr int Patience = 120; // steps
+
+    Finger finger{player};
+    std::set<GameNumber> seen;
+    double skipped = 0;
+};
+
+TEST_F(Roaming, BreaksNothing)
+{
+    constexpr int TenMinutes = 600;
+    const int seconds = setting("ROAM_SECONDS", 60), seed = setting("ROAM_SEED", 1);
+    android.setExitQuestion([] { return false; });
+    // The camps' fight and the cup are over before the draws of the third week begin.
+    walk(seed, 7, seconds);
+    walk(seed + 1, 14, seconds);
+    walk(seed + 2, 21, seconds);
+
+    std::vector<std::string> missed;
+    for (int number = 1; number <= static_cast<int>(GameNumber::UpgradeScene); ++number) {
+        const GameNumber scene{number};
+        const bool nothingLeadsThere = scene == GameNumber::Rating || scene == GameNumber::GreetingCardScene;
+        if (sceneRow(scene).create && !nothingLeadsThere && !seen.contains(scene)) missed.push_back(sceneName(scene));
+    }
+    std::set<std::string> paths;
+    for (const auto& entry : servers.journal.entries())
+        if (entry.host == "game") paths.insert(entry.path);
+    std::printf("%zu kinds of requests, ", paths.size());
+    std::printf("%zu screens and dialogs; scenes missed: %s\n", finger.placesSeen(),
+                testing::PrintToString(missed).c_str());
+    if (seconds >= TenMinutes) EXPECT_THAT(missed, testing::IsEmpty());
+    EXPECT_GE(seen.size(), 12u) << "it hardly went anywhere";
+}
+
+} // namespace
