@@ -189,6 +189,6 @@ std::string ContestRankBlockItem::getEndTime() const
     const year_month_day date(floor<days>(sys_seconds(seconds(ContestHelper::getContestCloseTime(contestId_)))));
     const int dayOfMonth = static_cast<int>(unsigned{date.day()});
     return TextHelper::translateEntryById("1748") + ' ' +
-           TextHelper::translateEntryById(BeforeJanuary + static_cast<int>(unsigned{date.month()})) + ' ' +
+           TextHelper::translateEntryById(BeforeJanuary + static_cast<int>(unsigned{date.month()})) +
            std::to_string(dayOfMonth) + TextHelper::getNumberRankSuffix(dayOfMonth);
 }

@@ -71,6 +71,7 @@ private:
             onCellTap(row.sprite("reward_gift_icon"), [this, code] {
                 invitations::claimForFriend(activityId, code, whileShown([this] { onGiftTaken(); }));
             });
+            PBase::addQzSpriteTouchDefEffact(row.sprite("reward_gift_icon"));
         }
         write("reward_title_label", (friends.empty() ? "" : std::to_string(friends.size()) + " ") + text("2461"));
         UILabelHelper::reloadWrappedLabel(need<QzLayer>("reward_nobody_label"), text("2495"))

@@ -203,7 +203,9 @@ private:
                 prize.icon()->loadSpriteTexture(isClaimed ? "game/ui/common/button/activity_gift_02.png"
                                                           : "game/ui/system/activity/dialog/gift.png",
                                                 false);
-            showSparkles(prize.icon(), rewardCanClaimed(id++));
+            const bool isDue = rewardCanClaimed(id++);
+            showSparkles(prize.icon(), isDue);
+            showWobble(prize.icon(), isDue);
         }
         refrishAllRewardClaimedView();
     }
