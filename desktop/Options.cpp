@@ -7,7 +7,7 @@
 const char* const Help = R"(Usage: ./run [OPTION]...
   --headless          plays without window and loudspeaker
   --size WxH          size of the window in pixels
-  --seconds N         ends by itself after N seconds
+  --seconds N         ends by itself after N seconds; with --scene, N seconds after that has come
   --connect ADDRESS   plays on the servers of another machine
   --server [ADDRESS]  runs the servers alone; at 0.0.0.0 other machines reach them, too
   --help              shows this

@@ -69,6 +69,7 @@ const Opening openings[] = {
      }},
     {5, 101, [](int level) -> SceneEnterCommand* { return RatingCommand::create(goodResultOf(level)); }},
     {6, 101, [](int level) -> SceneEnterCommand* { return RatingNewCommand::create(goodResultOf(level)); }},
+    {10, 1, [](int pool) -> SceneEnterCommand* { return LotteryCommand::create(pool); }},
     {26, 3001, [](int event) -> SceneEnterCommand* { return ActivityCommand::create(event); }},
     {27, 0, [](int offset) -> SceneEnterCommand* { return ActivityListCommand::create(offset); }},
     {16, 31000, [](int contest) -> SceneEnterCommand* { return ContestIdCommand::create(contest); }},
@@ -85,6 +86,8 @@ const Opening openings[] = {
 
 const Opening* openingOf(const SceneRow& row)
 {
+    static const Opening eventChapter{1, 3500, openings[0].command};
+    if (row.number == GameNumber::EventChapterScene) return &eventChapter;
     const int type = row.number == GameNumber::DressStore ? DressStoreCommand::CommandType : row.commandTypes[0];
     const auto* found = std::ranges::find(openings, type, &Opening::commandType);
     return found == std::end(openings) ? nullptr : found;
@@ -251,6 +254,11 @@ std::string Rehearsal::objection() const
     std::string text = "Scenes to begin with:";
     for (const GameNumber number : scenes()) text += ' ' + sceneName(number);
     return text + ' ' + event_dialog_rehearsal::Name;
+}
+
+bool Rehearsal::isOnStage() const
+{
+    return PBase::getInstance() && PBase::getInstance()->getGameNumber() == numberOf(scene);
 }
 
 PBase* Rehearsal::entrance(outside::GameServer& server) const { return create<Entrance>(*this, &server); }

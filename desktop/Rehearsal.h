@@ -15,6 +15,7 @@ struct Rehearsal {
 
     // Why it can't begin; empty when it can.
     std::string objection() const;
+    bool isOnStage() const;
     // What follows the splash.
     PBase* entrance(outside::GameServer& server) const;
 };

@@ -5,7 +5,9 @@
 #include "desktop/Options.h"
 #include "desktop/Rehearsal.h"
 #include "desktop/Server.h"
+#include "engine/core/Clock.h"
 #include "engine/core/Director.h"
+#include "engine/core/Scheduler.h"
 #include "engine/data/Files.h"
 #include "engine/platform/Audio.h"
 #include "outside/android/Android.h"
@@ -122,6 +124,21 @@ std::unique_ptr<LocalServers> reachServers(const std::optional<Address>& elsewhe
     return own;
 }
 
+// The seconds count from when the scene is on stage, however slow the machine is. False when it never comes.
+bool rehearse(Window& window, const Rehearsal& rehearsal, double seconds)
+{
+    constexpr double patience = 120;
+    int64_t since = -1;
+    const auto watch = [&](float) {
+        if (since < 0 && rehearsal.isOnStage()) since = Clock::milliseconds();
+        if (since >= 0 && static_cast<double>(Clock::milliseconds() - since) >= seconds * 1000) Director::get().end();
+    };
+    Scheduler::get().schedule(&watch, "rehearsal", watch, 0);
+    window.run(patience + seconds);
+    Scheduler::get().unschedule(&watch, "rehearsal");
+    return since >= 0;
+}
+
 int play(const Options& options, const std::string& folder, const std::string& players, const std::string& identifier)
 {
     const Rehearsal rehearsal{options.scene, options.save};
@@ -143,11 +160,17 @@ int play(const Options& options, const std::string& folder, const std::string& p
     const std::unique_ptr<Window> window = Window::open(options.window);
     if (!window) return complain("No window can be opened. --headless plays without one.");
     Audio::openDevice();
-    if (application->launched()) window->run(options.seconds);
+    bool hasCome = true;
+    if (application->launched()) {
+        if (!options.scene.empty() && options.seconds > 0)
+            hasCome = rehearse(*window, rehearsal, options.seconds);
+        else
+            window->run(options.seconds);
+    }
     Director::get().shutDown();
     application = nullptr; // while there is a window, which its pictures need
     Audio::closeDevice();
-    return EXIT_SUCCESS;
+    return hasCome ? EXIT_SUCCESS : complain(options.scene + " has not come on stage.");
 }
 
 } // namespace
