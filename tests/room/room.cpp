@@ -748,6 +748,27 @@ TEST_F(DressingElsewhere, AnOutfitIsWornInOneOfTwoWays)
     }
 }
 
+TEST_F(DressingElsewhere, ADressBringsItsPoseAndTakesItAway)
+{
+    constexpr int Waving = 324301;
+    for (const int itemId : {Waving, 320001}) catalogue.changeItemCount(itemId, 1);
+    enter(101);
+    const auto waves = [](const auto& self, const Node* node) -> bool {
+        const auto* sprite = dynamic_cast<const QzSprite*>(node);
+        return (sprite && sprite->getSpriteFileName().find("top/waving") != std::string::npos) ||
+               std::ranges::any_of(node->children(), [&](const Ref<Node>& child) { return self(self, child); });
+    };
+    tapAndSettle("posture_button");
+    EXPECT_FALSE(menu->getCurViewRoomScrollLayer()->getRoomItemByItemId(320001));
+    tapItem(Waving);
+    player.wait(1);
+    player.takePicture("room_pose");
+    EXPECT_TRUE(waves(waves, room->getRoomModel()));
+    tapItem(Waving);
+    player.wait(1);
+    EXPECT_FALSE(waves(waves, room->getRoomModel()));
+}
+
 // --- screens ---
 
 class DressingOnOtherScreens : public Dressing {
