@@ -31,6 +31,14 @@ namespace {
 constexpr Size Design{768, 1363};
 constexpr int TapFrames = 4;
 
+// SCREEN=wide or SCREEN=tall puts another screen in the place of the usual one, to look at the pictures there, which go
+// into a folder of that name. A test that taps at fixed places may fail.
+std::string otherScreen()
+{
+    const char* shape = std::getenv("SCREEN");
+    return shape && (shape == std::string("wide") || shape == std::string("tall")) ? shape : "";
+}
+
 // One for all players of a process: a graphics context is slow to make.
 Window* window()
 {
@@ -82,6 +90,8 @@ void useFolders(const std::string& own)
 
 Player::Player(Size pixels) : folder_(std::filesystem::temp_directory_path() / ("player-" + std::to_string(getpid())))
 {
+    if (pixels == Design && !otherScreen().empty())
+        pixels = otherScreen() == "wide" ? Size{1022, 1363} : Size{768, 1792};
     // Time goes on from test to test: much remembers when it last happened.
     if (!Clock::isManual()) Clock::useManual();
     if (window() && View::get().frameSize() != pixels) window()->resize(pixels);
@@ -212,7 +222,7 @@ static Image* screen()
 
 void Player::takePicture(const std::string& name)
 {
-    const std::filesystem::path file = "build/pictures/" + name + ".png";
+    const std::filesystem::path file = std::filesystem::path("build/pictures") / otherScreen() / (name + ".png");
     std::filesystem::create_directories(file.parent_path());
     if (!screen()->save(file, true)) fail("no picture can be written to " + file.string());
     for (const std::string& flaw : flawsOf(scene())) ADD_FAILURE() << "picture " << name << ", " << flaw;
