@@ -136,11 +136,12 @@ TEST_F(Exchange, RowsFarDownAreMarkedWhenTheyComeIntoView)
     EXPECT_EQ(filledSlots(), 0) << "no tap counts while the rows come in";
     player.wait(1);
     tap(cell(first));
-    for (int i = 0; i < 5; ++i) player.drag(Vec2{384, 60}, {384, 560});
+    const std::size_t drags = grid->goods().size() / 4;
+    for (std::size_t i = 0; i < drags; ++i) player.drag(Vec2{384, 60}, {384, 560});
     player.wait(2);
     EXPECT_EQ(filledSlots(), 1) << "a drag is no tap";
     EXPECT_EQ(spare(last), "2/2");
-    for (int i = 0; i < 5; ++i) player.drag(Vec2{384, 560}, {384, 60});
+    for (std::size_t i = 0; i < drags; ++i) player.drag(Vec2{384, 560}, {384, 60});
     player.wait(2);
     EXPECT_EQ(spare(first), "1/2");
     EXPECT_TRUE(showsIn(cell(first), "item_selected"));
