@@ -120,7 +120,7 @@ struct Player {
     // Everything from here on exists since "/initsave".
     bool hasSave = false;
     int64_t created = 0, lastPlayed = 0;
-    std::string name, country = "NONE", greeting;
+    std::string name, greeting;
     int frame = 0, nameChanges = 0, age = 0, guideStage = 0;
     Outfit image;
     int background = 2000001;
@@ -155,9 +155,6 @@ struct Player {
     std::map<int, int64_t> activePackages;
     std::map<int, int> packagesChosen; // in events that give one: 1 for free, 2 bought
     int firstRecharge = 0;             // 2 made, 3 thanked for
-
-    // Members of the save that no request changes so far, as JSON text. They replace what a new player has there.
-    std::map<std::string, std::string> others;
 
     // A feature's own record of this player: see Feature.h.
     template <class T>
@@ -198,7 +195,6 @@ struct Player {
         member("created", player.created);
         member("lastPlayed", player.lastPlayed);
         member("name", player.name);
-        member("country", player.country);
         member("greeting", player.greeting);
         member("frame", player.frame);
         member("nameChanges", player.nameChanges);
@@ -234,7 +230,6 @@ struct Player {
         member("activePackages", player.activePackages);
         member("packagesChosen", player.packagesChosen);
         member("firstRecharge", player.firstRecharge);
-        member("others", player.others);
         member("states", player.states);
     }
 };

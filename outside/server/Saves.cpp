@@ -20,8 +20,7 @@ enum { Done = 0, SaveExists = 1, Failed = 9 };
 
 constexpr std::array counters{
     "f_cnt",      "buy_cnt",  "make_cnt",         "gold_draw_cnt", "sign_cnt",  "competition_cnt",
-    "dyeing_cnt", "vote_cnt", "diamond_draw_cnt", "syn_draw_cnt",  "npc_added", "dress_recommend_flg",
-    "grade_flag",
+    "dyeing_cnt", "vote_cnt", "diamond_draw_cnt", "syn_draw_cnt",  "npc_added", "grade_flag",
 };
 
 // These stand in the summary, not among the items.
@@ -32,7 +31,6 @@ void summarise(const Player& player, int64_t now, Members& summary)
     summary("name", player.name);
     summary("frame_id", player.frame);
     summary("edit_cnt", player.nameChanges);
-    summary("country_code", player.country);
     summary("stamina", player.count(Stamina));
     summary("stamina_max", player.count(StaminaMaximum));
     summary("stamina_cd", player.secondsToNextStamina(now));
@@ -93,7 +91,6 @@ Save saveOf(Call& call)
 
     tellFeatures(&Feature::save, call, save);
     save("summary", save.summary);
-    for (const auto& [name, value] : player.others) save.addRaw(name, value);
     return save;
 }
 

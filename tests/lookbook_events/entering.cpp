@@ -223,7 +223,8 @@ TEST_F(Entering, TheIconOfAPostInTheFeedLeadsToItsEvent)
 
 TEST_F(Entering, TheServersSwitchClosesTheDoor)
 {
-    arrive({.prepare = [](outside::Player& her) { her.others["func_lists"] = R"({"lb_spont_atv":1})"; }});
+    arrive();
+    GameManager::getInstance()->functionSwitches["lb_spont_atv"] = 1;
     openLookbook();
     press("lbevent_bg");
     EXPECT_TRUE(player.sees(text(1154)));

@@ -106,7 +106,8 @@ TEST_F(Boxes, OfTwoBoxesWithOneOutfitSheRenamesThatWhichSheTapped)
 
 TEST_F(Boxes, WithoutAnyBoxNothingIsSavedOrRenamed)
 {
-    arrive({.prepare = [](outside::Player& known) { known.others["custom_outfit_status"] = "{}"; }});
+    arrive();
+    ItemDataManager::getInstance()->customOutfitMap.clear();
     enterRoom();
     openBoxesWith(Pinafore);
     tap("popup_editname_layer");
