@@ -1,6 +1,7 @@
 #include "Classes/brightmere/BrightmereHelper.h"
 #include "Classes/common/GameErrorCode.h"
 #include "Classes/common/scene/SceneEvents.h"
+#include "Classes/game/util/net/ReplyNumbers.h"
 #include "Classes/game/util/state/Rewards.h"
 #include "config/tables/Events.h"
 #include "config/tables/General.h"
@@ -19,8 +20,9 @@ void ActivityModel::initCampFightData(const Json* status)
     campScoreMap.clear();
     campContribution = campAwardStatus = 0;
     if (!status) return;
-    campScoreMap = {{Bright, status->getInt("campbright")}, {Dark, status->getInt("campdark")}};
-    campContribution = status->getInt("mycon");
+    campScoreMap = {{Bright, bounded::amount(status->getInt("campbright"))},
+                    {Dark, bounded::amount(status->getInt("campdark"))}};
+    campContribution = bounded::amount(status->getInt("mycon"));
     campAwardStatus = status->getInt("awardstatus");
 }
 
@@ -103,8 +105,9 @@ void ActivityModel::sendExchangeScore(int activityId, const ItemCounts& items)
 {
     const auto onExchanged = [this, activityId, items](const Json& reply) {
         constexpr int ForCamp = 41; // among the destinations of what players spend
-        campContribution = reply.getInt("myscore");
-        campScoreMap = {{Bright, reply.getInt("campbright")}, {Dark, reply.getInt("campdark")}};
+        campContribution = bounded::amount(reply.getInt("myscore"));
+        campScoreMap = {{Bright, bounded::amount(reply.getInt("campbright"))},
+                        {Dark, bounded::amount(reply.getInt("campdark"))}};
         EventBooking booking;
         int total = 0;
         for (const auto& [item, count] : items) {

@@ -1,6 +1,7 @@
 #include "Classes/common/GameErrorCode.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemIds.h"
+#include "Classes/game/util/net/ReplyNumbers.h"
 #include "config/tables/General.h"
 #include "engine/core/Events.h"
 #include "engine/data/Json.h"
@@ -10,9 +11,10 @@
 void ActivityModel::sendChapterBuyTimes(int activityId)
 {
     const auto onBought = [this](const engine::Json& reply) {
-        ItemDataManager::getInstance()->changeItemCount(ItemId::Diamonds, -reply.getInt("dec_diamond"));
-        chapterLastNum = reply.getInt("last_num");
-        chapterBuyNum = reply.getInt("buy_num");
+        ItemDataManager::getInstance()->changeItemCount(ItemId::Diamonds,
+                                                        -bounded::amount(reply.getInt("dec_diamond")));
+        chapterLastNum = bounded::amount(reply.getInt("last_num"));
+        chapterBuyNum = bounded::amount(reply.getInt("buy_num"));
         engine::Events::get().dispatch("EVENT_BUY_AC_CD");
     };
     sendEventRequest("/buy_ac_cd", {{"activity_id", activityId}}, GameErrorCode::BuyEventChapterTimes, onBought);

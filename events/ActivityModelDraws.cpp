@@ -4,6 +4,7 @@
 #include "Classes/common/scene/SceneEvents.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemIds.h"
+#include "Classes/game/util/net/ReplyNumbers.h"
 #include "Classes/game/util/net/SaveReply.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/state/Rewards.h"
@@ -44,7 +45,7 @@ void ActivityModel::sendBuyItemByLimitDyeing(int activityId, int itemId, int out
 {
     const auto onBought = [itemId](const Json& reply) {
         EventBooking booking;
-        booking.pay({{ItemId::Diamonds, reply.getInt("cost")}}, SpentInEvent);
+        booking.pay({{ItemId::Diamonds, bounded::amount(reply.getInt("cost"))}}, SpentInEvent);
         const std::vector<ItemCount> rewards = booking.receive(reply.find("reward"));
         booking.track();
         if (rewards.size() <= 1)
@@ -103,7 +104,7 @@ void ActivityModel::sendRefreshTreatureReq(int activityId, int diamonds)
 {
     const auto onRefreshed = [](const Json& reply) {
         constexpr int ForTreasures = 145; // among the destinations of what players spend
-        const int event = reply.getInt("activity_id"), paid = reply.getInt("diamond");
+        const int event = reply.getInt("activity_id"), paid = bounded::amount(reply.getInt("diamond"));
         const FindTreasureActivityData& hunt = save::readNewTreasures(reply);
         EventBooking booking;
         if (paid > 0) booking.pay({{ItemId::Diamonds, paid}}, ForTreasures);

@@ -2,6 +2,7 @@
 #include "Classes/common/GameErrorCode.h"
 #include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/net/NetworkMsgQueue.h"
+#include "Classes/game/util/net/ReplyNumbers.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/state/Rewards.h"
 #include "Classes/game/util/text/TextHelper.h"
@@ -54,7 +55,8 @@ void ActivityModel::sendGuessScoreVote(int side, int activityId)
 {
     if (!guessPlayerA || !guessPlayerB) return;
     const auto onJudged = [this, side, activityId](const Json& reply) {
-        const int chosen = reply.getInt("player_socre_winner"), other = reply.getInt("playerbr_socre_loser");
+        const int chosen = bounded::amount(reply.getInt("player_socre_winner")),
+                  other = bounded::amount(reply.getInt("playerbr_socre_loser"));
         const ItemCount reward = firstItem(reply.get("add_rewards"));
         if (reward.itemId) receiveItems(std::vector{reward});
         guessVoteResult = {.correct = chosen > other,
@@ -82,7 +84,7 @@ void ActivityModel::sendGuessScoreBuyTimes(int number, int activityId)
     const auto onBought = [this, number, activityId](const Json& reply) {
         guessVoteNum += number;
         guessDailyBuyTime += number;
-        payItems({{ItemId::Diamonds, reply.getInt("reduce_diamond")}});
+        payItems({{ItemId::Diamonds, bounded::amount(reply.getInt("reduce_diamond"))}});
         BrightmereHelper::trackSingleEvent("fashionistasQuiz", {activityId, 4});
         Events::get().dispatch("EVENT_GUESSSCORE_BUYTIMES");
     };

@@ -2,6 +2,7 @@
 #include "Classes/common/scene/SceneEvents.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemIds.h"
+#include "Classes/game/util/net/ReplyNumbers.h"
 #include "Classes/game/util/net/ScheduleManager.h"
 #include "Classes/game/util/state/Rewards.h"
 #include "config/tables/Events.h"
@@ -68,11 +69,11 @@ void ActivityModel::initOderData(const Json* order)
     if (!limitOrderInfo || limitOrderInfo->orderId != id) orderItemMap.clear();
     limitOrderInfo = {.orderId = id,
                       .orderTaskId = order->getInt("task_id"),
-                      .finishTime = now + order->getInt("gcd"),
-                      .next = order->getInt("next"),
+                      .finishTime = now + bounded::amount(order->getInt("gcd")),
+                      .next = bounded::amount(order->getInt("next")),
                       .status = order->getInt("status"),
-                      .refreshNum = order->getInt("refresh_num"),
-                      .buyNum = order->getInt("buy_num"),
+                      .refreshNum = bounded::amount(order->getInt("refresh_num")),
+                      .buyNum = bounded::amount(order->getInt("buy_num")),
                       .expireTime = keepsExpiry ? limitOrderInfo->expireTime
                                                 : now + ScheduleManager::getInstance()->getNextDailyTimesCD()};
 }
@@ -159,7 +160,8 @@ void ActivityModel::sendRefreshOrder(int activityId)
 {
     const auto onExchanged = [activityId](const Json& reply) {
         EventBooking booking;
-        booking.pay({{ItemId::Diamonds, reply.get("limit_order_info").getInt("diamond")}}, ForAnotherOrder);
+        booking.pay({{ItemId::Diamonds, bounded::amount(reply.get("limit_order_info").getInt("diamond"))}},
+                    ForAnotherOrder);
         conclude(booking, activityId, Exchanged, reply);
         showNextOrder();
     };

@@ -1,6 +1,7 @@
 #include "Classes/common/GameErrorCode.h"
 #include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
+#include "Classes/game/util/net/ReplyNumbers.h"
 #include "Classes/game/util/net/SaveReply.h"
 #include "Classes/game/util/store/ShopConfigHelper.h"
 #include "engine/core/Events.h"
@@ -18,8 +19,9 @@ ActivityModel::RecycleOffers readOffers(const Json& reply)
     ActivityModel::RecycleOffers offers;
     for (const Json& offer : reply.get("item")) {
         const int item = offer.getInt("item_id");
-        offers[item] = {item, offer.getInt("price"), offer.getInt("limit_sale"),
-                        ShopConfigHelper::getRecycleShopLimitTimes(item) - offer.getInt("limit_times")};
+        offers[item] = {item, bounded::amount(offer.getInt("price")), bounded::amount(offer.getInt("limit_sale")),
+                        ShopConfigHelper::getRecycleShopLimitTimes(item) -
+                            bounded::amount(offer.getInt("limit_times"))};
     }
     return offers;
 }
@@ -67,7 +69,7 @@ void ActivityModel::sendRefreshRecycleShop(int activityId, int type)
         if (recycleShopDataMap.contains(activityId))
             recycleShopDataMap[activityId].refreshTime = save::timeAfter(reply.getInt("rs"));
         EventBooking booking;
-        if (const int diamonds = reply.getInt("diamond"); diamonds > 0)
+        if (const int diamonds = bounded::amount(reply.getInt("diamond")); diamonds > 0)
             booking.pay({{ItemId::Diamonds, diamonds}}, ForOtherOffers);
         booking.track();
         Events::get().dispatch("EVENT_ITEMRECYCLEREFRESH", activityId);

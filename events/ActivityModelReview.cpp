@@ -1,4 +1,5 @@
 #include "Classes/common/GameErrorCode.h"
+#include "Classes/game/util/net/ReplyNumbers.h"
 #include "Classes/game/util/state/Rewards.h"
 #include "engine/core/Events.h"
 #include "engine/data/Json.h"
@@ -19,21 +20,21 @@ AnniversaryReviewData readReview(const Json& reply)
     };
     using enum AnniversaryReviewData::Page;
     return {.createTime = data.getText("create_time"),
-            .day = data.getInt("day"),
-            .itemTotal = items.getInt("total"),
-            .fourStarCount = items.getInt("four_stars"),
-            .fiveStarCount = items.getInt("five_stars"),
-            .sixStarCount = items.getInt("six_stars"),
-            .contestTotal = contests.getInt("total"),
-            .maxScore = contests.getInt("max_score"),
+            .day = bounded::amount(data.getInt("day")),
+            .itemTotal = bounded::amount(items.getInt("total")),
+            .fourStarCount = bounded::amount(items.getInt("four_stars")),
+            .fiveStarCount = bounded::amount(items.getInt("five_stars")),
+            .sixStarCount = bounded::amount(items.getInt("six_stars")),
+            .contestTotal = bounded::amount(contests.getInt("total")),
+            .maxScore = bounded::amount(contests.getInt("max_score")),
             .maxScoreTime = contests.getText("time"),
             .maxScoreTheme = contests.getText("theme"),
-            .fiveScoreCount = contests.getInt("five_score"),
-            .fourPointFiveCount = contests.getInt("four_point_five"),
-            .fourScoreCount = contests.getInt("four_score"),
-            .friendTotal = friends.getInt("total"),
+            .fiveScoreCount = bounded::amount(contests.getInt("five_score")),
+            .fourPointFiveCount = bounded::amount(contests.getInt("four_point_five")),
+            .fourScoreCount = bounded::amount(contests.getInt("four_score")),
+            .friendTotal = bounded::amount(friends.getInt("total")),
             .friendTime = friends.getText("time"),
-            .lookBookTotal = data.getInt("look_book_total"),
+            .lookBookTotal = bounded::amount(data.getInt("look_book_total")),
             .rewards = {{Clothes, page("clothcollect", "item_status")},
                         {Contests, page("competitiontimes", "competition_status")},
                         {Friends, page("friendsnum", "friends_status")},

@@ -1,4 +1,5 @@
 #include "Classes/common/GameErrorCode.h"
+#include "Classes/game/util/net/ReplyNumbers.h"
 #include "Classes/game/util/net/SaveReply.h"
 #include "Classes/game/util/state/Rewards.h"
 #include "config/tables/Purchases.h"
@@ -15,7 +16,7 @@ void ActivityModel::initLimitShopData(const Json& purchases)
     limitShopLimitTimesMap.clear();
     save::forEachId(purchases, [this](int event, const Json& items) {
         ItemCounts& counts = limitShopLimitTimesMap[event] = {};
-        save::forEachId(items, [&](int item, const Json& count) { counts[item] = count.asInt(); });
+        save::forEachId(items, [&](int item, const Json& count) { counts[item] = bounded::amount(count.asInt()); });
     });
 }
 

@@ -1,5 +1,6 @@
 #include "Classes/common/GameErrorCode.h"
 #include "Classes/game/util/items/ItemIds.h"
+#include "Classes/game/util/net/ReplyNumbers.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/state/Rewards.h"
 #include "config/EventRules.h"
@@ -39,7 +40,7 @@ void ActivityModel::refreshTask9Box(int activityId)
 void ActivityModel::sendRefreshTask9BoxCd(int activityId, int buyId)
 {
     const auto onBought = [this, activityId](const engine::Json& reply) {
-        payItems({{ItemId::Diamonds, reply.getInt("diamond")}});
+        payItems({{ItemId::Diamonds, bounded::amount(reply.getInt("diamond"))}});
         ++task9BoxRefreshCount;
         refreshTask9Box(activityId);
     };

@@ -20,7 +20,7 @@ void TransformationActivityModel::sendGetInfo(bool refreshView)
 {
     const auto onInfo = [this, refreshView](const engine::Json& reply) {
         if (const engine::Json* state = reply.find("reform")) {
-            totalScore = state->getInt("total_score");
+            totalScore = bounded::amount(state->getInt("total_score"));
             curThemes = state->getInt("cur_themes");
             bestScore = state->getInt("best_score");
             times = bounded::amount(state->getInt("times"));

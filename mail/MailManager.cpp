@@ -4,6 +4,7 @@
 #include "Classes/common/GameErrorCode.h"
 #include "Classes/common/scene/SceneEvents.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
+#include "Classes/game/util/net/ReplyNumbers.h"
 #include "Classes/game/util/net/ScheduleManager.h"
 #include "Classes/game/util/tasks/GameTaskUtils.h"
 #include "Classes/game/util/text/TextHelper.h"
@@ -85,9 +86,9 @@ void readContestMails(const Json& contests, MailManager::Mails& mails)
         mail->id = json.getInt("com_id");
         mail->expireTime = 0;
         mail->read = mail->received = std::ranges::find(waiting, mail->id) == waiting.end();
-        mail->vote = json.getInt("vote");
-        mail->para = json.getInt("para");
-        mail->unworn = json.getInt("unworn");
+        mail->vote = bounded::amount(json.getInt("vote"));
+        mail->para = bounded::amount(json.getInt("para"));
+        mail->unworn = bounded::amount(json.getInt("unworn"));
         NetworkDataHelper::parseClothesSet(json.get("com_image"), mail->clothes);
         countScore(*mail);
         mails.push_back(mail);

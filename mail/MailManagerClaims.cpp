@@ -9,6 +9,7 @@
 #include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/net/Deal.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
+#include "Classes/game/util/net/ReplyNumbers.h"
 #include "Classes/game/util/purchases/IapConfigHelper.h"
 #include "Classes/game/util/purchases/IapManager.h"
 #include "Classes/game/util/state/GameManager.h"
@@ -218,7 +219,7 @@ void MailManager::receiveGifts(const Mails& gifts, bool sendBack, std::function<
     };
     const auto received = std::make_shared<Gifts>();
     const auto book = [mails, received](const Json& reply, Receipt& receipt) {
-        received->stamina = reply.getInt("total");
+        received->stamina = bounded::amount(reply.getInt("total"));
         received->sentBack = static_cast<int>(FriendManager::instance()->bookSentStamina(reply).size());
         receipt.rewards = {{ItemId::Stamina, received->stamina}};
         GameManager::getInstance()->friendAcceptStamina -= received->stamina;

@@ -7,6 +7,7 @@
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/net/Deal.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
+#include "Classes/game/util/net/ReplyNumbers.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/state/Rewards.h"
 #include "config/DrawRules.h"
@@ -56,8 +57,8 @@ void sendDraw(int id, Kind kind, std::function<void()> onBooked)
         NetworkDataHelper::onActivityLimitTimeLotteryReq(id, static_cast<int>(kind), packId, std::move(reply));
     };
     const auto readSurplus = [surplus](const Json& reply, Receipt&) {
-        *surplus = {{reply.getInt("point_id"), reply.getInt("point")},
-                    {reply.getInt("coin_id"), reply.getInt("coin_num")}};
+        *surplus = {{reply.getInt("point_id"), bounded::amount(reply.getInt("point"))},
+                    {reply.getInt("coin_id"), bounded::amount(reply.getInt("coin_num"))}};
     };
     // The surplus is among the points that this draw has brought, so it is taken after them.
     const auto onGranted = [id, surplus, onBooked = std::move(onBooked)](const Receipt& receipt) {

@@ -3,6 +3,7 @@
 #include "Classes/common/GameErrorCode.h"
 #include "Classes/game/util/net/Deal.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
+#include "Classes/game/util/net/ReplyNumbers.h"
 #include "Classes/game/util/net/SaveReply.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "config/Bargains.h"
@@ -50,8 +51,10 @@ void bargaining::bargainItem(const ActivityTemplate& event, int outfit, int amou
 void bargaining::bookContributions(int activityId, const Json& reply)
 {
     ActivityData& events = GameManager::getInstance()->activityData;
-    save::forEachId(reply.get("contribution_self"),
-                    [&](int outfit, const Json& own) { events.setActivitySelfPlane(activityId, own.asInt(), outfit); });
-    save::forEachId(reply.get("contribution"),
-                    [&](int outfit, const Json& all) { events.setActivityPlane(activityId, all.asInt(), outfit); });
+    save::forEachId(reply.get("contribution_self"), [&](int outfit, const Json& own) {
+        events.setActivitySelfPlane(activityId, bounded::amount(own.asInt()), outfit);
+    });
+    save::forEachId(reply.get("contribution"), [&](int outfit, const Json& all) {
+        events.setActivityPlane(activityId, bounded::amount(all.asInt()), outfit);
+    });
 }

@@ -35,7 +35,7 @@ WorldBossInfo readBoss(const Json& boss)
     const std::string damage = boss.getText("attackHp");
     WorldBossInfo info{.bossId = boss.getInt("bossId"),
                        .state = boss.getInt("state"),
-                       .totalScore = own.getInt("totalScore"),
+                       .totalScore = bounded::amount(own.getInt("totalScore")),
                        .curThemesId = own.getInt("curThemesId"),
                        .bestScore = own.getInt("bestScore"),
                        .rank = own.getInt("rank"),

@@ -9,6 +9,7 @@
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/levels/TaskConfigHelper.h"
+#include "Classes/game/util/net/ReplyNumbers.h"
 #include "Classes/game/util/purchases/IapManager.h"
 #include "Classes/game/util/state/FunctionConfigHelper.h"
 #include "Classes/game/util/state/GameQuestions.h"
@@ -185,8 +186,8 @@ void PBase::onBuyStaminaCallback(int code, const Json* data, TipDialog* dialog)
     hideCoverLayer();
     if (code == NotEnough) return showTextTip(TextHelper::getItemNotEnoughFeedback(ItemId::Diamonds));
     if (code != 0 || !data) return showTextTip(TextHelper::translateEntryById("400002"));
-    ItemDataManager::getInstance()->changeItemCount(ItemId::Diamonds, -data->getInt("diamond"));
-    ItemDataManager::getInstance()->changeStamina(data->getInt("stamina"), true);
+    ItemDataManager::getInstance()->changeItemCount(ItemId::Diamonds, -bounded::amount(data->getInt("diamond")));
+    ItemDataManager::getInstance()->changeStamina(bounded::amount(data->getInt("stamina")), true);
     if (dialog) dialog->closeDialog();
     showTextTip(TextHelper::translateEntryById("1113"));
 }

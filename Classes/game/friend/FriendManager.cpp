@@ -5,6 +5,7 @@
 #include "Classes/game/util/levels/RobotHelper.h"
 #include "Classes/game/util/levels/TaskConfigHelper.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
+#include "Classes/game/util/net/ReplyNumbers.h"
 #include "Classes/game/util/net/ScheduleManager.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "config/tables/Levels.h"
@@ -34,8 +35,8 @@ Friend* friendOf(const Json& json, int id, FriendType type)
     Friend* player = Friend::create(id, type);
     player->collection = json.getInt("collects");
     player->level = json.getInt("level", 1);
-    player->lastPlayed = json.getInt("last");
-    player->staminaCooldown = json.getInt("scd");
+    player->lastPlayed = bounded::time(json.getInt("last"));
+    player->staminaCooldown = bounded::amount(json.getInt("scd"));
     player->staminaSystemTime = player->staminaCooldown > 0 ? uptime() : 0;
     player->nickname = json.getText("nick");
     player->socialNickname = json.getText("fbname");

@@ -3,6 +3,7 @@
 #include "Classes/common/GameErrorCode.h"
 #include "Classes/common/scene/SceneEvents.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
+#include "Classes/game/util/net/ReplyNumbers.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/tasks/GameTaskUtils.h"
 #include "Classes/game/util/text/TextHelper.h"
@@ -192,12 +193,12 @@ Ids FriendManager::startWaits(const Json& secondsByPlayer)
     for (const Json& wait : secondsByPlayer) {
         const int id = ids.emplace_back(leadingInt(wait.name()));
         if (id == Friend::RobotId) {
-            GameManager::getInstance()->robotStaminaCd = wait.asInt();
+            GameManager::getInstance()->robotStaminaCd = bounded::amount(wait.asInt());
             GameManager::getInstance()->robotStaminaCdTime = now;
         }
         for (const FriendType list : {FriendType::Game, FriendType::Social}) {
             if (Friend* player = getFriendById(id, list)) {
-                player->staminaCooldown = wait.asInt();
+                player->staminaCooldown = bounded::amount(wait.asInt());
                 player->staminaSystemTime = now;
             }
         }

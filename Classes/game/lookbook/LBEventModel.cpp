@@ -105,12 +105,12 @@ void LBEventModel::readSave(const Json& save)
     currentEvent.reset();
     myEventLog = nullptr;
 
-    createCount = save.getInt("spont_create_count");
-    enterCount = save.getInt("spont_enter_count");
+    createCount = bounded::amount(save.getInt("spont_create_count"));
+    enterCount = bounded::amount(save.getInt("spont_enter_count"));
     countResetTime = save::timeAfter(save.getInt("spont_atv_countdown"));
     voteCounts.clear();
     save::forEachId(save.get("spont_vote_num"),
-                    [this](int event, const Json& votes) { voteCounts[event] = votes.asInt(); });
+                    [this](int event, const Json& votes) { voteCounts[event] = bounded::amount(votes.asInt()); });
 }
 
 void LBEventModel::updateWeek(int now)

@@ -3,6 +3,7 @@
 #include "Classes/common/dialogs/PopupDialog.h"
 #include "Classes/game/scene/store/ItemDetail.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
+#include "Classes/game/util/net/ReplyNumbers.h"
 #include "Classes/game/util/net/ScheduleManager.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/text/TextHelper.h"
@@ -94,7 +95,7 @@ void ContestVote::onGetVoteCheatInfo()
         hideCoverLayer();
         if (code != ReplyCode::Success)
             return CommonGameDialog::showNetRetryDialog(this, [this] { onGetVoteCheatInfo(); });
-        cheatEndTime_ = reply->getInt("time");
+        cheatEndTime_ = bounded::time(reply->getInt("time"));
         showVoteStartDialog();
     }));
 }

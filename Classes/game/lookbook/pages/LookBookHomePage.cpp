@@ -136,7 +136,7 @@ void LookBookHomePage::onGetPlayerInfoReq()
     const auto show = [this](const Json& reply) {
         followingCount_ = bounded::amount(reply.getInt64("ficount"));
         followerCount_ = bounded::amount(reply.getInt64("fecount"));
-        hotCount_ = reply.getInt("hotcount");
+        hotCount_ = bounded::amount(reply.getInt("hotcount"));
         showCounters();
         if (entryTab_ == Tab::Diary) changeView(Tab::Diary, false);
         if (entryTab_ == Tab::None || entryTab_ == Tab::Hot || entryTab_ == Tab::Welcome) changeView(Tab::Hot, false);

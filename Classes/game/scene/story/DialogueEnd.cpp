@@ -10,6 +10,7 @@
 #include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/levels/TaskConfigHelper.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
+#include "Classes/game/util/net/ReplyNumbers.h"
 #include "Classes/game/util/phone/GameTimerManager.h"
 #include "Classes/game/util/purchases/LimitTimeRewardHelper.h"
 #include "Classes/game/util/state/GameManager.h"
@@ -61,10 +62,10 @@ void Dialogue::onStageClearCallback(int code, const Json* data)
         showTextTip("Server Response in wrong format. ");
         return sceneJson()->setEnabled(true, false);
     }
-    const int diamonds = data->getInt("diamond");
+    const int diamonds = bounded::amount(data->getInt("diamond"));
     LimitTimeRewardHelper::keepNewOnes(*data);
     book(result, diamonds);
-    showRewards(result, diamonds, data->getInt("stamina"));
+    showRewards(result, diamonds, bounded::amount(data->getInt("stamina")));
 }
 
 void Dialogue::book(LevelResultRecord& result, int diamonds)

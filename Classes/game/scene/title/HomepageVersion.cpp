@@ -8,6 +8,7 @@
 #include "Classes/game/scene/title/Homepage.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
+#include "Classes/game/util/net/ReplyNumbers.h"
 #include "Classes/game/util/phone/SDKManager.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "Classes/game/util/updates/VersionManager.h"
@@ -184,7 +185,7 @@ void Homepage::onBulletinRsp(int code, const Json* data)
 {
     constexpr int NoNews = 1;
     if (code == ReplyCode::Success) {
-        const std::string date = BulletinSystem::dateOf(data->getInt("ntime"));
+        const std::string date = BulletinSystem::dateOf(bounded::time(data->getInt("ntime")));
         if (BulletinSystem* news = BulletinSystem::create(this, date, data->getText("msg"))) news->show(this);
     } else if (code != NoNews) {
         showTextTipByErrorCode(TextHelper::translateEntryById("2207"), GameErrorCode(350), code);

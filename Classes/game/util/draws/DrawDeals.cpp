@@ -7,6 +7,7 @@
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/net/Deal.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
+#include "Classes/game/util/net/ReplyNumbers.h"
 #include "Classes/game/util/net/ScheduleManager.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/state/Rewards.h"
@@ -53,10 +54,10 @@ void book(int pool, bool tenfold, const engine::Json& summary, Receipt& receipt)
     const auto paid = static_cast<PaidWith>(summary.getInt("ctype", -1));
     if (paid == PaidWith::Nothing)
         GameManager::getInstance()->summaryData.initLotteryFreeTimes(
-            pool, summary.getInt("freetime"),
+            pool, bounded::amount(summary.getInt("freetime")),
             ScheduleManager::getServerTime() + std::clamp(summary.getInt("cd"), 0, LongestWait));
     else if (const int item = itemOf(paid, pool))
-        receipt.costs = {{item, std::max(summary.getInt("cvalue"), 0)}};
+        receipt.costs = {{item, std::max(bounded::amount(summary.getInt("cvalue")), 0)}};
     receipt.rewards = readItems(summary.find("items"));
     for (const ItemCount& token : readItems(summary.find("token"))) receipt.rewards.push_back(token);
 

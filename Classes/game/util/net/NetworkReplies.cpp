@@ -163,7 +163,7 @@ void NetworkDataHelper::onFindTreatureCallBack(int code, const Json* data)
 
     const int event = data->getInt("activity_id");
     const FindTreasureActivityData& hunt = save::readNewTreasures(*data);
-    if (const int diamonds = data->getInt("diamond"); diamonds > 0)
+    if (const int diamonds = bounded::amount(data->getInt("diamond")); diamonds > 0)
         ItemDataManager::getInstance()->changeItemCount(ItemId::Diamonds, -diamonds);
     else
         BrightmereHelper::trackSingleEvent("treasureHunt",

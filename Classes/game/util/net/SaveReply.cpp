@@ -40,16 +40,16 @@ void readSummary(const Json& save)
     GameManager& game = *GameManager::getInstance();
     game.playerData.name = summary.getText("name");
     game.playerData.frameId = summary.getInt("frame_id");
-    game.summaryData.nicknameEditCount = summary.getInt("edit_cnt");
+    game.summaryData.nicknameEditCount = bounded::amount(summary.getInt("edit_cnt"));
     game.summaryData.setCountryCode(summary.getText("country_code", "NONE"));
-    game.summaryData.friendCount = summary.getInt("friend_cnt");
+    game.summaryData.friendCount = bounded::amount(summary.getInt("friend_cnt"));
     game.summaryData.gradeFlag = summary.getInt("grade_flag");
     game.robotFriendAdded = summary.getInt("npc_added") == 1;
     game.dressRecommendFlag = summary.getInt("dress_recommend_flg") == 1;
-    game.setCreateTime(summary.getInt("create_time"));
+    game.setCreateTime(bounded::time(summary.getInt("create_time")));
     GuideModel::getInstance()->guideIndex = summary.getInt("stage_id");
     game.summaryData.iapFlag = save.getInt("flag_iap");
-    game.summaryData.treasureHuntTimes = save.getInt("treasure_hunt_times");
+    game.summaryData.treasureHuntTimes = bounded::amount(save.getInt("treasure_hunt_times"));
     game.playerAge = save.getInt("age");
 
     ItemDataManager& items = *ItemDataManager::getInstance();
@@ -58,8 +58,8 @@ void readSummary(const Json& save)
     items.setItemCountById(ItemId::Experience, summary.getInt("exp"));
     items.setItemCountById(ItemId::PlayerLevel, bounded::amount(summary.getInt("level", 1)));
     items.setItemCountById(ItemId::Stamina, summary.getInt("stamina"));
-    items.setMaxStamina(summary.getInt("stamina_max", 30));
-    const int wait = summary.getInt("stamina_cd");
+    items.setMaxStamina(bounded::amount(summary.getInt("stamina_max", 30)));
+    const int wait = bounded::amount(summary.getInt("stamina_cd"));
     ScheduleManager::getInstance()->setStaminaTime(timeAfter(wait > 0 ? wait - ScheduleManager::StaminaPeriod : 0));
 }
 
@@ -117,9 +117,10 @@ bool writeCache(const Json& save)
     bool written = data.clearTablesInDataDB() == 0;
 
     if (const Json* passes = save.find("sd_status"))
-        written &= data.bulkSetDataMiscTable({{"free_pass_cd", std::to_string(passes->getInt("cd"))},
-                                              {"free_pass_system_time", std::to_string(Clock::uptime())},
-                                              {"free_pass_period", std::to_string(passes->getInt("period"))}}) == 0;
+        written &= data.bulkSetDataMiscTable(
+                       {{"free_pass_cd", std::to_string(bounded::amount(passes->getInt("cd")))},
+                        {"free_pass_system_time", std::to_string(Clock::uptime())},
+                        {"free_pass_period", std::to_string(bounded::amount(passes->getInt("period")))}}) == 0;
 
     const std::vector<int> rewards = save::integers(save.get("otstages"));
     if (!rewards.empty()) written &= data.bulkInsertOnetimeRewardReadyTask(rewards) == 0;

@@ -33,12 +33,12 @@ void readReturnTasks(const Json& state, ActivityData& events)
     if (state.getInt("recall_task_flag") == 0) return;
     ReturnTaskData& welcome = events.getReturnTaskData();
     welcome.open = true;
-    welcome.startTime = state.getInt("recall_task_begin");
+    welcome.startTime = bounded::time(state.getInt("recall_task_begin"));
     save::forEachId(state.get("recall_task_status"), [&](int id, const Json& progress) {
         const auto task = welcome.tasks.find(id);
         if (task == welcome.tasks.end()) return;
         task->second.claimed = progress.getInt("flag") > 0;
-        task->second.progress = progress.getInt("num");
+        task->second.progress = bounded::amount(progress.getInt("num"));
     });
 }
 
@@ -58,12 +58,12 @@ void readEventModel(const Json& save)
     ActivityFixedManager& starts = *ActivityFixedManager::getInstance();
     starts.clearActicityMap();
     save::forEachId(save.get("rgl_atv_time"),
-                    [&](int event, const Json& time) { starts.setActivityTime(event, time.asInt()); });
+                    [&](int event, const Json& time) { starts.setActivityTime(event, bounded::time(time.asInt())); });
 
     ActivityModel& model = *ActivityModel::getInstance();
     model.init();
     model.anniversaryStatus = save.getInt("anniversary_status");
-    model.recallBuyEndTime = save.getInt("recall_buy_endtime");
+    model.recallBuyEndTime = bounded::time(save.getInt("recall_buy_endtime"));
     model.clearChooseMap();
     save::forEachId(save.get("choose"),
                     [&](int package, const Json& status) { model.setChooseStatus(package, status.asInt()); });
@@ -73,12 +73,12 @@ void readEventModel(const Json& save)
     model.initLimitShopData(save.get("activity_shop_limit_status"));
     model.initGuessScoreData();
     if (const Json* guesses = save.find("guess_score_info")) {
-        model.guessDailyBuyTime = guesses->getInt("daily_buy_time");
-        model.guessVoteNum = guesses->getInt("vote_num");
+        model.guessDailyBuyTime = bounded::amount(guesses->getInt("daily_buy_time"));
+        model.guessVoteNum = bounded::amount(guesses->getInt("vote_num"));
     }
     if (const Json* attempts = save.find("activity_chapter_cd")) {
-        model.chapterLastNum = attempts->getInt("last_num");
-        model.chapterBuyNum = attempts->getInt("buy_num");
+        model.chapterLastNum = bounded::amount(attempts->getInt("last_num"));
+        model.chapterBuyNum = bounded::amount(attempts->getInt("buy_num"));
     }
     model.initTask9BoxData();
     if (const Json* grid = save.find("sudoku")) {
@@ -123,7 +123,7 @@ void save::readEvents(const Json& save)
     // Events hold values by keys of their own.
     const auto forEachValue = [&](const char* member, auto take) {
         forEachId(save.get(member), [&](int event, const Json& values) {
-            forEachId(values, [&](int key, const Json& value) { take(event, key, value.asInt()); });
+            forEachId(values, [&](int key, const Json& value) { take(event, key, bounded::amount(value.asInt())); });
         });
     };
     forEachValue("activity_rcv_status",
@@ -132,24 +132,27 @@ void save::readEvents(const Json& save)
                  [&](int event, int key, int value) { events.addActivityPlane(event, value, key); });
     forEachValue("design_atv_info",
                  [&](int event, int key, int value) { events.setActivitySelfPlane(event, value, key); });
-    forEachId(save.get("activity_self_flower"),
-              [&](int event, const Json& value) { events.setFullActivityPlane(event, value.asInt()); });
+    forEachId(save.get("activity_self_flower"), [&](int event, const Json& value) {
+        events.setFullActivityPlane(event, bounded::amount(value.asInt()));
+    });
     forEachId(save.get("activity_treasure_hunt_status"), [&](int event, const Json& state) {
         events.setFindTreasureActivityData(event, {.chapterId = state.getInt("chapter_id"),
                                                    .treasures = treasures(state.get("treasures_info")),
                                                    .cdTime = timeAfter(state.getInt("cd")),
                                                    .activityId = event,
-                                                   .luckValue = state.getInt("luck_value"),
+                                                   .luckValue = bounded::amount(state.getInt("luck_value")),
                                                    .luckDropFlag = state.getInt("luck_drop_flag")});
     });
     forEachId(save.get("activity_timedraw_status"), [&](int event, const Json& state) {
-        events.getLimitTimeLotteryActivityData(event) = {state.getInt("pck_id"), state.getInt("luck_num")};
+        events.getLimitTimeLotteryActivityData(event) = {state.getInt("pck_id"),
+                                                         bounded::amount(state.getInt("luck_num"))};
     });
     forEachId(save.get("activity_10"), [&](int event, const Json& state) {
-        events.getLoginRewardActivityData(event) = {state.getInt("daily"), state.getInt("flag") != 0};
+        events.getLoginRewardActivityData(event) = {bounded::amount(state.getInt("daily")), state.getInt("flag") != 0};
     });
     forEachId(save.get("greet_card_draw_status"), [&](int event, const Json& state) {
-        events.getGreetingCardsActivityData(event) = {state.getInt("all_time"), state.getInt("daily_time")};
+        events.getGreetingCardsActivityData(event) = {bounded::amount(state.getInt("all_time")),
+                                                      bounded::amount(state.getInt("daily_time"))};
     });
     readRecall(save.find("shr_rcv_code_status"), events);
     readNineGrids(save.get("lattice_drop_info"), events);
@@ -167,9 +170,9 @@ void save::readLookbook(const Json& save)
 
     constexpr int PostLimit = 12, PresentPeriod = 28800;
     const Json* limits = save.find("lb_info");
-    game.lookbookLogLimit = limits ? limits->getInt("loglimit", PostLimit) : PostLimit;
-    game.lookbookLogCount = limits ? limits->getInt("logcount") : 0;
-    if (limits) game.summaryData.lookbookModelCount = limits->getInt("modelcount");
+    game.lookbookLogLimit = limits ? bounded::amount(limits->getInt("loglimit", PostLimit)) : PostLimit;
+    game.lookbookLogCount = limits ? bounded::amount(limits->getInt("logcount")) : 0;
+    if (limits) game.summaryData.lookbookModelCount = bounded::amount(limits->getInt("modelcount"));
     if (LookBookPreItem* present = ItemDataManager::getInstance()->getFreeLookBookPre())
         present->nextRefillTime = timeAfter(limits ? limits->getInt("pre1cd") : PresentPeriod);
 
@@ -185,7 +188,7 @@ void save::readTimedRewards(const Json& save)
     for (const Json& feature : save.get("func_lists")) game.functionSwitches.emplace(feature.name(), feature.asInt());
     game.monthlyCardData.cards.clear();
     forEachId(save.get("gift_card_status"),
-              [&](int card, const Json& end) { game.monthlyCardData.cards.emplace(card, end.asInt()); });
+              [&](int card, const Json& end) { game.monthlyCardData.cards.emplace(card, bounded::time(end.asInt())); });
     game.limitTimeRewards.clear();
     forEachId(save.get("time_reward_status"), [&](int id, const Json& state) {
         game.limitTimeRewards.emplace(id, LimitTimeReward{state.getInt("flag"), timeAfter(state.getInt("cd"))});

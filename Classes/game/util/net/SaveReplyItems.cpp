@@ -2,6 +2,7 @@
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemKinds.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
+#include "Classes/game/util/net/ReplyNumbers.h"
 #include "Classes/game/util/net/SaveReply.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/storage/DataManager.h"
@@ -46,7 +47,7 @@ void save::readItems(const Json& save)
         if (isDressItem(id)) item->setIsNewItem(data.isNewTagItem(id), false);
     });
     forEachId(save.get("item_first_time"), [&](int id, const Json& time) {
-        if (ItemBase* item = find(id)) item->activateTime = time.asInt();
+        if (ItemBase* item = find(id)) item->activateTime = bounded::time(time.asInt());
     });
     forEachId(save.get("items_bm"), [&](int id, const Json& flag) {
         if (ItemBase* item = find(id)) item->isFavorite = flag.asInt() == 1;

@@ -1,5 +1,6 @@
 // Free draws, advertisements, passes for levels, and what the purchase store sells.
 #include "Classes/game/util/draws/AdsLotteryHelper.h"
+#include "Classes/game/util/net/ReplyNumbers.h"
 #include "Classes/game/util/net/SaveReply.h"
 #include "Classes/game/util/purchases/FirstChargeModel.h"
 #include "Classes/game/util/purchases/IapCooldownManager.h"
@@ -17,7 +18,7 @@ namespace {
 // No wait, or its end.
 int endOfWait(const Json& entry)
 {
-    const int seconds = entry.getInt("cd");
+    const int seconds = bounded::amount(entry.getInt("cd"));
     return seconds > 0 ? save::timeAfter(seconds) : seconds;
 }
 
@@ -33,9 +34,9 @@ void readPrizeWheel(const Json* wheel)
         game.summaryData.spinDropId = FirstPrizes;
         return;
     }
-    status.playTimes = wheel->getInt("left_cont_times");
+    status.playTimes = bounded::amount(wheel->getInt("left_cont_times"));
     if (const int wait = wheel->getInt("cont_cd"); wait > 0) status.nextPlayTime = save::timeAfter(wait);
-    status.dailyTimes = wheel->getInt("left_daily_times");
+    status.dailyTimes = bounded::amount(wheel->getInt("left_daily_times"));
     const int wait = wheel->getInt("daily_cd");
     status.nextDailyTime = wait > 0 ? save::timeAfter(wait) : 0;
     game.summaryData.spinDropId = wheel->getInt("next_pack_id");
@@ -49,11 +50,13 @@ void readOffers(const Json* status)
     IapCooldownManager& offers = *IapCooldownManager::getInstance();
     save::forEachId(*status, [&offers](int id, const Json& offer) {
         if (const Json* free = offer.find("getfree"))
-            offers.setIapCooldownInfoFromServer(id, IapCooldownManager::FreeClaims, free->getInt("free"),
-                                                free->getInt("cd"));
+            offers.setIapCooldownInfoFromServer(id, IapCooldownManager::FreeClaims,
+                                                bounded::amount(free->getInt("free")),
+                                                bounded::amount(free->getInt("cd")));
         else if (const Json* daily = offer.find("daily_limit"))
-            offers.setIapCooldownInfoFromServer(id, IapCooldownManager::Purchases, daily->getInt("limit"),
-                                                daily->getInt("cd"));
+            offers.setIapCooldownInfoFromServer(id, IapCooldownManager::Purchases,
+                                                bounded::amount(daily->getInt("limit")),
+                                                bounded::amount(daily->getInt("cd")));
     });
     offers.startCooldownUpdate();
 }
@@ -75,21 +78,24 @@ void readPackages(const Json& save)
         const DiscountTemplate* row = DiscountTemplate::find(players.name());
         IapGiftPackageItem* package = row ? packages.getIapGiftPkgItemById(row->PackageId) : nullptr;
         if (!package) continue;
-        const int discount = bargainedDiscount(*row, players.asInt());
-        package->price = bargainedPrice(*row, players.asInt());
+        const int discount = bargainedDiscount(*row, bounded::amount(players.asInt()));
+        package->price = bargainedPrice(*row, bounded::amount(players.asInt()));
         setDiscount(*package, row->Price, discount);
     }
 
     save::forEachId(save.get("gift_active"), [&packages](int id, const Json& time) {
-        if (IapGiftPackageItem* package = packages.getIapGiftPkgItemById(id)) package->startTime = time.asInt();
+        if (IapGiftPackageItem* package = packages.getIapGiftPkgItemById(id))
+            package->startTime = bounded::time(time.asInt());
     });
     save::forEachId(save.get("gift_status"), [&packages](int id, const Json& status) {
         if (IapGiftPackageItem* package = packages.getIapGiftPkgItemById(id))
-            package->setBuyedCountDataByServer(status.getInt("times"), status.getInt("cd"));
+            package->setBuyedCountDataByServer(bounded::amount(status.getInt("times")),
+                                               bounded::amount(status.getInt("cd")));
     });
     packages.clearPkgGuaranteedTimes();
-    save::forEachId(save.get("package_guaranteed"),
-                    [&packages](int id, const Json& count) { packages.setPkgGuaranteedTimes(id, count.asInt()); });
+    save::forEachId(save.get("package_guaranteed"), [&packages](int id, const Json& count) {
+        packages.setPkgGuaranteedTimes(id, bounded::amount(count.asInt()));
+    });
 }
 
 } // namespace
@@ -97,7 +103,8 @@ void readPackages(const Json& save)
 void save::readFreeDraws(const Json& reply)
 {
     forEachId(reply.get("draw_status"), [](int pool, const Json& state) {
-        GameManager::getInstance()->summaryData.initLotteryFreeTimes(pool, state.getInt("free"), endOfWait(state));
+        GameManager::getInstance()->summaryData.initLotteryFreeTimes(pool, bounded::amount(state.getInt("free")),
+                                                                     endOfWait(state));
     });
 }
 
@@ -109,14 +116,14 @@ void save::readDraws(const Json& save)
     readFreeDraws(save);
     summary.initInterstitialTimes();
     forEachId(save.get("negative_draw_status"), [&](int placement, const Json& state) {
-        summary.setInterstitialTimes(placement, state.getInt("free"), endOfWait(state));
+        summary.setInterstitialTimes(placement, bounded::amount(state.getInt("free")), endOfWait(state));
     });
 
     if (const Json* videos = save.find("ads_draw_status")) {
         readPrizeWheel(videos->find("100"));
         const Json* store = videos->find("0");
         game.mysteryShopData.adsRefreshTimes =
-            store ? store->getInt("left_daily_times") : AdsLotteryHelper::getDailyLimitTimes("2");
+            store ? bounded::amount(store->getInt("left_daily_times")) : AdsLotteryHelper::getDailyLimitTimes("2");
     }
 }
 
@@ -126,14 +133,15 @@ void save::readPasses(const Json& save)
     summary.refreshTaskData();
     const Json* passes = save.find("sd_status");
     if (!passes) return;
-    summary.freePassCd = passes->getInt("cd");
-    summary.freePassPeriod = passes->getInt("period");
+    summary.freePassCd = bounded::amount(passes->getInt("cd"));
+    summary.freePassPeriod = bounded::amount(passes->getInt("period"));
     summary.freePassSystemTime = static_cast<int>(Clock::uptime());
 
     // Only of levels that have passes at all.
     const auto read = [&](const char* member, std::map<int, int>& counts) {
         forEachId(passes->get(member), [&](int level, const Json& count) {
-            if (const auto known = counts.find(level); known != counts.end()) known->second = count.asInt();
+            if (const auto known = counts.find(level); known != counts.end())
+                known->second = bounded::amount(count.asInt());
         });
     };
     read("times", summary.taskFreePassTimes);

@@ -16,7 +16,7 @@ void readProgress(const Json& states, std::map<int, DailyTaskInfo>& tasks)
 {
     save::forEachId(states, [&](int id, const Json& state) {
         DailyTaskInfo& task = tasks[id];
-        task.progress = state.getInt("current");
+        task.progress = bounded::amount(state.getInt("current"));
         task.rewardReceived = state.getInt("received") > 0;
         if (task.taskType == DailyTaskInfo::ShareType)
             GameManager::getInstance()->summaryData.shareCount = task.progress;
@@ -31,19 +31,19 @@ void save::readTasks(const Json& save)
     game.initDailyTaskMaps();
     readProgress(save.get("daily_task"), game.dailyTasks);
     game.initDailyTaskPointMaps();
-    game.dailyTaskPoints = save.getInt("daily_task_point_num");
+    game.dailyTaskPoints = bounded::amount(save.getInt("daily_task_point_num"));
     forEachId(save.get("daily_task_point"),
               [&](int id, const Json& state) { game.setDailyTaskPointStatus(id, state.asInt()); });
 
     game.initWeeklyTaskMaps();
     readProgress(save.get("week_task"), game.weeklyTasks);
     game.initWeeklyTaskPointMaps();
-    game.weeklyTaskPoints = save.getInt("week_task_point_num");
+    game.weeklyTaskPoints = bounded::amount(save.getInt("week_task_point_num"));
     forEachId(save.get("week_task_point"),
               [&](int id, const Json& state) { game.setWeeklyTaskPointStatus(id, state.asInt()); });
 
     const Json& signIn = save.get("daily_sign");
-    game.summaryData.setSignInRewardInfo(signIn.getInt("lastid"), signIn.getInt("cd"));
+    game.summaryData.setSignInRewardInfo(signIn.getInt("lastid"), bounded::amount(signIn.getInt("cd")));
 
     LimitTaskModel::getInstance()->praseTask(save.get("limit_task"));
 }
@@ -71,10 +71,11 @@ void save::readGoals(const Json& save)
     forEachId(save.get("bo_info"),
               [&](int id, const Json& state) { summary.dailyGoalTaskStates.emplace(id, state.asInt()); });
     forEachId(save.get("bo_vote"),
-              [&](int id, const Json& count) { summary.setDailyGoalVotoCount(id, count.asInt()); });
+              [&](int id, const Json& count) { summary.setDailyGoalVotoCount(id, bounded::amount(count.asInt())); });
     summary.dailyGoalTaskCounts.clear();
-    forEachId(save.get("seven_ext_obj"),
-              [&](int type, const Json& count) { summary.setDailyGoalTaskCount(type, count.asInt()); });
+    forEachId(save.get("seven_ext_obj"), [&](int type, const Json& count) {
+        summary.setDailyGoalTaskCount(type, bounded::amount(count.asInt()));
+    });
     DailyGoalTaskManager::getInstance()->initAllData();
 }
 
@@ -85,17 +86,17 @@ void save::readFriends(const Json& save)
     const Json* friends = save.find("friend");
     if (!friends) return;
     GameManager& game = *GameManager::getInstance();
-    game.friendLimit = friends->getInt("max");
-    game.friendDailyStamina = friends->getInt("daily_stamina");
-    game.friendAcceptStamina = friends->getInt("accept_stamina");
-    game.robotStaminaCd = friends->getInt("npc_stamina_cd");
+    game.friendLimit = bounded::amount(friends->getInt("max"));
+    game.friendDailyStamina = bounded::amount(friends->getInt("daily_stamina"));
+    game.friendAcceptStamina = bounded::amount(friends->getInt("accept_stamina"));
+    game.robotStaminaCd = bounded::amount(friends->getInt("npc_stamina_cd"));
     game.robotStaminaCdTime = static_cast<int>(Clock::uptime());
 }
 
 void save::readContests(const Json& save)
 {
     ContestData& contests = GameManager::getInstance()->contestData;
-    contests.voteCount = save.getInt("daily_vote");
+    contests.voteCount = bounded::amount(save.getInt("daily_vote"));
     contests.voteContestId = save.getInt("last_vote_competition");
     contests.clearContestUsedDressData();
     forEachId(save.get("com_used"),

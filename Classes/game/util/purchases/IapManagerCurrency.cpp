@@ -4,6 +4,7 @@
 #include "Classes/common/scene/PBase.h"
 #include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
+#include "Classes/game/util/net/ReplyNumbers.h"
 #include "Classes/game/util/purchases/IapConfigHelper.h"
 #include "Classes/game/util/purchases/IapGiftPackageManager.h"
 #include "Classes/game/util/purchases/IapManager.h"
@@ -23,8 +24,8 @@ enum Refusal { TooPoor = 1, SoldOut = 2, NotYet = 4, Over = 5, Refused = 9 };
 std::vector<ItemCount> pay(const Json& reply)
 {
     std::vector<ItemCount> paid;
-    if (reply.find("gold")) paid.push_back({ItemId::Gold, reply.getInt("gold")});
-    if (reply.find("diamond")) paid.push_back({ItemId::Diamonds, reply.getInt("diamond")});
+    if (reply.find("gold")) paid.push_back({ItemId::Gold, bounded::amount(reply.getInt("gold"))});
+    if (reply.find("diamond")) paid.push_back({ItemId::Diamonds, bounded::amount(reply.getInt("diamond"))});
     payItems(paid);
     return paid;
 }
@@ -162,7 +163,7 @@ void IapManager::onInternalPackagePurchaseCallback(int code, const Json* data, i
 
     IapGiftPackageManager& packages = *IapGiftPackageManager::getInstance();
     const IapGiftPackageItem* package = packages.getIapGiftPkgItemById(packageId);
-    const int guaranteed = data->getInt("guaranteed", -1);
+    const int guaranteed = bounded::amount(data->getInt("guaranteed", -1));
     if (package && package->packageClass == IapGiftPackageItem::RandomBox && guaranteed != -1)
         packages.setPkgGuaranteedTimes(packageId, guaranteed);
 

@@ -1,5 +1,6 @@
 #include "Classes/game/util/state/ActivityData.h"
 
+#include "Classes/game/util/net/ReplyNumbers.h"
 #include "config/DrawRules.h"
 #include "config/tables/Draws.h"
 #include "config/tables/General.h"
@@ -25,7 +26,7 @@ void FindTreasureActivityData::setActivityRewardClaimd(int position)
 int FindTreasureActivityData::luckPercent() const
 {
     const int full = ParaConfigTemplate::get("4003").para;
-    return full ? luckValue * 100 / full : 0;
+    return full ? bounded::amount(int64_t{luckValue} * 100 / full) : 0;
 }
 
 bool FindTreasureActivityData::hasRareTreasure() const

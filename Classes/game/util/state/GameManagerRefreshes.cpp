@@ -2,6 +2,7 @@
 
 #include "Classes/game/util/items/ItemKinds.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
+#include "Classes/game/util/net/ReplyNumbers.h"
 #include "Classes/game/util/net/ScheduleManager.h"
 #include "Classes/game/util/state/FunctionConfigHelper.h"
 #include "Classes/game/util/state/GameManager.h"
@@ -44,13 +45,13 @@ LookBookNotifyStruct noticeOf(const Json& json, int now)
                                 .noticeText = {},
                                 .noticeTime = 0,
                                 .targetKey = {},
-                                .notifyTime = json.getInt("ntftime"),
-                                .expireTime = now + json.getInt("ntfcd", month),
+                                .notifyTime = bounded::time(json.getInt("ntftime")),
+                                .expireTime = now + bounded::amount(json.getInt("ntfcd", month)),
                                 .content = json.getText("content"),
                                 .read = json.getInt("is_notifiyed") != 0};
     if (hasText(notice.type)) {
         notice.noticeText = json.getText("ntfcon");
-        notice.noticeTime = json.getInt("contime");
+        notice.noticeTime = bounded::time(json.getInt("contime"));
     }
     if (notice.type == BoardMessage) {
         notice.targetKey = json.getText("ntfcon");
@@ -66,8 +67,8 @@ ReplyCallback storeTotals(int eventId)
     return [eventId](int code, const Json* data) {
         if (code != ReplyCode::Success || !data) return;
         ActivityData& events = GameManager::getInstance()->activityData;
-        events.setActivityPlane(eventId, data->getInt("sum"), 0);
-        events.setFullActivityPlane(eventId, data->getInt("self_sum"));
+        events.setActivityPlane(eventId, bounded::amount(data->getInt("sum")), 0);
+        events.setFullActivityPlane(eventId, bounded::amount(data->getInt("self_sum")));
     };
 }
 

@@ -2,6 +2,7 @@
 
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemIds.h"
+#include "Classes/game/util/net/ReplyNumbers.h"
 #include "Classes/game/util/net/SaveReply.h"
 
 namespace {
@@ -22,8 +23,8 @@ std::vector<ItemCount> readItems(const engine::Json* items)
     if (!items) return named;
     const bool isList = items->kind() == engine::Json::Kind::Array;
     for (const engine::Json& entry : *items) {
-        const ItemCount item = isList ? ItemCount{entry.getInt("item"), entry.getInt("num", 1)}
-                                      : ItemCount{save::idOf(entry), entry.asInt()};
+        const ItemCount item = isList ? ItemCount{entry.getInt("item"), bounded::amount(entry.getInt("num", 1))}
+                                      : ItemCount{save::idOf(entry), bounded::amount(entry.asInt())};
         if (item.itemId > 0 && item.count > 0) named.push_back(item);
     }
     return named;

@@ -157,7 +157,8 @@ void MysteryStore::refresh(Refresh kind, int price, std::function<void()> onRefr
 {
     const auto book = [kind](const Json& reply, Receipt&) {
         MysteryShopData& shop = GameManager::getInstance()->mysteryShopData;
-        shop.nextRefreshTime = bounded::time(int64_t{ScheduleManager::getServerTime()} + reply.getInt("cd") + Grace);
+        shop.nextRefreshTime =
+            bounded::time(int64_t{ScheduleManager::getServerTime()} + bounded::amount(reply.getInt("cd")) + Grace);
         shop.itemIds.clear();
         for (const Json& offer : reply.get("ref_ids")) shop.itemIds.push_back(offer.asInt());
         if (kind != AfterVideo) return;
@@ -216,11 +217,13 @@ void MysteryStore::buy(int offerId, const DressStoreItemPriceStruct& line, std::
 void synthesizeCrowns(std::function<void(int)> onMade)
 {
     const auto send = [](ReplyCallback reply) {
-        NetworkDataHelper::tokenSynthesize(checked(
-            std::move(reply), [](const Json& made) { return made.getInt("cost") > 0 && made.getInt("crown") > 0; }));
+        NetworkDataHelper::tokenSynthesize(checked(std::move(reply), [](const Json& made) {
+            return bounded::amount(made.getInt("cost")) > 0 && bounded::amount(made.getInt("crown")) > 0;
+        }));
     };
     const auto book = [](const Json& reply, Receipt& receipt) {
-        receipt = {{{ItemId::Crowns, reply.getInt("crown")}}, {{CrownFragment, reply.getInt("cost")}}};
+        receipt = {{{ItemId::Crowns, bounded::amount(reply.getInt("crown"))}},
+                   {{CrownFragment, bounded::amount(reply.getInt("cost"))}}};
     };
     const auto granted = [onMade = std::move(onMade)](const Receipt& receipt) {
         const int crowns = receipt.rewards.front().count;

@@ -4,6 +4,7 @@
 #include "Classes/common/GameErrorCode.h"
 #include "Classes/game/util/net/Deal.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
+#include "Classes/game/util/net/ReplyNumbers.h"
 #include "Classes/game/util/net/SaveReply.h"
 #include "Classes/game/util/net/ScheduleManager.h"
 #include "Classes/game/util/purchases/IapGiftPackageHelper.h"
@@ -30,7 +31,7 @@ void LimitTaskModel::praseTask(const engine::Json& offers)
     tasks_.clear();
     save::forEachId(offers, [this](int id, const engine::Json& state) {
         if (const LimitTaskTemplate* row = LimitTaskTemplate::find(id))
-            open(*row, state.getInt("end_time"), state.getInt("status_num"));
+            open(*row, bounded::time(state.getInt("end_time")), bounded::amount(state.getInt("status_num")));
     });
 }
 

@@ -6,6 +6,7 @@
 #include "Classes/common/scene/PBase.h"
 #include "Classes/game/util/net/Deal.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
+#include "Classes/game/util/net/ReplyNumbers.h"
 #include "Classes/game/util/net/SaveReply.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/tasks/AchievementHelper.h"
@@ -144,7 +145,7 @@ void dailyTasks(const Ids& ids, Done done)
     std::vector<ItemCount> promised;
     for (const int id : ids) std::ranges::copy(rewardsOfTask(game().dailyTasks[id]), std::back_inserter(promised));
     const auto book = [](const Json& reply, Receipt& receipt) {
-        bookTasks(DailyTaskInfo::Daily, grantedIds(reply, receipt), reply.getInt("point"));
+        bookTasks(DailyTaskInfo::Daily, grantedIds(reply, receipt), bounded::amount(reply.getInt("point")));
     };
     makeDeal({.send = [ids](ReplyCallback reply) { NetworkDataHelper::getDailyTaskReward(ids, reply); },
               .error = GameErrorCode::TaskReward,
@@ -158,7 +159,7 @@ void dailyTasks(const Ids& ids, Done done)
 void weeklyTask(int id, Done done)
 {
     const auto book = [id](const Json& reply, Receipt&) {
-        bookTasks(DailyTaskInfo::Weekly, {id}, reply.getInt("point"));
+        bookTasks(DailyTaskInfo::Weekly, {id}, bounded::amount(reply.getInt("point")));
     };
     makeDeal({.send = [id](ReplyCallback reply) { NetworkDataHelper::getWeeklyTaskReward(id, reply); },
               .error = GameErrorCode::TaskReward,
@@ -212,7 +213,7 @@ void signIn(int dayId, Done done)
     constexpr int RewardZ = 2999, PopIn = 2;
     const auto book = [dayId](const Json& reply, Receipt& receipt) {
         if (receipt.rewards.size() > 1) receipt.rewards.resize(1);
-        game().summaryData.setSignInRewardInfo(dayId, reply.getInt("cd"));
+        game().summaryData.setSignInRewardInfo(dayId, bounded::amount(reply.getInt("cd")));
         GameTaskUtils::addGameTaskPlane(GameTaskSource::SignIn, 1);
         AppsflyerHelper::trackEvent("sign", {{"signid", dayId}});
         BrightmereHelper::trackSingleEvent("checkIn", {dayId});
