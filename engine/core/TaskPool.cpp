@@ -1,6 +1,7 @@
 #include "engine/core/TaskPool.h"
 
 #include "engine/core/Background.h"
+#include "engine/core/PerProcess.h"
 #include "engine/core/Scheduler.h"
 
 #include <SDL_thread.h>
@@ -73,9 +74,8 @@ private:
 void enqueue(const std::string& queue, std::function<void()> job, std::function<void()> done)
 {
     static std::mutex mutex;
-    static std::map<std::string, Queue> queues;
     const std::lock_guard lock(mutex);
-    queues[queue].add({std::move(job), std::move(done)});
+    perProcess<std::map<std::string, Queue>>()[queue].add({std::move(job), std::move(done)});
 }
 
 } // namespace engine::TaskPool

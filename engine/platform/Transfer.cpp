@@ -2,6 +2,7 @@
 
 #include "engine/core/Background.h"
 #include "engine/core/Clock.h"
+#include "engine/core/PerProcess.h"
 #include "engine/core/Scheduler.h"
 
 #include <atomic>
@@ -205,11 +206,7 @@ private:
         int64_t reported = 0;
     };
 
-    static Worker& worker()
-    {
-        static Worker worker;
-        return worker;
-    }
+    static Worker& worker() { return perProcess<Worker>(); }
 
     void watch();
     void report(int id);
