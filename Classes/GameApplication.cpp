@@ -4,6 +4,7 @@
 #include "Classes/appsflyersdk/AppsflyerHelper.h"
 #include "Classes/brightmere/BrightmereHelper.h"
 #include "Classes/common/Common.h"
+#include "Classes/common/scene/Edges.h"
 #include "Classes/common/scene/PBase.h"
 #include "Classes/game/scene/Scenes.h"
 #include "Classes/game/util/items/ItemIds.h"
@@ -29,7 +30,6 @@ using namespace engine;
 
 namespace {
 
-constexpr Size Design{768, 1363};
 constexpr int64_t LongAbsence = 30000; // milliseconds
 constexpr float ReloadDelay = 2;       // leaves the first frames alone
 constexpr int SecondsForStamina = 360;
@@ -95,8 +95,8 @@ bool GameApplication::launched()
 {
     VersionManager::openUpdateDir();
     const Size screen = View::get().frameSize();
-    const bool wide = screen.height / screen.width * Design.width < Design.height;
-    View::get().setDesignSize(Design, wide ? DesignPolicy::FixedHeight : DesignPolicy::FixedWidth);
+    const bool wide = screen.height / screen.width * DesignSize.width < DesignSize.height;
+    View::get().setDesignSize(DesignSize, wide ? DesignPolicy::FixedHeight : DesignPolicy::FixedWidth);
     // The sample game speaks English, whatever was chosen before.
     ConfigLanguageSetting::instance()->setCurLanguage(0);
 

@@ -8,7 +8,7 @@
 #include "events/contests/entering/DressSearchResultMenu.h"
 #include "events/contests/results/ContestResult.h"
 #include "outside/LocalServers.h"
-#include "outside/server/Contests.h"
+#include "outside/server/events/Contests.h"
 #include "tests/support/Journey.h"
 #include "tests/support/OwnTables.h"
 #include "tests/support/Wire.h"

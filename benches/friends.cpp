@@ -1,4 +1,4 @@
-#include "outside/server/Friends.h"
+#include "outside/server/friends/Friends.h"
 #include "Classes/game/friend/FriendScene.h"
 #include "Classes/game/scene/SceneManager.h"
 #include "Classes/game/scene/Scenes.h"

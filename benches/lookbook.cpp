@@ -1,4 +1,4 @@
-#include "outside/server/Lookbook.h"
+#include "outside/server/lookbook/Lookbook.h"
 #include "Classes/game/lookbook/pages/LookBookPageBase.h"
 #include "benches/Bench.h"
 #include "engine/core/Clock.h"

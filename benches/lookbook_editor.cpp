@@ -3,7 +3,7 @@
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "benches/Scenes.h"
 #include "outside/LocalServers.h"
-#include "outside/server/Lookbook.h"
+#include "outside/server/lookbook/Lookbook.h"
 #include "tests/support/Journey.h"
 
 namespace {

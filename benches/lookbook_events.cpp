@@ -4,7 +4,7 @@
 #include "engine/core/Clock.h"
 #include "engine/graphics/Renderer.h"
 #include "outside/LocalServers.h"
-#include "outside/server/LookbookEvents.h"
+#include "outside/server/lookbook/LookbookEvents.h"
 #include "tests/support/Journey.h"
 
 #include <malloc.h>

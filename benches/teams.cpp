@@ -1,9 +1,9 @@
-#include "outside/server/Teams.h"
+#include "outside/server/events/Teams.h"
 #include "benches/Scenes.h"
 #include "engine/core/Events.h"
 #include "events/ActivityModel.h"
 #include "outside/LocalServers.h"
-#include "outside/server/Contests.h"
+#include "outside/server/events/Contests.h"
 #include "tests/support/EventJourney.h"
 #include "tests/support/Wire.h"
 

@@ -6,12 +6,12 @@
 #include "config/tables/Levels.h"
 #include "engine/core/Scheduler.h"
 #include "events/dialog/ActivityDialog.h"
-#include "outside/server/Events.h"
 #include "outside/server/GameServer.h"
-#include "outside/server/GreetingCards.h"
 #include "outside/server/Guides.h"
-#include "outside/server/Returns.h"
 #include "outside/server/Rules.h"
+#include "outside/server/events/Events.h"
+#include "outside/server/friends/Returns.h"
+#include "outside/server/lookbook/GreetingCards.h"
 
 namespace event_dialog_rehearsal {
 

@@ -1,4 +1,5 @@
 // The entrance to the timed events: a list of banners, or in the special season a square with fixed panels.
+#include "Classes/common/scene/Edges.h"
 #include "Classes/common/scene/PBase.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/scene/Scenes.h"
@@ -7,7 +8,6 @@
 #include "events/ActivityHelper.h"
 #include "events/ActivityModel.h"
 #include "events/pieces/Countdown.h"
-#include "events/pieces/Edges.h"
 #include "events/pieces/Scrolling.h"
 #include "events/teams/camps/CampDialogs.h"
 #include "framework/bridge/QzUtils.h"

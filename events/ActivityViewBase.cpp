@@ -1,5 +1,6 @@
 #include "events/ActivityViewBase.h"
 
+#include "Classes/common/scene/Edges.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/text/TextHelper.h"
@@ -8,7 +9,6 @@
 #include "events/ActivityModel.h"
 #include "events/ActivityScene.h"
 #include "events/pieces/Countdown.h"
-#include "events/pieces/Edges.h"
 #include "framework/layouts/QzLayerJson.h"
 
 bool ActivityViewBase::init(const PageRequest& request, const std::string& layoutPath)

@@ -27,12 +27,6 @@ int between(int low, int high)
     return std::uniform_int_distribution(std::min(low, high), std::max(low, high))(generator());
 }
 
-float betweenReal(float low, float high)
-{
-    const std::lock_guard lock(mutex);
-    return std::uniform_real_distribution(std::min(low, high), std::max(low, high))(generator());
-}
-
 void seedUniform(uint32_t seed)
 {
     const std::lock_guard lock(mutex);

@@ -10,7 +10,6 @@ int next();
 
 // One shared 32-bit generator for uniform numbers, both ends included.
 int between(int low, int high);
-float betweenReal(float low, float high);
 void seedUniform(uint32_t seed);
 
 } // namespace engine::Random

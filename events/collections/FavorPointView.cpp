@@ -1,4 +1,5 @@
 // Gifts for a neighbour, the tiers of her favour along a bar, and the episodes of her story.
+#include "Classes/common/widgets/Bar.h"
 #include "Classes/common/widgets/LayoutPart.h"
 #include "Classes/game/scene/level/EventLevels.h"
 #include "Classes/game/scene/level/LevelSummary.h"
@@ -11,7 +12,6 @@
 #include "events/ActivityScene.h"
 #include "events/ActivityViewBase.h"
 #include "events/collections/FavorPoints.h"
-#include "events/pieces/Bar.h"
 #include "framework/nodes/QzSprite.h"
 
 namespace {

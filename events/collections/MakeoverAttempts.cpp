@@ -24,9 +24,7 @@ void offerAttempt(const ActivityTemplate& event, PBase* scene)
     };
     PopupDialog* question = CommonGameDialog::createCommonTipsDialog(Question, scene, {}, buy);
     if (!question) return;
-    std::string text = question->contentText();
-    TextHelper::replacePattern(text, "<num>", std::to_string(makeover_rules::AttemptPrice));
-    question->setContentTextNow(text);
+    question->fillIn({{"<num>", std::to_string(makeover_rules::AttemptPrice)}});
     question->show(scene);
 }
 

@@ -2,10 +2,10 @@
 
 #include "Classes/common/dialogs/TipDialog.h"
 #include "Classes/common/scene/PBase.h"
+#include "Classes/common/widgets/Bar.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "config/tables/Events.h"
 #include "events/ActivityModel.h"
-#include "events/pieces/Bar.h"
 #include "framework/bridge/QzUtils.h"
 #include "framework/nodes/QzSprite.h"
 

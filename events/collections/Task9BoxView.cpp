@@ -2,6 +2,7 @@
 #include "Classes/brightmere/BrightmereHelper.h"
 #include "Classes/common/dialogs/CommonGameDialog.h"
 #include "Classes/common/dialogs/PopupDialog.h"
+#include "Classes/common/widgets/Bar.h"
 #include "Classes/common/widgets/LayoutPart.h"
 #include "Classes/game/scene/purchases/PackagePurchase.h"
 #include "Classes/game/util/items/ItemConfigHelper.h"
@@ -16,7 +17,6 @@
 #include "events/ActivityScene.h"
 #include "events/ActivityViewBase.h"
 #include "events/collections/Task9BoxPopView.h"
-#include "events/pieces/Bar.h"
 #include "events/pieces/Cells.h"
 #include "framework/bridge/QzUtils.h"
 #include "framework/nodes/QzSprite.h"
@@ -219,10 +219,8 @@ private:
         };
         PopupDialog* question = CommonGameDialog::createCommonTipsDialog(Question, ownerScene, {}, buy);
         if (!question) return;
-        std::string text = question->contentText();
-        TextHelper::replacePattern(text, "<money_count>", std::to_string(price.count));
-        TextHelper::replacePattern(text, "<money_name>", ItemConfigHelper::getItemName(price.itemId));
-        question->setContentTextNow(text);
+        question->fillIn({{"<money_count>", std::to_string(price.count)},
+                          {"<money_name>", ItemConfigHelper::getItemName(price.itemId)}});
         question->show(ownerScene, DialogZ);
     }
 

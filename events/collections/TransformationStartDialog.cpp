@@ -1,11 +1,11 @@
 #include "Classes/brightmere/BrightmereHelper.h"
 #include "Classes/common/dialogs/TipDialog.h"
+#include "Classes/common/widgets/ItemMarks.h"
 #include "Classes/common/widgets/LayoutPart.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/scene/SceneManager.h"
 #include "Classes/game/scene/map/ChapterMap.h"
 #include "Classes/game/util/items/ItemIds.h"
-#include "Classes/game/util/items/ParaType.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/MakeoverRules.h"
 #include "config/tables/Events.h"
@@ -109,17 +109,10 @@ private:
 
         const LevelScoreTemplate& scoring = LevelScoreTemplate::get(theme.id());
         write("activity_styles_label", {});
-        showParameter("activity_casual_icon", scoring.mainpara1);
-        showParameter("activity_cool_icon", scoring.mainpara2);
+        ItemMarks::showStyle(need<QzSprite>("activity_casual_icon"), scoring.mainpara1);
+        ItemMarks::showStyle(need<QzSprite>("activity_cool_icon"), scoring.mainpara2);
         if (scoring.mainpara1.empty()) write("activity_none_label", {});
         showSuggestions(theme);
-    }
-
-    void showParameter(const char* node, const std::string& code)
-    {
-        auto* icon = need<QzSprite>(node);
-        icon->setVisible(!code.empty());
-        if (!code.empty()) icon->loadSpriteTexture(getParaIconFileByParaType(stringToParaType(code)), false);
     }
 
     // Each kind has a row, which fills from the right.

@@ -1,10 +1,10 @@
 #include "events/contests/ContestScene.h"
 
+#include "Classes/common/scene/Edges.h"
 #include "Classes/game/util/guides/GuideModel.h"
 #include "Classes/game/util/net/ScheduleManager.h"
 #include "Classes/game/util/phone/AudioHelper.h"
 #include "events/contests/ContestPieces.h"
-#include "events/pieces/Edges.h"
 #include "framework/layouts/QzLayerJson.h"
 
 bool ContestScene::initFrame(const std::string& layout)

@@ -117,7 +117,7 @@ private:
 
     void initMaterialLayer(const std::string& number, ItemCount needed)
     {
-        const int owned = studios::owned(needed.itemId);
+        const int owned = ::owned(needed.itemId);
         PBase::initItemIcon(need<QzSprite>("material_image" + number), needed.itemId);
         write("material_name" + number, studios::shortName(needed.itemId, 8));
         studios::showNeed(need<QzLayer>("material_count" + number), owned, needed.count, studios::recipeStyles());

@@ -91,9 +91,7 @@ private:
     {
         PopupDialog* popup = CommonGameDialog::createCommonTipsDialog(popupId, ownerScene, {}, std::move(onYes));
         if (!popup) return;
-        std::string text = popup->contentText();
-        for (const auto& [pattern, word] : words) TextHelper::replacePattern(text, pattern, word);
-        popup->setContentTextNow(text);
+        popup->fillIn(words);
         popup->show(ownerScene);
     }
 };

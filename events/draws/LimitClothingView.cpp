@@ -1,4 +1,5 @@
 // The limited design event: recipes from its shop, and a present at each mark of those that are made.
+#include "Classes/common/widgets/Bar.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/tables/Events.h"
 #include "events/ActivityHelper.h"
@@ -8,7 +9,6 @@
 #include "events/draws/DesignEvent.h"
 #include "events/draws/DrawPieces.h"
 #include "events/draws/LimitClothingPopView.h"
-#include "events/pieces/Bar.h"
 #include "framework/nodes/QzSprite.h"
 
 namespace {

@@ -99,8 +99,7 @@ private:
     void refreshItems() const
     {
         for (const auto& [item, cell] : cells_)
-            cell.write("item_owned_label",
-                       TextHelper::translateEntryById("2610") + std::to_string(studios::owned(item)));
+            cell.write("item_owned_label", TextHelper::translateEntryById("2610") + std::to_string(owned(item)));
     }
 
     std::map<int, LayoutPart> cells_; // by piece

@@ -1,4 +1,5 @@
 // The treasure hunt: where its boxes lie on the map, new boxes, and goods for the tokens in them.
+#include "Classes/common/widgets/Bar.h"
 #include "Classes/common/widgets/ItemMarks.h"
 #include "Classes/common/widgets/TextButton.h"
 #include "Classes/game/util/draws/AdsLotteryHelper.h"
@@ -15,7 +16,6 @@
 #include "events/ActivityViewBase.h"
 #include "events/draws/DrawPieces.h"
 #include "events/draws/TreasureHunt.h"
-#include "events/pieces/Bar.h"
 #include "framework/bridge/QzUtils.h"
 #include "framework/layouts/QzLayerJson.h"
 #include "framework/nodes/QzSprite.h"

@@ -1,6 +1,7 @@
 #include "events/shops/BargainBoard.h"
 
 #include "Classes/common/scene/PBase.h"
+#include "Classes/common/widgets/Bar.h"
 #include "Classes/common/widgets/PriceRow.h"
 #include "Classes/common/widgets/TextButton.h"
 #include "Classes/game/util/items/ItemDataManager.h"
@@ -8,7 +9,6 @@
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/Bargains.h"
 #include "config/tables/Events.h"
-#include "events/pieces/Bar.h"
 #include "events/shops/ShopTips.h"
 #include "framework/bridge/QzUtils.h"
 #include "framework/nodes/QzSprite.h"

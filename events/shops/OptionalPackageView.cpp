@@ -13,6 +13,7 @@
 #include "engine/core/Lookup.h"
 #include "events/ActivityScene.h"
 #include "events/ActivityViewBase.h"
+#include "events/pieces/Cells.h"
 #include "events/shops/OptionalPackagePopView.h"
 #include "events/shops/PackageInfoDialog.h"
 #include "events/shops/ShopTips.h"
@@ -122,10 +123,8 @@ private:
 
     static TextButton* putButtonOn(const LayoutPart& card, int style, std::function<void()> action)
     {
-        TextButton* button = TextButton::createFromConfig(style, "game_arial");
-        button->addByPlaceHolder(card.find("button_" + std::to_string(style)));
+        TextButton* button = putButtonIn(card, style, std::move(action));
         button->setClickEffectType(TextButton::Highlight);
-        button->setClickCallback(std::move(action));
         return button;
     }
 

@@ -1,4 +1,5 @@
 // Presents for purchases with real money: for one of a certain price, or in tiers for their number.
+#include "Classes/common/widgets/Bar.h"
 #include "Classes/common/widgets/TextButton.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "Classes/game/util/text/UILabelHelper.h"
@@ -8,7 +9,6 @@
 #include "events/ActivityRewardDetailDialog.h"
 #include "events/ActivityScene.h"
 #include "events/ActivityViewBase.h"
-#include "events/pieces/Bar.h"
 #include "events/pieces/EventRoads.h"
 #include "events/shops/Recharges.h"
 #include "framework/nodes/QzSprite.h"

@@ -3,6 +3,7 @@
 #include "Classes/common/dialogs/CommonGameDialog.h"
 #include "Classes/common/dialogs/PopupDialog.h"
 #include "Classes/common/scene/PBase.h"
+#include "Classes/common/widgets/Bar.h"
 #include "Classes/common/widgets/ItemMarks.h"
 #include "Classes/game/scene/figure/OutfitModel.h"
 #include "Classes/game/scene/purchases/PackageParts.h"
@@ -14,7 +15,6 @@
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/tables/Events.h"
 #include "events/ActivityModel.h"
-#include "events/pieces/Bar.h"
 #include "events/shops/BagShopView.h"
 #include "events/shops/ShopTips.h"
 #include "framework/layouts/QzLayerJson.h"
@@ -103,9 +103,7 @@ private:
         };
         PopupDialog* popup = CommonGameDialog::createCommonTipsDialog(ReallyThisOne, ownerScene, {}, wish);
         if (!popup) return;
-        std::string question = popup->contentText();
-        TextHelper::replacePattern(question, "<outfit name>", outfit.name);
-        popup->setContentTextNow(question);
+        popup->fillIn({{"<outfit name>", outfit.name}});
         popup->show(ownerScene, ZOrder + 1);
     }
 

@@ -1,4 +1,5 @@
 // An event's story: its chapters along the lower edge, and the levels of one of them.
+#include "Classes/common/scene/Edges.h"
 #include "Classes/common/widgets/LayoutPart.h"
 #include "Classes/game/scene/level/BuyTaskPassTimesDialog.h"
 #include "Classes/game/scene/level/EventLevels.h"
@@ -20,7 +21,6 @@
 #include "events/ActivityModel.h"
 #include "events/ActivityScene.h"
 #include "events/ActivityViewBase.h"
-#include "events/pieces/Edges.h"
 #include "framework/lists/QzScrollLayer.h"
 #include "framework/nodes/QzSprite.h"
 

@@ -1,4 +1,5 @@
 // The way into the review of the player's year.
+#include "Classes/common/widgets/Bar.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/util/levels/ChapterConfigHelper.h"
 #include "Classes/game/util/levels/TaskConfigHelper.h"
@@ -10,7 +11,6 @@
 #include "events/ActivityModel.h"
 #include "events/ActivityScene.h"
 #include "events/ActivityViewBase.h"
-#include "events/pieces/Bar.h"
 #include "events/stories/ExperienceReviewShowView.h"
 #include "framework/bridge/QzUtils.h"
 #include "framework/nodes/QzSprite.h"

@@ -3,8 +3,8 @@
 #include "Classes/common/dialogs/CommonGameDialog.h"
 #include "Classes/common/dialogs/PopupDialog.h"
 #include "Classes/common/widgets/LayoutPart.h"
-#include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemIds.h"
+#include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/net/NetworkHelper.h"
 #include "Classes/game/util/net/ScheduleManager.h"
 #include "Classes/game/util/text/TextHelper.h"
@@ -30,7 +30,6 @@ constexpr int Rows = 2, MostStars = 6;
 constexpr float RowHeight = 90, HalfFlip = 0.25f;
 
 ActivityModel& model() { return *ActivityModel::getInstance(); }
-int owned(int itemId) { return ItemDataManager::getInstance()->getItemCountById(itemId); }
 int secondsOf(const LimitOrderTemplate& order) { return order.Time * 60; }
 
 // "activity_items_list0#_icon" in the second row is "activity_items_list02_icon".
@@ -263,9 +262,7 @@ private:
         });
         PopupDialog* popup = CommonGameDialog::createCommonTipsDialog(id, ownerScene, {}, agree);
         if (!popup) return;
-        std::string text = popup->contentText();
-        for (const auto& [blank, word] : words) TextHelper::replacePattern(text, blank, word);
-        popup->setContentTextNow(text);
+        popup->fillIn(words);
         popup->show(ownerScene, PopupZ);
         popup->setClickOutsideCloseByTipModalDialog(true);
     }

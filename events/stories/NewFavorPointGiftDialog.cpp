@@ -1,11 +1,11 @@
 #include "Classes/common/dialogs/TipDialog.h"
 #include "Classes/common/scene/PBase.h"
+#include "Classes/common/widgets/Bar.h"
 #include "Classes/common/widgets/LayoutPart.h"
 #include "Classes/common/widgets/TextButton.h"
-#include "Classes/game/util/items/ItemDataManager.h"
+#include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "engine/core/Lookup.h"
-#include "events/pieces/Bar.h"
 #include "events/stories/FavourDialogs.h"
 #include "events/stories/Favours.h"
 #include "events/stories/Flourish.h"
@@ -17,8 +17,6 @@ enum Button { All = 40114, Send = 40115 };
 enum Style { Points = 1007, Count = 1104, Picked = 7052 };
 enum Depth { Cell = 100, Mask, OpenCell }; // above the rest of the layout
 constexpr int Columns = 3;
-
-int owned(int gift) { return ItemDataManager::getInstance()->getItemCountById(gift); }
 
 void restyle(Label* label, const std::string& text, Style style)
 {

@@ -8,19 +8,11 @@ namespace outside {
 void drawFromGroup(World& world, int group, Items& items)
 {
     std::vector<const DropTemplate*> rows;
-    int weights = 0;
-    for (const DropTemplate& row : DropTemplate::all()) {
-        if (row.dropID != group || row.weight <= 0) continue;
-        rows.push_back(&row);
-        weights += row.weight;
-    }
-    int place = world.draw(weights);
-    for (const DropTemplate* row : rows) {
-        place -= row->weight;
-        if (place >= 0) continue;
-        items[row->itemID] += row->itemNum;
-        return;
-    }
+    for (const DropTemplate& row : DropTemplate::all())
+        if (row.dropID == group && row.weight > 0) rows.push_back(&row);
+    if (rows.empty()) return;
+    const DropTemplate* row = *drawByWeight(world, rows, &DropTemplate::weight);
+    items[row->itemID] += row->itemNum;
 }
 
 Items presentOf(int level)

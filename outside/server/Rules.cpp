@@ -6,7 +6,8 @@
 #include "config/tables/Levels.h"
 #include "config/tables/Shops.h"
 #include "engine/core/Lookup.h"
-#include "outside/server/EventShops.h"
+#include "outside/server/Endpoint.h"
+#include "outside/server/events/EventShops.h"
 
 #include <chrono>
 
@@ -78,6 +79,8 @@ int64_t secondsOf(int configTime)
     return (sys_days(date).time_since_epoch() + hours(configTime % 100)) / seconds(1);
 }
 
+bool hasCome(int time, int64_t now) { return time == 1 || (time > 1 && secondsOf(time) <= now); }
+
 int parameter(int id) { return ParaConfigTemplate::get(id).para; }
 
 const StepChargeTemplate* priceOf(PriceList list, int purchase)
@@ -90,6 +93,12 @@ const StepChargeTemplate* priceOf(PriceList list, int purchase)
 void give(Player& player, const Items& items, int64_t now)
 {
     for (const auto& [item, count] : listOf(items)) player.change(item, count, now);
+}
+
+void grant(Call& call, const Items& reward)
+{
+    give(call.player(), reward, call.now);
+    call.reply("reward", reward);
 }
 
 std::vector<Goods> listOf(const Items& items)

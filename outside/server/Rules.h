@@ -11,6 +11,8 @@ struct StepChargeTemplate;
 // Rules of the game that several endpoints go by.
 namespace outside {
 
+struct Call;
+
 constexpr bool isAdvancedLevel(int level) { return level >= 10001 && level <= 99999; }
 constexpr bool isEventLevel(int level) { return level >= 100001 && level <= 8999999; }
 // Told as a story, without dressing.
@@ -37,6 +39,8 @@ constexpr int64_t weekOfDay(int64_t day) { return (day + 4) / 7; }
 
 // The moment that a config time like 2026010112 names, or 0 for what isn't one.
 int64_t secondsOf(int configTime);
+// As tables say from when something is there: 0 never, 1 always, or a config time.
+bool hasCome(int time, int64_t now);
 
 int parameter(int id);
 
@@ -45,6 +49,8 @@ enum PriceList { ForAdvancedLevels = 1, ForPostSlots = 2, ForEventLevels = 3, Fo
 const StepChargeTemplate* priceOf(PriceList list, int purchase);
 
 void give(Player& player, const Items& items, int64_t now);
+// Gives them to the sender, and names them in the reply's "reward".
+void grant(Call& call, const Items& reward);
 // Items as most replies list them, without the places that a table leaves empty.
 struct Goods {
     int item = 0, num = 0;

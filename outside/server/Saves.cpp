@@ -4,7 +4,7 @@
 #include "engine/core/Lookup.h"
 #include "outside/server/Feature.h"
 #include "outside/server/Rules.h"
-#include "outside/server/Store.h"
+#include "outside/server/shops/Store.h"
 
 #include <algorithm>
 #include <array>

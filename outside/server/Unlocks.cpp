@@ -14,10 +14,6 @@ bool isFunctionUnlocked(const Player& player, int function)
     return isCleared(player, FunctionTemplate::get(function).level);
 }
 
-bool isShown(int item, int64_t now)
-{
-    const int hide = ItemTemplate::get(item).hide;
-    return hide == 1 || (hide > 1 && secondsOf(hide) <= now);
-}
+bool isShown(int item, int64_t now) { return hasCome(ItemTemplate::get(item).hide, now); }
 
 } // namespace outside

@@ -21,7 +21,7 @@
 #include "events/contests/results/ContestResult.h"
 #include "events/contests/voting/ContestVote.h"
 #include "outside/LocalServers.h"
-#include "outside/server/Contests.h"
+#include "outside/server/events/Contests.h"
 #include "tests/contests/Contests.h"
 #include "tests/support/OwnTables.h"
 

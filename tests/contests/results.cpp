@@ -10,7 +10,7 @@
 #include "framework/layouts/QzLayerJson.h"
 #include "mail/MailManager.h"
 #include "outside/LocalServers.h"
-#include "outside/server/Friends.h"
+#include "outside/server/friends/Friends.h"
 #include "tests/contests/Contests.h"
 
 constexpr Vec2 OnThePage{384, 1050};

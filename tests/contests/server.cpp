@@ -1,7 +1,7 @@
 #include "config/tables/Contests.h"
 #include "config/tables/Tasks.h"
 #include "outside/LocalServers.h"
-#include "outside/server/Contests.h"
+#include "outside/server/events/Contests.h"
 #include "tests/contests/Contests.h"
 #include "tests/support/OwnTables.h"
 #include "tests/support/Wire.h"

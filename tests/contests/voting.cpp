@@ -1,8 +1,8 @@
 #include "Classes/game/friend/FriendManager.h"
 #include "events/contests/voting/ContestVote.h"
 #include "outside/LocalServers.h"
-#include "outside/server/Contests.h"
-#include "outside/server/Friends.h"
+#include "outside/server/events/Contests.h"
+#include "outside/server/friends/Friends.h"
 #include "tests/contests/Contests.h"
 
 class Voting : public Contests {

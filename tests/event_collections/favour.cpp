@@ -1,5 +1,5 @@
 #include "events/collections/FavorPoints.h"
-#include "outside/server/Events.h"
+#include "outside/server/events/Events.h"
 #include "tests/event_collections/Collecting.h"
 
 namespace {

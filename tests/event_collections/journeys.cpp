@@ -5,7 +5,7 @@
 #include "events/ActivityModel.h"
 #include "events/ActivityScene.h"
 #include "outside/LocalServers.h"
-#include "outside/server/Events.h"
+#include "outside/server/events/Events.h"
 #include "tests/event_collections/Collecting.h"
 
 namespace {

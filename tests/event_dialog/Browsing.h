@@ -3,7 +3,7 @@
 #include "events/dialog/ActivityDialog.h"
 #include "events/dialog/ActivityLayerBase.h"
 #include "outside/LocalServers.h"
-#include "outside/server/Events.h"
+#include "outside/server/events/Events.h"
 #include "tests/support/EventJourney.h"
 
 // A journey through the paged dialog of events. Names are looked for on the page that shows, and then on the screen.

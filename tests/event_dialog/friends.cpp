@@ -1,6 +1,6 @@
 #include "Classes/game/util/draws/AdsLotteryHelper.h"
-#include "outside/server/GreetingCards.h"
-#include "outside/server/Returns.h"
+#include "outside/server/friends/Returns.h"
+#include "outside/server/lookbook/GreetingCards.h"
 #include "tests/event_dialog/Browsing.h"
 #include "tests/support/Wire.h"
 

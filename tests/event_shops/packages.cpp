@@ -6,7 +6,7 @@
 #include "engine/core/Events.h"
 #include "events/ActivityHelper.h"
 #include "outside/android/Android.h"
-#include "outside/server/Events.h"
+#include "outside/server/events/Events.h"
 #include "tests/event_shops/Customer.h"
 #include "tests/support/Wire.h"
 

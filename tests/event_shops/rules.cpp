@@ -1,6 +1,6 @@
 // What the server refuses when it is asked without a client.
-#include "outside/server/EventShops.h"
-#include "outside/server/Purchases.h"
+#include "outside/server/events/EventShops.h"
+#include "outside/server/shops/Purchases.h"
 #include "tests/event_shops/Customer.h"
 #include "tests/support/Wire.h"
 

@@ -1,4 +1,4 @@
-#include "outside/server/Returns.h"
+#include "outside/server/friends/Returns.h"
 #include "events/ActivityHelper.h"
 #include "tests/event_stories/Stories.h"
 #include "tests/support/Wire.h"

@@ -1,6 +1,6 @@
 #include "events/ActivityModel.h"
-#include "outside/server/Contests.h"
-#include "outside/server/Friends.h"
+#include "outside/server/events/Contests.h"
+#include "outside/server/friends/Friends.h"
 #include "tests/event_stories/Stories.h"
 #include "tests/support/Wire.h"
 

@@ -3,7 +3,7 @@
 #include "Classes/game/util/items/ItemIds.h"
 #include "events/ActivityModel.h"
 #include "outside/LocalServers.h"
-#include "outside/server/Teams.h"
+#include "outside/server/events/Teams.h"
 #include "tests/support/EventJourney.h"
 #include "tests/support/Wire.h"
 

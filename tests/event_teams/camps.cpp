@@ -1,4 +1,4 @@
-#include "outside/server/Events.h"
+#include "outside/server/events/Events.h"
 #include "tests/event_teams/Teams.h"
 
 namespace {

@@ -1,7 +1,7 @@
 #include "Classes/common/lists/LazyRowList.h"
 #include "Classes/game/friend/FriendManager.h"
 #include "config/tables/Contests.h"
-#include "outside/server/Friends.h"
+#include "outside/server/friends/Friends.h"
 #include "tests/event_teams/Teams.h"
 
 namespace {

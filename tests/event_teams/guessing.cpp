@@ -1,5 +1,5 @@
 #include "events/ActivityScene.h"
-#include "outside/server/Contests.h"
+#include "outside/server/events/Contests.h"
 #include "tests/event_teams/Teams.h"
 
 namespace {

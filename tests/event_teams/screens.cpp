@@ -1,5 +1,5 @@
 #include "events/ActivityScene.h"
-#include "outside/server/Events.h"
+#include "outside/server/events/Events.h"
 #include "tests/event_teams/Teams.h"
 
 namespace {

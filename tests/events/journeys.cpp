@@ -1,3 +1,4 @@
+#include "Classes/common/widgets/Bar.h"
 #include "Classes/game/scene/SceneManager.h"
 #include "Classes/game/util/items/ItemIds.h"
 #include "config/tables/Tasks.h"
@@ -7,7 +8,6 @@
 #include "events/ActivityRewardDetailDialog.h"
 #include "events/ActivityScene.h"
 #include "events/ActivityViewBase.h"
-#include "events/pieces/Bar.h"
 #include "framework/layouts/QzLayerJson.h"
 #include "outside/LocalServers.h"
 #include "tests/support/EventJourney.h"

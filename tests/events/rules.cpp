@@ -9,8 +9,8 @@
 #include "events/pieces/Countdown.h"
 #include "events/pieces/Ranks.h"
 #include "outside/LocalServers.h"
-#include "outside/server/Events.h"
-#include "outside/server/Teams.h"
+#include "outside/server/events/Events.h"
+#include "outside/server/events/Teams.h"
 #include "tests/support/EventJourney.h"
 #include "tests/support/Wire.h"
 

@@ -6,7 +6,7 @@
 #include "Classes/game/util/text/TextHelper.h"
 #include "mail/MailManager.h"
 #include "outside/LocalServers.h"
-#include "outside/server/Friends.h"
+#include "outside/server/friends/Friends.h"
 #include "tests/support/Journey.h"
 #include "tests/support/Wire.h"
 

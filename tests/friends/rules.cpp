@@ -1,7 +1,7 @@
 // What the server allows, whatever a client asks for.
 #include "outside/server/Rules.h"
 #include "outside/LocalServers.h"
-#include "outside/server/Friends.h"
+#include "outside/server/friends/Friends.h"
 #include "tests/support/Player.h"
 #include "tests/support/Wire.h"
 

@@ -1,6 +1,6 @@
 #include "config/tables/Events.h"
 #include "config/tables/Levels.h"
-#include "outside/server/Judge.h"
+#include "outside/server/levels/Judge.h"
 #include "tests/level/Levels.h"
 #include "tests/support/Stylist.h"
 

@@ -5,7 +5,7 @@
 #include "Classes/game/util/state/GameManager.h"
 #include "config/tables/Events.h"
 #include "engine/core/Events.h"
-#include "outside/server/GreetingCards.h"
+#include "outside/server/lookbook/GreetingCards.h"
 #include "tests/support/InLookbook.h"
 #include "tests/support/OwnTables.h"
 

@@ -5,7 +5,7 @@
 #include "Classes/game/util/state/GameManager.h"
 #include "engine/core/Events.h"
 #include "engine/text/Label.h"
-#include "outside/server/WeeklyRanking.h"
+#include "outside/server/lookbook/WeeklyRanking.h"
 
 using testing::ElementsAre;
 

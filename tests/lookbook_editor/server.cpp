@@ -1,6 +1,6 @@
 #include "tests/lookbook_editor/InEditor.h"
 
-#include "outside/server/WeeklyRanking.h"
+#include "outside/server/lookbook/WeeklyRanking.h"
 
 using outside::Composition;
 

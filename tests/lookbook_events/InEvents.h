@@ -2,7 +2,7 @@
 
 #include "Classes/game/lookbook/LBEventModel.h"
 #include "Classes/game/util/items/ItemIds.h"
-#include "outside/server/LookbookEvents.h"
+#include "outside/server/lookbook/LookbookEvents.h"
 #include "tests/support/InLookbook.h"
 
 // A player among the lookbook's events.

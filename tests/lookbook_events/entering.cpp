@@ -1,7 +1,7 @@
 #include "Classes/game/scene/Roads.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "config/tables/Tasks.h"
-#include "outside/server/Tasks.h"
+#include "outside/server/levels/Tasks.h"
 #include "tests/lookbook_events/InEvents.h"
 #include "tests/support/OtherTables.h"
 

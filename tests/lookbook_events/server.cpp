@@ -1,5 +1,5 @@
 #include "engine/data/Files.h"
-#include "outside/server/Residents.h"
+#include "outside/server/friends/Residents.h"
 #include "tests/lookbook_events/InEvents.h"
 
 using testing::ElementsAre;

@@ -3,7 +3,7 @@
 #include "Classes/game/scene/dressup/Room.h"
 #include "Classes/game/scene/rating/RatingNewScene.h"
 #include "outside/LocalServers.h"
-#include "outside/server/Purchases.h"
+#include "outside/server/shops/Purchases.h"
 #include "tests/purchases/Shopper.h"
 
 namespace {

@@ -8,7 +8,7 @@
 #include "Classes/game/util/text/TextHelper.h"
 #include "outside/LocalServers.h"
 #include "outside/android/Android.h"
-#include "outside/server/Purchases.h"
+#include "outside/server/shops/Purchases.h"
 #include "tests/purchases/Shopper.h"
 
 namespace {

@@ -3,8 +3,8 @@
 #include "Classes/game/util/guides/GuideModel.h"
 #include "Classes/game/util/phone/SocialManager.h"
 #include "Classes/game/util/state/GameManager.h"
-#include "outside/server/Contests.h"
-#include "outside/server/Friends.h"
+#include "outside/server/events/Contests.h"
+#include "outside/server/friends/Friends.h"
 #include "tests/replies/Tour.h"
 
 namespace {

@@ -1,5 +1,5 @@
 // The pages of timed events.
-#include "outside/server/Events.h"
+#include "outside/server/events/Events.h"
 #include "Classes/game/scene/map/ChapterMap.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "events/ActivityHelper.h"
@@ -8,10 +8,10 @@
 #include "events/dialog/ActivityDialog.h"
 #include "events/stories/FavourDialogs.h"
 #include "events/teams/WorldBossModel.h"
-#include "outside/server/Friends.h"
-#include "outside/server/GreetingCards.h"
-#include "outside/server/Returns.h"
-#include "outside/server/Teams.h"
+#include "outside/server/events/Teams.h"
+#include "outside/server/friends/Friends.h"
+#include "outside/server/friends/Returns.h"
+#include "outside/server/lookbook/GreetingCards.h"
 #include "tests/replies/Tour.h"
 #include "tests/support/Wire.h"
 

@@ -1,11 +1,11 @@
 // The lookbook and its cards.
-#include "outside/server/Lookbook.h"
+#include "outside/server/lookbook/Lookbook.h"
 #include "Classes/game/lookbook/cards/GreetingCardScene.h"
 #include "Classes/game/lookbook/pages/LookBookPageBase.h"
 #include "Classes/game/lookbook/rows/LookBookLogItem.h"
 #include "Classes/game/lookbook/rows/LookBookPostList.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
-#include "outside/server/LookbookEvents.h"
+#include "outside/server/lookbook/LookbookEvents.h"
 #include "tests/replies/Tour.h"
 
 namespace {

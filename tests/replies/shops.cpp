@@ -1,7 +1,7 @@
 // The store, the studios, purchases and draws.
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/scene/studios/DesignStudio.h"
-#include "outside/server/Store.h"
+#include "outside/server/shops/Store.h"
 #include "tests/replies/Tour.h"
 
 namespace {

@@ -7,8 +7,8 @@
 #include "Classes/game/scene/tasks/DailyTaskDialog.h"
 #include "Classes/game/util/items/FavoritesModel.h"
 #include "Classes/game/util/state/GameManager.h"
-#include "outside/server/Purchases.h"
-#include "outside/server/Tasks.h"
+#include "outside/server/levels/Tasks.h"
+#include "outside/server/shops/Purchases.h"
 #include "tests/replies/Tour.h"
 
 namespace {

@@ -12,7 +12,7 @@
 #include "engine/graphics/View.h"
 #include "engine/text/Label.h"
 #include "framework/nodes/ZvModalDialog.h"
-#include "outside/server/Judge.h"
+#include "outside/server/levels/Judge.h"
 #include "tests/road/Sight.h"
 #include "tests/support/Stylist.h"
 

@@ -3,7 +3,7 @@
 #include "Classes/game/scene/store/StoreMenus.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "framework/layouts/QzLayerJson.h"
-#include "outside/server/Store.h"
+#include "outside/server/shops/Store.h"
 
 using ItemId::Gold, ItemId::Diamonds;
 

@@ -1,6 +1,6 @@
 #include "tests/store/Shopping.h"
 
-#include "outside/server/Store.h"
+#include "outside/server/shops/Store.h"
 #include "tests/support/Wire.h"
 
 using ItemId::Gold, ItemId::Diamonds, ItemId::Crowns;

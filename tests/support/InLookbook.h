@@ -2,7 +2,7 @@
 
 #include "Classes/game/lookbook/pages/LookBookPageBase.h"
 #include "outside/LocalServers.h"
-#include "outside/server/Lookbook.h"
+#include "outside/server/lookbook/Lookbook.h"
 #include "tests/support/Journey.h"
 #include "tests/support/Wire.h"
 

@@ -1,7 +1,7 @@
 #include "tests/support/Stylist.h"
 
 #include "config/tables/Levels.h"
-#include "outside/server/Judge.h"
+#include "outside/server/levels/Judge.h"
 
 namespace {
 

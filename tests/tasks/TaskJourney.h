@@ -5,7 +5,7 @@
 #include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "outside/LocalServers.h"
-#include "outside/server/Tasks.h"
+#include "outside/server/levels/Tasks.h"
 #include "tests/support/Journey.h"
 #include "tests/support/OtherTables.h"
 

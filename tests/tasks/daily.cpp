@@ -3,7 +3,7 @@
 #include "Classes/common/widgets/TextButton.h"
 #include "Classes/game/scene/tasks/DailyTaskDialog.h"
 #include "config/tables/Tasks.h"
-#include "outside/server/Purchases.h"
+#include "outside/server/shops/Purchases.h"
 #include "tests/support/OtherTables.h"
 
 namespace {

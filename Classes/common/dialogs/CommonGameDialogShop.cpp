@@ -135,8 +135,6 @@ PopupDialog* CommonGameDialog::createCommonShopItemDialog(int itemId, PBase* sce
     if (shortage->freeOffer != 0 && video &&
         IapCooldownManager::getInstance()->getIapFreeTimes(shortage->freeOffer) == 0)
         countDown(popup, video, shortage->freeOffer);
-    std::string text = popup->contentText();
-    TextHelper::replacePattern(text, "<money_name>", GameQuestions::get().itemName(itemId));
-    popup->setContentTextNow(text);
+    popup->fillIn({{"<money_name>", GameQuestions::get().itemName(itemId)}});
     return popup;
 }

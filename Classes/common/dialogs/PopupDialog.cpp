@@ -73,6 +73,13 @@ void PopupDialog::setContentTextNow(const std::string& text)
     if (isRunning()) refreshContent();
 }
 
+void PopupDialog::fillIn(const TextHelper::Words& words)
+{
+    std::string text = text_;
+    for (const auto& [blank, word] : words) TextHelper::replacePattern(text, blank, word);
+    setContentTextNow(text);
+}
+
 void PopupDialog::setRichTextAlign(RichTextAlign align)
 {
     align_ = align;

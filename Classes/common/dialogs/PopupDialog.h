@@ -29,6 +29,8 @@ public:
     // The text, with the markup of rich texts.
     const std::string& contentText() const { return text_; }
     void setContentTextNow(const std::string& text);
+    // Fills its blanks: fillIn({{"<num>", "3"}}). What a player wrote is escaped by the caller.
+    void fillIn(const std::vector<std::pair<std::string_view, std::string>>& words);
     void setRichTextAlign(RichTextAlign align);
 
     // Runs when closeDialog() closes the popup.

@@ -2,12 +2,12 @@
 
 #include "Classes/common/dialogs/TipDialog.h"
 #include "Classes/common/scene/PBase.h"
+#include "Classes/common/widgets/Bar.h"
 #include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/phone/AudioHelper.h"
 #include "Classes/game/util/state/ExpConfigHelper.h"
 #include "Classes/game/util/state/GameQuestions.h"
 #include "engine/animation/Action.h"
-#include "engine/nodes/ProgressNode.h"
 #include "framework/layouts/QzLayerJson.h"
 #include "framework/lists/QzScrollLayer.h"
 
@@ -36,22 +36,13 @@ private:
         write("level_label", "Lv." + std::to_string(level));
         write("exp_num_label", "+" + std::to_string(gained));
 
-        auto* picture = need<QzSprite>("exp_bar");
-        picture->setVisible(false);
-        auto* bar = engine::create<ProgressNode>(picture);
-        bar->setKind(ProgressNode::Kind::Bar);
-        bar->setMidpoint({0, 1});
-        bar->setChangeRate({1, 0});
-        bar->setAnchor(0.5f, 0.5f);
-        bar->setPosition(picture->position());
-        bar->setScale(picture->scaleX(), picture->scaleY());
+        ProgressNode* bar = barOf(need<QzSprite>("exp_bar"));
         const auto percent = [level](int reached) {
             const int done = std::max(0, reached - ExpConfigHelper::totalExpToLastLevel(level));
             return static_cast<float>(done * 100.0 / ExpConfigHelper::getLevelUpExp(level));
         };
         bar->setPercentage(percent(experience - gained));
         bar->runAction(act::sequence({act::delay(ShowTime), act::progressTo(0.6f, percent(experience))}));
-        picture->parent()->addChild(bar, picture->zOrder());
     }
 
     void createList(const std::vector<ItemCount>& rewards)

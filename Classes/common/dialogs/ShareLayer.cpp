@@ -1,5 +1,6 @@
 #include "Classes/common/dialogs/ShareLayer.h"
 
+#include "Classes/common/scene/Edges.h"
 #include "Classes/common/scene/PBase.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "Classes/game/util/text/UILabelHelper.h"
@@ -13,7 +14,6 @@
 namespace {
 
 constexpr int BackgroundZ = 500, PictureZ = 1000, MenuZ = 1500;
-constexpr float DesignWidth = 768, DesignHeight = 1363;
 constexpr float MenuDelay = 0.5f, SlideTime = 0.2f, LogoScale = 0.4f;
 constexpr int StoragePermission = 4;
 constexpr int64_t BetweenTaps = 2000;
@@ -55,7 +55,7 @@ bool ShareLayer::init(const std::string& background)
 void ShareLayer::adaptOnResolution()
 {
     QzLayer* menu = need<QzLayer>("share_layer");
-    const float below = (View::get().visibleSize().height - DesignHeight) / 2;
+    const float below = roomBeyondDesign().height / 2;
     hiddenPlace_ = menu->position() - Vec2{0, below + menu->contentSize().height};
     menu->setPosition(hiddenPlace_);
 }
@@ -83,7 +83,7 @@ void ShareLayer::showSnapshot(Node* node, const Rect& rect, bool withLogo, bool 
     Ref<QzSprite> logo = withLogo ? QzSprite::create("game/ui/system/login/title.png") : nullptr;
     if (logo) {
         const Size size = logo->contentSize() * LogoScale;
-        const float left = (View::get().visibleSize().width - DesignWidth) / 2;
+        const float left = roomBeyondDesign().width / 2;
         logo->setScale(LogoScale);
         logo->setAnchor(1, 1);
         node->addChild(logo, 10000);

@@ -1,5 +1,6 @@
 #include "Classes/common/guides/GuideParts.h"
 
+#include "Classes/common/scene/Edges.h"
 #include "Classes/common/scene/PBase.h"
 #include "Classes/common/widgets/NaiveRichText.h"
 #include "Classes/game/util/text/RichTextHelper.h"
@@ -13,8 +14,6 @@
 namespace guides {
 
 namespace {
-
-constexpr float DesignHeight = 1363;
 
 QzSpriteImageView* stretchable(const std::string& picture)
 {
@@ -80,7 +79,7 @@ bool Comment::init(Kind kind, const std::string& speaker, int labelStyle)
     if (kind == Floating) {
         setContentSize({size.width + 10, size.height + 10});
         useAnchor(0.5f, 0.5f);
-        setScale(std::min(1.f, window.height / DesignHeight * 0.8f + 0.2f));
+        setScale(std::min(1.f, window.height / DesignSize.height * 0.8f + 0.2f));
         background->setPosition(size.width / 2 + 5, size.height / 2 + 5);
         picture->setPosition(face.width / 2 + 20, size.height / 2 + 10);
         textArea_ = {face.width + 30, 25, size.width - face.width - 55, size.height - 34};

@@ -4,7 +4,6 @@
 #include "Classes/brightmere/BrightmereHelper.h"
 #include "Classes/common/guides/GuideParts.h"
 #include "Classes/game/scene/store/ItemDetail.h"
-#include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/levels/TaskConfigHelper.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/storage/DataManager.h"
@@ -227,8 +226,6 @@ void goOnIn(PBase* scene, std::initializer_list<std::string_view> names, std::op
 bool isPassed(int taskId) { return GameManager::getInstance()->isPassChapterTask(taskId); }
 
 bool isNextPassed(int taskId) { return isPassed(TaskConfigHelper::getNextTaskId(taskId)); }
-
-bool owns(int itemId) { return ItemDataManager::getInstance()->getItemCountById(itemId) > 0; }
 
 bool hasDone(Done task)
 {

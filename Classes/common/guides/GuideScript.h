@@ -2,6 +2,7 @@
 
 #include "Classes/common/guides/GuideLayer.h"
 #include "Classes/common/scene/PBase.h"
+#include "Classes/game/util/items/Owned.h"
 #include "framework/nodes/ZvModalDialog.h"
 
 #include <functional>
@@ -147,7 +148,6 @@ void goOnIn(PBase* scene, std::initializer_list<std::string_view> names, std::op
 
 bool isPassed(int taskId);
 bool isNextPassed(int taskId);
-bool owns(int itemId);
 // The kinds of tasks whose achievements tell whether she has been there.
 enum class Done { Dyeing = 1, Design = 19, Exchange = 41, Draw = 53 };
 bool hasDone(Done task);

@@ -1,6 +1,7 @@
 #include "Classes/common/scene/PBaseWidgets.h"
 
 #include "Classes/common/dialogs/GetRewardsDialog.h"
+#include "Classes/common/scene/Edges.h"
 #include "Classes/game/scene/draws/RandomBoxDialogs.h"
 #include "Classes/game/scene/store/ItemAccess.h"
 #include "Classes/game/scene/store/ItemDetail.h"
@@ -22,7 +23,6 @@ constexpr uint8_t MaskOpacity = 96;
 constexpr int PopIn = 2, SkipButtonZ = 8999;
 constexpr int NextRewardTag = 110115;
 constexpr float BetweenPopups = 0.65f; // the last one has gone by then
-constexpr float DesignHeight = 1363;
 
 // A guide that waits for the popups to end goes on instead of whoever opened them. The draw scene has to bring its
 // controls back in any case.
@@ -145,9 +145,8 @@ void PBase::showSkipButton(std::function<void()> onClick)
         if (!button) return;
         button->setName("skip_button");
         const Size size = button->contentSize();
-        button->setPosition(m_visibleSize.width - size.width, m_visibleSize.height - 2 * size.height -
-                                                                  (m_visibleSize.height - DesignHeight) / 2 +
-                                                                  m_marginTop);
+        button->setPosition(m_visibleSize.width - size.width,
+                            m_visibleSize.height - 2 * size.height - roomBeyondDesign().height / 2 + m_marginTop);
         addChild(button, SkipButtonZ);
     }
     button->setOnClick([onClick = std::move(onClick)](Node*, QzTouchEvent&) { onClick(); });

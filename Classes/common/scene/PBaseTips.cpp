@@ -4,6 +4,7 @@
 #include "Classes/common/GameErrorCode.h"
 #include "Classes/common/dialogs/CommonGameDialog.h"
 #include "Classes/common/dialogs/PopupDialog.h"
+#include "Classes/common/scene/Edges.h"
 #include "Classes/common/widgets/CusTomRichText.h"
 #include "Classes/game/util/guides/GuideModel.h"
 #include "Classes/game/util/state/GameManager.h"
@@ -23,7 +24,6 @@ constexpr int RatingPopup = 1114;
 constexpr int BubbleStyle = 1024, HelpStyle = 503;
 constexpr int NoStatus = -1, NoResponse = -1000, NotFound = 404;
 constexpr float NoticePause = 0.2f, SlideTime = 0.2f, ReadingTime = 1;
-constexpr Size Design{768, 1363};
 
 // The texts of the task notices, by kind.
 constexpr const char* notices[] = {"", "401025", "401026", "401027"};
@@ -43,7 +43,7 @@ public:
         if (QzLayer* place = layout->getSubLayer("clear_tips_label"))
             UILabelHelper::reloadLabelWithLayerTemplate(place, text);
 
-        const Vec2 shown = panel->position() + Vec2{0, (window.height - Design.height) / 2 - marginTop};
+        const Vec2 shown = panel->position() + Vec2{0, (window.height - DesignSize.height) / 2 - marginTop};
         const Vec2 hidden = shown + Vec2{0, panel->contentSize().height + marginTop};
         panel->setPosition(hidden);
         panel->runAction(act::sequence({act::moveTo(SlideTime, shown), act::delay(ReadingTime),

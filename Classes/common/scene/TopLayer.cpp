@@ -1,16 +1,15 @@
 #include "Classes/common/scene/TopLayer.h"
 
+#include "Classes/common/scene/Edges.h"
 #include "Classes/common/scene/PBase.h"
 #include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/state/GameQuestions.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "Classes/game/util/text/UILabelHelper.h"
-#include "engine/graphics/View.h"
 #include "framework/layouts/QzLayerJson.h"
 
 namespace {
 
-constexpr Size Design{768, 1363};
 constexpr const char* slots[] = {"diamond", "gold", "stamina"}; // as an explicit list fills them
 constexpr const char* movable[] = {"diamond_layer", "gold_layer", "stamina_layer", "crown_layer", "giftcard_layer"};
 
@@ -82,8 +81,7 @@ void TopLayer::wire(const std::string& slot, const QzBase::TouchCallback& onClic
 
 void TopLayer::adaptOnResolution()
 {
-    const Size visible = View::get().visibleSize();
-    const float aside = (visible.width - Design.width) / 2, above = (visible.height - Design.height) / 2;
+    const float aside = roomBeyondDesign().width / 2, above = roomBeyondDesign().height / 2;
     const auto moveBy = [this](const char* name, Vec2 distance) {
         if (QzBase* node = layout_->getSubBase(name))
             node->nodeInstance()->setPosition(node->getSavedPosition() + distance);

@@ -36,6 +36,13 @@ void ItemMarks::showStyle(QzSprite* sprite, const DressItem& dress, std::size_t 
     if (sprite->isVisible()) sprite->loadSpriteTexture(getParaIconFileByParaType(dress.paras[place].type), false);
 }
 
+void ItemMarks::showStyle(QzSprite* sprite, const std::string& code)
+{
+    if (!sprite) return;
+    sprite->setVisible(!code.empty());
+    if (!code.empty()) sprite->loadSpriteTexture(getParaIconFileByParaType(stringToParaType(code)), false);
+}
+
 void ItemMarks::showMaterial(QzSprite* sprite, const std::string& tag)
 {
     if (!sprite) return;

@@ -17,6 +17,8 @@ void showStars(QzSprite* sprite, int stars);
 void showEventBadge(QzSprite* sprite, const ItemBase* item);
 // The icon of its strongest style for place 0, of the next for 1 ... Hides the sprite when it has fewer.
 void showStyle(QzSprite* sprite, const DressItem& dress, std::size_t place);
+// The icon of a style as tables name it. Hides the sprite for an empty code.
+void showStyle(QzSprite* sprite, const std::string& code);
 void showMaterial(QzSprite* sprite, const std::string& tag);
 // "Level 3-2"
 std::string levelText(int levelId);

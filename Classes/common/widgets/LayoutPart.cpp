@@ -1,7 +1,7 @@
 #include "Classes/common/widgets/LayoutPart.h"
 
+#include "Classes/common/widgets/Bar.h"
 #include "Classes/game/util/text/UILabelHelper.h"
-#include "engine/nodes/ProgressNode.h"
 #include "engine/text/Label.h"
 #include "framework/nodes/QzSprite.h"
 
@@ -54,15 +54,5 @@ void LayoutPart::onClick(std::string_view name, const QzBase::TouchCallback& onC
 ProgressNode* LayoutPart::bar(std::string_view name) const
 {
     QzSprite* full = sprite(name);
-    if (!full) return nullptr;
-    if (auto* known = full->userObjectAs<ProgressNode>()) return known;
-    auto* bar = engine::create<ProgressNode>(engine::create<Sprite>(full->texture()));
-    bar->setKind(ProgressNode::Kind::Bar);
-    bar->setMidpoint({0, 1});
-    bar->setChangeRate({1, 0});
-    copyNodeTransform(bar, full);
-    full->setVisible(false);
-    full->setUserObject(bar);
-    full->parent()->addChild(bar);
-    return bar;
+    return full ? barOf(full) : nullptr;
 }

@@ -1,6 +1,7 @@
 #include "Classes/game/friend/FriendScene.h"
 
 #include "Classes/common/GameErrorCode.h"
+#include "Classes/common/scene/Edges.h"
 #include "Classes/game/friend/ClothesSetMenu.h"
 #include "Classes/game/scene/Scenes.h"
 #include "Classes/game/util/guides/GuideModel.h"
@@ -15,7 +16,6 @@
 namespace {
 
 constexpr char Layout[] = "game/json/UI/System/friends/friends.json";
-constexpr Size DesignSize{768, 1363};
 
 } // namespace
 
@@ -40,11 +40,11 @@ bool FriendScene::init()
 // The lists take what a taller screen has more, and the menus keep to the right edge of a wider one.
 void FriendScene::adaptOnResolution()
 {
-    const float side = (m_visibleSize.width - DesignSize.width) / 2;
-    const float half = (m_visibleSize.height - DesignSize.height) / 2;
+    const float side = roomBeyondDesign().width / 2;
+    const float half = roomBeyondDesign().height / 2;
     const float up = half - m_marginTop, down = half - m_marginBottom;
     const auto move = [this](std::initializer_list<const char*> names, Vec2 by) {
-        for (const char* name : names) need<Node>(name)->setPosition(need<Node>(name)->position() + by);
+        for (const char* name : names) shift(need<Node>(name), by);
     };
     const auto lengthen = [&](std::initializer_list<const char*> names, float by) {
         move(names, {0, -by});

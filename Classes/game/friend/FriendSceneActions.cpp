@@ -5,7 +5,6 @@
 #include "Classes/common/widgets/Markup.h"
 #include "Classes/common/widgets/TextButton.h"
 #include "Classes/game/util/guides/GuideModel.h"
-#include "Classes/game/util/text/TextHelper.h"
 #include "framework/layouts/QzLayerJson.h"
 
 namespace {
@@ -116,9 +115,7 @@ void FriendScene::showDeleteFriendDialog(const Friend& player)
     const auto cancel = [](TipDialog* dialog) { dialog->closeAndPlayCloseEffect(); };
     PopupDialog* popup = CommonGameDialog::createCommonTipsDialog(DeletePopup, this, confirm, cancel);
     if (!popup) return;
-    std::string text = popup->contentText();
-    TextHelper::replacePattern(text, "<name>", markup::escape(player.nickname));
-    popup->setContentTextNow(text);
+    popup->fillIn({{"<name>", markup::escape(player.nickname)}});
     popup->show(this);
     popup->setClickOutsideCloseByTipModalDialog(true);
 }

@@ -1,19 +1,15 @@
 #include "Classes/game/friend/FriendScene.h"
 
 #include "Classes/common/GameErrorCode.h"
-#include "Classes/game/util/net/LoginHelper.h"
+#include "Classes/game/scene/settings/SocialBinding.h"
 #include "Classes/game/util/phone/SocialManager.h"
 #include "Classes/game/util/state/GameManager.h"
-#include "Classes/game/util/text/TextHelper.h"
 #include "engine/core/Events.h"
 #include "framework/layouts/QzLayerJson.h"
 
 namespace {
 
-enum BindRefusal { HasAnotherAccount = 7, BelongsToAnother = 8 };
 enum RefreshResult { NotImported = 0, Imported = 1, MayRefresh = 2 };
-
-std::string nameIn(const std::string& userInfo) { return TextHelper::splitParameterString(userInfo)["name"]; }
 
 } // namespace
 
@@ -51,26 +47,14 @@ void FriendScene::onBindFacebookButtonClick()
 
 void FriendScene::onAuthFacebookSuccess()
 {
-    const std::string id = SocialManager::getInstance()->facebookId();
-    const std::string info = SocialManager::getInstance()->facebookUserInfo();
-    LoginHelper::bindFacebookAccount(id, nameIn(info), whileShown([this, id, info](int code, const Json*) {
-                                         onBindFacebookAccountCallback(code, id, info);
-                                     }));
+    requestSocialBinding(whileShown([this](int code, const std::string& id, const std::string& profile) {
+        onBindFacebookAccountCallback(code, id, profile);
+    }));
 }
 
 void FriendScene::onBindFacebookAccountCallback(int code, const std::string& id, const std::string& info)
 {
-    hideCoverLayer();
-    if (code != ReplyCode::Success) {
-        const char* text = code == HasAnotherAccount ? "1522" : code == BelongsToAnother ? "1525" : "400002";
-        showTextTipByErrorCode(TextHelper::translateEntryById(text), GameErrorCode::BindSocialAccount, code);
-        if (code == BelongsToAnother) SocialManager::getInstance()->logoutFacebookAccount();
-        return;
-    }
-    SocialManager::getInstance()->onBindFacebookAccountSuccess(id, info);
-    PlayerData& player = GameManager::getInstance()->playerData;
-    player.fbId = id;
-    player.fbName = nameIn(info);
+    if (!finishSocialBinding(*this, code, id, info)) return;
     setIsBindFaceView();
     fetch(FriendType::Social, true, GameErrorCode::SocialFriends, [this] { showSocialFriends(); });
 }

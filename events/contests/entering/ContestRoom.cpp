@@ -2,6 +2,7 @@
 
 #include "Classes/appsflyersdk/AppsflyerHelper.h"
 #include "Classes/brightmere/BrightmereHelper.h"
+#include "Classes/common/scene/Edges.h"
 #include "Classes/common/widgets/TextButton.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/scene/SceneManager.h"
@@ -23,7 +24,6 @@
 #include "events/contests/ContestRequests.h"
 #include "events/contests/entering/ContestDialogs.h"
 #include "events/contests/entering/ContestMenuLayer.h"
-#include "events/pieces/Edges.h"
 #include "framework/layouts/QzLayerJson.h"
 
 #include <algorithm>

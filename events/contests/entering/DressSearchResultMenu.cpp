@@ -1,5 +1,6 @@
 #include "events/contests/entering/DressSearchResultMenu.h"
 
+#include "Classes/common/scene/Edges.h"
 #include "Classes/common/scene/PBase.h"
 #include "Classes/game/scene/dressup/LookPiecesList.h"
 #include "Classes/game/util/items/ItemDataManager.h"
@@ -11,7 +12,6 @@
 #include "engine/core/Events.h"
 #include "engine/graphics/View.h"
 #include "events/contests/ContestPieces.h"
-#include "events/pieces/Edges.h"
 #include "framework/layouts/QzLayerJson.h"
 
 #include <algorithm>

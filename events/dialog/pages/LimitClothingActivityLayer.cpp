@@ -1,11 +1,11 @@
 // Recipes for tokens, and presents along a bar for those that the player has made.
+#include "Classes/common/widgets/Bar.h"
 #include "Classes/common/widgets/TextButton.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "events/dialog/Motions.h"
 #include "events/dialog/pages/Pages.h"
 #include "events/draws/DesignEvent.h"
 #include "events/draws/DrawPieces.h"
-#include "events/pieces/Bar.h"
 #include "events/pieces/Cells.h"
 
 namespace {

@@ -1,6 +1,7 @@
 #include "events/dialog/pages/TreasureAreaLayer.h"
 
 #include "Classes/common/GameErrorCode.h"
+#include "Classes/common/widgets/Bar.h"
 #include "Classes/common/widgets/TextButton.h"
 #include "Classes/game/scene/map/ChapterMap.h"
 #include "Classes/game/util/levels/TaskConfigHelper.h"
@@ -9,7 +10,6 @@
 #include "Classes/game/util/text/TextHelper.h"
 #include "engine/core/Events.h"
 #include "events/draws/TreasureHunt.h"
-#include "events/pieces/Bar.h"
 
 void TreasureAreaLayer::onEnter()
 {

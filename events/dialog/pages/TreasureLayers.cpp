@@ -1,9 +1,9 @@
 // The two treasure hunts: with goods for the tokens in the boxes, or with two neighbours who want the gifts in them.
+#include "Classes/common/widgets/Bar.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "events/dialog/Motions.h"
 #include "events/dialog/pages/Pages.h"
 #include "events/dialog/pages/TreasureAreaLayer.h"
-#include "events/pieces/Bar.h"
 #include "events/stories/FavourDialogs.h"
 #include "events/stories/Favours.h"
 #include "framework/lists/QzScrollLayer.h"

@@ -1,7 +1,7 @@
+#include "Classes/common/widgets/ItemMarks.h"
 #include "Classes/common/widgets/LabelScale9Layer.h"
 #include "Classes/game/scene/purchases/PackagePurchase.h"
 #include "Classes/game/util/items/ItemIds.h"
-#include "Classes/game/util/items/ParaType.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/BossRules.h"
 #include "config/tables/Levels.h"
@@ -45,21 +45,14 @@ private:
         const LevelScoreTemplate& theme = LevelScoreTemplate::get(boss->curThemesId);
         putRichText(need<QzLayer>("vevuv_suggestions_label"), theme.name, RichTextAlign::Left);
         write("score_label", std::to_string(boss->bestScore));
-        showStyle("style_01_icon", theme.mainpara1);
-        showStyle("style_02_icon", theme.mainpara2);
+        ItemMarks::showStyle(need<QzSprite>("style_01_icon"), theme.mainpara1);
+        ItemMarks::showStyle(need<QzSprite>("style_02_icon"), theme.mainpara2);
         showLabel(LayoutPart(layoutJson), "style_none_label", theme.mainpara1.empty());
         showTags(theme);
         updateTime();
     }
 
     void updateTime() { need<Node>("ready_layer")->setVisible(!showBossCooldown(*this, bossIndex_)); }
-
-    void showStyle(const char* name, const std::string& code)
-    {
-        auto* icon = need<QzSprite>(name);
-        icon->setVisible(!code.empty());
-        if (!code.empty()) icon->loadSpriteTexture(getParaIconFileByParaType(stringToParaType(code)), false);
-    }
 
     void showTags(const LevelScoreTemplate& theme)
     {

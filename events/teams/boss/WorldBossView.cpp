@@ -1,9 +1,9 @@
 // The page among the events that leads to the bosses.
+#include "Classes/common/scene/Edges.h"
 #include "Classes/common/scene/PBase.h"
 #include "Classes/common/widgets/TextButton.h"
 #include "config/tables/Events.h"
 #include "events/ActivityViewBase.h"
-#include "events/pieces/Edges.h"
 #include "events/teams/WorldBossModel.h"
 #include "framework/layouts/QzLayerJson.h"
 

@@ -19,10 +19,7 @@ int ownCamp() { return ActivityModel::getInstance()->selectedCamp; }
 
 void showAbout(PopupDialog* popup, int camp, PBase* scene)
 {
-    std::string text = popup->contentText();
-    TextHelper::replacePattern(text, "<camp_name>",
-                               TextHelper::translateEntryById(camp == ActivityModel::Dark ? "2722" : "2723"));
-    popup->setContentTextNow(text);
+    popup->fillIn({{"<camp_name>", TextHelper::translateEntryById(camp == ActivityModel::Dark ? "2722" : "2723")}});
     popup->show(scene);
 }
 

@@ -1,4 +1,5 @@
 // Two camps compete by what their members hand in. Everywhere on this page the dark camp comes first.
+#include "Classes/common/widgets/Bar.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/tables/Events.h"
 #include "engine/animation/Action.h"
@@ -7,7 +8,6 @@
 #include "events/ActivityModel.h"
 #include "events/ActivityScene.h"
 #include "events/ActivityViewBase.h"
-#include "events/pieces/Bar.h"
 #include "events/teams/TeamPieces.h"
 #include "events/teams/camps/CampDialogs.h"
 #include "framework/layouts/QzLayerJson.h"

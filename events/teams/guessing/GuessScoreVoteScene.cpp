@@ -1,5 +1,6 @@
 // Two entries of a past contest, of which the player picks the one that has scored more. The pair is the model's, and
 // each answer brings the next: from a guess until that one stands, the scene is covered or its dialog is up.
+#include "Classes/common/scene/Edges.h"
 #include "Classes/common/widgets/LabelChange.h"
 #include "Classes/game/scene/Scenes.h"
 #include "Classes/game/util/items/ItemDataManager.h"
@@ -8,7 +9,6 @@
 #include "events/ActivityModel.h"
 #include "events/contests/ContestHelper.h"
 #include "events/contests/voting/LookPair.h"
-#include "events/pieces/Edges.h"
 #include "events/teams/TeamPieces.h"
 #include "events/teams/guessing/GuessScoreDialogs.h"
 #include "framework/layouts/QzLayerJsonPreload.h"

@@ -1,5 +1,6 @@
 #include "Classes/game/lookbook/detail/LookBookShowLogInfoLayer.h"
 
+#include "Classes/common/scene/Edges.h"
 #include "Classes/game/lookbook/pages/LookBookPageBase.h"
 #include "Classes/game/lookbook/pages/ScreenFit.h"
 #include "Classes/game/scene/dressup/LookPiecesList.h"
@@ -8,7 +9,6 @@
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "engine/animation/Action.h"
 #include "engine/graphics/View.h"
-#include "events/pieces/Edges.h"
 #include "framework/layouts/QzLayerJson.h"
 #include "framework/nodes/ZvToolbar.h"
 

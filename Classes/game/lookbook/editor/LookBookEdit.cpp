@@ -1,6 +1,7 @@
 #include "Classes/game/lookbook/editor/LookBookEdit.h"
 
 #include "Classes/brightmere/BrightmereHelper.h"
+#include "Classes/common/scene/Edges.h"
 #include "Classes/common/widgets/InputField.h"
 #include "Classes/game/lookbook/cards/GreetingCardTempDialog.h"
 #include "Classes/game/lookbook/dialogs/LookBookGroupPhotoChangeDialog.h"
@@ -9,7 +10,6 @@
 #include "Classes/game/scene/Scenes.h"
 #include "Classes/game/scene/dressup/BuyRoomBgItemLayer.h"
 #include "Classes/game/util/text/TextHelper.h"
-#include "events/pieces/Edges.h"
 #include "framework/layouts/QzLayerJson.h"
 
 #include <algorithm>

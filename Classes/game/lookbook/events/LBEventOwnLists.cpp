@@ -1,10 +1,10 @@
 // The events that the player has entered, and those that she has sponsored.
 #include "Classes/common/lists/LazyRowList.h"
+#include "Classes/common/scene/Edges.h"
 #include "Classes/game/lookbook/LookBookWays.h"
 #include "Classes/game/lookbook/events/LBEventPage.h"
 #include "Classes/game/lookbook/events/LBEventPieces.h"
 #include "Classes/game/lookbook/events/LBEventScene.h"
-#include "events/pieces/Edges.h"
 
 namespace {
 

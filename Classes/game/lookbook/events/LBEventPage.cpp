@@ -1,11 +1,11 @@
 #include "Classes/game/lookbook/events/LBEventPage.h"
 
+#include "Classes/common/scene/Edges.h"
 #include "Classes/game/lookbook/LookBookWays.h"
 #include "Classes/game/lookbook/events/LBEventPieces.h"
 #include "Classes/game/lookbook/events/LBEventScene.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "engine/graphics/View.h"
-#include "events/pieces/Edges.h"
 #include "framework/layouts/QzLayerJson.h"
 
 bool LBEventPage::init(LBEventScene* scene, const std::string& layout, ScreenFit fit)

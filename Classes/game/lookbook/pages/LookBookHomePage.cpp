@@ -4,6 +4,7 @@
 #include "Classes/common/GameErrorCode.h"
 #include "Classes/common/dialogs/CommonGameDialog.h"
 #include "Classes/common/dialogs/TipDialog.h"
+#include "Classes/common/scene/Edges.h"
 #include "Classes/common/widgets/LabelScale9Layer.h"
 #include "Classes/game/lookbook/LookBookWays.h"
 #include "Classes/game/lookbook/cards/GreetingCardTempBuyView.h"
@@ -23,7 +24,6 @@
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "engine/animation/Action.h"
-#include "events/pieces/Edges.h"
 #include "framework/bridge/QzUtils.h"
 #include "framework/layouts/QzLayerJson.h"
 

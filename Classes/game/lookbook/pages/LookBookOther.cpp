@@ -3,6 +3,7 @@
 #include "Classes/common/GameErrorCode.h"
 #include "Classes/common/dialogs/CommonGameDialog.h"
 #include "Classes/common/dialogs/PopupDialog.h"
+#include "Classes/common/scene/Edges.h"
 #include "Classes/game/friend/FriendManager.h"
 #include "Classes/game/lookbook/LookBookWays.h"
 #include "Classes/game/lookbook/pages/LookBookPageBase.h"
@@ -15,7 +16,6 @@
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "engine/data/UserDefaults.h"
-#include "events/pieces/Edges.h"
 #include "framework/layouts/QzLayerJson.h"
 
 namespace {

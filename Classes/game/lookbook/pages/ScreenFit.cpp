@@ -1,7 +1,7 @@
 #include "Classes/game/lookbook/pages/ScreenFit.h"
 
+#include "Classes/common/scene/Edges.h"
 #include "Classes/common/scene/PBase.h"
-#include "events/pieces/Edges.h"
 
 void ScreenFit::apply(Screen& screen, const PBase& scene) const
 {

@@ -47,11 +47,6 @@ struct LookBookComposition {
 
     static constexpr engine::Size PictureSize{768, 1363}, StageSize{330, 900};
     static constexpr engine::Vec2 StagePosition{150, 220};
-    // As large as "list_diary_img" is in the cards of that kind.
-    static constexpr engine::Size cropSize(int rectType)
-    {
-        return {688, rectType == Square ? 688.f : rectType == Upright ? 960.f : 516.f};
-    }
 
     std::map<int, LookBookLogNodeInfo> nodes;
     std::map<int, LookBookLogGreetingCard> cards; // by part

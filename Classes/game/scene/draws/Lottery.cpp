@@ -1,5 +1,6 @@
 #include "Classes/game/scene/draws/Lottery.h"
 
+#include "Classes/common/scene/Edges.h"
 #include "Classes/common/scene/TopLayer.h"
 #include "Classes/common/widgets/TextButton.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
@@ -22,7 +23,6 @@
 namespace {
 
 constexpr int Pools = 3, DrawButton = 10012, Draw10Button = 10013, CrownShop = 3, BobTag = 2001;
-constexpr float DesignHeight = 1363;
 constexpr char GuideName[] = "Lottery", Timer[] = "lottery_cooldown";
 constexpr const char* PictureNodes[Pools] = {"ads", "ads_diamond", "ads_westeast"};
 
@@ -90,13 +90,10 @@ void Lottery::initTabs()
 
 void Lottery::adaptOnResolution()
 {
-    const float half = (m_visibleSize.height - DesignHeight) / 2;
-    const auto lift = [this](const char* name, float by) {
-        auto* layer = need<QzLayer>(name);
-        layer->setPosition(layer->position() + Vec2{0, by});
-    };
-    for (const char* name : {"page_layer", "collection_layer", "shop_layer"}) lift(name, half - m_marginTop);
-    for (const char* name : {"draw_layer", "draw10_layer"}) lift(name, m_marginBottom - half);
+    const float half = roomBeyondDesign().height / 2;
+    for (const char* name : {"page_layer", "collection_layer", "shop_layer"})
+        shift(need<Node>(name), {0, half - m_marginTop});
+    for (const char* name : {"draw_layer", "draw10_layer"}) shift(need<Node>(name), {0, m_marginBottom - half});
 }
 
 // --- coming and going ---

@@ -43,11 +43,9 @@ void Lottery::onDraw10ButtonClick()
             draw(true);
         });
     if (!question) return;
-    std::string text = question->contentText();
-    TextHelper::replacePattern(text, "<money_count>", std::to_string(price.count));
-    TextHelper::replacePattern(text, "<money_name>", ItemConfigHelper::getItemName(price.itemId, price.count));
-    TextHelper::replacePattern(text, "<num>", std::to_string(draw_rules::Tenfold));
-    question->setContentTextNow(text);
+    question->fillIn({{"<money_count>", std::to_string(price.count)},
+                      {"<money_name>", ItemConfigHelper::getItemName(price.itemId, price.count)},
+                      {"<num>", std::to_string(draw_rules::Tenfold)}});
     question->show(this);
 }
 

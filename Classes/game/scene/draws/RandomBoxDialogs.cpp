@@ -2,6 +2,7 @@
 
 #include "Classes/common/lists/PagedList.h"
 #include "Classes/common/scene/PBase.h"
+#include "Classes/common/widgets/Bar.h"
 #include "Classes/common/widgets/TextButton.h"
 #include "Classes/game/scene/draws/BoxPageItem.h"
 #include "Classes/game/scene/purchases/IapPackageItem.h"
@@ -11,11 +12,11 @@
 #include "Classes/game/util/draws/RandomBoxModel.h"
 #include "Classes/game/util/items/ItemConfigHelper.h"
 #include "Classes/game/util/items/ItemDataManager.h"
+#include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/purchases/IapGiftPackageManager.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/DrawRules.h"
 #include "engine/core/Events.h"
-#include "events/pieces/Bar.h"
 #include "framework/layouts/QzLayerJson.h"
 #include "framework/nodes/QzSprite.h"
 
@@ -26,8 +27,6 @@ namespace {
 constexpr char Layout[] = "game/json/UI/System/randombox/randombox.json";
 constexpr int DetailZ = 2999;
 constexpr uint8_t MaskOpacity = 96;
-
-int owned(int itemId) { return ItemDataManager::getInstance()->getItemCountById(itemId); }
 
 class OwnedBoxes : public TipDialog {
 public:

@@ -6,6 +6,7 @@
 #include "Classes/game/scene/figure/RoomModel.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemIds.h"
+#include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/net/SaveReply.h"
 #include "Classes/game/util/phone/AudioHelper.h"
@@ -21,12 +22,6 @@
 #include <algorithm>
 
 // From the submit button to the result scene.
-namespace {
-
-bool owns(int itemId) { return ItemDataManager::getInstance()->getItemCountById(itemId) > 0; }
-
-} // namespace
-
 void Room::onModelOKButtonClick()
 {
     if (!QzUtils::canClick("ROOM_ONMODELOKBUTTONCLICK", 500)) return;

@@ -2,9 +2,9 @@
 
 #include "Classes/common/scene/PBase.h"
 #include "Classes/common/widgets/CusTomRichText.h"
+#include "Classes/common/widgets/ItemMarks.h"
 #include "Classes/game/scene/dressup/RequirementRoom.h"
 #include "Classes/game/util/guides/GuideModel.h"
-#include "Classes/game/util/items/ParaType.h"
 #include "Classes/game/util/levels/Dialogue.h"
 #include "Classes/game/util/levels/GameRoleConfigHelper.h"
 #include "Classes/game/util/levels/LevelLimitConfig.h"
@@ -83,13 +83,8 @@ void TaskHintDialog::showStory(int taskId)
 void TaskHintDialog::showStyle(int taskId)
 {
     const LevelScoreTemplate& level = LevelScoreTemplate::get(taskId);
-    const auto showIcon = [this](const char* node, const std::string& parameter) {
-        auto* icon = need<QzSprite>(node);
-        icon->setVisible(!parameter.empty());
-        if (!parameter.empty()) icon->loadSpriteTexture(getParaIconFileByParaType(stringToParaType(parameter)), false);
-    };
-    showIcon("hint_tag001", level.mainpara1);
-    showIcon("hint_tag002", level.mainpara2);
+    ItemMarks::showStyle(need<QzSprite>("hint_tag001"), level.mainpara1);
+    ItemMarks::showStyle(need<QzSprite>("hint_tag002"), level.mainpara2);
 
     need<QzLayer>("theme_layer")->setVisible(!level.hint.empty());
     if (!level.hint.empty()) write("hint_keywords", level.hint);

@@ -3,6 +3,7 @@
 #include "Classes/brightmere/BrightmereHelper.h"
 #include "Classes/common/dialogs/TipDialog.h"
 #include "Classes/common/scene/PBase.h"
+#include "Classes/common/widgets/Bar.h"
 #include "Classes/common/widgets/TextButton.h"
 #include "Classes/game/scene/level/BuyTaskPassTimesDialog.h"
 #include "Classes/game/scene/level/LevelStars.h"
@@ -16,7 +17,6 @@
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/tables/Levels.h"
 #include "engine/animation/Action.h"
-#include "engine/nodes/ProgressNode.h"
 #include "engine/text/Label.h"
 #include "framework/bridge/QzUtils.h"
 #include "framework/layouts/QzLayerJson.h"
@@ -180,15 +180,7 @@ private:
 
     void initProgress()
     {
-        auto* picture = need<QzSprite>("material_progress_bar");
-        picture->setVisible(false);
-        progress_ = engine::create<ProgressNode>(picture);
-        progress_->setKind(ProgressNode::Kind::Bar);
-        progress_->setMidpoint({0, 1});
-        progress_->setChangeRate({1, 0});
-        progress_->setAnchor(picture->anchor());
-        progress_->setPosition(picture->position());
-        picture->parent()->addChild(progress_, picture->zOrder());
+        progress_ = barOf(need<QzSprite>("material_progress_bar"));
         UILabelHelper::createLabel(need<QzLayer>("material_collected_tips_label"));
     }
 

@@ -56,9 +56,7 @@ void showSuccessReturnStaminaDialog(PBase* scene, int friends)
 {
     PopupDialog* popup = CommonGameDialog::createCommonTipsDialog(SentBackPopup, scene);
     if (!popup) return;
-    std::string text = popup->contentText();
-    TextHelper::replacePattern(text, "<number>", std::to_string(friends));
-    popup->setContentTextNow(text);
+    popup->fillIn({{"<number>", std::to_string(friends)}});
     popup->show(scene, SentBackZOrder);
 }
 

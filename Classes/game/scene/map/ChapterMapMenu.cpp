@@ -1,6 +1,7 @@
 #include "Classes/game/scene/map/ChapterMapMenu.h"
 
 #include "Classes/brightmere/BrightmereHelper.h"
+#include "Classes/common/scene/Edges.h"
 #include "Classes/game/scene/figure/CircleAvatar.h"
 #include "Classes/game/scene/map/ChapterMap.h"
 #include "Classes/game/util/items/ItemDataManager.h"
@@ -10,7 +11,6 @@
 #include "Classes/game/util/state/GameManager.h"
 #include "engine/animation/Action.h"
 #include "engine/core/Events.h"
-#include "engine/graphics/View.h"
 #include "engine/text/Label.h"
 #include "framework/layouts/QzLayerJson.h"
 #include "framework/nodes/QzSprite.h"
@@ -52,12 +52,8 @@ bool ChapterMapMenu::init(ChapterMap* map)
 
 void ChapterMapMenu::adaptOnResolution()
 {
-    const Size visible = View::get().visibleSize();
-    const float higher = (visible.height - 1363) / 2, wider = (visible.width - 768) / 2;
-    const auto move = [this](const char* name, float x, float y) {
-        auto* node = need<Node>(name);
-        node->setPosition(node->position() + Vec2{x, y});
-    };
+    const float higher = roomBeyondDesign().height / 2, wider = roomBeyondDesign().width / 2;
+    const auto move = [this](const char* name, float x, float y) { shift(need<Node>(name), {x, y}); };
     move("top_shadow", 0, higher);
     move("top_layer", 0, higher - map_->marginTop());
     move("left_side_layer", -wider, higher - map_->marginTop());

@@ -2,13 +2,13 @@
 
 #include "Classes/common/dialogs/TipDialog.h"
 #include "Classes/common/scene/PBase.h"
+#include "Classes/common/widgets/Bar.h"
 #include "Classes/common/widgets/TextButton.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/scene/map/ChapterChooseDialog.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/levels/ChapterConfigHelper.h"
 #include "Classes/game/util/text/TextHelper.h"
-#include "engine/nodes/ProgressNode.h"
 #include "engine/text/Label.h"
 #include "framework/layouts/QzLayerJson.h"
 #include "framework/nodes/QzSprite.h"
@@ -105,14 +105,7 @@ private:
         UILabelHelper::writeIn(row, "task_entry_progress_label", outOf(goal.current, goal.target));
 
         auto* bar = dynamic_cast<QzSprite*>(row->findByName("task_entry_progress_bar"));
-        auto* progress = engine::create<ProgressNode>(bar);
-        progress->setKind(ProgressNode::Kind::Bar);
-        progress->setMidpoint({0, 1});
-        progress->setChangeRate({1, 0});
-        progress->setPercentage(goal.isMet() ? 100.f : 100.f * goal.current / goal.target);
-        progress->setPosition(bar->position());
-        row->addChild(progress, bar->zOrder());
-        bar->setVisible(false);
+        barOf(bar)->setPercentage(goal.isMet() ? 100.f : 100.f * goal.current / goal.target);
     }
 
     void addGoButton(QzLayer* row, const GoalRow& look, int outfitId)

@@ -1,6 +1,7 @@
 #include "Classes/game/scene/map/ChristmasActivityDialog.h"
 
 #include "Classes/common/dialogs/TipDialog.h"
+#include "Classes/common/scene/Edges.h"
 #include "Classes/common/scene/PBase.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "engine/graphics/View.h"
@@ -17,7 +18,8 @@ public:
         for (const int each : {1, 2, 3})
             need<Node>("popup0" + std::to_string(each) + "_layer")->setVisible(each == page);
         onTap("close_btn", [this] { closeDialog(); })->noClickMoveEffect();
-        if (GameManager::isAdaptOnResolution(false)) layoutJson->setScale(View::get().visibleSize().height / 1363);
+        if (GameManager::isAdaptOnResolution(false))
+            layoutJson->setScale(View::get().visibleSize().height / DesignSize.height);
         return true;
     }
 

@@ -2,6 +2,7 @@
 
 #include "Classes/brightmere/BrightmereHelper.h"
 #include "Classes/common/RewardVideo.h"
+#include "Classes/common/widgets/Bar.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/scene/map/ChapterMap.h"
 #include "Classes/game/scene/map/ChapterMapMenu.h"
@@ -24,7 +25,6 @@
 #include "engine/animation/Action.h"
 #include "events/ActivityHelper.h"
 #include "events/ActivityViewConfig.h"
-#include "events/pieces/Bar.h"
 #include "framework/nodes/QzSprite.h"
 
 #include <algorithm>

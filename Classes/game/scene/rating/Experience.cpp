@@ -1,7 +1,7 @@
 #include "Classes/game/scene/rating/Experience.h"
 
-#include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemIds.h"
+#include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/phone/AudioHelper.h"
 #include "Classes/game/util/state/ExpConfigHelper.h"
 #include "Classes/game/util/text/UILabelHelper.h"
@@ -16,8 +16,6 @@
 namespace {
 
 constexpr char LevelUp[] = "ShenJI", LevelStands[] = "ShenJIDaIJI";
-
-int countOf(int itemId) { return ItemDataManager::getInstance()->getItemCountById(itemId); }
 
 } // namespace
 
@@ -54,8 +52,8 @@ void Experience::initView(int experienceBefore)
     const auto write = [this](const char* name, int number) {
         if (QzLayer* place = layout_->getSubLayer(name)) UILabelHelper::createLabel(place, std::to_string(number));
     };
-    const int before = ExpConfigHelper::getLevelByTotalExp(experienceBefore), now = countOf(ItemId::PlayerLevel);
-    const int stamina = countOf(ItemId::MaxStamina);
+    const int before = ExpConfigHelper::getLevelByTotalExp(experienceBefore), now = owned(ItemId::PlayerLevel);
+    const int stamina = owned(ItemId::MaxStamina);
     write("level_origin_level_label", before);
     write("levelup_layer_new_level_label", now);
     write("levelup_layer_stamina_label", std::max(0, stamina - ExpConfigHelper::getAddMaxStamina(before, now)));
@@ -83,7 +81,7 @@ void Experience::initLevelNum()
 {
     digits_ = engine::create<QzLayer>();
     float x = 0, height = 0;
-    for (const char digit : std::to_string(countOf(ItemId::PlayerLevel))) {
+    for (const char digit : std::to_string(owned(ItemId::PlayerLevel))) {
         QzSprite* picture = QzSprite::create(std::string("game/ui/system/exp/level_num/level_") + digit + ".png");
         if (!picture) continue;
         const Size size = picture->contentSize();

@@ -1,5 +1,6 @@
 #include "Classes/game/scene/rating/RatingBase.h"
 
+#include "Classes/common/scene/Edges.h"
 #include "Classes/common/widgets/TextButton.h"
 #include "Classes/game/scene/figure/RoomModel.h"
 #include "Classes/game/scene/rating/Experience.h"
@@ -53,11 +54,9 @@ bool RatingBase::init(const LevelResultRecord& result, const std::string& layout
 
 void RatingBase::keepToEdges(std::initializer_list<std::pair<const char*, Vec2>> nodes)
 {
-    const float higher = (m_visibleSize.height - 1363) / 2, wider = (m_visibleSize.width - 768) / 2;
-    for (const auto& [name, edge] : nodes) {
-        auto* node = need<Node>(name);
-        node->setPosition(node->position() + Vec2{edge.x * wider, edge.y * higher - (edge.y > 0 ? m_marginTop : 0)});
-    }
+    const float higher = roomBeyondDesign().height / 2, wider = roomBeyondDesign().width / 2;
+    for (const auto& [name, edge] : nodes)
+        shift(need<Node>(name), {edge.x * wider, edge.y * higher - (edge.y > 0 ? m_marginTop : 0)});
 }
 
 bool RatingBase::isMakeover() const { return result_.eventType == static_cast<int>(ActivityType::Transformation); }

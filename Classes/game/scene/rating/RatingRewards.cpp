@@ -1,5 +1,6 @@
 #include "Classes/game/scene/rating/Rating.h"
 
+#include "Classes/common/widgets/Bar.h"
 #include "Classes/common/widgets/LayoutPart.h"
 #include "Classes/game/scene/rating/Experience.h"
 #include "Classes/game/util/items/ItemDataManager.h"
@@ -7,7 +8,6 @@
 #include "Classes/game/util/state/ExpConfigHelper.h"
 #include "engine/animation/Action.h"
 #include "engine/nodes/ProgressNode.h"
-#include "events/pieces/Bar.h"
 #include "framework/lists/QzScrollLayer.h"
 #include "framework/nodes/QzSkeletonAnimation.h"
 #include "framework/nodes/QzSprite.h"

@@ -1,5 +1,6 @@
 #include "Classes/game/scene/settings/GameSettings.h"
 
+#include "Classes/common/scene/Edges.h"
 #include "Classes/common/widgets/TextButton.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/scene/Scenes.h"
@@ -76,8 +77,7 @@ void GameSettings::executeEnterCommand()
 
 void GameSettings::adaptOnResolution()
 {
-    constexpr float DesignHeight = 1363;
-    const float spare = (m_visibleSize.height - DesignHeight) / 2;
+    const float spare = roomBeyondDesign().height / 2;
     const auto raise = [this](const char* name, float by) {
         Node* node = need<Node>(name);
         node->setY(QzBase::convertToQzBase(node)->getSavedPosition().y + by);

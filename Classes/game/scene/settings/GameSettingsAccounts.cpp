@@ -7,6 +7,7 @@
 #include "Classes/common/widgets/TextButton.h"
 #include "Classes/game/scene/settings/AccountSettingDialog.h"
 #include "Classes/game/scene/settings/DeleteAccountPopView.h"
+#include "Classes/game/scene/settings/SocialBinding.h"
 #include "Classes/game/util/net/LoginHelper.h"
 #include "Classes/game/util/net/StoredAccounts.h"
 #include "Classes/game/util/phone/AudioHelper.h"
@@ -42,7 +43,7 @@ enum Popup {
     ReallyDelete = 4002,
 };
 // The numbers that error tips give to the requests.
-enum Error { CheckMail = 106, BindMail, CreateAndBindMail, ChangeMail, CreateAndChangeMail, BindSocial, UnbindSocial };
+enum Error { CheckMail = 106, BindMail, CreateAndBindMail, ChangeMail, CreateAndChangeMail, UnbindSocial = 112 };
 
 constexpr int LogoutZ = 3000, UnbindZ = 3100;
 constexpr float BetweenDialogs = 1, SlideTime = 0.15f;
@@ -258,25 +259,14 @@ void GameSettings::initFacebookAccountBindLayer()
 
 void GameSettings::onFacebookAuthSuccess()
 {
-    const std::string id = SocialManager::getInstance()->facebookId();
-    const std::string profile = SocialManager::getInstance()->facebookUserInfo();
-    LoginHelper::bindFacebookAccount(
-        id, TextHelper::splitParameterString(profile)["name"],
-        whileShown([this, id, profile](int code, const Json*) { onBindFacebookAccountCallback(code, id, profile); }));
+    requestSocialBinding(whileShown([this](int code, const std::string& id, const std::string& profile) {
+        onBindFacebookAccountCallback(code, id, profile);
+    }));
 }
 
 void GameSettings::onBindFacebookAccountCallback(int code, const std::string& facebookId, const std::string& profile)
 {
-    constexpr int HasOne = 7, OfAnotherPlayer = 8;
-    hideCoverLayer();
-    if (code != ReplyCode::Success) {
-        sayError(textFor({{HasOne, "1522"}, {OfAnotherPlayer, "1525"}}, code), BindSocial, code);
-        if (code == OfAnotherPlayer) SocialManager::getInstance()->logoutFacebookAccount();
-        return;
-    }
-    SocialManager::getInstance()->onBindFacebookAccountSuccess(facebookId, profile);
-    player().fbId = facebookId;
-    player().fbName = TextHelper::splitParameterString(profile)["name"];
+    if (!finishSocialBinding(*this, code, facebookId, profile)) return;
     initFacebookAccountBindLayer();
     BrightmereHelper::trackSingleEvent("fbLogin", {facebookId, "2", "1"});
 }

@@ -3,20 +3,20 @@
 #include "Classes/brightmere/BrightmereHelper.h"
 #include "Classes/common/dialogs/CommonGameDialog.h"
 #include "Classes/common/dialogs/PopupDialog.h"
+#include "Classes/common/widgets/Bar.h"
 #include "Classes/common/widgets/Markup.h"
 #include "Classes/game/scene/figure/CircleAvatar.h"
 #include "Classes/game/scene/settings/AccountSettingDialog.h"
 #include "Classes/game/scene/settings/AvatarFrameSettingDialog.h"
 #include "Classes/game/scene/title/DefaultAvatarDialog.h"
-#include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemIds.h"
+#include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/settings/Profile.h"
 #include "Classes/game/util/state/ExpConfigHelper.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/tables/General.h"
 #include "config/tables/Levels.h"
-#include "events/pieces/Bar.h"
 #include "framework/bridge/QzUtils.h"
 #include "framework/nodes/QzSprite.h"
 
@@ -27,7 +27,6 @@ constexpr int FreeNamePopup = 1108, PaidNamePopup = 1109;
 constexpr int ShortageZ = 2700, ConfirmationZ = 3100;
 
 const PlayerData& player() { return GameManager::getInstance()->playerData; }
-int count(int itemId) { return ItemDataManager::getInstance()->getItemCountById(itemId); }
 
 } // namespace
 
@@ -82,8 +81,8 @@ void GameSettings::initUserAvatar()
 
 void GameSettings::showExperience()
 {
-    const int level = count(ItemId::PlayerLevel), needed = ExpConfigHelper::getLevelUpExp(level);
-    const int reached = std::min(needed, count(ItemId::Experience) - ExpConfigHelper::totalExpToLastLevel(level));
+    const int level = owned(ItemId::PlayerLevel), needed = ExpConfigHelper::getLevelUpExp(level);
+    const int reached = std::min(needed, owned(ItemId::Experience) - ExpConfigHelper::totalExpToLastLevel(level));
     write("level_label", TextHelper::translateEntryById("500012") + std::to_string(level));
     write("exp_label", std::to_string(reached) + '/' + std::to_string(needed));
     need<Node>("max_layer")->setVisible(reached == needed && level == static_cast<int>(ExplvTemplate::all().size()));
@@ -126,7 +125,7 @@ void GameSettings::onNicknameTyped(const std::string& name)
 {
     if (const char* objection = profile::objectionTo(name)) return say(objection);
     const int price = profile::nicknamePrice();
-    if (count(ItemId::Diamonds) >= price) return showNicknameConfirmDialog(name, price == 0);
+    if (owned(ItemId::Diamonds) >= price) return showNicknameConfirmDialog(name, price == 0);
     if (PopupDialog* shortage = CommonGameDialog::createCommonShopItemDialog(ItemId::Diamonds, this)) {
         shortage->show(this, ShortageZ);
         shortage->setClickOutsideCloseByTipModalDialog(true);
@@ -148,9 +147,6 @@ void GameSettings::showNicknameConfirmDialog(const std::string& name, bool free)
     PopupDialog* popup =
         CommonGameDialog::createCommonTipsDialog(free ? FreeNamePopup : PaidNamePopup, this, {}, confirm);
     if (!popup) return;
-    std::string text = popup->contentText();
-    constexpr std::string_view Gap = "<name>";
-    if (const std::size_t at = text.find(Gap); at != text.npos) text.replace(at, Gap.size(), markup::escape(name));
-    popup->setContentTextNow(text);
+    popup->fillIn({{"<name>", markup::escape(name)}});
     popup->show(this, ConfirmationZ);
 }

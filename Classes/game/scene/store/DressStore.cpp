@@ -3,6 +3,7 @@
 #include "Classes/brightmere/BrightmereHelper.h"
 #include "Classes/common/dialogs/CommonGameDialog.h"
 #include "Classes/common/dialogs/PopupDialog.h"
+#include "Classes/common/scene/Edges.h"
 #include "Classes/common/scene/TopLayer.h"
 #include "Classes/game/scene/Roads.h"
 #include "Classes/game/scene/SceneManager.h"
@@ -71,11 +72,8 @@ void DressStore::adaptOnResolution()
 {
     const Size layout = m_sceneJson->contentSize();
     const float beyond = (m_visibleSize.height - layout.height) / 2, aside = (m_visibleSize.width - layout.width) / 2;
-    const auto shift = [this](const char* name, Vec2 by) {
-        need<Node>(name)->setPosition(need<Node>(name)->position() + by);
-    };
-    shift("tab_layer", {0, m_marginBottom - beyond});
-    shift("shelf_layer", {aside / 2, 0}); // the figure stays on her pedestal
+    shift(need<Node>("tab_layer"), {0, m_marginBottom - beyond});
+    shift(need<Node>("shelf_layer"), {aside / 2, 0}); // the figure stays on her pedestal
 }
 
 void DressStore::initPreviewModel()

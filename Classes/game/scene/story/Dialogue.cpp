@@ -1,6 +1,7 @@
 #include "Classes/game/scene/story/Dialogue.h"
 
 #include "Classes/brightmere/BrightmereHelper.h"
+#include "Classes/common/scene/Edges.h"
 #include "Classes/common/widgets/CusTomRichText.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/scene/Scenes.h"
@@ -122,11 +123,8 @@ void Dialogue::initSceneJson(const std::string& path)
 
 void Dialogue::adaptOnResolution()
 {
-    const float higher = (m_visibleSize.height - 1363) / 2, wider = (m_visibleSize.width - 768) / 2;
-    const auto move = [this](const char* name, float x, float y) {
-        auto* node = need<Node>(name);
-        node->setPosition(node->position() + Vec2{x, y});
-    };
+    const float higher = roomBeyondDesign().height / 2, wider = roomBeyondDesign().width / 2;
+    const auto move = [this](const char* name, float x, float y) { shift(need<Node>(name), {x, y}); };
     move("top_blackbg", 0, higher);
     move("level_name", 0, higher - m_marginTop);
     move("back_button", -wider, higher - m_marginTop);
@@ -134,7 +132,7 @@ void Dialogue::adaptOnResolution()
     move("dialogue_layer", 0, -higher);
     for (const char* small : {"pet", "lancelot", "passage_npc"}) {
         move(small, 0, -higher);
-        need<Node>(small)->setScale(m_visibleSize.height / 1363);
+        need<Node>(small)->setScale(m_visibleSize.height / DesignSize.height);
     }
     skipButton_->setPosition(skipButton_->position() + Vec2{wider, higher - m_marginTop});
 }
@@ -180,7 +178,7 @@ void Dialogue::initMainCharacter()
     mainModel_->useAnchor(0, 0);
     mainModel_->setScale(FigureScale);
     // On tall screens the text panel lies lower; the figures still have to reach it.
-    const float higher = (m_visibleSize.height - 1363) / 2;
+    const float higher = roomBeyondDesign().height / 2;
     mainModel_->setPosition(place->boundingBox().origin() + Vec2{-165, -300 - 0.7f * higher});
     place->parent()->addChild(mainModel_, place->zOrder());
 }
@@ -191,7 +189,7 @@ void Dialogue::initSubCharacter(const std::string& name)
     if (!layer) return;
     layer->setScale(FigureScale);
     layer->setZOrder(mainModel_->zOrder());
-    const float wider = (m_visibleSize.width - 768) / 2;
+    const float wider = roomBeyondDesign().width / 2;
     const Vec2 world{std::min(layer->getPositionWorld().x, 45.f) + wider, mainModel_->getPositionWorld().y};
     layer->setPositionWorld(world);
 }

@@ -1,5 +1,6 @@
 #include "Classes/game/scene/story/Dialogue.h"
 
+#include "Classes/common/scene/Edges.h"
 #include "Classes/game/util/levels/TaskConfigHelper.h"
 #include "Classes/game/util/phone/AudioHelper.h"
 #include "Classes/game/util/text/TextHelper.h"
@@ -21,7 +22,7 @@ enum StepType { TextStep = 1, AnimationStep };
 std::string pictureFor(std::string file, float height)
 {
     constexpr std::string_view ending = ".json";
-    if (height / 1363 <= 0.9f && file.ends_with(ending)) file.insert(file.size() - ending.size(), "_ipad");
+    if (height / DesignSize.height <= 0.9f && file.ends_with(ending)) file.insert(file.size() - ending.size(), "_ipad");
     return file;
 }
 

@@ -1,3 +1,4 @@
+#include "Classes/common/scene/Edges.h"
 #include "Classes/common/scene/PBase.h"
 #include "Classes/game/scene/Scenes.h"
 #include "Classes/game/util/phone/AudioHelper.h"
@@ -63,7 +64,7 @@ private:
         if (!layout_) return;
         layout_->useAnchor(0.5f, 0.5f);
         layout_->setPosition(m_winSize.width / 2, m_winSize.height / 2);
-        if (isAdaptOnResolution(true)) layout_->setScale(std::max(m_visibleSize.height / 1363, 0.9f));
+        if (isAdaptOnResolution(true)) layout_->setScale(std::max(m_visibleSize.height / DesignSize.height, 0.9f));
         addChild(layout_);
         shown_.clear();
         places_.clear();

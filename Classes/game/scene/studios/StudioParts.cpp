@@ -20,8 +20,6 @@ constexpr int WaysZ = 2999, PopsIn = 2, PopsInCalmly = 4;
 
 } // namespace
 
-int owned(int itemId) { return ItemDataManager::getInstance()->getItemCountById(itemId); }
-
 void playSound(const char* name) { AudioHelper::getInstance()->playGameEffect(name); }
 
 QzLayer* copyOf(QzLayer* pattern)

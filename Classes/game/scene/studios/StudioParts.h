@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Classes/common/widgets/LayoutPart.h"
+#include "Classes/game/util/items/Owned.h"
 #include "config/ItemCount.h"
 
 #include <string>
@@ -11,7 +12,6 @@ class PBase;
 // Small things that the screens of the studios share.
 namespace studios {
 
-int owned(int itemId);
 void playSound(const char* name);
 
 // A visible copy with its lower left corner at the origin. The pattern is hidden.

@@ -2,12 +2,12 @@
 
 #include "Classes/common/dialogs/CommonGameDialog.h"
 #include "Classes/common/dialogs/PopupDialog.h"
+#include "Classes/common/scene/Edges.h"
 #include "Classes/common/widgets/TextButton.h"
 #include "Classes/game/scene/studios/GoodsItemPanel.h"
 #include "Classes/game/util/guides/GuideModel.h"
 #include "Classes/game/util/items/ItemKinds.h"
 #include "Classes/game/util/text/TextHelper.h"
-#include "events/pieces/Edges.h"
 
 bool StudioScene::initStudio(const std::string& layout, const char* guideName)
 {

@@ -1,4 +1,5 @@
 // The scene of the achievements: a row for each climb, at the step that it stands on.
+#include "Classes/common/scene/Edges.h"
 #include "Classes/common/scene/PBase.h"
 #include "Classes/common/widgets/TextButton.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
@@ -64,7 +65,7 @@ public:
 private:
     void adaptOnResolution()
     {
-        const float higher = (m_visibleSize.height - 1363) / 2;
+        const float higher = roomBeyondDesign().height / 2;
         const float up = higher - marginTop(), down = higher - marginBottom();
         const std::pair<const char*, float> moves[] = {
             {"top_blackbg", higher},  {"buttom_blackbg", -higher},     {"title_text_bg", up},

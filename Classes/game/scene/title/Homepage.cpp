@@ -3,6 +3,7 @@
 #include "Classes/common/Common.h"
 #include "Classes/common/dialogs/CommonGameDialog.h"
 #include "Classes/common/dialogs/PopupDialog.h"
+#include "Classes/common/scene/Edges.h"
 #include "Classes/game/scene/Scenes.h"
 #include "Classes/game/util/phone/AudioHelper.h"
 #include "Classes/game/util/phone/SDKManager.h"
@@ -19,7 +20,6 @@
 
 namespace {
 
-constexpr Size Design{768, 1363};
 constexpr int ServerStyle = 2016;
 constexpr int Backgrounds = 8;
 constexpr float BackgroundTime = 10, FadeTime = 1;
@@ -114,11 +114,11 @@ void Homepage::setButtonVisible(const std::string& name, bool visible)
 // Nearly everything lies on "content_layer", which stands on the lower edge. What shall not move with it moves back.
 void Homepage::adaptOnResolution()
 {
-    const float above = (m_visibleSize.height - Design.height) / 2, beside = (m_visibleSize.width - Design.width) / 2;
+    const float above = roomBeyondDesign().height / 2, beside = roomBeyondDesign().width / 2;
     const float down = above - m_marginBottom, toTop = 2 * above - m_marginTop - m_marginBottom;
     const auto move = [this](std::initializer_list<const char*> names, float x, float y) {
         for (const char* name : names)
-            if (Node* node = m_sceneJson->getSubNode(name)) node->setPosition(node->position() + Vec2{x, y});
+            if (Node* node = m_sceneJson->getSubNode(name)) shift(node, {x, y});
     };
     move({"top_blackbg"}, 0, above);
     move({"buttom_blackbg"}, 0, -above);

@@ -1,4 +1,5 @@
 #include "Classes/brightmere/BrightmereHelper.h"
+#include "Classes/common/widgets/Bar.h"
 #include "Classes/common/widgets/LabelChange.h"
 #include "Classes/game/scene/title/Homepage.h"
 #include "Classes/game/util/items/ItemDataManager.h"
@@ -9,7 +10,6 @@
 #include "engine/animation/Action.h"
 #include "engine/core/Random.h"
 #include "engine/core/TaskPool.h"
-#include "engine/nodes/ProgressNode.h"
 #include "engine/text/Label.h"
 #include "framework/layouts/QzLayerJson.h"
 
@@ -47,16 +47,7 @@ void Homepage::showUpdateLoadingLayer(LoadingUpdateType type)
         setButtonVisible(name, false);
     setButtonVisible("version_update_layer", true);
 
-    if (!m_progressBar) {
-        auto* place = need<QzSprite>("summary_bar");
-        place->setVisible(false);
-        m_progressBar = engine::create<ProgressNode>(QzSprite::create(place->getSpriteFileName()));
-        m_progressBar->setKind(ProgressNode::Kind::Bar);
-        m_progressBar->setMidpoint({0, 1});
-        m_progressBar->setChangeRate({1, 0});
-        copyNodeTransform(m_progressBar, place);
-        place->parent()->addChild(m_progressBar, place->zOrder());
-    }
+    m_progressBar = barOf(need<QzSprite>("summary_bar"));
     m_progressBar->setPercentage(0);
     m_loadingPercent = 0;
     if (const char* text = topText(type)) setLoadingText("top_text_label", TextHelper::translateEntryById(text));

@@ -268,9 +268,7 @@ void Homepage::onNeedInitResourcesUpdate()
         checkReadExternalStorage();
     });
     if (!popup) return;
-    std::string text = popup->contentText();
-    TextHelper::replacePattern(text, "<size>", std::to_string(VersionManager::getInstance()->initResSize) + "M");
-    popup->setContentTextNow(text);
+    popup->fillIn({{"<size>", std::to_string(VersionManager::getInstance()->initResSize) + "M"}});
 }
 
 void Homepage::onNoMemory()

@@ -1,10 +1,10 @@
 #include "Classes/game/scene/updates/ZipDownloadDialog.h"
 
 #include "Classes/common/scene/PBase.h"
+#include "Classes/common/widgets/Bar.h"
 #include "Classes/common/widgets/TextButton.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "Classes/game/util/updates/InitZipManager.h"
-#include "engine/nodes/ProgressNode.h"
 #include "engine/text/Label.h"
 #include "framework/bridge/QzUtils.h"
 #include "framework/nodes/QzSprite.h"
@@ -59,14 +59,7 @@ void ZipDownloadDialog::initView()
     write("network_label", InitZipManager::withNetworkName(TextHelper::translateEntryById("401005")));
     showLayoutTexts();
 
-    auto* bar = need<QzSprite>("download_progress_bar");
-    bar->setVisible(false);
-    progressBar_ = engine::create<ProgressNode>(QzSprite::create(bar->getSpriteFileName()));
-    progressBar_->setKind(ProgressNode::Kind::Bar);
-    progressBar_->setMidpoint({0, 1});
-    progressBar_->setChangeRate({1, 0});
-    copyNodeTransform(progressBar_, bar);
-    bar->parent()->addChild(progressBar_, bar->zOrder());
+    progressBar_ = barOf(need<QzSprite>("download_progress_bar"));
 
     closeButton_ = putButton(CloseButton, guarded("button_10055", [this] { closeDialog(); }));
     retryButton_ =

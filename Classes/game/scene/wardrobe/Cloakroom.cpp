@@ -1,4 +1,5 @@
 // The wardrobe: all clothes of the game as a collection, and the bag with the player's other things.
+#include "Classes/common/scene/Edges.h"
 #include "Classes/common/scene/PBase.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/scene/SceneManager.h"
@@ -10,7 +11,6 @@
 #include "Classes/game/util/phone/AudioHelper.h"
 #include "engine/animation/Action.h"
 #include "engine/nodes/ProgressNode.h"
-#include "events/pieces/Edges.h"
 #include "framework/layouts/QzLayerJson.h"
 #include "framework/layouts/QzLayerJsonPreload.h"
 

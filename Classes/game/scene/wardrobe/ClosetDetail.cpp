@@ -1,8 +1,10 @@
 // One piece of the wardrobe, large, with a page on what it is and one on how it scores.
+#include "Classes/common/scene/Edges.h"
 #include "Classes/common/scene/PBase.h"
 #include "Classes/common/widgets/ItemMarks.h"
 #include "Classes/common/widgets/ItemPicture.h"
 #include "Classes/common/widgets/LayoutPart.h"
+#include "Classes/common/widgets/Paging.h"
 #include "Classes/common/widgets/TextButton.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/scene/SceneManager.h"
@@ -14,7 +16,6 @@
 #include "Classes/game/util/text/UILabelHelper.h"
 #include "engine/animation/Action.h"
 #include "engine/text/Label.h"
-#include "events/pieces/Edges.h"
 #include "framework/layouts/QzLayerJson.h"
 #include "framework/lists/QzScrollLayer.h"
 
@@ -78,25 +79,16 @@ private:
             setDressUpButtonTouchEvents(arrow, [this, step = step](Node*, QzTouchEvent&) { turn(step); });
             arrow->setTouchSwallowsTouches(true);
             enlargeButtonTouchRect(arrow, 2, 2);
-            const Vec2 rest = arrow->position(), inwards = rest - Vec2{10.f * static_cast<float>(step), 0};
-            arrow->runAction(act::repeatForever(act::sequence({act::moveTo(0.6f, inwards), act::moveTo(0.6f, rest)})));
+            swayArrow(arrow, step);
         }
-        auto* surface = need<QzLayer>("info_layer");
-        surface->noClickMoveEffect();
-        surface->setTouchSwallowsTouches(false);
-        surface->setOnWillMoveTo([](Node*, QzTouchEvent&) { return false; });
-        surface->setOnTouchEnded([this](Node*, QzTouchEvent& event) {
-            if (event.isDragOutLeftRight(40, 80, 20)) turn(event.isDragOutRight(40, 80, 20) ? 1 : -1);
-        });
+        turnOnSwipe(need<QzLayer>("info_layer"), [this](int step) { turn(step); });
     }
 
     void turn(int step)
     {
-        const auto count = std::ssize(m_itemList);
-        if (count < 2) return;
+        if (m_itemList.size() < 2) return;
         playButtonEffect();
-        const auto index = std::ranges::find(m_itemList, m_pCurDressItem) - m_itemList.begin();
-        m_pCurDressItem = m_itemList[static_cast<std::size_t>((index + step + count) % count)];
+        m_pCurDressItem = neighbourIn(m_itemList, m_pCurDressItem, step);
         initContents();
     }
 

@@ -1,6 +1,7 @@
 #include "Classes/game/scene/wardrobe/FreeDressRoom.h"
 
 #include "Classes/brightmere/BrightmereHelper.h"
+#include "Classes/common/scene/Edges.h"
 #include "Classes/common/widgets/TextButton.h"
 #include "Classes/game/lookbook/LookBookWays.h"
 #include "Classes/game/scene/SceneManager.h"
@@ -22,7 +23,6 @@
 #include "Classes/game/util/updates/InitZipManager.h"
 #include "Classes/game/util/wardrobe/WardrobeDeals.h"
 #include "engine/text/Label.h"
-#include "events/pieces/Edges.h"
 #include "framework/layouts/QzLayerJson.h"
 
 #include <algorithm>

@@ -1,6 +1,8 @@
+#include "Classes/common/scene/Edges.h"
 #include "Classes/common/scene/PBase.h"
 #include "Classes/common/scene/TopLayer.h"
 #include "Classes/common/widgets/ColorBlockNode.h"
+#include "Classes/common/widgets/Paging.h"
 #include "Classes/common/widgets/TextButton.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/scene/SceneManager.h"
@@ -84,13 +86,10 @@ private:
         const Size layout = m_sceneJson->contentSize();
         const float above = (m_visibleSize.height - layout.height) / 2,
                     aside = (m_visibleSize.width - layout.width) / 2;
-        const auto shift = [this](const char* name, Vec2 by) {
-            need<Node>(name)->setPosition(need<Node>(name)->position() + by);
-        };
-        shift("title_text_bg", {0, above - m_marginTop});
-        shift("prev_button", {-aside, 0});
-        shift("next_button", {aside, 0});
-        shift("item_icon_layer", {aside, 0});
+        shift(need<Node>("title_text_bg"), {0, above - m_marginTop});
+        shift(need<Node>("prev_button"), {-aside, 0});
+        shift(need<Node>("next_button"), {aside, 0});
+        shift(need<Node>("item_icon_layer"), {aside, 0});
         need<QzLayer>("info_layer")->setCustomizeTouchRect({{}, m_winSize}, false);
     }
 
@@ -124,18 +123,10 @@ private:
             button->setVisible(outfits_.size() > 1);
             onControl(name, [this, step = step] { turn(step); });
             enlargeButtonTouchRect(button, 2, 2);
-            const Vec2 bob{-10.f * static_cast<float>(step), 0};
-            button->runAction(act::repeatForever(act::sequence({act::moveBy(0.6f, bob), act::moveBy(0.6f, -bob)})));
+            swayArrow(button, step);
         }
-
-        auto* area = need<QzLayer>("info_layer");
-        area->noClickMoveEffect();
-        area->setTouchSwallowsTouches(false);
-        area->setOnWillMoveTo([](Node*, QzTouchEvent&) { return false; });
-        area->setOnTouchEnded([this](Node*, QzTouchEvent& event) {
-            if (isBusy_ || isEnlarged_) return;
-            if (event.isDragOutRight(40, 80, 20)) turn(1);
-            if (event.isDragOutLeft(40, 80, 20)) turn(-1);
+        turnOnSwipe(need<QzLayer>("info_layer"), [this](int step) {
+            if (!isBusy_ && !isEnlarged_) turn(step);
         });
     }
 
@@ -143,11 +134,9 @@ private:
 
     void turn(int step)
     {
-        const auto count = std::ssize(outfits_);
-        if (count < 2) return;
+        if (outfits_.size() < 2) return;
         playButtonEffect();
-        const auto index = std::ranges::find(outfits_, outfit_) - outfits_.begin();
-        outfit_ = outfits_[static_cast<std::size_t>((index + step + count) % count)];
+        outfit_ = neighbourIn(outfits_, outfit_, step);
         showOutfit();
     }
 

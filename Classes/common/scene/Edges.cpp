@@ -1,0 +1,26 @@
+#include "Classes/common/scene/Edges.h"
+
+#include "Classes/common/scene/PBase.h"
+#include "engine/graphics/View.h"
+
+Size roomBeyondDesign()
+{
+    const Size visible = View::get().visibleSize();
+    return {visible.width - DesignSize.width, visible.height - DesignSize.height};
+}
+
+void shift(Node* node, Vec2 by) { node->setPosition(node->position() + by); }
+
+void moveWithEdge(Node* node, Vec2 edge, const PBase& scene)
+{
+    const Size room = roomBeyondDesign();
+    const float margin = edge.y > 0 ? scene.marginTop() : scene.marginBottom();
+    shift(node, {edge.x * room.width / 2, edge.y * (room.height / 2 - margin)});
+}
+
+void moveShadesToEdges(Screen& screen)
+{
+    Node *top = screen.need<Node>("top_blackbg"), *bottom = screen.need<Node>("buttom_blackbg");
+    top->setY(top->y() + roomBeyondDesign().height / 2);
+    bottom->setY(bottom->y() - roomBeyondDesign().height / 2);
+}

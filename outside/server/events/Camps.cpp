@@ -1,0 +1,217 @@
+// Two camps: a player joins one, and hands in items for it.
+#include "config/EventRules.h"
+#include "config/tables/Events.h"
+#include "outside/server/Feature.h"
+#include "outside/server/Rules.h"
+#include "outside/server/events/Events.h"
+#include "outside/server/events/Rankings.h"
+#include "outside/server/events/Teams.h"
+
+#include <algorithm>
+
+namespace outside {
+
+namespace {
+
+enum Code { Done = 0, TooPoor = 1, WrongPhase = 2, DoneAlready = 3, NotAllowed = 4, Failed = 9 };
+enum Camp { Drawn = 0, Bright = 1, Dark = 2 };
+enum Parameter { FirstItem = 34006, SecondItem = 34007, HoursOfResults = 34008 };
+constexpr int mostPoints = 100'000'000;
+
+struct CampSeeds {
+    std::map<int, std::map<int, int>> contributions; // by camp and resident
+    Mail letter;
+
+    static void members(auto& seeds, auto member)
+    {
+        member("campContributions", seeds.contributions), member("campLetter", seeds.letter);
+    }
+};
+
+struct CampMember {
+    static constexpr auto word = "camps";
+    int chosenIn = 0;     // the event
+    std::set<int> unpaid; // fights whose rank rewards are still to be sent
+
+    static void members(auto& she, auto member) { member("chosenIn", she.chosenIn), member("unpaid", she.unpaid); }
+};
+
+const CampSeeds& seedsOf(const Call& call) { return call.content.get<CampSeeds>("teams.json"); }
+int campOf(const Call& call) { return std::as_const(call.player()).state<EventProgress>().camp; }
+
+CampFighter fighterOf(const Call& call, const ActivityTemplate& event)
+{
+    const auto* she = std::as_const(call.world).rows<CampFighter>().look({event.id(), call.player().code});
+    return she ? *she : CampFighter{.camp = campOf(call)};
+}
+
+Ranking rankingOf(const Call& call, const ActivityTemplate& event, int camp)
+{
+    const auto seeded = seedsOf(call).contributions.find(camp);
+    std::map<int, int> scores;
+    if (seeded != seedsOf(call).contributions.end()) scores = seeded->second;
+    for (const auto& [key, she] : rowsOfAll<CampFighter>(call.world, event.id()))
+        if (she.camp == camp) scores[key.second] += she.contribution;
+    return Ranking(scores);
+}
+
+int scoreOf(const Call& call, const ActivityTemplate& event, int camp)
+{
+    return static_cast<int>(std::min<int64_t>(rankingOf(call, event, camp).sum(), mostPoints * 10));
+}
+
+bool isScoring(const Call& call, const ActivityTemplate& event)
+{
+    const int hours = event.OpenTime - parameter(HoursOfResults);
+    return call.now <= startOfEvent(call.player(), event.id()) + hours * int64_t{3600};
+}
+
+void tellStatus(const Call& call, const ActivityTemplate& event, JsonObject& status, const char* ownName)
+{
+    const CampFighter she = fighterOf(call, event);
+    status("campbright", scoreOf(call, event, Bright));
+    status("campdark", scoreOf(call, event, Dark));
+    status(ownName, she.contribution);
+    status("awardstatus", she.hasClaimed);
+}
+
+// --- requests ---
+
+int chooseCamp(Call& call)
+{
+    const ActivityTemplate* event = eventOf(call, {ActivityType::CampChoice});
+    const int wish = call.number("camp_id");
+    if (!event || wish < Drawn || wish > Dark) return Failed;
+    if (campOf(call) != 0) return DoneAlready;
+
+    Player& player = call.player();
+    player.state<EventProgress>().camp = wish == Drawn ? Bright + call.world.draw(2) : wish;
+    player.state<CampMember>().chosenIn = event->id();
+    Items reward;
+    if (const auto slots = event_rules::slotsOf(*event); wish == Drawn && !slots.empty())
+        reward[slots.front().reward.itemId] = slots.front().reward.count;
+    give(player, reward, call.now);
+    call.reply("camp", campOf(call));
+    call.reply("reward", reward);
+    return Done;
+}
+
+int getStatus(Call& call)
+{
+    const ActivityTemplate* event = eventOf(call, {ActivityType::CampFight});
+    if (!event) return Failed;
+    tellStatus(call, *event, call.reply, "mycon");
+    return Done;
+}
+
+int getRanking(Call& call)
+{
+    const ActivityTemplate* event = eventOf(call, {ActivityType::CampFight});
+    const int camp = call.number("camp_id");
+    if (!event || (camp != Bright && camp != Dark)) return Failed;
+    const Ranking ranking = rankingOf(call, *event, camp);
+    std::vector<JsonObject> rows;
+    for (const Placed& she : ranking.best(50)) {
+        JsonObject& row = rows.emplace_back();
+        row("name", rankedPlayer(call.world, she.player).name);
+        row("score", she.score);
+    }
+    call.reply("ranking", rows);
+    return Done;
+}
+
+int handIn(Call& call)
+{
+    const ActivityTemplate* event = eventOf(call, {ActivityType::CampFight});
+    const auto items = call.get<Items>("items");
+    if (!event || items.empty()) return Failed;
+    CampFighter she = fighterOf(call, *event);
+    if (she.camp == 0) return NotAllowed;
+    if (!isScoring(call, *event)) return WrongPhase;
+    Player& player = call.player();
+    for (const auto& [item, count] : items) {
+        if (count < 1 || item == 0 || (item != parameter(FirstItem) && item != parameter(SecondItem))) return Failed;
+        if (player.count(item) < count) return TooPoor;
+    }
+
+    for (const auto& [item, count] : items) {
+        player.change(item, -count, call.now);
+        she.contribution += std::min(count, mostPoints - she.contribution);
+    }
+    call.world.rows<CampFighter>()[{event->id(), player.code}] = she;
+    player.state<CampMember>().unpaid.insert(event->id());
+    tellStatus(call, *event, call.reply, "myscore");
+    return Done;
+}
+
+int claimCampReward(Call& call)
+{
+    constexpr int rewardOfCamp = 601;
+    const ActivityTemplate* event = eventOf(call, {ActivityType::CampFight});
+    if (!event) return Failed;
+    if (isScoring(call, *event)) return WrongPhase;
+    const CampFighter she = fighterOf(call, *event);
+    if (she.hasClaimed) return DoneAlready;
+    if (she.contribution == 0 || scoreOf(call, *event, she.camp) < scoreOf(call, *event, Bright + Dark - she.camp))
+        return NotAllowed;
+
+    call.world.rows<CampFighter>().at({event->id(), call.player().code}).hasClaimed = true;
+    const Items reward = rewardsOf(RankRewardTemplate::get(rewardOfCamp));
+    grant(call, reward);
+    return Done;
+}
+
+// --- what the clock brings ---
+
+void sendRankReward(Call& call, const ActivityTemplate& event)
+{
+    constexpr int lastTier = 3;
+    const int camp = fighterOf(call, event).camp, firstKey = camp == Bright ? 650 : 670;
+    const Ranking ranking = rankingOf(call, event, camp);
+    if (const Placed* she = ranking.of(call.player().code))
+        mailRankReward(call, seedsOf(call).letter, event, she->rank,
+                       rankRewardOf(firstKey, firstKey + 9, std::to_string(std::min(she->rank, lastTier))));
+}
+
+void settle(Call& call)
+{
+    Player& player = call.player();
+    if (std::as_const(player).state<CampMember>().chosenIn == 0 &&
+        std::as_const(player).state<CampMember>().unpaid.empty())
+        return;
+    CampMember& she = player.state<CampMember>();
+    for (const ActivityTemplate* event : takeEnded(call, she.unpaid)) sendRankReward(call, *event);
+
+    // She keeps her camp until the next choice opens.
+    if (she.chosenIn == 0 || isEventOpen(player, she.chosenIn, call.now)) return;
+    if (!openEvents(player, ActivityType::CampChoice, call.now).empty())
+        she.chosenIn = player.state<EventProgress>().camp = 0;
+}
+
+void addToSave(Call& call, Save& save)
+{
+    const ActivityTemplate* fight = runningEvent(call, ActivityType::CampFight);
+    if (!fight) return;
+    JsonObject status;
+    tellStatus(call, *fight, status, "mycon");
+    save("camp_status", status);
+}
+
+constexpr Endpoint endpoints[] = {
+    {"/choosehalloweencamp", "activity_id:i camp_id:i tranid:t", chooseCamp},
+    {"/halloweencampinfo", "activity_id:i", getStatus},
+    {"/halloweencampranking", "activity_id:i camp_id:i", getRanking},
+    {"/halloweencampredeem", "activity_id:i items:{} tranid:t", handIn},
+    {"/halloweencampreceive", "activity_id:i tranid:t", claimCampReward},
+};
+
+} // namespace
+
+std::optional<EventReward> slotForContribution(const Call& call, const ActivityTemplate& event, int id)
+{
+    return slotReward(event, id, fighterOf(call, event).contribution);
+}
+
+Feature campsFeature() { return {.endpoints = endpoints, .save = addToSave, .due = settle}; }
+
+} // namespace outside

@@ -1,0 +1,219 @@
+// What the timed events give, and for what.
+#include "config/EventRules.h"
+#include "config/RechargeBundles.h"
+#include "config/tables/Events.h"
+#include "config/tables/Purchases.h"
+#include "config/tables/Studios.h"
+#include "config/tables/Tasks.h"
+#include "engine/core/Lookup.h"
+#include "outside/server/Rules.h"
+#include "outside/server/events/Events.h"
+#include "outside/server/shops/Purchases.h"
+
+#include <algorithm>
+
+namespace outside {
+
+using namespace event_rules;
+
+#define REWARDS(type, rule) RewardRule rule;
+#include "outside/server/events/EventRewards.def"
+#undef REWARDS
+
+namespace {
+
+using Event = ActivityTemplate;
+using Reward = std::optional<EventReward>;
+
+const std::map<ActivityType, RewardRule*> rules = {
+#define REWARDS(type, rule) {ActivityType::type, rule},
+#include "outside/server/events/EventRewards.def"
+#undef REWARDS
+};
+
+const EventProgress& progressOf(const Call& call) { return std::as_const(call.player()).state<EventProgress>(); }
+
+template <class T>
+std::optional<T> at(const std::vector<T>& list, int place)
+{
+    return place >= 0 && place < std::ssize(list) ? std::optional(list[static_cast<std::size_t>(place)]) : std::nullopt;
+}
+
+Items sumOf(const std::vector<ItemCount>& list)
+{
+    Items items;
+    for (const auto& [item, count] : list)
+        if (item > 0) items[item] += count;
+    return items;
+}
+
+Items slotsFrom(const Event& event, int first)
+{
+    const std::vector<Slot> slots = slotsOf(event);
+    Items items;
+    for (int id = first; const auto slot = at(slots, id); ++id) items[slot->reward.itemId] += slot->reward.count;
+    return items;
+}
+
+// A slot that is reached by something else than its own figure.
+Reward slotIf(const Event& event, int id, bool isReached)
+{
+    Reward reward = slotReward(event, id, 0);
+    if (reward) reward->isReached = isReached;
+    return reward;
+}
+
+int designsMade(const Call& call, const Event& event)
+{
+    const auto* made = engine::lookUp(progressOf(call).designs, event.id());
+    return made ? static_cast<int>(std::ranges::count_if(*made, [](const auto& one) { return one.second > 0; })) : 0;
+}
+
+} // namespace
+
+Reward slotReward(const Event& event, int id, int progress)
+{
+    const auto slot = at(slotsOf(event), id);
+    if (!slot) return {};
+    return EventReward{sumOf({slot->reward}), progress >= slot->tokenCount};
+}
+
+ClaimResult claimEventReward(Call& call, const Event& event, int id, Items& given)
+{
+    const ActivityType type{event.ActivityType};
+    RewardRule* rule = engine::valueOr(rules, type);
+    const Reward reward = rule ? rule(call, event, id) : std::nullopt;
+    if (!reward || reward->items.empty()) return NoSuchReward;
+    if (progressOf(call).hasClaimed(event.id(), id)) return ClaimedAlready;
+    if (!reward->isReached) return NotReached;
+    Player& player = call.player();
+    if (reward->price.count > 0 && !player.pay(reward->price.itemId, reward->price.count, call.now))
+        return TooFewTokens;
+
+    auto& progress = player.state<EventProgress>();
+    progress.claims[event.id()][id] = 1;
+    if (type == ActivityType::LoginRewards) progress.calendars[event.id()] = {.days = id + 1, .isClaimedToday = true};
+    given = reward->items;
+    give(player, given, call.now);
+    return Claimed;
+}
+
+// --- the rules ---
+
+Reward slotForTokens(const Call&, const Event& event, int id)
+{
+    const auto slot = at(slotsOf(event), id);
+    if (!slot) return {};
+    return EventReward{.items = sumOf({slot->reward}), .price = {event.TokenType, slot->tokenCount}};
+}
+
+Reward slotForCounter(const Call& call, const Event& event, int id)
+{
+    return slotReward(event, id, progressOf(call).counter(event.id()));
+}
+
+Reward allSlotsForRecharge(const Call& call, const Event& event, int id)
+{
+    if (id != 0) return {};
+    return EventReward{slotsFrom(event, 0), progressOf(call).counter(event.id()) > 0};
+}
+
+Reward bundleForRecharges(const Call& call, const Event& event, int id)
+{
+    const auto slot = at(slotsOf(event), id);
+    if (!slot) return {};
+    return EventReward{sumOf(rechargeBundle(slot->reward.itemId)),
+                       progressOf(call).counter(event.id()) >= slot->tokenCount};
+}
+
+Reward lineOfGrid(const Call& call, const Event& event, int id)
+{
+    const std::vector<bool> cells = cellsOfGrid(progressOf(call), event.id());
+    if (cells.empty() || id < 0 || id > GrandReward) return {};
+    if (id == GrandReward)
+        return EventReward{slotsFrom(event, GrandReward),
+                           progressOf(call).hasFinishedGrid || std::ranges::count(cells, false) == 0};
+    const auto isDone = [&](std::size_t cell) { return cell >= cells.size() || cells[cell]; };
+    return slotIf(event, id, std::ranges::all_of(cellsOfLine(id), isDone));
+}
+
+Reward nextLoginDay(const Call& call, const Event& event, int id)
+{
+    const EventProgress::Calendar calendar = engine::valueOr(progressOf(call).calendars, event.id());
+    return slotIf(event, id, id == calendar.days && !calendar.isClaimedToday);
+}
+
+Reward awardForTokensOwned(const Call& call, const Event& event, int id)
+{
+    const ActivityAwardTemplate* row = at(awardRowsOf(event.id()), id).value_or(nullptr);
+    if (!row) return {};
+    return EventReward{sumOf({{row->itemId, row->itemNum}}), call.player().count(event.TokenType) >= row->tokenNum};
+}
+
+Reward taskOfDay(const Call& call, const Event& event, int id)
+{
+    const EventTaskTemplate* task = EventTaskTemplate::find(id);
+    if (!task) return {};
+    const bool isDone = leadingInt(task->para1) == AllOfTheDay
+                            ? isDayFinished(progressOf(call), event.id(), id / 100)
+                            : progressOf(call).counter(event.id(), id) >= leadingInt(task->para3);
+    return EventReward{sumOf({{task->rewardId, task->rewardNum}}),
+                       isDone && id / 100 <= dayOfEvent(call.player(), event, call.now)};
+}
+
+Reward slotForWholeServer(const Call& call, const Event& event, int id)
+{
+    const auto slot = at(slotsOf(event), id);
+    return slotIf(event, id,
+                  slot && totalOf(call.world, event.id()) >= scaledToServer(slot->tokenCount) &&
+                      engine::valueOr(progressOf(call).shares, event.id()) >= leadingInt(event.Para));
+}
+
+Reward designReward(const Call& call, const Event& event, int id)
+{
+    if (id < DesignTierStep) return slotForTokens(call, event, id);
+    const DesignReward* tier = id % DesignTierStep == 0 ? DesignReward::find(id / DesignTierStep) : nullptr;
+    if (!tier) return {};
+    return EventReward{sumOf(itemsOf(tier->ItemIdRun(), tier->ItemNumRun())), designsMade(call, event) >= tier->Num};
+}
+
+Reward slotForFavour(const Call& call, const Event& event, int id)
+{
+    return slotReward(event, id, progressOf(call).counter(event.id(), favourOfSlot(id)));
+}
+
+Reward slotForColours(const Call& call, const Event& event, int id)
+{
+    int colours = 0;
+    for (const DyeingActivity& row : DyeingActivity::all())
+        if (row.activityId == event.id())
+            colours += call.player().firstTimes.contains(row.colour1) + call.player().firstTimes.contains(row.colour2);
+    return slotReward(event, id, colours);
+}
+
+Reward tierOfPass(const Call& call, const Event& event, int id)
+{
+    const bool isPaid = id >= FirstPaidPassReward;
+    const PassTemplate* tier = PassTemplate::find((isPaid ? id - FirstPaidPassReward : id) + 1);
+    if (id < 0 || !tier || tier->ActivityId != event.id()) return {};
+    const auto& bought = std::as_const(call.player()).state<Purchases>().packages;
+    return EventReward{
+        sumOf(isPaid ? itemsOf(tier->ItemBRun(), tier->NumBRun()) : itemsOf(tier->ItemARun(), tier->NumARun())),
+        progressOf(call).counter(event.id()) >= tier->TokenNum &&
+            (!isPaid || engine::valueOr(bought, leadingInt(event.Para)).count > 0)};
+}
+
+Reward slotForDesigns(const Call& call, const Event& event, int id)
+{
+    return slotReward(event, id, designsMade(call, event));
+}
+
+Reward goodOfCamp(const Call& call, const Event& event, int id)
+{
+    const int camp = id / RewardsPerCamp + 1;
+    const ExchangeTemplate* good = at(campGoodsOf(event.id(), camp), id % RewardsPerCamp).value_or(nullptr);
+    if (!good || id < 0 || camp > 2) return {};
+    return EventReward{.items = {{good->id(), 1}}, .price = {event.TokenType, campPrice(*good, progressOf(call).camp)}};
+}
+
+} // namespace outside

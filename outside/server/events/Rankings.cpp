@@ -1,0 +1,97 @@
+#include "outside/server/events/Rankings.h"
+
+#include "config/ItemCount.h"
+#include "config/tables/Events.h"
+#include "outside/server/Rules.h"
+
+#include <algorithm>
+
+namespace outside {
+
+namespace {
+
+void replace(std::string& text, std::string_view pattern, const std::string& words)
+{
+    if (const std::size_t place = text.find(pattern); place != text.npos) text.replace(place, pattern.size(), words);
+}
+
+} // namespace
+
+Ranking::Ranking(const std::map<int, int>& scores)
+{
+    places_.reserve(scores.size());
+    for (const auto& [player, score] : scores) places_.push_back({player, score});
+    std::ranges::stable_sort(places_, std::greater{}, &Placed::score);
+    for (std::size_t i = 0; i < places_.size(); ++i)
+        places_[i].rank =
+            i > 0 && places_[i].score == places_[i - 1].score ? places_[i - 1].rank : static_cast<int>(i) + 1;
+}
+
+const Placed* Ranking::of(int player) const
+{
+    const auto found = std::ranges::find(places_, player, &Placed::player);
+    return found == places_.end() ? nullptr : &*found;
+}
+
+int64_t Ranking::sum() const
+{
+    int64_t sum = 0;
+    for (const Placed& place : places_) sum += place.score;
+    return sum;
+}
+
+const Player& rankedPlayer(const World& world, int code)
+{
+    static const Player gone;
+    const Player* known = world.look(code);
+    return known ? *known : gone;
+}
+
+std::vector<const RankRewardTemplate*> rankRewardsIn(int firstKey, int lastKey)
+{
+    std::vector<const RankRewardTemplate*> rows;
+    for (int key = firstKey; key <= lastKey; ++key)
+        if (const auto* row = RankRewardTemplate::find(key)) rows.push_back(row);
+    return rows;
+}
+
+Items rewardsOf(const RankRewardTemplate& row)
+{
+    Items items;
+    for (const auto& [item, count] : itemsOf(row.RewardItemRun(), row.RewardCountRun()))
+        if (count > 0) items[item] += count;
+    return items;
+}
+
+Items rankRewardOf(int firstKey, int lastKey, std::string_view rank)
+{
+    for (const RankRewardTemplate* row : rankRewardsIn(firstKey, lastKey))
+        if (row->RankStr == rank) return rewardsOf(*row);
+    return {};
+}
+
+std::vector<const ActivityTemplate*> takeEnded(const Call& call, std::set<int>& events)
+{
+    std::vector<const ActivityTemplate*> ended;
+    std::erase_if(events, [&](int id) {
+        if (isEventOpen(call.player(), id, call.now)) return false;
+        if (const auto* event = ActivityTemplate::find(id)) ended.push_back(event);
+        return true;
+    });
+    return ended;
+}
+
+void mailRankReward(Call& call, Mail letter, const ActivityTemplate& event, int rank, const Items& items)
+{
+    constexpr int daysToClaim = 30;
+    if (items.empty()) return;
+    replace(letter.title, "<event>", event.Name);
+    replace(letter.content, "<event>", event.Name);
+    replace(letter.content, "<rank>", std::to_string(rank));
+    letter.time = call.now;
+    letter.expire = call.now + daysToClaim * secondsADay;
+    letter.items = items;
+    call.player().send(std::move(letter));
+}
+
+} // namespace outside
