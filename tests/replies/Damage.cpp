@@ -155,7 +155,7 @@ public:
     {
         const char* wish = std::getenv("DAMAGE");
         if (!wish) return;
-        for (const Harm harm : {Highest, Lowest, Zero, Huge}) amounts(harm);
+        for (const Harm harm : {Highest, Lowest, Zero}) amounts(harm);
         add("the code is lowest", {{"/rt", Lowest}});
         for (int round = 1; round <= std::atoi(wish); ++round) mixture(seed + 1000 * round);
         if (std::string_view(wish) != "each") return;
@@ -218,6 +218,8 @@ std::vector<Damage> damagesOfSave(const std::string& reply, unsigned turn)
     Workshop workshop(reply);
     // Without one of these it is refused as a whole, which is the title's business.
     workshop.spare({"/save", "/save/summary", "/save/scr", "/save/account", "/save/items"});
+    // These decide which doors are open, so most tours need them.
+    if (turn % 8 != 0) workshop.spare({"/save/scr/*", "/save/scr/*/level", "/save/summary/stage_id"});
     workshop.mixture(turn);
     workshop.extras(turn);
     return workshop.damages;

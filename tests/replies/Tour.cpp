@@ -131,6 +131,8 @@ void Tourist::make(const Move& move)
 void Tourist::tryDamages(std::span<const Step> steps, std::size_t movesAfter, unsigned turnOfSave)
 {
     if (std::getenv("DRY")) return servers.journal.clear(); // TMP
+    const char* only = std::getenv("DAMAGE_PATH");
+    if (only && std::ranges::count(steps[0].paths, only) == 0) return;
     const outside::World world = servers.game.snapshot();
     Twins twins(Files::get().writablePath());
     const auto trial = [&](std::size_t moves) {

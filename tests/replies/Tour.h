@@ -16,7 +16,8 @@
 //
 // The last move of a row sends the requests that the row names. Before it the game is copied (Twins.h), once for each
 // damage (Damage.h) of each real reply. The copy gets the damaged reply and goes on with the next few moves; then it
-// must be alive, without a cover. The tour itself goes on with the real replies.
+// must be alive, without a cover. The tour itself goes on with the real replies. With the environment
+// variable DAMAGE_PATH only the rows of that path are tried.
 class Tourist;
 
 struct Move {

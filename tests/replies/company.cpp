@@ -46,7 +46,8 @@ std::vector<Tour> companyTours()
     {"Friends", Start{}, {
         {"/flist /getfinvites", {withFriends, comeAgain}},
         {"/getfstages", {askWhereFriendsAre}},
-        {"/faccept", {scene(GameNumber::FriendScene), "social_entry_icon#1 friend_add_button requested_accept_button#0"}},
+        {"/faccept", {scene(GameNumber::FriendScene),
+                      "social_entry_icon#1 friend_add_button requested_accept_button#0"}},
         {"/frefuse", {"@3 requested_refuse_button#0"}},
         {"/getfrecomm", {"@3 recommended_refresh_button"}},
         {"/frequest", {"@2 requested_add_button#0"}},
@@ -78,7 +79,8 @@ std::vector<Tour> companyTours()
         {"/comenroll", {"activity_button challenge_layer contest_31011 button_10010", wear({RedDress, StrawHat}),
                         "submit_button"}},
         {"/comreenroll", {"save_btn contest_31011 button_10010", wear({BlueDress}), "submit_button"}},
-        {"/comresetunworn", {"save_btn contest_31010 button_10010 dress_icon 'Blueberry unworn_btn unworn_price_layer"}},
+        {"/comresetunworn", {"save_btn contest_31010 button_10010 dress_icon 'Blueberry unworn_btn "
+                             "unworn_price_layer"}},
         {"/maillist", {toMap, withFriends, later(4 * Day), popups, "mail_button"}},
         {"/comrcvreward", {"competition_tab competition_entry_bg content_layer@3"}},
         {"/comgetfinfos", {popups, "friends_tab_layer"}},

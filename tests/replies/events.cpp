@@ -178,7 +178,8 @@ std::vector<Tour> eventTours()
         {"/watchbossad", {"ads_btn@6"}},
         {"/refreshbosscd", {"refresh_btn"}},
         {"/getbossthemeattacker", {"challenge_btn memory_button best_button"}},
-        {"/getbossaward", {bossIsNearlyBeaten, wear({RedDress}), "submit_button@3", leaveResult, hearStory, "6,6 claim_btn"}},
+        {"/getbossaward", {bossIsNearlyBeaten, wear({RedDress}), "submit_button@3", leaveResult, hearStory,
+                           "6,6 claim_btn"}},
         {"/getbossrank", {popups, "rank_btn"}}}},
     {"Camps", Start{.items = {{Seashells, 8}, {Lanterns, 20}}, .day = 7}, {
         {"/choosehalloweencamp", {event(3805), "camp_title_text02_icon button_002"}},
@@ -199,7 +200,8 @@ std::vector<Tour> eventTours()
         {"/getrankguessscore", {event(3802)}},
         {"/getguessstwoplayer", {"button_10103"}},
         {"/voteguessscore", {"model001_like_icon@3"}},
-        {"/buyguessscoretimes", {"6,6@2", [](Tourist&) { ActivityModel::getInstance()->sendGuessScoreBuyTimes(1, 3802); }}},
+        {"/buyguessscoretimes", {"6,6@2",
+                                 [](Tourist&) { ActivityModel::getInstance()->sendGuessScoreBuyTimes(1, 3802); }}},
         {"", {"model001_like_icon@3"}}}},
     {"EventDialog", Start{.items = {{Diamonds, 200}, {Seashells, 6}, {53501, 7}, {53701, 20}}, .day = 17,
                           .prepare = hasInvited}, {

@@ -93,12 +93,14 @@ std::vector<Tour> lookbookTours()
         {"/lbgetnotify", {hasDiary, comeAgain, "lookbook_button"}},
         {"/lbgetmessage", {"tab_diary_layer diary_tab_message_layer"}},
         {"/lbgetOneLog", {"500,1010"}},
-        {"/lbaddmessage", {back, "diary_mes_withdraw_btn#0 edit_box=Thank_you,_dear_Hazel,_so_much diary_mes_send_btn"}},
+        {"/lbaddmessage", {back, "diary_mes_withdraw_btn#0 edit_box=Thank_you,_dear_Hazel,_so_much "
+                           "diary_mes_send_btn"}},
         {"/lbdeletemessage", {"diary_mes_delete_btn#0"}},
         {"/lbdeletelog", {"diary_tab_diary_layer list_delete_icon#0"}},
         {"/lbreadnotify", {"@2 diary_tab_notifications_layer diary_inf_list_bg#0"}}}},
     {"Cards", Start{.items = {{Gold, 600}, {Diamonds, 50}, {50004, 25}, {2010001, 1}, {2020001, 1}}}, {
-        {"/cardtemplate", {hasDiary, comeAgain, "lookbook_button greetingcard_bg", popups, "template_2030002 button_002"}},
+        {"/cardtemplate", {hasDiary, comeAgain, "lookbook_button greetingcard_bg", popups,
+                           "template_2030002 button_002"}},
         {"/buyletterpaper", {popups, scene(GameNumber::GreetingCardScene, [] { return GreetingCardCommand::create(); }),
                              "button_40072 letter_2020002 button_002"}},
         {"/addinititem", {rewards, fetchFirstGoods}},
@@ -108,7 +110,8 @@ std::vector<Tour> lookbookTours()
                            "done_button lb_show_button diary_frame_ok_btn button_70040"}},
         {"/lbaddmodel", {popups, "btn_camera", wear({Pinafore}),
                          "done_button control_tab_model_layer control_player_add button_002"}},
-        {"/lbaddlogvacancy", {popups, toMap, fillsDiary, comeAgain, "lookbook_button btn_camera button_002 button_10024"}},
+        {"/lbaddlogvacancy", {popups, toMap, fillsDiary, comeAgain,
+                              "lookbook_button btn_camera button_002 button_10024"}},
         {"", {popups}}}},
     {"Post", Start{.items = {{Gold, 10000}}}, {
         {"/lbgetmessageinfo", {hazelHasPosted, "lookbook_button", openHazelsPost, "comment_icon_comment_icon"}},
@@ -117,7 +120,8 @@ std::vector<Tour> lookbookTours()
         {"/lbgiveproperty", {"send_present_1"}},
         {"/lbgroupphoto", {rewards, "title_close groupphoto_btn newlook_add_btn", wear({Pinafore}),
                            "done_button lb_show_button diary_frame_ok_btn button_70040"}},
-        {"/lbmodifygrouplog", {toMap, later(600), "lookbook_button tab_diary_layer diary_tab_notifications_layer 384,940 "
+        {"/lbmodifygrouplog", {toMap, later(600),
+                               "lookbook_button tab_diary_layer diary_tab_notifications_layer 384,940 "
                                "list_diary_img#0 diary_prompt_btn answer_02_layer button_40094"}}}},
     {"Players", Start{.prepare = [](outside::Player& her) { her.friends = {Hazel + 3}; }}, {
         {"/lbgetfollowers", {knowsResidents, "lookbook_button avatar_followersnum_layer"}},
@@ -138,7 +142,8 @@ std::vector<Tour> lookbookTours()
         {"/lbmyattend", {"btn_back i_enter_frame"}},
         {"/lbmysponsored", {"btn_back i_sponsor_frame"}},
         {"/lbsponsorrank", {"btn_back hall_of_fame"}},
-        {"/spontactivitycreate", {"btn_back button_10048 set_name_label_field=Hats item_01_layer button_10048 button_40128"}},
+        {"/spontactivitycreate", {"btn_back button_10048 set_name_label_field=Hats item_01_layer button_10048 "
+                                  "button_40128"}},
         {"", {"button_002"}}}},
     };
 }

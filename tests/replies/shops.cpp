@@ -45,10 +45,12 @@ std::vector<Tour> shopTours()
                                 {Ponytail, 5}, {Cardigan, 5}}}, {
         {"/makefreeitem", {scene(DesignStudio, [] { return DesignStudioCommand::create(FirstRecipe); }), makeForFree}},
         {"/makeitem", {"10,10@3", popups, "make_button@3"}},
-        {"/dye", {popups, scene(DyeingStudio, [] { return DyeingStudioItemCommand::create(Canvas, 0); }), "dye_button@3"}},
+        {"/dye", {popups, scene(DyeingStudio, [] { return DyeingStudioItemCommand::create(Canvas, 0); }),
+                  "dye_button@3"}},
         {"/syndraw", {popups, scene(SyntheticDrawStudio, [] { return SyntheticStudioCommand::create(2, 2); }),
                       "fill_button exchange_button@3"}},
-        {"/dressUpgrade", {popups, scene(UpgradeScene, [] { return UpgradeCommand::create(Apron); }), "level_button@3"}},
+        {"/dressUpgrade", {popups, scene(UpgradeScene, [] { return UpgradeCommand::create(Apron); }),
+                           "level_button@3"}},
         {"", {popups}}}},
     {"Purchases", Start{.items = {{Gold, 5000}, {Diamonds, 1000}}}, {
         {"/mallbuy", {"gold_add offer_205 button_002"}},

@@ -43,7 +43,8 @@ void save::readTasks(const Json& save)
               [&](int id, const Json& state) { game.setWeeklyTaskPointStatus(id, state.asInt()); });
 
     const Json& signIn = save.get("daily_sign");
-    game.summaryData.setSignInRewardInfo(signIn.getInt("lastid"), bounded::amount(signIn.getInt("cd")));
+    game.summaryData.setSignInRewardInfo(bounded::amount(signIn.getInt("lastid")),
+                                         bounded::amount(signIn.getInt("cd")));
 
     LimitTaskModel::getInstance()->praseTask(save.get("limit_task"));
 }
