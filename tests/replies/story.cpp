@@ -61,6 +61,8 @@ void tryTerrace(Tourist& she)
     she.player.tap(list->getRoomItemByItemId(Terrace));
 }
 
+void showWeeklyTasks(ChapterMap& map) { DailyTaskDialog::showView(&map, DailyTaskPage::Weekly); }
+
 void share(Tourist&) { PBase::getInstance()->onSharePhotoComplete(); }
 
 Move loadingPicture(int kind)
@@ -76,7 +78,8 @@ std::vector<Tour> storyTours()
     return {
     {"Level", Start{.items = {{ItemId::Stamina, 30}, {ItemId::Experience, 15}}, .cleared = 102}, {
         {"/stagesweep", {level(101), "button_40097@3"}},
-        {"/stageclear", {"20,20", popups, level(103), "button_40001 skip_button", wear({BlueDress}), "submit_button@4"}},
+        {"/stageclear", {"20,20", popups, level(103), "button_40001 skip_button", wear({BlueDress}),
+                         "submit_button@4"}},
         {"", {"10,10@2 10,10@2 10,10@2"}}}},
     {"MasterChapter", Start{.items = {{Diamonds, 50}, {ItemId::Stamina, 30}}, .cleared = 304,
                             .ranks = {{10101, outside::S}}}, {
@@ -96,8 +99,7 @@ std::vector<Tour> storyTours()
         {"/getdtaskreward", {"task_button daily_task_tab_layer daily_click_collection_btn"}},
         {"/receivedailytaskpointreward", {rewards, openFirstBox}},
         {"/dailysign", {rewards, "sign_tab_layer sign_entry_layer_101"}},
-        {"/getwtaskreward", {popups, onMap([](ChapterMap& map) { DailyTaskDialog::showView(&map, DailyTaskPage::Weekly); }),
-                             "task_entry_layer_1/button_40012"}},
+        {"/getwtaskreward", {popups, onMap(showWeeklyTasks), "task_entry_layer_1/button_40012"}},
         {"/getachievereward", {popups, "achievement_button click_collection_btn"}},
         {"", {rewards}}}},
     {"FirstWeek", Start{.items = {{ItemId::Stamina, 10}}, .cleared = 101}, {
