@@ -90,6 +90,7 @@ private:
         shift(need<Node>("prev_button"), {-aside, 0});
         shift(need<Node>("next_button"), {aside, 0});
         shift(need<Node>("item_icon_layer"), {aside, 0});
+        shift(need<Node>("reward_layer"), {aside, 0});
         need<QzLayer>("info_layer")->setCustomizeTouchRect({{}, m_winSize}, false);
     }
 
