@@ -1,6 +1,7 @@
 #include "events/contests/entering/ContestSummary.h"
 
 #include "Classes/brightmere/BrightmereHelper.h"
+#include "Classes/common/scene/Edges.h"
 #include "Classes/common/widgets/TextButton.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/scene/SceneManager.h"
@@ -15,6 +16,8 @@
 #include "events/contests/entering/DressSearchResultMenu.h"
 #include "framework/bridge/QzUtils.h"
 #include "framework/layouts/QzLayerJson.h"
+
+#include <algorithm>
 
 namespace {
 
@@ -168,7 +171,9 @@ void ContestSummary::makeRoomForMenu(bool isOpen)
     need<QzLayer>("ticket_layer")->setVisible(!isOpen);
     auto* content = need<QzLayer>("competition_info_layer");
     content->stopAllActions();
-    content->runAction(act::moveTo(SlideTime, {isOpen ? -BesideMenu : 0, content->y()}));
+    // The menu keeps to the right edge, so on a wide screen less of it lies over the page.
+    const float covered = std::max(0.f, BesideMenu - roomBeyondDesign().width / 2);
+    content->runAction(act::moveTo(SlideTime, {isOpen ? -covered : 0, content->y()}));
 }
 
 void ContestSummary::executeEnterCommand()
