@@ -40,13 +40,15 @@ std::string looksOf(const Node* node)
     return looks;
 }
 
-// A room offers more to her once she is dressed.
-std::string placeName()
+bool isInRoom() { return dynamic_cast<RoomBase*>(PBase::getInstance()) && !Sight().dialog(); }
+
+bool isUndressed()
 {
-    auto* room = dynamic_cast<RoomBase*>(PBase::getInstance());
-    const bool isDressed = room && !Sight().dialog() && Scorer::validate(room->getRoomModel()->outfit());
-    return Sight().place() + (isDressed ? " dressed" : "");
+    return isInRoom() && !Scorer::validate(static_cast<RoomBase*>(PBase::getInstance())->getRoomModel()->outfit());
 }
+
+// A room offers more to her once she is dressed.
+std::string placeName() { return Sight().place() + (isInRoom() && !isUndressed() ? " dressed" : ""); }
 
 } // namespace
 
@@ -68,10 +70,11 @@ std::vector<Finger::Gesture> Finger::lookAround(Place& place)
     const auto offer = [&](const std::string& kind, const std::string& which, const Gesture& gesture) -> Deed& {
         Deed& deed = place.deeds[kind + which];
         deed.name = kind + which;
+        deed.appeal = gesture.kind == Gesture::Drag ? 0.3f : 1;
         for (const char* sign : {"back key", "back_button", "btn_back", "close"})
             deed.leadsBack |= kind.find(sign) != kind.npos;
         deed.dullTriesOfKind = &place.kinds[withoutDigits(kind)];
-        deed.dullTriesAnywhere = &kinds_[kind];
+        deed.dullTriesAnywhere = gesture.kind == Gesture::Drag ? deed.dullTriesOfKind : &kinds_[kind];
         place.offered.push_back(&deed);
         gestures.push_back(gesture);
         return deed;
@@ -84,9 +87,11 @@ std::vector<Finger::Gesture> Finger::lookAround(Place& place)
         if (dynamic_cast<TextButton*>(spot.node)) { // its words mean something else in each place
             Deed& deed = offer("'" + looksOf(spot.node) + "'", "", {Gesture::Tap, spot.point, {}});
             deed.dullTriesAnywhere = deed.dullTriesOfKind;
+            deed.appeal = 3;
         } else if (spot.takesTaps) {
             const bool isEntry = namesakes[name] > 1 && spot.node->contentSize().height < 700;
-            offer(name, isEntry ? " " + looksOf(spot.node).substr(0, 90) : "", {Gesture::Tap, spot.point, {}});
+            const std::string which = isEntry ? " " + looksOf(spot.node).substr(0, 90) : "";
+            offer(name, which, {Gesture::Tap, spot.point, {}});
         }
         if (!spot.takesDrags) continue;
         const float far = static_cast<float>(between(200, 600));
@@ -102,10 +107,10 @@ std::vector<Finger::Gesture> Finger::lookAround(Place& place)
 
 float Finger::promiseOf(const Place& place, const Deed& deed)
 {
-    constexpr float StepsUntilHalfAsNew = 10;
-    const auto tries = static_cast<float>(1 + deed.tries), ofKind = static_cast<float>(1 + *deed.dullTriesOfKind);
-    const float anywhere = 1.f + *deed.dullTriesAnywhere, inScene = 1 + *place.stepsInScene / StepsUntilHalfAsNew;
-    const float novelty = 1 / (tries * tries * ofKind * anywhere * inScene);
+    constexpr float StepsUntilHalfAsNew = 8;
+    const float tries = 1.f + deed.tries, dull = 1.f + std::max(*deed.dullTriesOfKind, *deed.dullTriesAnywhere);
+    const float stale = *place.stepsInScene / StepsUntilHalfAsNew;
+    const float novelty = deed.appeal / (tries * tries * dull * (1 + stale * stale));
     const bool leadsOn = deed.ledTo && deed.ledTo->depth > place.depth; // no detours
     return std::max(novelty, leadsOn ? PerStepOfTheWay * deed.trust * deed.ledTo->promise : 0);
 }
@@ -113,6 +118,7 @@ float Finger::promiseOf(const Place& place, const Deed& deed)
 std::size_t Finger::choose(const Place& here)
 {
     constexpr int LongestWay = 8;
+    constexpr float Homesickness = 0.45f; // what is at hand is worth more than what lies behind
     for (auto& [name, place] : places_) place.promise = 0;
     for (int step = 0; step < LongestWay; ++step)
         for (auto& [name, place] : places_)
@@ -123,7 +129,7 @@ std::size_t Finger::choose(const Place& here)
 
     std::vector<float> lures;
     for (const Deed* deed : here.offered)
-        lures.push_back(std::max(promiseOf(here, *deed), deed->leadsBack ? behind * deed->trust : 0) *
+        lures.push_back(std::max(promiseOf(here, *deed), deed->leadsBack ? Homesickness * behind * deed->trust : 0) *
                         between(92, 100));
     return std::ranges::max_element(lures) - lures.begin();
 }
@@ -136,7 +142,8 @@ void Finger::doSomething()
         note("types " + text.substr(0, 20));
         player_.type(text);
     }
-    if (between(1, 100) <= 6) return fumble();
+    if (between(1, 100) <= 4) return fumble();
+    if (isUndressed() && between(1, 100) <= 30) return getDressed();
 
     Place& place = here();
     const std::vector<Gesture> gestures = lookAround(place);
@@ -145,7 +152,7 @@ void Finger::doSomething()
     note(deed.name);
     perform(gestures[chosen]);
     // Now and then a second finger is quicker than the screen.
-    if (between(1, 100) <= 8) {
+    if (between(1, 100) <= 6) {
         const std::size_t other = between(0, 1) ? chosen : between(0, static_cast<int>(gestures.size()) - 1);
         note("at once " + place.offered[other]->name);
         perform(gestures[other]);
@@ -157,21 +164,25 @@ void Finger::doSomething()
 
 void Finger::learn(Place& before, Deed& deed, const Gesture& gesture)
 {
-    const std::size_t places = places_.size(), scenes = stepsInScenes_.size(), deeds = before.deeds.size();
+    const std::size_t places = places_.size(), scenes = stepsInScenes_.size();
+    const std::vector<Deed*> offered = before.offered;
     const bool isBehind = std::ranges::count(way_, &places_[placeName()]) > 0;
     Place& now = here();
     deed.leadsBack = isBehind && &now != &before;
     deed.ledTo = isBehind ? nullptr : &now;
 
     // A way that leads to nothing untried is one that goes round in circles.
-    deed.trust *= 0.6f;
+    deed.trust *= 0.7f;
+    for (auto& [name, other] : before.deeds) other.trust = std::min(1.f, other.trust + 0.01f);
     followed_.push_back(&deed);
     if (deed.tries == 0)
         for (Deed* step : std::exchange(followed_, {})) step->trust = 1;
 
     lookAround(now);
     const bool isNew = places_.size() > places;
-    const bool showsMore = gesture.kind == Gesture::Drag && before.deeds.size() > deeds;
+    const bool showsMore = gesture.kind == Gesture::Drag && std::ranges::any_of(before.offered, [&](const Deed* one) {
+                               return one->tries == 0 && std::ranges::count(offered, one) == 0;
+                           });
     deed.tries = showsMore ? 0 : deed.tries + 1;
     for (int* dull : {deed.dullTriesOfKind, deed.dullTriesAnywhere}) *dull = isNew || showsMore ? 0 : *dull + 1;
     *before.stepsInScene = stepsInScenes_.size() > scenes ? 0 : *before.stepsInScene + 1;
@@ -188,6 +199,20 @@ void Finger::perform(const Gesture& gesture)
     case Gesture::Back:
         return player_.pressBack();
     }
+}
+
+// Chance alone would hardly ever get her out of a dressing room by its front door.
+void Finger::getDressed()
+{
+    note("gets dressed");
+    for (const char* name : {"back_block", "dress_icon"}) {
+        if (!player_.find(name)) continue;
+        player_.tap(name);
+        player_.wait(0.6);
+    }
+    const Size screen = View::get().windowSize();
+    player_.tap(Vec2{screen.width - 128, screen.height - 263}); // the first of the list
+    settle();
 }
 
 // Without aiming.

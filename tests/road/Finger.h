@@ -32,7 +32,7 @@ private:
         int tries = 0;
         int *dullTriesOfKind = nullptr, *dullTriesAnywhere = nullptr; // since one has led to a new place
         Place* ledTo = nullptr;
-        float trust = 1;
+        float appeal = 1, trust = 1;
         bool leadsBack = false; // to wherever she came from
     };
     struct Place {
@@ -55,6 +55,7 @@ private:
     std::size_t choose(const Place& place);
     void perform(const Gesture& gesture);
     void learn(Place& before, Deed& deed, const Gesture& gesture);
+    void getDressed();
     void fumble();
     void settle();
     void note(const std::string& what);

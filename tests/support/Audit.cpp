@@ -73,6 +73,11 @@ void Audit::compare(const std::string& path, const std::string& believedJson)
     ADD_FAILURE() << "the books differ at " << path << differences;
 }
 
+bool Audit::says(const std::string& path, const std::string& text) const
+{
+    return engine::valueOr(known_, path) == outside::toJson(text);
+}
+
 void Audit::waits(const std::string& path, int64_t believedEnd)
 {
     constexpr int Rounding = 2;

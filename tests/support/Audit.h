@@ -24,6 +24,7 @@ public:
     {
         compare(path, outside::toJson(believed));
     }
+    bool says(const std::string& path, const std::string& text) const;
     // A wait that is over is the same as none.
     void waits(const std::string& path, int64_t believedEnd);
 

@@ -100,7 +100,10 @@ void wardrobe(Audit& save)
     for (int index = 0; index < OutfitBoxes::Most; ++index) {
         const CustomOutfitBase* box = catalogue().getCustomOutfitByIndex(index);
         const std::string path = "/custom_outfit_status/" + std::to_string(index + 1);
-        save.has(path + "/name", box && box->name != OutfitBoxes::defaultName(index) ? box->name : "");
+        const std::string name = box ? box->name : "";
+        // The server knows the usual name only if she has confirmed it.
+        if (!save.says(path + "/name", name))
+            save.has(path + "/name", name != OutfitBoxes::defaultName(index) ? name : "");
         save.has(path + "/items", box ? box->itemIds : std::vector<int>{});
     }
     save.has("/suit_received", each(catalogue().outfitMap, &OutfitBase::isRewarded));
