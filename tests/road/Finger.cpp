@@ -50,13 +50,20 @@ bool isUndressed()
 // A room offers more to her once she is dressed.
 std::string placeName() { return Sight().place() + (isInRoom() && !isUndressed() ? " dressed" : ""); }
 
+// A dialog is the same screen wherever it opens, unless it is one of those that ask whatever they are told to.
+std::string screenOf(const std::string& place)
+{
+    const auto colon = place.find(':');
+    return colon == place.npos || place.find(": popup_") != place.npos ? place : place.substr(colon);
+}
+
 } // namespace
 
 Finger::Place& Finger::here()
 {
     const std::string name = placeName();
     Place& place = places_[name];
-    place.stepsInScene = &stepsInScenes_[name.substr(0, std::min(name.find(':'), name.size()) + 1)];
+    place.stepsHere = &steps_[screenOf(name)];
     way_.erase(name == sceneName(GameNumber::ChapterMap) ? way_.begin() : std::ranges::find(way_, &place), way_.end());
     way_.push_back(&place);
     place.depth = std::min(place.depth, way_.size());
@@ -70,11 +77,11 @@ std::vector<Finger::Gesture> Finger::lookAround(Place& place)
     const auto offer = [&](const std::string& kind, const std::string& which, const Gesture& gesture) -> Deed& {
         Deed& deed = place.deeds[kind + which];
         deed.name = kind + which;
-        deed.appeal = gesture.kind == Gesture::Drag ? 0.3f : 1;
+        deed.appeal = gesture.kind == Gesture::Drag ? 0.6f : 1;
         for (const char* sign : {"back key", "back_button", "btn_back", "close"})
             deed.leadsBack |= kind.find(sign) != kind.npos;
-        deed.dullTriesOfKind = &place.kinds[withoutDigits(kind)];
-        deed.dullTriesAnywhere = gesture.kind == Gesture::Drag ? deed.dullTriesOfKind : &kinds_[kind];
+        deed.kindHere = &place.kinds[withoutDigits(kind)];
+        deed.kindAnywhere = gesture.kind == Gesture::Drag ? deed.kindHere : &kinds_[kind];
         place.offered.push_back(&deed);
         gestures.push_back(gesture);
         return deed;
@@ -86,7 +93,7 @@ std::vector<Finger::Gesture> Finger::lookAround(Place& place)
         const std::string name = nameOf(spot.node);
         if (dynamic_cast<TextButton*>(spot.node)) { // its words mean something else in each place
             Deed& deed = offer("'" + looksOf(spot.node) + "'", "", {Gesture::Tap, spot.point, {}});
-            deed.dullTriesAnywhere = deed.dullTriesOfKind;
+            deed.kindAnywhere = deed.kindHere;
             deed.appeal = 3;
         } else if (spot.takesTaps) {
             const bool isEntry = namesakes[name] > 1 && spot.node->contentSize().height < 700;
@@ -107,9 +114,9 @@ std::vector<Finger::Gesture> Finger::lookAround(Place& place)
 
 float Finger::promiseOf(const Place& place, const Deed& deed)
 {
-    constexpr float StepsUntilHalfAsNew = 8;
-    const float tries = 1.f + deed.tries, dull = 1.f + std::max(*deed.dullTriesOfKind, *deed.dullTriesAnywhere);
-    const float stale = *place.stepsInScene / StepsUntilHalfAsNew;
+    constexpr float StepsUntilHalfAsNew = 6;
+    const float tries = 1.f + deed.tries, dull = 1.f + std::max(deed.kindHere->dullTries, deed.kindAnywhere->dullTries);
+    const float stale = *place.stepsHere / StepsUntilHalfAsNew;
     const float novelty = deed.appeal / (tries * tries * dull * (1 + stale * stale));
     const bool leadsOn = deed.ledTo && deed.ledTo->depth > place.depth; // no detours
     return std::max(novelty, leadsOn ? PerStepOfTheWay * deed.trust * deed.ledTo->promise : 0);
@@ -117,7 +124,7 @@ float Finger::promiseOf(const Place& place, const Deed& deed)
 
 std::size_t Finger::choose(const Place& here)
 {
-    constexpr int LongestWay = 8;
+    constexpr int LongestWay = 12;
     constexpr float Homesickness = 0.45f; // what is at hand is worth more than what lies behind
     for (auto& [name, place] : places_) place.promise = 0;
     for (int step = 0; step < LongestWay; ++step)
@@ -143,7 +150,7 @@ void Finger::doSomething()
         player_.type(text);
     }
     if (between(1, 100) <= 4) return fumble();
-    if (isUndressed() && between(1, 100) <= 30) return getDressed();
+    if (followHabit()) return settle();
 
     Place& place = here();
     const std::vector<Gesture> gestures = lookAround(place);
@@ -164,7 +171,7 @@ void Finger::doSomething()
 
 void Finger::learn(Place& before, Deed& deed, const Gesture& gesture)
 {
-    const std::size_t places = places_.size(), scenes = stepsInScenes_.size();
+    const std::size_t places = places_.size(), scenes = steps_.size();
     const std::vector<Deed*> offered = before.offered;
     const bool isBehind = std::ranges::count(way_, &places_[placeName()]) > 0;
     Place& now = here();
@@ -179,14 +186,17 @@ void Finger::learn(Place& before, Deed& deed, const Gesture& gesture)
         for (Deed* step : std::exchange(followed_, {})) step->trust = 1;
 
     lookAround(now);
-    const bool isNew = places_.size() > places;
     const bool showsMore = gesture.kind == Gesture::Drag && std::ranges::any_of(before.offered, [&](const Deed* one) {
                                return one->tries == 0 && std::ranges::count(offered, one) == 0;
                            });
     deed.tries = showsMore ? 0 : deed.tries + 1;
-    for (int* dull : {deed.dullTriesOfKind, deed.dullTriesAnywhere}) *dull = isNew || showsMore ? 0 : *dull + 1;
-    *before.stepsInScene = stepsInScenes_.size() > scenes ? 0 : *before.stepsInScene + 1;
-    if (isNew) player_.colorAt({}); // each place is drawn once
+    for (Kind* kind : {deed.kindHere, deed.kindAnywhere}) {
+        const bool surprises = !deed.leadsBack && &now != &before && kind->ledTo.insert(now.stepsHere).second;
+        kind->dullTries = surprises || showsMore ? 0 : kind->dullTries + 1;
+        if (deed.kindHere == deed.kindAnywhere) break;
+    }
+    *before.stepsHere = steps_.size() > scenes ? 0 : *before.stepsHere + 1;
+    if (places_.size() > places) player_.colorAt({}); // each place is drawn once
 }
 
 void Finger::perform(const Gesture& gesture)
@@ -201,7 +211,25 @@ void Finger::perform(const Gesture& gesture)
     }
 }
 
-// Chance alone would hardly ever get her out of a dressing room by its front door.
+// Chance alone would hardly ever get to the end of a story, to a result, or to the last of the events.
+bool Finger::followHabit()
+{
+    constexpr int EnoughOfAnEvent = 9;
+    const auto tapsOn = [this](const char* name, int percent) {
+        if (Sight().dialog() || !player_.find(name) || between(1, 100) > percent) return false;
+        note(name);
+        player_.tap(name);
+        return true;
+    };
+    if (Sight::scene() == GameNumber::Dialogue) return tapsOn("skip_button", 60);
+    if (Sight::scene() == GameNumber::ActivityScene)
+        return *here().stepsHere > EnoughOfAnEvent && tapsOn("next_btn", 97);
+    if (Sight::scene() == GameNumber::Room && isInRoom() && !isUndressed()) return tapsOn("submit_button", 25);
+    if (!isUndressed() || between(1, 100) > 40) return false;
+    getDressed();
+    return true;
+}
+
 void Finger::getDressed()
 {
     note("gets dressed");
@@ -212,7 +240,6 @@ void Finger::getDressed()
     }
     const Size screen = View::get().windowSize();
     player_.tap(Vec2{screen.width - 128, screen.height - 263}); // the first of the list
-    settle();
 }
 
 // Without aiming.

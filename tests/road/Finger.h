@@ -5,6 +5,7 @@
 #include <deque>
 #include <map>
 #include <random>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -26,21 +27,25 @@ public:
 
 private:
     struct Place;
-    // Deeds that differ only in the entry of a list are of one kind.
+    // Deeds that differ only in the entry of a list, or in the place, are of one kind.
+    struct Kind {
+        std::set<const int*> ledTo; // screens
+        int dullTries = 0;          // since one has led to a further screen
+    };
     struct Deed {
         std::string name;
         int tries = 0;
-        int *dullTriesOfKind = nullptr, *dullTriesAnywhere = nullptr; // since one has led to a new place
+        Kind *kindHere = nullptr, *kindAnywhere = nullptr;
         Place* ledTo = nullptr;
         float appeal = 1, trust = 1;
         bool leadsBack = false; // to wherever she came from
     };
     struct Place {
         std::map<std::string, Deed> deeds;
-        std::map<std::string, int> kinds;
+        std::map<std::string, Kind> kinds;
         std::vector<Deed*> offered; // when it was last there
-        int* stepsInScene = nullptr;
-        std::size_t depth = 99; // of the shortest way to it
+        int* stepsHere = nullptr;   // on its screen, since it has led to a new one
+        std::size_t depth = 99;     // of the shortest way to it
         float promise = 0;
     };
     struct Gesture {
@@ -55,6 +60,7 @@ private:
     std::size_t choose(const Place& place);
     void perform(const Gesture& gesture);
     void learn(Place& before, Deed& deed, const Gesture& gesture);
+    bool followHabit();
     void getDressed();
     void fumble();
     void settle();
@@ -65,6 +71,7 @@ private:
     std::map<std::string, Place> places_;
     std::vector<Place*> way_;     // from the map to where it is
     std::vector<Deed*> followed_; // since it tried something new
-    std::map<std::string, int> kinds_, stepsInScenes_;
+    std::map<std::string, Kind> kinds_;
+    std::map<std::string, int> steps_; // by screen
     std::deque<std::string> trail_;
 };

@@ -134,7 +134,7 @@ std::string Sight::place() const
 {
     std::string name = sceneName(scene());
     if (const auto* events = dynamic_cast<ActivityScene*>(PBase::getInstance()); events && events->currentView())
-        name += " " + layoutIn(events->currentView());
+        name += " " + layoutIn(events->currentView()) + " " + std::to_string(events->currentEvent());
     return dialog_ ? name + ": " + layoutIn(dialog_) : name;
 }
 

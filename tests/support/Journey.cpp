@@ -146,8 +146,9 @@ void Journey::comeAgain(bool popups)
 {
     ASSERT_TRUE(outside_->hers) << "nobody has arrived";
     // The phone gets a new password when she gives up an account.
-    if (std::string kept; DataManager::getInstance()->getFormalAppPassword(kept) == 0 && !kept.empty())
-        outside_->hers->password = kept;
+    int onPhone = 0;
+    DataManager::getInstance()->getFormalAppCode(onPhone);
+    if (onPhone == code) DataManager::getInstance()->getFormalAppPassword(outside_->hers->password);
     PBase::logout();
     // Once she is bound to an account the device alone can't log in; her session goes on instead.
     constexpr int BelongsToAccount = 5;
