@@ -216,9 +216,11 @@ bool Finger::followHabit()
 {
     constexpr int EnoughOfAnEvent = 9;
     const auto tapsOn = [this](const char* name, int percent) {
-        if (Sight().dialog() || !player_.find(name) || between(1, 100) > percent) return false;
+        if (const Node* button = player_.find(name); !button || !Sight().pointOn(button) || between(1, 100) > percent)
+            return false;
         note(name);
         player_.tap(name);
+        player_.wait(0.4);
         return true;
     };
     if (Sight::scene() == GameNumber::Dialogue) return tapsOn("skip_button", 60);
