@@ -31,15 +31,29 @@ struct Entry {
 };
 using EntryPtr = std::shared_ptr<Entry>;
 
-// Numbers all nodes in the order in which they are drawn.
-void number(Node& node, std::unordered_map<const Node*, int>& order)
+// Numbers the nodes of the map in the order in which they are drawn. It holds all that lie on the way to them, too.
+using DrawingOrder = std::unordered_map<const Node*, int>;
+void number(Node& node, DrawingOrder& order, int& next)
 {
+    const auto place = order.find(&node);
+    if (place == order.end()) return;
     const ObjectList<Node>& children = node.children();
     auto child = children.begin();
-    for (; child != children.end() && (*child)->zOrder() < 0; ++child) number(**child, order);
-    order[&node] = static_cast<int>(order.size());
-    if (node.hasInnerNode()) number(*node.innerNode(), order);
-    for (; child != children.end(); ++child) number(**child, order);
+    for (; child != children.end() && (*child)->zOrder() < 0; ++child) number(**child, order, next);
+    place->second = next++;
+    if (node.hasInnerNode()) number(*node.innerNode(), order, next);
+    for (; child != children.end(); ++child) number(**child, order, next);
+}
+
+// A node outside the tree is shown by an owner in it, or by nobody: it gets -1.
+DrawingOrder drawingOrderOf(const std::vector<EntryPtr>& entries)
+{
+    DrawingOrder order;
+    for (const EntryPtr& entry : entries)
+        for (const Node* node = entry->node; node && order.try_emplace(node, -1).second;) node = node->parent();
+    int next = 0;
+    if (Scene* scene = Director::get().runningScene()) number(*scene, order, next);
+    return order;
 }
 
 } // namespace
@@ -49,33 +63,18 @@ struct Input::State {
     std::vector<Weak<Node>> blockers;
     std::vector<Touch> touches;
 
-    // Those awake, first the ones to be asked first.
-    std::vector<EntryPtr> inOrder()
+    // Those awake that are concerned, first the ones to be asked first.
+    std::vector<EntryPtr> inOrder(const std::function<bool(const Entry&)>& isConcerned)
     {
         std::erase_if(entries, [](const EntryPtr& e) { return e->removed || (e->boundToNode && !e->node); });
-        std::unordered_map<const Node*, int> drawn;
-        if (Scene* scene = Director::get().runningScene()) number(*scene, drawn);
-        struct Ranked {
-            EntryPtr entry;
-            int priority, depth;
-        };
-        std::vector<Ranked> ranked;
-        for (const EntryPtr& entry : entries) {
-            if (!entry->isAwake()) continue;
-            int depth = 0;
-            // A node outside the tree is shown by an owner in it, or by nobody.
-            if (entry->boundToNode) {
-                const auto found = drawn.find(entry->node);
-                depth = found == drawn.end() ? -1 : found->second;
-            }
-            ranked.push_back({entry, entry->priority, depth});
-        }
-        std::ranges::stable_sort(ranked, [](const Ranked& a, const Ranked& b) {
-            return a.priority != b.priority ? a.priority < b.priority : a.depth > b.depth;
+        std::vector<EntryPtr> asked;
+        for (const EntryPtr& entry : entries)
+            if (isConcerned(*entry) && entry->isAwake()) asked.push_back(entry);
+        const DrawingOrder drawn = drawingOrderOf(asked);
+        std::ranges::stable_sort(asked, {}, [&](const EntryPtr& entry) {
+            return std::pair(entry->priority, entry->boundToNode ? -drawn.at(entry->node) : 0);
         });
-        std::vector<EntryPtr> result;
-        for (Ranked& r : ranked) result.push_back(std::move(r.entry));
-        return result;
+        return asked;
     }
 
     Touch* find(int id)
@@ -100,7 +99,7 @@ struct Input::State {
                 TouchesListener::Handler TouchesListener::*all, bool last)
     {
         bool swallowed = false;
-        const std::vector<EntryPtr> order = inOrder();
+        const std::vector<EntryPtr> order = inOrder([](const Entry& e) { return e.all || !e.claimed.empty(); });
         for (const EntryPtr& entry : order) {
             if (!entry->single || std::ranges::find(entry->claimed, touch.id()) == entry->claimed.end()) continue;
             if (last) std::erase(entry->claimed, touch.id());
@@ -170,7 +169,7 @@ void Input::touchBegan(int id, Vec2 world)
     const Touch touch(id, world);
     state_->touches.push_back(touch);
 
-    const std::vector<EntryPtr> order = state_->inOrder();
+    const std::vector<EntryPtr> order = state_->inOrder([](const Entry& e) { return !e.key; });
     for (const EntryPtr& entry : order) {
         if (!entry->single || !entry->isAwake() || !entry->single->enabled || !entry->single->began) continue;
         const Ref<Node> held = entry->node.get();
@@ -213,8 +212,8 @@ void Input::cancelTouches()
 
 void Input::keyReleased(int key)
 {
-    for (const EntryPtr& entry : state_->inOrder()) {
-        if (!entry->key || !entry->isAwake()) continue;
+    for (const EntryPtr& entry : state_->inOrder([](const Entry& e) { return e.key; })) {
+        if (!entry->isAwake()) continue;
         const Ref<Node> held = entry->node.get();
         if (const auto released = entry->key->released) released(key);
     }

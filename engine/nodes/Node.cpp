@@ -233,7 +233,8 @@ void Node::detach(std::size_t index, bool cleanup)
     }
     if (cleanup) child->cleanup();
     // The hooks may have changed the order or taken the child away themselves.
-    const auto found = std::ranges::find(children_, child);
+    const bool hasStayed = index < children_.size() && children_[index] == child;
+    const auto found = hasStayed ? children_.begin() + index : std::ranges::find(children_, child);
     if (found == children_.end()) return;
     child->parent_ = nullptr;
     children_.erase(found);
