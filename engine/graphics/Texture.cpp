@@ -2,6 +2,7 @@
 
 #include "engine/core/Background.h"
 #include "engine/core/Scheduler.h"
+#include "engine/graphics/DeferredImage.h"
 #include "engine/graphics/Renderer.h"
 
 #include <GLES2/gl2.h>
@@ -48,8 +49,13 @@ Texture::~Texture()
 
 bool Texture::init(Image* image)
 {
-    if (!image || !init(image->width(), image->height())) return false;
-    premultiplied_ = image->isPremultiplied();
+    if (const auto* deferred = dynamic_cast<DeferredImage*>(image)) {
+        if (!init(deferred->comingWidth(), deferred->comingHeight())) return false;
+        premultiplied_ = deferred->comesPremultiplied();
+    } else {
+        if (!image || !init(image->width(), image->height())) return false;
+        premultiplied_ = image->isPremultiplied();
+    }
     pending_ = image;
     return true;
 }
@@ -72,6 +78,7 @@ unsigned Texture::name()
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
     }
+    if (auto* deferred = dynamic_cast<DeferredImage*>(pending_.get())) deferred->finish();
     glBindTexture(GL_TEXTURE_2D, name_);
     glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA, width_, height_, 0, GL_RGBA, GL_UNSIGNED_BYTE,
                  pending_ ? pending_->pixels() : nullptr);

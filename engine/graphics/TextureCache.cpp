@@ -3,25 +3,19 @@
 #include "engine/core/Lookup.h"
 #include "engine/core/Scheduler.h"
 #include "engine/core/TaskPool.h"
+#include "engine/graphics/DeferredImage.h"
 #include "engine/graphics/Texture.h"
 
 #include <atomic>
 #include <mutex>
 
 namespace engine {
-namespace {
-
-// Pictures are decoded on as many workers.
-constexpr int Decoders = 4;
-
-} // namespace
 
 struct TextureCache::State {
     mutable std::mutex mutex;
     ObjectMap<std::string, Texture> textures;
     std::atomic<bool> premultiplies = true;
     MissingPictures missing;
-    unsigned asked = 0;
 
     // Pictures that keep their colours are cached apart.
     static std::string key(const std::string& fullPath, bool premultiplied)
@@ -53,7 +47,7 @@ struct TextureCache::State {
     // Safe on workers: nothing enters the release pool.
     Ref<Texture> decode(const std::string& fullPath, const std::string& key, bool premultiplied)
     {
-        const auto image = Ref<Image>::adopt(new Image);
+        const auto image = Ref<DeferredImage>::adopt(new DeferredImage);
         return image->init(fullPath, premultiplied) ? add(key, image) : nullptr;
     }
 
@@ -109,7 +103,7 @@ void TextureCache::loadAsync(const std::string& file, Loaded done)
     const bool premultiplied = state_->premultiplies;
     const auto texture = std::make_shared<Ref<Texture>>();
     TaskPool::enqueue(
-        "pictures " + std::to_string(state_->asked++ % Decoders),
+        DeferredImage::nextDecoder(),
         [this, path, premultiplied, texture] {
             const std::string key = State::key(path, premultiplied);
             *texture = state_->find(key);

@@ -15,6 +15,8 @@
 
 #include <algorithm>
 
+#include <malloc.h>
+
 namespace engine {
 namespace {
 
@@ -32,6 +34,8 @@ bool drawsIntoMemory()
 
 std::unique_ptr<Window> Window::open(const Settings& settings)
 {
+    // With a heap for each thread, every one that decodes or draws would keep room for the largest pictures.
+    mallopt(M_ARENA_MAX, 1);
     if (settings.headless) {
         SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
         SDL_SetHint(SDL_HINT_AUDIODRIVER, "dummy");
@@ -103,8 +107,8 @@ void Window::resize(Size pixels)
 void Window::show()
 {
     SDL_GL_SwapWindow(window_);
-    // Without a screen nothing is swapped, and the driver would pile up what was drawn.
-    if (settings_.headless) glFlush();
+    // Without a screen nothing is swapped, and the driver would pile up frames, with all the pictures they use.
+    if (settings_.headless) glFinish();
 }
 
 void Window::run(double seconds)

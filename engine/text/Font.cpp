@@ -317,8 +317,12 @@ Font* Font::system()
 
 void Font::removeUnused()
 {
-    std::erase_if(fonts(), [](const auto& entry) { return entry.second->referenceCount() == 1; });
-    if (pages().count() > Pages::Enough) dropPictures();
+    const bool arePagesFull = pages().count() > Pages::Enough;
+    if (arePagesFull) dropPictures();
+    // A font stays as long as its letters lie on the pages: it would draw them all again when it comes back.
+    std::erase_if(fonts(), [&](const auto& entry) {
+        return entry.second->referenceCount() == 1 && (arePagesFull || dynamic_cast<BitmapFont*>(entry.second.get()));
+    });
 }
 
 } // namespace engine

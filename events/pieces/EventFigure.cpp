@@ -37,10 +37,16 @@ RoomModel* EventFigure::putModel(Node* place)
 void EventFigure::dress(RoomModel* model, const std::vector<int>& itemIds)
 {
     model->resetToDefault();
+    // Of several pieces for one slot only the last would stay on.
+    std::vector<std::pair<DressType, int>> pieces;
     for (const int id : itemIds) {
         const int piece = isRecipe(id) ? id % 1000000 : id;
         if (!isDressItem(piece)) continue;
         const DressType slot = ItemTypeToDressType(piece / 10000);
+        std::erase_if(pieces, [slot](const auto& earlier) { return earlier.first == slot; });
+        pieces.emplace_back(slot, piece);
+    }
+    for (const auto& [slot, piece] : pieces) {
         model->onModelItemChange(slot, piece, slot == DressType::Top || slot == DressType::Bottom, true);
     }
 }

@@ -71,6 +71,25 @@ TEST_F(Pictures, ThatAreMissingOrBrokenGiveNothingAndOneLine)
     EXPECT_EQ(cache.count(), 0);
 }
 
+TEST_F(Pictures, AreWholeWhenDrawnAtOnceAndClearWhenTheirPixelsAreBroken)
+{
+    const auto drawn = [](const std::string& path) {
+        auto* sprite = create<Sprite>(path);
+        if (!sprite) return std::string("nothing");
+        sprite->setAnchor(0, 0);
+        return Canvas(2, 1).draw(sprite).rows();
+    };
+    const std::string good = file("good.png", "rg");
+    EXPECT_EQ(drawn(good), "rg");
+
+    Bytes bytes = Files::get().read(good);
+    Files::get().writeBytes(bytes.data(), bytes.size() - 20, folder + "cut.png");
+    EXPECT_EQ(drawn(folder + "cut.png"), "nothing");
+    std::fill(bytes.begin() + 33, bytes.end() - 12, 0); // all between its size and its end
+    Files::get().writeBytes(bytes.data(), bytes.size(), folder + "hollow.png");
+    EXPECT_EQ(drawn(folder + "hollow.png"), "..");
+}
+
 TEST_F(Pictures, AreCachedUntilNobodyUsesThem)
 {
     const std::string path = file("a.png", "rg");

@@ -25,6 +25,22 @@ constexpr BlendFunc Erases{0, 771};
 
 Rect window() { return {{}, View::get().windowSize()}; }
 
+// It is as large as the window, so all steps in a scene take the same one.
+RenderTarget* maskOf(Node* scene)
+{
+    constexpr char Keeper[] = "keeper_of_guide_mask";
+    if (const Node* keeper = scene->childByName(Keeper)) return keeper->userObjectAs<RenderTarget>();
+    const Size size = window().size();
+    auto* mask =
+        engine::create<RenderTarget>(static_cast<int>(std::ceil(size.width)), static_cast<int>(std::ceil(size.height)));
+    auto* keeper = engine::create<Node>();
+    keeper->setName(Keeper);
+    keeper->setVisible(false);
+    keeper->setUserObject(mask);
+    scene->addChild(keeper);
+    return mask;
+}
+
 void showFingerSprite(Node* view, Vec2 point, int rotation)
 {
     QzSkeletonAnimation* finger = QzSkeletonAnimation::createWithFile("game/skeleton/UI_Hint_Hand/UI_Hint_Hand");
@@ -127,9 +143,7 @@ void GuideView::display()
 
 void GuideView::addMask()
 {
-    const Size size = window().size();
-    auto* mask =
-        engine::create<RenderTarget>(static_cast<int>(std::ceil(size.width)), static_cast<int>(std::ceil(size.height)));
+    RenderTarget* mask = maskOf(PBase::getInstance());
     auto* hole = engine::create<NineSlice>("game/ui/system/guide/guide_mask.png", Rect(14, 14, 4, 4));
     if (!mask || !hole) return;
     hole->setAnchor(0, 0);

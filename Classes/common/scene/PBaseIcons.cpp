@@ -5,7 +5,7 @@
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "engine/graphics/ColorShift.h"
-#include "engine/graphics/Image.h"
+#include "engine/graphics/DeferredImage.h"
 #include "engine/nodes/Clipping.h"
 #include "framework/bridge/QzUtils.h"
 #include "framework/nodes/QzSprite.h"
@@ -74,10 +74,8 @@ Texture* shiftedTexture(const std::string& file, const ColorShift& shift)
         key += "_" + std::to_string(static_cast<int>(part));
     CustomTextureManager* textures = CustomTextureManager::getInstance();
     if (Texture* known = textures->getTextureForKey(key, true)) return known;
-    Image* image = engine::create<Image>(file);
-    if (!image) return nullptr;
-    shift.apply(*image);
-    return textures->addImage(image, key);
+    Image* image = engine::create<DeferredImage>(file, true, [shift](Image& decoded) { shift.apply(decoded); });
+    return image ? textures->addImage(image, key) : nullptr;
 }
 
 // The large picture.

@@ -30,6 +30,18 @@ QzLayer* layerOf(Size size, Vec2 position)
     return layer;
 }
 
+// Backgrounds and frames are large, and a long list of posts comes by all there are. Only the latest stay loaded.
+void noteLargePicture(const std::string& file)
+{
+    constexpr std::size_t Kept = 5;
+    static std::vector<std::string> latest;
+    std::erase(latest, file);
+    latest.push_back(file);
+    if (latest.size() <= Kept) return;
+    TextureCache::get().remove(latest.front());
+    latest.erase(latest.begin());
+}
+
 void addCardFrame(const std::map<int, Card>& cards, Node* stage)
 {
     const Card* first = lookUp(cards, Card::CardBackground);
@@ -38,8 +50,12 @@ void addCardFrame(const std::map<int, Card>& cards, Node* stage)
     if (!layout) return;
     for (const int part : {Card::CardBackground, Card::ContentBackground})
         if (QzSprite* sprite = layout->getSubSprite(Card::spriteName(part))) sprite->moveTo(stage);
-    for (const auto& [part, card] : cards)
-        if (QzSprite* sprite = layout->getSubSprite(Card::spriteName(part))) sprite->moveTo(stage, card.zOrder);
+    for (const auto& [part, card] : cards) {
+        QzSprite* sprite = layout->getSubSprite(Card::spriteName(part));
+        if (!sprite) continue;
+        sprite->moveTo(stage, card.zOrder);
+        noteLargePicture(sprite->getSpriteFileName());
+    }
 }
 
 void takePicture(Node* composition, Sprite* into, Size size)
@@ -82,6 +98,7 @@ QzLayer* LookBookComposition::createShowLayer() const
     if (QzSprite* background = room ? QzSprite::create(room->modelFile) : nullptr) {
         background->setPosition(PictureSize.width / 2, PictureSize.height / 2);
         picture->addChild(background, 0);
+        noteLargePicture(room->modelFile);
     }
 
     QzLayer* stage = layerOf(StageSize, StagePosition);

@@ -3,7 +3,7 @@
 #include "engine/core/Log.h"
 #include "engine/data/Files.h"
 #include "engine/data/PropertyList.h"
-#include "engine/graphics/Image.h"
+#include "engine/graphics/DeferredImage.h"
 
 using engine::create, engine::Files, engine::Image, engine::Ref, engine::Texture;
 
@@ -44,7 +44,7 @@ Texture* CustomTextureManager::addImage(const std::string& path)
     const std::string full = Files::get().fullPath(path);
     if (full.empty()) return addImageByRemote(path);
     if (const auto known = textures_.find(full); known != textures_.end()) return known->second;
-    Texture* texture = textureOf(create<Image>(full));
+    Texture* texture = textureOf(create<engine::DeferredImage>(full));
     if (texture) textures_[full] = texture;
     return texture;
 }
