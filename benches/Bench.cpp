@@ -12,6 +12,7 @@
 #include <limits>
 #include <vector>
 
+#include <malloc.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -80,6 +81,14 @@ bool measureApart(const Topic& topic)
     return end == 0;
 }
 
+double megabytesOf(std::string_view field)
+{
+    std::ifstream status("/proc/self/status");
+    for (std::string line; std::getline(status, line);)
+        if (line.starts_with(field)) return std::stod(line.substr(field.size())) / 1024;
+    return 0;
+}
+
 } // namespace
 
 bool bench::list(const char* topic, void (*measure)())
@@ -88,12 +97,13 @@ bool bench::list(const char* topic, void (*measure)())
     return true;
 }
 
-double bench::megabytesUsed()
+double bench::megabytesUsed() { return megabytesOf("VmRSS:"); }
+double bench::mostMegabytesUsed() { return megabytesOf("VmHWM:"); }
+
+double bench::megabytesAllocated()
 {
-    std::ifstream status("/proc/self/status");
-    for (std::string line; std::getline(status, line);)
-        if (line.starts_with("VmRSS:")) return std::stod(line.substr(6)) / 1024;
-    return 0;
+    const struct mallinfo2 heap = mallinfo2();
+    return static_cast<double>(heap.uordblks + heap.hblkhd) / (1 << 20);
 }
 
 double bench::millisecondsWorked()

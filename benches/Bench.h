@@ -34,6 +34,9 @@ void figure(const std::string& name, double value, Goal goal, double limit, cons
 double millisecondsWorked();
 // Of the whole process.
 double megabytesUsed();
+double mostMegabytesUsed();
+// What has been allocated and not freed: unlike the figures above it shows even a small leak.
+double megabytesAllocated();
 
 bool list(const char* topic, void (*measure)());
 

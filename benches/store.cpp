@@ -61,6 +61,8 @@ BENCH(store)
     fillShelves();
     fillAlbum();
     ItemDataManager::getInstance()->initConfigData();
+    // Some are copies of clothes that come out later.
+    for (auto& [id, dress] : ItemDataManager::getInstance()->dressMap) dress.hideUntil = 1;
 
     const auto enterStore = [&] {
         auto* command = DressStoreCommand::create(1, 321000);

@@ -1,18 +1,17 @@
 #include "desktop/Rehearsal.h"
 
 #include "Classes/common/scene/PBase.h"
-#include "Classes/game/scene/LevelResultRecord.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/scene/SceneManager.h"
 #include "Classes/game/scene/SceneTable.h"
 #include "Classes/game/scene/title/Homepage.h"
 #include "Classes/game/util/items/ItemDataManager.h"
-#include "Classes/game/util/levels/TaskConfigHelper.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/net/ScheduleManager.h"
 #include "config/Settings.h"
 #include "config/tables/Levels.h"
 #include "desktop/EventDialogRehearsal.h"
+#include "desktop/Openings.h"
 #include "engine/data/Json.h"
 #include "outside/server/GameServer.h"
 #include "outside/server/Guides.h"
@@ -26,86 +25,6 @@
 
 namespace {
 
-// As if she had just reached the level's second best rank.
-std::shared_ptr<const LevelResultRecord> goodResultOf(int level)
-{
-    LevelResultRecord result{.levelId = level, .outfit = TaskConfigHelper::getStoryClothesSet(level, 1)};
-    result.score.rank = ScoreRank::A;
-    result.score.total = LevelScoreTemplate::get(level).Ascore;
-    const std::vector<std::string> parameters = TaskConfigHelper::getTaskParameterList(level);
-    for (const std::string& name : parameters) result.score.points[name] = result.score.total / std::ssize(parameters);
-    result.gold = TaskConfigHelper::getTaskRewardGold(level, ScoreRank::A);
-    for (const ItemCount& item : TaskConfigHelper::getTaskRewardItems(level, ScoreRank::A))
-        result.rewardItems.push_back({item.itemId, item.count, false});
-    return std::make_shared<const LevelResultRecord>(std::move(result));
-}
-
-// What a scene is opened with. Those that need a command can only begin with a row here.
-struct Opening {
-    int commandType = 0;
-    int usual = 0; // chapter, level or what else the command names
-    SceneEnterCommand* (*command)(int number) = nullptr;
-};
-const Opening openings[] = {
-    {1, 1, [](int chapter) -> SceneEnterCommand* { return ChapterMapCommand::create(0, chapter, 0); }},
-    {2, 101, [](int level) -> SceneEnterCommand* { return DialogueCommand::create(1, level); }},
-    {3, 1, [](int shop) -> SceneEnterCommand* { return DressStoreCommand::create(shop); }},
-    {8, 320001,
-     [](int id) -> SceneEnterCommand* {
-         ItemDataManager* items = ItemDataManager::getInstance();
-         DressItem* dress = items->getDressById(id);
-         return ClosetDetailCommand::create(
-             dress, items->getDressBySideType(dress ? dress->sideDressType : SideDressType{}, false));
-     }},
-    {15, 1001,
-     [](int id) -> SceneEnterCommand* {
-         ItemDataManager* items = ItemDataManager::getInstance();
-         OutfitBase* outfit = items->getOutfitById(id);
-         return OutfitDetailCommand::create(outfit, items->getOutfitsByPage(outfit ? outfit->pageId : 0, true));
-     }},
-    {4, 101,
-     [](int level) -> SceneEnterCommand* {
-         return RoomCommand::create({.taskId = level, .clothesSet = ClothesSet::getDefaultSet()});
-     }},
-    {5, 101, [](int level) -> SceneEnterCommand* { return RatingCommand::create(goodResultOf(level)); }},
-    {6, 101, [](int level) -> SceneEnterCommand* { return RatingNewCommand::create(goodResultOf(level)); }},
-    {10, 1, [](int pool) -> SceneEnterCommand* { return LotteryCommand::create(pool); }},
-    {26, 3001, [](int event) -> SceneEnterCommand* { return ActivityCommand::create(event); }},
-    {27, 0, [](int offset) -> SceneEnterCommand* { return ActivityListCommand::create(offset); }},
-    {16, 31000, [](int contest) -> SceneEnterCommand* { return ContestIdCommand::create(contest); }},
-    {17, 31011,
-     [](int contest) -> SceneEnterCommand* {
-         return ContestRoomCommand::create(contest, ClothesSet::getDefaultSet());
-     }},
-    {18, 0, [](int mode) -> SceneEnterCommand* { return OpeningCommand::create(mode); }},
-    {23, 200001, [](int player) -> SceneEnterCommand* { return LookBookHomePageCommand::create(player); }},
-    {24, 0, [](int) -> SceneEnterCommand* { return LookBookEditCommand::create(); }},
-    {28, 1, [](int page) -> SceneEnterCommand* { return LBEventCommand::create(page); }},
-    {25, 0, [](int) -> SceneEnterCommand* { return GreetingCardCommand::create(); }},
-};
-
-const Opening* openingOf(const SceneRow& row)
-{
-    static const Opening eventChapter{1, 3500, openings[0].command};
-    if (row.number == GameNumber::EventChapterScene) return &eventChapter;
-    const int type = row.number == GameNumber::DressStore ? DressStoreCommand::CommandType : row.commandTypes[0];
-    const auto* found = std::ranges::find(openings, type, &Opening::commandType);
-    return found == std::end(openings) ? nullptr : found;
-}
-
-bool canBegin(const SceneRow& row)
-{
-    return row.create && row.number != GameNumber::Homepage && (!row.commandTypes[0] || openingOf(row));
-}
-
-std::vector<GameNumber> scenes()
-{
-    std::vector<GameNumber> all;
-    for (int number = 1; sceneRow(GameNumber{number}).number != GameNumber::None; ++number)
-        if (canBegin(sceneRow(GameNumber{number}))) all.push_back(GameNumber{number});
-    return all;
-}
-
 bool isEventDialog(const std::string& scene)
 {
     return scene.substr(0, scene.find(':')) == event_dialog_rehearsal::Name;
@@ -114,7 +33,7 @@ bool isEventDialog(const std::string& scene)
 GameNumber numberOf(const std::string& scene)
 {
     if (scene.empty() || isEventDialog(scene)) return GameNumber::ChapterMap;
-    const auto all = scenes();
+    const auto all = openings::scenes();
     const auto found = std::ranges::find(all, scene.substr(0, scene.find(':')), sceneName);
     return found == all.end() ? GameNumber::None : *found;
 }
@@ -232,9 +151,8 @@ private:
         SceneManager* stage = SceneManager::getInstance();
         if (scene != GameNumber::ChapterMap) // which is where the way back leads
             stage->pushScene(GameNumber::ChapterMap, ChapterMapCommand::create(0, 1, 0));
-        const Opening* opening = openingOf(sceneRow(scene));
         const int number = isEventDialog(rehearsal_.scene) ? 0 : namedNumber();
-        stage->pushScene(scene, opening ? opening->command(number ? number : opening->usual) : nullptr);
+        stage->pushScene(scene, openings::commandFor(scene, number));
         stage->showTopEntryScene(true);
         if (isEventDialog(rehearsal_.scene)) event_dialog_rehearsal::openOnMap(namedNumber());
     }
@@ -252,7 +170,7 @@ std::string Rehearsal::objection() const
     if (!save.empty() && !read(save, player)) return save + " is no save.";
     if (numberOf(scene) != GameNumber::None) return {};
     std::string text = "Scenes to begin with:";
-    for (const GameNumber number : scenes()) text += ' ' + sceneName(number);
+    for (const GameNumber number : openings::scenes()) text += ' ' + sceneName(number);
     return text + ' ' + event_dialog_rehearsal::Name;
 }
 

@@ -180,16 +180,28 @@ std::vector<int> rivalsIn(Call& call, const CompetitionTemplate& contest)
     return rivals;
 }
 
+// With so much more appeal than the other entry. Closing a large contest asks a million times.
+double chanceToWin(int lead)
+{
+    constexpr double tolerance = 10; // such a lead wins three votes of four
+    constexpr int certain = 400;
+    static const auto chances = [] {
+        std::array<double, 2 * certain + 1> all{};
+        for (int i = -certain; i <= certain; ++i) all[i + certain] = 1 / (1 + std::exp(-i / tolerance));
+        return all;
+    }();
+    return chances[std::clamp(lead, -certain, certain) + certain];
+}
+
 Tally tally(const CompetitionTemplate& contest, int player, const ContestEntry& entry, const std::vector<int>& rivals,
             int duels)
 {
-    constexpr double tolerance = 10; // so much more appeal wins three votes of four
-    constexpr double swing = 1.3;    // hearts that winning or losing everything would bring
-    constexpr int caution = 4;       // a few votes say little
+    constexpr double swing = 1.3; // hearts that winning or losing everything would bring
+    constexpr int caution = 4;    // a few votes say little
     Tally result{.wins = entry.wins, .losses = entry.losses};
     Dice dice(contest.id(), -player);
     for (int duel = 0; duel < duels && !rivals.empty(); ++duel) {
-        const double chance = 1 / (1 + std::exp((dice.oneOf(rivals) - entry.appeal) / tolerance));
+        const double chance = chanceToWin(entry.appeal - dice.oneOf(rivals));
         ++(dice.happens(chance) ? result.wins : result.losses);
     }
     const double hearts =
