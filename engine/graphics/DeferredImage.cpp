@@ -27,9 +27,10 @@ bool DeferredImage::init(const std::string& file, bool premultiplied, Treatment 
     treatment_ = std::move(treatment);
     comesPremultiplied_ = premultiplied;
     if (Background::isMainThread() && readSize()) {
-        TaskPool::enqueue(nextDecoder(), [image = Ref<DeferredImage>(this)] {
+        TaskPool::enqueue(nextDecoder(), [image = Ref<DeferredImage>(this)]() mutable {
             const bool isStillWanted = image->referenceCount() > 1;
             if (isStillWanted) image->finish();
+            image = nullptr; // the job itself lives until the next frame
         });
         return true;
     }
