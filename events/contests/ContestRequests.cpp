@@ -10,14 +10,17 @@
 #include "Classes/game/util/net/Deal.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/net/ReplyNumbers.h"
+#include "Classes/game/util/net/ScheduleManager.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/storage/DataManager.h"
 #include "Classes/game/util/tasks/DyedPieces.h"
 #include "Classes/game/util/tasks/GameTaskUtils.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/ConfigTable.h"
+#include "config/tables/Events.h"
 #include "engine/core/Events.h"
 #include "engine/data/Json.h"
+#include "events/ActivityHelper.h"
 #include "events/ActivityModel.h"
 #include "events/contests/ContestHelper.h"
 #include "mail/MailManager.h"
@@ -43,6 +46,16 @@ bool tellShortageOf(int itemId, GameErrorCode error, int code)
 }
 
 // --- entering ---
+
+// A contest that begins in the last hours of a competition doesn't belong to it.
+bool countsFor(int contestId, int eventId)
+{
+    if (eventId == 0) return false;
+    const ActivityTemplate& event = ActivityTemplate::get(eventId);
+    const int64_t now = ScheduleManager::getServerTime();
+    const int64_t begin = ContestHelper::isTutorial(contestId) ? now : ContestHelper::getContestStartDate(contestId);
+    return begin < now + ActivityHelper::getActivityCD(event) - leadingInt(event.Para) * int64_t{3600};
+}
 
 void markAsUsed(int contestId, const ClothesSet& outfit, bool inCompetition)
 {
@@ -133,7 +146,7 @@ void ContestRequests::enrol(int contestId, const ClothesSet& outfit, int eventId
         const int tickets = bounded::amount(reply.getInt("ticket"));
         if (tickets > 0) receipt.costs.push_back({ItemId::ContestTickets, tickets});
         DataManager::getInstance()->setContestCommitInfo(contestId, ContestHelper::Entered, outfit);
-        markAsUsed(contestId, outfit, eventId != 0);
+        markAsUsed(contestId, outfit, countsFor(contestId, eventId));
         if (isFirst) GameTaskUtils::addGameTaskPlane(GameTaskSource::ContestEntry, 1, dyedPiecesOf(outfit));
         trackEntry(contestId, outfit, isFirst, tickets);
     };

@@ -1,6 +1,9 @@
 #include "Classes/common/lists/LazyRowList.h"
 #include "Classes/game/friend/FriendManager.h"
+#include "Classes/game/util/items/ClothesSet.h"
 #include "config/tables/Contests.h"
+#include "events/contests/ContestHelper.h"
+#include "events/contests/ContestRequests.h"
 #include "outside/server/friends/Friends.h"
 #include "tests/event_teams/Teams.h"
 
@@ -124,6 +127,22 @@ TEST_F(Competition, SheEntersIsRankedAndClaims)
     tap("result_layer");
     EXPECT_TRUE(player.find("activity_claimed_btn"));
     expectBooksStayBalanced();
+}
+
+TEST_F(Competition, AContestOfItsLastHoursUsesUpNoPiece)
+{
+    arrive({.day = 7});
+    ClothesSet outfit = ClothesSet::getDefaultSet();
+    outfit.setItem(DressType::Dress, RedDress);
+    outfit.setItem(DressType::Head, StrawHat);
+    bool hasEntered = false;
+    for (const int contest : ContestHelper::getOpeningContestList()) { // some ask for other clothes
+        if (!hasEntered) ContestRequests::enrol(contest, outfit, Cup, [&](ItemCount) { hasEntered = true; });
+        player.wait(0.5);
+    }
+    ASSERT_TRUE(hasEntered);
+    EXPECT_EQ(count(Laurels), 0);
+    expectBooksBalance();
 }
 
 TEST_F(Competition, TheServerCountsOnlyWhatBelongsToIt)

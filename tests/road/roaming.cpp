@@ -41,16 +41,11 @@ protected:
         return items;
     }
 
-    void walk(unsigned seed, int day, double seconds, const std::string& mailAddress = {})
+    void walk(unsigned seed, int day, double seconds)
     {
         SCOPED_TRACE("seed " + std::to_string(seed));
         finger.seed(seed);
-        arrive({.items = riches(),
-                .cleared = 304,
-                .ranks = {{101, outside::S}},
-                .day = day,
-                .popups = true,
-                .prepare = [&](outside::Player& her) { her.mail = mailAddress; }});
+        arrive({.items = riches(), .cleared = 304, .ranks = {{101, outside::S}}, .day = day, .popups = true});
         const int64_t start = Clock::milliseconds();
         skipped = 0;
         for (int away = 0; (Clock::milliseconds() - start) / 1000.0 - skipped < seconds;) {
@@ -109,7 +104,7 @@ TEST_F(Roaming, BreaksNothing)
     const int seconds = setting("ROAM_SECONDS", 60), seed = setting("ROAM_SEED", 1);
     android.setExitQuestion([] { return false; });
     // The camps' fight and the cup are over before the draws of the third week begin.
-    walk(seed, 7, seconds, "rover@example.org"); // a guest must write a word to log out
+    walk(seed, 7, seconds);
     walk(seed + 1, 14, seconds);
     walk(seed + 2, 21, seconds);
 
