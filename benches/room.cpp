@@ -1,6 +1,6 @@
+#include "Classes/game/scene/dressup/Room.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/scene/Scenes.h"
-#include "Classes/game/scene/dressup/Room.h"
 #include "Classes/game/scene/dressup/RoomMenuLayer.h"
 #include "Classes/game/scene/dressup/RoomScrollLayer.h"
 #include "Classes/game/util/items/ItemDataManager.h"

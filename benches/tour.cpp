@@ -41,7 +41,9 @@ int subjectOf(GameNumber scene)
 std::vector<Stop> allStops()
 {
     std::vector<Stop> stops;
-    for (const GameNumber scene : openings::scenes()) stops.push_back({sceneName(scene), scene, subjectOf(scene)});
+    std::vector<GameNumber> scenes = openings::scenes();
+    scenes.push_back(GameNumber::GuessScoreVoteScene); // the tour asks for its pair
+    for (const GameNumber scene : scenes) stops.push_back({sceneName(scene), scene, subjectOf(scene)});
     stops.push_back({sceneName(GameNumber::WorldBossScene), GameNumber::WorldBossScene});
     for (const int event : ActivityHelper::getOpenActivitys())
         stops.push_back({"event " + std::to_string(event), GameNumber::ActivityScene, event});

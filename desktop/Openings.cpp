@@ -78,6 +78,7 @@ const Opening* openingOf(const SceneRow& row)
 
 bool canBegin(const SceneRow& row)
 {
+    if (row.number == GameNumber::GuessScoreVoteScene) return false; // it shows a pair that its event has dealt
     return row.create && row.number != GameNumber::Homepage && (!row.commandTypes[0] || openingOf(row));
 }
 

@@ -251,8 +251,12 @@ TEST_F(Entering, ACompetitionMarksItsPiecesUntilSheHasEnteredThem)
     std::vector<ItemTemplate> items(ItemTemplate::all().begin(), ItemTemplate::all().end());
     for (ItemTemplate& item : items) item.reward = item.id() == RedDress ? 5 : 0;
     tables.set(items);
-    tables.set<ActivityTemplate>(
-        {{.Key = "3101", .ActivityType = 36, .TokenType = 53001, .OpenType = 1, .StartTime = 2030010711}});
+    tables.set<ActivityTemplate>({{.Key = "3101",
+                                   .ActivityType = 36,
+                                   .TokenType = 53001,
+                                   .OpenType = 1,
+                                   .StartTime = 2030010711,
+                                   .OpenTime = 240}});
     arrive();
     toList();
     toRoom(Sunset);
