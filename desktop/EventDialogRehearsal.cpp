@@ -7,7 +7,6 @@
 #include "engine/core/Scheduler.h"
 #include "events/dialog/ActivityDialog.h"
 #include "outside/server/GameServer.h"
-#include "outside/server/Guides.h"
 #include "outside/server/Rules.h"
 #include "outside/server/events/Events.h"
 #include "outside/server/friends/Returns.h"
@@ -20,7 +19,6 @@ void setDate(outside::GameServer& server) { server.shiftClock(17 * outside::seco
 void furnish(outside::Player& player, int64_t now)
 {
     constexpr int LastLevel = 304, Tokens = 30, Adult = 25;
-    player.guideStage = outside::AfterAllGuides;
     player.age = Adult;
     for (const LevelScoreTemplate& level : LevelScoreTemplate::all()) {
         if (level.id() > LastLevel) continue;

@@ -9,7 +9,7 @@ class SceneEnterCommand;
 // How a scene of the sample game is entered when no other one leads to it.
 namespace openings {
 
-// All that can be entered so: every scene but the title.
+// All that can be entered so.
 std::vector<GameNumber> scenes();
 // The number names a chapter, a level, an event or whatever else the scene shows; 0 the usual one. Null for a scene
 // that needs no command.

@@ -15,6 +15,8 @@ class QzSprite;
 // What the tables say of a contest, by its id. One that they don't have reads as empty.
 class ContestHelper {
 public:
+    static constexpr int Series = 10, DailyVotes = 30; // votes in one contest at a time, and those that bring gifts
+
     // --- the schedule, in seconds ---
 
     enum Status { Unannounced, Coming, Open, Voting, Closed };

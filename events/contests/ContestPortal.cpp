@@ -5,13 +5,13 @@
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/storage/DataManager.h"
 #include "Classes/game/util/text/TextHelper.h"
+#include "events/contests/ContestHelper.h"
 #include "events/contests/ContestPieces.h"
 
 #include <algorithm>
 
 namespace {
 
-constexpr int Series = 10, DailyVotes = 30;
 constexpr std::size_t RankingPages = 3;
 
 ContestData& contests() { return GameManager::getInstance()->contestData; }
@@ -24,13 +24,15 @@ struct VoteSeries {
 VoteSeries nextSeries()
 {
     const int today = contests().voteCount;
-    VoteSeries last{contests().voteContestId, today > 0 ? (today - 1) % Series + 1 : 0};
+    VoteSeries last{contests().voteContestId, today > 0 ? (today - 1) % ContestHelper::Series + 1 : 0};
     if (last.contestId <= 0) {
         DataManager::getInstance()->getVoteContest(last.contestId);
         DataManager::getInstance()->getVoteContestTimes(last.votes);
     }
     const bool isVoting = std::ranges::count(contests().contestLists[ContestType::Voting], last.contestId) > 0;
-    return isVoting && last.votes < Series ? last : VoteSeries{ContestHelper::getNextVotingContest(last.contestId)};
+    return isVoting && last.votes < ContestHelper::Series
+               ? last
+               : VoteSeries{ContestHelper::getNextVotingContest(last.contestId)};
 }
 
 } // namespace
@@ -56,8 +58,8 @@ void ContestPortal::onEntered()
 
 void ContestPortal::showCounts()
 {
-    write("vote_daily_total_label",
-          std::to_string(std::min(contests().voteCount, DailyVotes)) + '/' + std::to_string(DailyVotes));
+    write("vote_daily_total_label", std::to_string(std::min(contests().voteCount, ContestHelper::DailyVotes)) + '/' +
+                                        std::to_string(ContestHelper::DailyVotes));
     need<QzSprite>("challenge_hint_count")->setVisible(ContestHelper::isShowHint());
 }
 

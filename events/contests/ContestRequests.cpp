@@ -4,7 +4,6 @@
 #include "Classes/brightmere/BrightmereHelper.h"
 #include "Classes/common/GameErrorCode.h"
 #include "Classes/common/scene/SceneEvents.h"
-#include "Classes/game/util/items/ItemConfigHelper.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/net/Deal.h"
@@ -42,7 +41,7 @@ bool tell(const std::string& text, GameErrorCode error, int code)
 
 bool tellShortageOf(int itemId, GameErrorCode error, int code)
 {
-    return tell(TextHelper::fillIn("1111", {{"<item>", ItemConfigHelper::getItemName(itemId)}}), error, code);
+    return tell(TextHelper::getItemNotEnoughFeedback(itemId), error, code);
 }
 
 // --- entering ---
@@ -95,7 +94,6 @@ std::optional<Pair> takePair(const Json& reply)
 
 void trackVote(const Ballot& ballot, const std::optional<ItemCount>& reward)
 {
-    constexpr int DailyVotes = 30;
     AppsflyerHelper::trackEvent("com_vote", {{"competition", ballot.contestId},
                                              {"candidate1", ballot.pair[0].code},
                                              {"candidate2", ballot.pair[1].code},
@@ -103,7 +101,8 @@ void trackVote(const Ballot& ballot, const std::optional<ItemCount>& reward)
     const int votes = contests().voteCount;
     std::vector<BrightmereEvent> events;
     if (votes % 5 == 0) events.push_back(BrightmereEvent("vote", {std::to_string(votes / 10 + 1)}));
-    const auto source = votes <= DailyVotes ? BrightmereSource::ContestVote : BrightmereSource::ContestVoteBonus;
+    const auto source =
+        votes <= ContestHelper::DailyVotes ? BrightmereSource::ContestVote : BrightmereSource::ContestVoteBonus;
     if (reward) events.push_back(BrightmereHelper::genSingleRewardItemEvent(reward->itemId, reward->count, source));
     if (!events.empty()) BrightmereHelper::trackEvent(events);
 }

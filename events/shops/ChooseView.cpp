@@ -146,9 +146,10 @@ private:
                 take(id);
             }));
         if (!popup) return;
-        std::string question = popup->contentText();
-        TextHelper::replacePattern(question, "<item>", package->name);
-        popup->setContentTextNow(isFree() ? question : priceQuestion(*package));
+        if (isFree())
+            popup->fillIn({{"<item>", package->name}});
+        else
+            popup->setContentTextNow(priceQuestion(*package));
         popup->show(ownerScene);
     }
 

@@ -3,6 +3,7 @@
 #include "Classes/brightmere/BrightmereHelper.h"
 #include "Classes/common/GameErrorCode.h"
 #include "Classes/common/scene/SceneEvents.h"
+#include "Classes/game/lookbook/LookBookDeals.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/net/Deal.h"
@@ -135,8 +136,8 @@ LBEventModel::EventList LBEventModel::getProcessEventBySort() const
 {
     static const std::map<int, int> currencies{{PaidInDiamonds, ItemId::Diamonds},
                                                {PaidInGold, ItemId::Gold},
-                                               {PaidInPresent2, 1200002},
-                                               {PaidInPresent1, 1200001}};
+                                               {PaidInPresent2, Present::Large},
+                                               {PaidInPresent1, Present::Small}};
     EventList events = processingEvents;
     if (sortType == ByEnd || sortType == ByEntries) {
         sortEvents(events, sortType == ByEnd ? &LBEventInfo::endTime : &LBEventInfo::attendCount, sortAscending);

@@ -9,13 +9,13 @@
 #include "Classes/game/util/phone/AudioHelper.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/storage/DataManager.h"
+#include "events/contests/ContestHelper.h"
 #include "events/contests/ContestPieces.h"
 #include "events/contests/voting/ContestVoteDialogs.h"
 #include "framework/nodes/QzSprite.h"
 
 namespace {
 
-constexpr int Series = 10;
 constexpr int ContestOverPopup = 1104, ContestOverZOrder = 2050;
 constexpr float Moment = 0.5f;
 
@@ -34,7 +34,7 @@ bool ContestVote::init(int contestId)
     if (!initFrame("competition_vote")) return false;
     contestId_ = contestId;
     DataManager::getInstance()->getVoteContestTimes(seriesVotes_);
-    seriesVotes_ %= Series;
+    seriesVotes_ %= ContestHelper::Series;
     moveWith({"daily_bonus_layer", "random_bonus_layer", "debuff_layer"}, {0, 1});
 
     looks_.init(this, [this](int side) { onLikeButtonClick(side); });
@@ -148,7 +148,7 @@ void ContestVote::onLikeButtonClick(int side)
     sendVote({.contestId = contestId_,
               .pair = *pair_,
               .liked = side,
-              .endsSeries = seriesVotes_ == Series - 1,
+              .endsSeries = seriesVotes_ == ContestHelper::Series - 1,
               .isSpam = cheatAI_.isCheat(sideOf(side))});
 }
 
@@ -202,7 +202,7 @@ void ContestVote::onCounted(const ContestRequests::Ballot& ballot, const Contest
 void ContestVote::goOnWith(const std::optional<Pair>& next)
 {
     if (next) return showPair(*next);
-    if (seriesVotes_ >= Series) {
+    if (seriesVotes_ >= ContestHelper::Series) {
         const int following = ContestHelper::getNextVotingContest(contestId_);
         if (following != contestId_) return switchContest(following);
         beginSeries(contestId_);

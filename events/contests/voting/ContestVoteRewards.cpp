@@ -16,7 +16,7 @@
 
 namespace {
 
-constexpr int Gifts = 4, DailyVotes = 30, VotesForSurprise = 10;
+constexpr int Gifts = 4, VotesForSurprise = 10;
 constexpr int SpamPopup = 1023, SpamZOrder = 2001;
 constexpr float Tiny = 0.001f;
 
@@ -68,7 +68,8 @@ void ContestVote::showVoteRewards()
     auto *daily = need<QzLayer>("daily_bonus_layer"), *random = need<QzLayer>("random_bonus_layer");
     daily->setVisible(bringsMore && isDaily);
     random->setVisible(bringsMore && !isDaily);
-    showCounter(LayoutPart(daily), "daily", TextHelper::translateEntryById("1710") + "  ", votes, DailyVotes);
+    showCounter(LayoutPart(daily), "daily", TextHelper::translateEntryById("1710") + "  ", votes,
+                ContestHelper::DailyVotes);
     showCounter(LayoutPart(random), "random", TextHelper::translateEntryById("1725") + ' ', votes % VotesForSurprise,
                 VotesForSurprise);
     for (int i = 1; i <= Gifts; ++i) giftOf(*this, i).show("bonus_claimed_icon", votes >= votesFor(i));

@@ -32,8 +32,7 @@ void readFreeDraws(const engine::Json& reply); // also of a reply that tells of 
 void readPasses(const engine::Json& save);
 void readPurchases(const engine::Json& save);
 void readEvents(const engine::Json& save);
-FindTreasureActivityData&
-readNewTreasures(const engine::Json& reply); // of a refresh; a paid one brings luck; a paid one brings luck
+FindTreasureActivityData& readNewTreasures(const engine::Json& reply); // of a refresh; a paid one brings luck
 void readLookbook(const engine::Json& save);
 void readTimedRewards(const engine::Json& save);
 
