@@ -70,6 +70,40 @@ TEST_F(Friends, SheAnswersRequestsAndAsksOthers)
     expectBothAgree();
 }
 
+TEST_F(Friends, NewsOfOthersComesByItself)
+{
+    arrive();
+    for (const int resident : {Hazel, Juniper, Odette})
+        onServer([this](outside::Player& other) { other.asked.erase(code); }, resident);
+    comeAgain();
+    wire::Player& bo = secondAccount();
+    const auto hasDot = [this] {
+        constexpr int DotTag = 24545;
+        const Node* dot = player.find("friend_button")->childByTag(DotTag);
+        return dot && dot->isVisible();
+    };
+    EXPECT_FALSE(hasDot());
+    const std::string her = "\"fcode\":[" + std::to_string(code) + ']';
+    EXPECT_EQ(bo.ask("/frequest", her), 0);
+    passTime(301);
+    EXPECT_TRUE(hasDot());
+
+    openFriends();
+    openAddMenu();
+    EXPECT_THAT(idsIn(Requests), ElementsAre(bo.code));
+    tapIn(Requests, bo.code, Refuse);
+    settle();
+    backToMap();
+    EXPECT_FALSE(hasDot());
+
+    FriendManager::instance()->askPlayers({bo.code}, {});
+    player.wait(0.5);
+    EXPECT_EQ(bo.ask("/faccept", her), 0);
+    passTime(301);
+    openFriends();
+    EXPECT_THAT(idsIn(GameFriends), Contains(bo.code));
+}
+
 TEST_F(Friends, OneKeyDoesItForAll)
 {
     arrive();

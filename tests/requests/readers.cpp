@@ -69,6 +69,14 @@ TEST_F(Home, TreasuresMoveWhenTheMapIsRefreshed)
     EXPECT_EQ(client.m_treasureRefreshState, NetworkDataHelper::TreasureRefresh::Failed);
     EXPECT_EQ(client.m_treasureRefreshError, 5);
     EXPECT_EQ(hunt.treasures.size(), 1u);
+
+    // The next player doesn't wait for a reply that this one has left behind.
+    NetworkDataHelper::findTreatureRefrishReq(9, 20, NetworkDataHelper::onFindTreatureCallBack, true);
+    NetworkMsgQueue::clearAutoQueue();
+    wait();
+    EXPECT_TRUE(NetworkDataHelper::parseSaveInHttpResponse(
+        Json::parse(R"({"summary":{},"scr":{},"account":{},"items":{}})").get()));
+    EXPECT_EQ(client.m_treasureRefreshState, NetworkDataHelper::TreasureRefresh::Idle);
 }
 
 TEST_F(Home, FriendsComeInTwoLists)

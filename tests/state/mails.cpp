@@ -44,6 +44,14 @@ private:
 
 } // namespace
 
+TEST_F(Mails, APollLeavesTheReplyToWhoOpensTheMailbox)
+{
+    mailbox.reqGetMails([this](int) { codes.push_back(1); }, false);
+    mailbox.reqGetMails({}, true);
+    wait();
+    EXPECT_THAT(codes, ElementsAre(1));
+}
+
 TEST_F(Mails, WelcomeANewPlayer)
 {
     // Of her first letters only the welcome matters here.

@@ -3,10 +3,12 @@
 #include "Classes/common/scene/PBase.h"
 #include "Classes/game/util/net/ScheduleManager.h"
 
-Attempts::Try Attempts::begin(const std::string& request, ReplyCallback reply)
+Attempts::Try Attempts::begin(const std::string& request, ReplyCallback reply, bool isPoll)
 {
     Attempt& attempt = unanswered_[request];
+    if (attempt.isUnderWay && isPoll && !attempt.isPoll) return {};
     attempt.reply = std::move(reply);
+    attempt.isPoll = isPoll;
     if (std::exchange(attempt.isUnderWay, true)) return {};
 
     const int today = ScheduleManager::getInstance()->getPrevDailyUpdateTime();

@@ -17,14 +17,15 @@ public:
         // to the later caller alone, so that it is booked once.
         ReplyCallback onReply;
     };
-    // The same `request` on the same day of the game is the same attempt, until it is answered.
-    Try begin(const std::string& request, ReplyCallback reply);
+    // The same `request` on the same day of the game is the same attempt, until it is answered. A poll that comes upon
+    // one that a screen waits for leaves it the reply.
+    Try begin(const std::string& request, ReplyCallback reply, bool isPoll);
 
 private:
     struct Attempt {
         std::string transactionId;
         int day = 0;
-        bool isUnderWay = false;
+        bool isUnderWay = false, isPoll = false;
         ReplyCallback reply;
     };
     void end(const std::string& request, int code, const engine::Json* data);

@@ -66,7 +66,8 @@ void NetworkDataHelper::sendMessage(const std::string& path, ValueMap parameters
                                     const NetworkData& options, bool isAuto)
 {
     if (options.addTransactionId && !parameters.contains("tranid")) {
-        Attempts::Try attempt = Attempts::getInstance()->begin(identity(path, parameters, options), std::move(reply));
+        Attempts::Try attempt =
+            Attempts::getInstance()->begin(identity(path, parameters, options), std::move(reply), isAuto);
         if (!attempt.onReply) return;
         reply = std::move(attempt.onReply);
         parameters.emplace("tranid", attempt.transactionId);

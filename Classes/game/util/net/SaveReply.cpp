@@ -162,6 +162,7 @@ bool NetworkDataHelper::parseSaveInHttpResponse(const Json* save)
     }
     if (!writeCache(*save)) return false;
 
+    getInstance()->m_treasureRefreshState = TreasureRefresh::Idle; // a log-out drops the reply
     save::readAll(*save);
     return true;
 }
