@@ -158,6 +158,8 @@ TEST_F(SecondResult, CelebratesALevelThenSharesAndTriesAgain)
     ASSERT_GT(result.newMaxStamina, 0);
     show(result);
     ASSERT_TRUE(reach(Rating::LevelUp, 0.3));
+    const auto* bar = dynamic_cast<const ProgressNode*>(scene->sceneJson()->findByName("EXP_PROGRESS_NAME"));
+    EXPECT_NEAR(bar->percentage(), 100 * 5 / 30., 0.1) << "of the 25 points 20 have gone into the new level";
     player.wait(1.5);
     player.takePicture("rating-level-up");
     ASSERT_TRUE(reach(Rating::Buttons));

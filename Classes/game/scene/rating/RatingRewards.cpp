@@ -3,8 +3,8 @@
 #include "Classes/common/widgets/Bar.h"
 #include "Classes/common/widgets/LayoutPart.h"
 #include "Classes/game/scene/rating/Experience.h"
-#include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemIds.h"
+#include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/state/ExpConfigHelper.h"
 #include "engine/animation/Action.h"
 #include "engine/nodes/ProgressNode.h"
@@ -18,11 +18,11 @@ constexpr std::size_t CellsInView = 4;
 constexpr float BetweenCells = 20, SecondsForAPercent = 0.03f;
 constexpr char CellEffect[] = "REWARD_ITEM_SKE_NAME", ExperienceSound[] = "Common:rating_reward_exp";
 
-// A level that needs none is full.
+// How much of the way to the next level is behind her.
 float percentOfLevel(int experience, int level)
 {
-    const int needed = ExpConfigHelper::getLevelUpExp(level);
-    return needed > 0 ? std::clamp(static_cast<float>(experience * 100.0 / needed), 0.f, 100.f) : 100;
+    const int gained = experience - ExpConfigHelper::totalExpToLastLevel(level);
+    return std::clamp(static_cast<float>(gained * 100.0 / ExpConfigHelper::getLevelUpExp(level)), 0.f, 100.f);
 }
 
 } // namespace
@@ -67,22 +67,19 @@ void Rating::initRewardsScroll()
 
 void Rating::initRewardExpLayer()
 {
-    ItemDataManager* items = ItemDataManager::getInstance();
-    const int level = items->getItemCountById(ItemId::PlayerLevel), gained = result_.expGained;
+    const int level = owned(ItemId::PlayerLevel), gained = result_.expGained;
     write("level_label", "Lv." + std::to_string(level));
     need<Node>("exp_txt_img")->setVisible(gained > 0);
     if (gained > 0) write("exp_num_label", "+" + std::to_string(gained));
     need<Node>("gold_icon")->setVisible(result_.gold > 0);
     if (result_.gold > 0) write("gold_num_label", "+" + std::to_string(result_.gold));
 
-    const bool hasRisen = result_.newMaxStamina > 0;
-    const int levelBefore = hasRisen ? level - 1 : level;
-    const int before =
-        items->getItemCountById(ItemId::Experience) - gained - ExpConfigHelper::totalExpToLastLevel(levelBefore);
+    const int experience = owned(ItemId::Experience), before = experience - gained;
+    const int levelBefore = result_.newMaxStamina > 0 ? ExpConfigHelper::getLevelByTotalExp(before) : level;
     experienceBar_ = barOf(need<QzSprite>("exp_bar"));
     experienceBar_->setName("EXP_PROGRESS_NAME");
     experienceBar_->setPercentage(percentOfLevel(before, levelBefore));
-    experienceAtEnd_ = percentOfLevel(hasRisen ? gained : before + gained, level);
+    experienceAtEnd_ = percentOfLevel(experience, level);
 }
 
 void Rating::showRewardLayer()
