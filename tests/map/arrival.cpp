@@ -155,6 +155,7 @@ TEST_F(Maps, ALevelWonWellEnoughGivesItsPresentOnce)
     player.wait(0.6);
     player.takePicture("map-present-later");
     EXPECT_TRUE(player.sees("to open this present."));
+    player.tap("button_001"); // it is grey
     player.tap("title_close");
     player.wait(1.5);
     player.takePicture("map-presents");

@@ -118,7 +118,7 @@ private:
         const char* status = taken ? "1185" : reached ? "1186" : needed > ScoreRank::C ? "2739" : "1184";
         setDialogText("text_label", TextHelper::fillIn(status, words), StatusStyle);
         claim_->setVisible(!taken);
-        claim_->setTouchEnabledGrayEffect(reached);
+        claim_->setGrayEnabled(!reached, true);
         const Node* page = pages_->getItem(static_cast<int>(page_))->getContentNode();
         for (const std::string reward : {"reward001", "reward002"})
             page->findByName(reward + "_claimed")
@@ -131,6 +131,7 @@ private:
     {
         playButtonEffect();
         const int level = levels_[page_];
+        if (!GameManager::getInstance()->canClaimTaskReward(level)) return;
         claimLevelReward(level, whileShown([this, level] {
                              showStatus();
                              if (onTaken_) onTaken_(level);
