@@ -74,6 +74,25 @@ TEST_F(BeforeLevel, ALevelDoneWellIsRepeatedAtOnce)
         EXPECT_EQ(count(item), countOnServer(item)) << item;
 }
 
+// Somebody who looks for a material comes from elsewhere.
+TEST_F(BeforeLevel, ARepeatOnADetourLeavesHerPlaceInTheStory)
+{
+    keepResult(101, "S");
+    catalogue.setItemCountById(ItemId::PlayerLevel, 50);
+    const auto placeAfterRepeat = [this] {
+        data->setLastNormalTaskEntered(203);
+        openLevel(101);
+        player.tap("button_40000");
+        EXPECT_TRUE(player.waitUntil([this] { return player.find("complete_icon"); }));
+        int level = 0;
+        data->getLastNormalTaskEntered(level);
+        return level;
+    };
+    EXPECT_EQ(placeAfterRepeat(), 101);
+    open(GameNumber::Room, RoomCommand::create({}));
+    EXPECT_EQ(placeAfterRepeat(), 203);
+}
+
 TEST_F(BeforeLevel, WhatStandsInTheWayIsSaid)
 {
     const auto stays = [this](const char* why) {

@@ -218,12 +218,11 @@ private:
         if (isChapterLevel()) return;
         const int passes = passesLeft();
         auto* place = need<QzLayer>("daily_pass_num_label");
-        const std::string text =
-            std::to_string(passes) + "/" + std::to_string(TaskConfigHelper::getTaskDailyFreeTimes(levelId_));
-        write("daily_pass_num_label", text);
-        if (auto* label = place->userObjectAs<Label>()) {
-            label->stopAllActions();
-            UILabelHelper::reloadLabelWithConfig(label, text,
+        const auto* shown = place->userObjectAs<Label>();
+        if (!shown || shown->runningActionCount() == 0) { // it may be counting up
+            const std::string text =
+                std::to_string(passes) + "/" + std::to_string(TaskConfigHelper::getTaskDailyFreeTimes(levelId_));
+            UILabelHelper::reloadLabelWithConfig(write("daily_pass_num_label", text), text,
                                                  passes > 0 ? UILabelHelper::getLabelFontId(place) : NoPassesStyle);
         }
         auto* add = need<QzSprite>("daily_pass_add");
@@ -269,7 +268,8 @@ private:
                                                [this](Node*, QzTouchEvent&) { onDailyPassAddButtonClick(); });
 
         auto* tips = need<QzSprite>("suggestion_tips_button");
-        tips->setVisible(FunctionConfigHelper::isFunctionUnlocked(MenuFunctionCode::Suggestions));
+        tips->setVisible(FunctionConfigHelper::isFunctionUnlocked(MenuFunctionCode::Suggestions) &&
+                         !TaskConfigHelper::isStoryOnly(levelId_));
         tips->loadSpriteTexture(suggestionButtonPicture(levelId_), false);
         onTap("suggestion_tips_button", [this] {
             if (TipDialog* dialog = createSuggestionDialog(levelId_, ownerScene))
@@ -296,9 +296,10 @@ private:
     void onStartButtonClick()
     {
         playButtonEffect();
+        if (isEventLevel() && passesLeft() < 1) return onDailyPassAddButtonClick();
         if (locked_ && !isEventLevel()) return ownerScene->showTextTip(reasonOfLock());
-        if (isMetered() && passesLeft() < 1) return onDailyPassAddButtonClick();
         if (!LevelSweep::hasStamina(ownerScene, levelId_, 1)) return;
+        if (isMetered() && passesLeft() < 1) return onDailyPassAddButtonClick();
         if (isEventLevel()) {
             enterDialogueEventScene();
         } else if (auto* map = dynamic_cast<ChapterMap*>(ownerScene)) {
@@ -359,7 +360,8 @@ private:
         const bool onMap = ownerScene->getGameNumber() == GameNumber::ChapterMap;
         if (!isEventLevel() && !onMap) return;
         if (!isEventLevel()) {
-            noteEntered();
+            // On a detour she keeps her place in the story.
+            if (!SceneManager::getInstance()->lastEntry()) noteEntered();
             track("2");
         }
         LevelSweep::start(ownerScene, levelId_, rounds,
