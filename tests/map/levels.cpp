@@ -142,11 +142,10 @@ TEST_F(Maps, ThePlayerTravelsToAnyOpenChapter)
     player.tap("bonus_bg");
     player.wait(1);
     player.takePicture("map-chapters");
-    const Vec2 second{364, 682}, third{564, 682};
-    player.tap(third);
+    player.tap("chapter_3");
     player.wait(0.5);
     EXPECT_TRUE(player.sees("This chapter is still closed."));
-    player.tap(second);
+    player.tap("chapter_2");
     EXPECT_TRUE(player.waitUntil([this] { return map()->getChapterId() == 2; }));
 }
 

@@ -87,6 +87,7 @@ private:
     {
         const bool open = ChapterConfigHelper::isChapterOpen(chapter, true) == ChapterConfigHelper::Open;
         auto* entry = dynamic_cast<QzLayer*>(need<QzLayer>("chapter_layer")->clone(false, false)->nodeInstance());
+        entry->setName("chapter_" + std::to_string(chapter));
         entry->setVisible(true);
         entry->useAnchor(0.5f, 0.5f);
         if (auto* picture = dynamic_cast<QzSprite*>(entry->findByName("chapter_icon")))
