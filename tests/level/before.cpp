@@ -133,14 +133,25 @@ TEST_F(BeforeLevel, RoundsForAMaterialTellHowMuchOfItThereIs)
     EXPECT_TRUE(player.waitUntil([this] { return player.read("material_new_add_label") == "+6"; }));
 }
 
-TEST_F(BeforeLevel, ASweepWithoutRoundsIsABadReply)
+// The server has taken the stamina and given the gold.
+TEST_F(BeforeLevel, RoundsCountThoughTheReplyListsNothingThatLayThere)
 {
-    EXPECT_FALSE(LevelSweep::read(nullptr, 101));
-    for (const char* text : {"{}", R"({"gold": 5, "time_items": []})"})
-        EXPECT_FALSE(LevelSweep::read(Json::parse(text).get(), 101)) << text;
+    keepResult(101, "S");
+    openMap();
+    const int gold = count(ItemId::Gold);
+    servers.game.listener().addFault({.path = "/stagesweep", .without = "/data/time_items"});
+    LevelSweep::start(PBase::getInstance(), 101, 2,
+                      [](const LevelSweep& sweep) { openFastPassDialog(PBase::getInstance(), sweep); });
+    EXPECT_TRUE(player.seesSoon("2nd round"));
+    EXPECT_GT(count(ItemId::Gold), gold);
+    EXPECT_EQ(count(ItemId::Stamina), countOnServer(ItemId::Stamina));
+}
 
+TEST_F(BeforeLevel, WhatLayInARoundIsSorted)
+{
+    EXPECT_FALSE(LevelSweep::read(nullptr, 101, 1));
     const auto reply = Json::parse(R"({"level": 40, "time_items": [{"10001": 50, "320001": 1, "310002": 1}]})");
-    const auto sweep = LevelSweep::read(reply.get(), 101);
+    const auto sweep = LevelSweep::read(reply.get(), 101, 1);
     ASSERT_TRUE(sweep);
     EXPECT_EQ(sweep->result.score.rank, ScoreRank::A);
     EXPECT_EQ(sweep->result.staminaCost, 4);

@@ -39,10 +39,9 @@ void book(LevelSweep& sweep)
 
 } // namespace
 
-std::optional<LevelSweep> LevelSweep::read(const Json* reply, int levelId)
+std::optional<LevelSweep> LevelSweep::read(const Json* reply, int levelId, int times)
 {
-    const Json* rounds = reply ? reply->find("time_items") : nullptr;
-    if (!rounds || rounds->size() == 0) return std::nullopt;
+    if (!reply) return std::nullopt;
     LevelSweep sweep;
     LevelResultRecord& result = sweep.result;
     result.levelId = levelId;
@@ -52,7 +51,7 @@ std::optional<LevelSweep> LevelSweep::read(const Json* reply, int levelId)
     result.expGained = bounded::amount(reply->getInt("exp"));
     result.newMaxStamina = bounded::amount(reply->getInt("stamina_max", -1));
     result.staminaCost = bounded::amount(reply->getInt("stacost", result.staminaCost));
-    for (const Json& round : *rounds) {
+    for (const Json& round : reply->get("time_items")) {
         std::vector<ItemCount>& items = sweep.rounds.emplace_back();
         for (const Json& item : round) {
             const int id = save::idOf(item), count = bounded::amount(item.asInt());
@@ -62,6 +61,8 @@ std::optional<LevelSweep> LevelSweep::read(const Json* reply, int levelId)
         std::ranges::sort(items, {},
                           [](const ItemCount& item) { return std::tuple(!isDressItem(item.itemId), item.itemId); });
     }
+    // They took place, whether or not it says what lay there.
+    if (sweep.rounds.empty()) sweep.rounds.resize(times);
     return sweep;
 }
 
@@ -111,9 +112,9 @@ void LevelSweep::start(PBase* scene, int levelId, int rounds, std::function<void
     ClothesSet outfit("");
     DataManager::getInstance()->getTaskBestSet(levelId, outfit);
     scene->showCoverLayer(true);
-    const auto onReply = [scene, levelId, outfit, onDone = std::move(onDone)](int code, const Json* data) {
+    const auto onReply = [scene, levelId, rounds, outfit, onDone = std::move(onDone)](int code, const Json* data) {
         scene->hideCoverLayer();
-        std::optional<LevelSweep> sweep = code == 0 ? read(data, levelId) : std::nullopt;
+        std::optional<LevelSweep> sweep = code == 0 ? read(data, levelId, rounds) : std::nullopt;
         if (!sweep)
             return scene->showTextTipByErrorCode(TextHelper::translateEntryById("400002"), GameErrorCode::FastPass,
                                                  code);

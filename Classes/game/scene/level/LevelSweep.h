@@ -18,8 +18,8 @@ struct LevelSweep {
     LevelResultRecord result;                   // of all rounds together
     std::vector<std::vector<ItemCount>> rounds; // what each brought, clothes first
 
-    // Nothing when the reply tells of no round.
-    static std::optional<LevelSweep> read(const engine::Json* reply, int levelId);
+    // Of a level that was cleared so many times. Nothing without a reply.
+    static std::optional<LevelSweep> read(const engine::Json* reply, int levelId, int times);
 
     // For the sake of an item that only rank S brings, rank A isn't enough.
     static bool isAllowed(int levelId, int forItem = 0);
