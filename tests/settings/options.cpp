@@ -97,7 +97,8 @@ TEST_F(Options, HelpTopicsArePagedThrough)
     }
     EXPECT_TRUE(player.sees("mastered"));
     EXPECT_FALSE(player.sees("Next"));
-    player.drag(Vec2{200, 790}, Vec2{560, 790});
+    const Vec2 picture = Player::middleOf(player.find("button_40059")) + Vec2{0, 400}; // above the button
+    player.drag(picture - Vec2{180, 0}, picture + Vec2{180, 0});
     player.wait(1);
     EXPECT_TRUE(player.sees("Next"));
     tap("title_close");
