@@ -19,9 +19,13 @@ bool RoomTaskSubmitDialog::init(PBase* scene)
         return false;
 
     ObjectList<QzScrollItem> rows;
-    for (QzLayer* row : createRows())
-        rows.emplace_back(QzScrollItem::create(row, row->contentSize().width, row->contentSize().height));
     auto* area = need<QzLayer>("requirment_rect");
+    float free = area->contentSize().height;
+    for (QzLayer* row : createRows()) {
+        rows.emplace_back(QzScrollItem::create(row, row->contentSize().width, row->contentSize().height));
+        free -= row->contentSize().height;
+    }
+    if (free > 0) leaveOut(free);
     auto* list = engine::create<QzVScrollLayer>();
     list->initWithItems(std::move(rows), {{}, area->contentSize()}, {.clickable = false});
     area->addChild(list);
@@ -35,4 +39,13 @@ bool RoomTaskSubmitDialog::init(PBase* scene)
     close->addByPlaceHolder(need<QzLayer>("button_40059"));
     setDialogTouchRect("level_fail_bg");
     return true;
+}
+
+// What a short list doesn't need.
+void RoomTaskSubmitDialog::leaveOut(float height)
+{
+    shrinkPanel("level_fail_bg", {0, height});
+    auto* area = need<QzLayer>("requirment_rect");
+    area->setContentSize({area->contentSize().width, area->contentSize().height - height});
+    for (Node* below : {static_cast<Node*>(area), need<Node>("button_40059")}) below->setY(below->y() + height);
 }

@@ -9,4 +9,7 @@ public:
     // The scene is a dressing room.
     static RoomTaskSubmitDialog* create(PBase* scene);
     bool init(PBase* scene);
+
+private:
+    void leaveOut(float height);
 };
