@@ -811,7 +811,7 @@ TEST_F(Dressing, SuggestedClothesArePutOnAtOnce)
     ASSERT_NE(worn(Dress), 320007);
     const auto* command = commandAs<RoomCommand>(SceneManager::getInstance()->topSceneEntry()->command());
     EXPECT_EQ(command->clothesSet, room->getRoomModel()->outfit()) << "kept for whoever looks for a piece elsewhere";
-    player.tap(Vec2{243, 820}); // "Wear", on the first piece
+    player.tap("wear_320007");
     EXPECT_TRUE(player.waitUntil([this] { return worn(Dress) == 320007; }, 3));
     player.takePicture("room_suggestion_worn");
 
@@ -819,7 +819,7 @@ TEST_F(Dressing, SuggestedClothesArePutOnAtOnce)
     Events::get().dispatch("EVENT_WEAR_CLOTH", 320008);
     ASSERT_TRUE(player.waitUntil([this] { return worn(Dress) == 320008; }, 3));
     settle();
-    player.tap(Vec2{243, 820});
+    player.tap("take_off_320007");
     player.wait(2);
     EXPECT_EQ(worn(Dress), 320008);
 }

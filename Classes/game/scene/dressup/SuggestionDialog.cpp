@@ -113,6 +113,7 @@ private:
     {
         const auto add = [&](int style) {
             TextButton* button = TextButton::createFromConfig(style, "game_arial");
+            button->setName((style == Wear ? "wear_" : "take_off_") + std::to_string(itemId));
             button->setClickCallback([this, index = entries_.size(), style] { wear(entries_[index], style == Wear); });
             if (Node* place = entry->findByName("button_" + std::to_string(style))) button->addByPlaceHolder(place);
             return button;
