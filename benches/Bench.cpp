@@ -68,6 +68,7 @@ std::vector<double> shortestTimes(const std::vector<bench::Work>& works)
 // In a process of its own: no topic finds what another has left behind. False when a goal was missed.
 bool measureApart(const Topic& topic)
 {
+    std::fflush(nullptr); // or the child would print it again
     const pid_t child = fork();
     if (child == 0) {
         topic.measure();

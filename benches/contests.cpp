@@ -13,8 +13,6 @@
 #include "tests/support/OwnTables.h"
 #include "tests/support/Wire.h"
 
-#include <malloc.h>
-
 namespace {
 
 constexpr int Contests = 400, Day = 100, Open = 31011 + Day, Closed = Open - 4;
@@ -102,11 +100,10 @@ private:
 
     void measureVotes()
     {
-        const auto megabytes = [] { return static_cast<double>(mallinfo2().uordblks) / (1 << 20); };
         vote(60);
-        const double before = megabytes();
+        const double before = bench::megabytesAllocated();
         vote(200);
-        figure("Memory gained over 200 votes", megabytes() - before, bench::Goal::AtMost, 2, "MB");
+        figure("Memory gained over 200 votes", bench::megabytesAllocated() - before, bench::Goal::AtMost, 2, "MB");
         figure("Votes that were counted", GameManager::getInstance()->contestData.voteCount, bench::Goal::AtLeast, 260);
     }
 

@@ -6,8 +6,6 @@
 #include "events/draws/LimitClothingNewPopView.h"
 #include "tests/support/EventJourney.h"
 
-#include <malloc.h>
-
 namespace {
 
 constexpr int Sketchbook = 3704, DyeYard = 3705, Recipe = 1000000;
@@ -87,7 +85,7 @@ private:
                 for (const auto& tab : player.find("outfit_tab_layer")->children())
                     if (tab->isVisible()) player.tap(tab.get());
             player.wait(1);
-            return static_cast<double>(mallinfo2().uordblks + mallinfo2().hblkhd) / 1e6;
+            return bench::megabytesAllocated();
         };
         const double early = megabytesAfter(3);
         figure("Memory gained by 180 changes of the outfit", megabytesAfter(30) - early, bench::Goal::AtMost, 1, "MB");

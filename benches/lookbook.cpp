@@ -6,8 +6,6 @@
 #include "outside/LocalServers.h"
 #include "tests/support/Journey.h"
 
-#include <malloc.h>
-
 namespace {
 
 constexpr int FirstResident = 200001, Residents = 58, Posts = 10'000, Followed = 300;
@@ -24,8 +22,6 @@ void crowd(outside::World& world)
         outside::publish(world, post);
     }
 }
-
-double megabytesInUse() { return static_cast<double>(mallinfo2().uordblks + mallinfo2().hblkhd) / 1e6; }
 
 class Reader : public Journey {
 public:
@@ -69,13 +65,13 @@ private:
         for (int drags = 0; list()->getItemCount() <= Followed && drags < 5000; ++drags) {
             player.drag(Vec2{384, 250}, {384, 1050}, 0.5);
             player.wait(0.2);
-            if (!earlyMemory && list()->getItemCount() > 50) earlyMemory = megabytesInUse();
+            if (!earlyMemory && list()->getItemCount() > 50) earlyMemory = bench::megabytesAllocated();
         }
         const double frames = (static_cast<double>(Clock::milliseconds()) - began) * 60 / 1000;
         figure("Followed posts scrolled through", list()->getItemCount(), bench::Goal::AtLeast, Followed);
         figure("A frame of scrolling through them", (bench::millisecondsWorked() - start) / frames, bench::Goal::AtMost,
                4, "ms");
-        figure("Memory gained from the 50th to the 300th", megabytesInUse() - earlyMemory.value_or(0),
+        figure("Memory gained from the 50th to the 300th", bench::megabytesAllocated() - earlyMemory.value_or(0),
                bench::Goal::AtMost, 15, "MB");
     }
 };

@@ -7,15 +7,11 @@
 #include "outside/server/lookbook/LookbookEvents.h"
 #include "tests/support/Journey.h"
 
-#include <malloc.h>
-
 namespace {
 
 using bench::Goal;
 
 constexpr int Running = 500, Attended = 200, Ranked = 100, Entries = 300;
-
-double megabytesInUse() { return static_cast<double>(mallinfo2().uordblks + mallinfo2().hblkhd) / 1e6; }
 
 class Visitor : public Journey {
 public:
@@ -80,13 +76,13 @@ private:
         for (int drags = 0; list->getItemCount() < Entries && drags < 5000; ++drags) {
             player.drag(Vec2{384, 200}, {384, 840}, 0.4);
             player.wait(0.2);
-            if (!earlyMemory && list->getItemCount() > 50) earlyMemory = megabytesInUse();
+            if (!earlyMemory && list->getItemCount() > 50) earlyMemory = bench::megabytesAllocated();
         }
         const double frames = (static_cast<double>(Clock::milliseconds()) - began) * 60 / 1000;
         figure("Entries of an event scrolled through", list->getItemCount(), Goal::AtLeast, Entries);
         figure("A frame of scrolling through them", (bench::millisecondsWorked() - start) / frames, Goal::AtMost, 4,
                "ms");
-        figure("Memory gained from the 50th to the 300th entry", megabytesInUse() - earlyMemory.value_or(0),
+        figure("Memory gained from the 50th to the 300th entry", bench::megabytesAllocated() - earlyMemory.value_or(0),
                Goal::AtMost, 15, "MB");
     }
 };

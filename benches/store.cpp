@@ -9,7 +9,6 @@
 #include "tests/support/Player.h"
 
 #include <filesystem>
-#include <malloc.h>
 
 namespace {
 
@@ -49,8 +48,6 @@ void fillAlbum()
                            .StartTime = 1});
     useTable(outfits);
 }
-
-double usedMegabytes() { return static_cast<double>(mallinfo2().uordblks) / (1 << 20); }
 
 } // namespace
 
@@ -95,7 +92,7 @@ BENCH(store)
         }
     };
     turnPages(2);
-    const double before = usedMegabytes();
+    const double before = bench::megabytesAllocated();
     turnPages(20);
-    figure("Memory gained over 40 changes of page", usedMegabytes() - before, bench::Goal::AtMost, 1, "MB");
+    figure("Memory gained over 40 changes of page", bench::megabytesAllocated() - before, bench::Goal::AtMost, 1, "MB");
 }

@@ -13,8 +13,6 @@
 #include "tests/support/Journey.h"
 #include "tests/support/OtherTables.h"
 
-#include <malloc.h>
-
 namespace {
 
 constexpr int Climbs = 60, Steps = 20, DailyTasks = 40;
@@ -72,8 +70,6 @@ struct Busy : Journey {
     OtherTables tables;
 };
 
-double kilobytesInUse() { return static_cast<double>(mallinfo2().uordblks) / 1024; }
-
 } // namespace
 
 BENCH(tasks)
@@ -104,11 +100,11 @@ BENCH(tasks)
         }
         player.tap(Vec2{1, 1}); // listeners of what has gone are forgotten at the next touch
         player.wait(2);
-        return kilobytesInUse();
+        return bench::megabytesAllocated();
     };
     const double before = openAll(5);
     figure("Memory gained by opening the dialogs of tasks 50 times", std::max(0., openAll(50) - before),
-           bench::Goal::AtMost, 100, "kB");
+           bench::Goal::AtMost, 0.1, "MB");
 
     const auto openAchievements = [&] {
         SceneManager::replaceScene(createAchievement(nullptr));
