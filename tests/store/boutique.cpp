@@ -194,6 +194,33 @@ TEST_F(Boutique, EachTokenShopSellsForItsOwnToken)
     expectBooksStayBalanced();
 }
 
+TEST_F(Boutique, ARecipeIsSoldOnceAndTriedOnAsThePieceItMakes)
+{
+    constexpr int Recipe = 1322801, Dress = 322801;
+    TokenshopTemplate good = TokenshopTemplate::get(Gown);
+    good.Key = std::to_string(Recipe);
+    OwnTables tables;
+    tables.set(std::vector{good});
+    arrive({.items = {{Crowns, 50}}});
+    DressStore* store = enterStore();
+    ASSERT_TRUE(store);
+    goTo(DressStoreType::Crown);
+    select(Recipe);
+    EXPECT_EQ(store->previewModel()->outfit().getItem(DressType::Dress), Dress);
+    player.takePicture("store-recipe");
+
+    for (int times = 0; times < 2; ++times) putInBag(Recipe);
+    EXPECT_EQ(player.read("general_shop_count_label"), "1");
+    tap("general_shop_bag_btn");
+    player.takePicture("store-recipe-cart");
+    tapIn("line_1322801", "item_delete_btn");
+    closePopups();
+    buy(Recipe);
+    EXPECT_EQ((std::vector{count(Recipe), count(Dress), count(Crowns)}), (std::vector{1, 0, 10}));
+    EXPECT_TRUE(showsIn(Shopping::good(Recipe), "item_owned_icon"));
+    expectBooksStayBalanced();
+}
+
 TEST_F(Boutique, ACommandFindsItsShopAndItsGood)
 {
     arrive({.cleared = 203, .day = 15});
