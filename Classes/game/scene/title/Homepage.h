@@ -179,7 +179,8 @@ private:
     void showNotice();
     void addNoticeClose();
     void hideNotice();
-    void loginWithStoredApple();
+    // False, and the buttons appear, when there is no account.
+    bool loginWithStoredApple();
 
     // Login
     struct LoginRoad;

@@ -171,7 +171,8 @@ void Homepage::onPlayButtonClick()
         showCoverLayer(true);
         return SocialManager::getInstance()->authFacebookAccount();
     case AppleOut:
-        return loginWithStoredApple();
+        loginWithStoredApple();
+        return;
     case DeviceOut:
         return showUserLoginDialog();
     default:
@@ -203,7 +204,7 @@ void Homepage::onBackgroundClick()
         SocialManager::getInstance()->validateFacebookAccount();
         break;
     case Apple:
-        loginWithStoredApple();
+        if (!loginWithStoredApple()) return;
         break;
     default:
         // A login of a kind that this version doesn't know: the player chooses anew.
@@ -212,12 +213,16 @@ void Homepage::onBackgroundClick()
     trackStart("2");
 }
 
-void Homepage::loginWithStoredApple()
+bool Homepage::loginWithStoredApple()
 {
     std::string id, token;
     DataManager::getInstance()->getFormalUserAccountInfo(AppleAccount, id, token);
-    if (id.empty()) return setLoginStatus(LoginStatus::AppleOut);
+    if (id.empty()) {
+        setLoginStatus(LoginStatus::AppleOut);
+        return false;
+    }
     onAppleAuthSuccess(id, token);
+    return true;
 }
 
 void Homepage::onBackgroundClickForSDKLogin() { SDKManager::getInstance()->SDKLogin(); }
