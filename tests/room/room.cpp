@@ -349,13 +349,13 @@ TEST_F(Dressing, ListsFollowTheFingerAndTheMenuComesBackToItsPlace)
     const std::string before = worn();
     RoomScrollLayer* list = menu->getCurViewRoomScrollLayer();
     const float place = list->y();
-    player.drag(Vec2{650, 400}, Vec2{650, 700}, 1);
+    player.drag("scroll_layer", {0, 300}, 1);
     EXPECT_GT(list->y(), place + 200);
     EXPECT_EQ(worn(), before);
     // Whoever stops a list that still moves means no piece in it.
-    player.drag(Vec2{650, 300}, Vec2{650, 700}, 0.1);
+    player.drag("scroll_layer", {0, 400}, 0.1);
     player.step(4);
-    player.tap(Vec2{650, 600});
+    player.tap(Player::middleOf(player.find("scroll_layer")));
     EXPECT_EQ(worn(), before);
     player.wait(1);
     player.takePicture("room_scrolled");

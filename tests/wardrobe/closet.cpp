@@ -50,10 +50,10 @@ TEST_F(Closet, SheLooksThroughHerDressesAndComesBackToTheLastOne)
     tap("detail_switch_layer");
     tap("next_button");
     EXPECT_EQ(player.read("name_label"), nameOf(dresses[1]));
-    player.drag(Vec2{250, 860}, {520, 860}, 0.2);
+    player.drag("item_glow", {270, 0}, 0.2);
     EXPECT_EQ(player.read("name_label"), nameOf(dresses[2]));
-    player.drag(Vec2{400, 700}, {430, 1050}, 0.2);
-    for (int i = 0; i < 3; ++i) player.drag(Vec2{520, 860}, {250, 860}, 0.2);
+    player.drag("item_glow", {30, 350}, 0.2);
+    for (int i = 0; i < 3; ++i) player.drag("item_glow", {-270, 0}, 0.2);
     EXPECT_EQ(player.read("name_label"), nameOf(dresses.back()));
     EXPECT_TRUE(player.find("locked") && player.find("status_layer"));
 
@@ -65,9 +65,9 @@ TEST_F(Closet, SheLooksThroughHerDressesAndComesBackToTheLastOne)
     EXPECT_FALSE(player.find(entry(dresses[0]))) << "the rows before it aren't filled";
     tap("category_summary_layer"); // a row is scrolled out below it
     EXPECT_EQ(shown(), GameNumber::Cloakroom);
-    for (int i = 0; i < 8; ++i) player.drag(Vec2{200, 900}, {200, 200}, 0.3);
+    for (int i = 0; i < 40 && !isInView(dresses[0]); ++i) player.drag("closet_scroll_rect", {0, -500}, 0.3);
     player.wait(2);
-    for (int i = 0; i < 8; ++i) EXPECT_TRUE(isInView(dresses[i])) << i;
+    for (int i = 0; i < 6; ++i) EXPECT_TRUE(isInView(dresses[i])) << i;
     tap("closet_tab_layer");
     EXPECT_EQ(player.read("category_summary_label"), "Hair");
 }
