@@ -100,6 +100,7 @@ TEST_F(Friends, NewsOfOthersComesByItself)
     player.wait(0.5);
     EXPECT_EQ(bo.ask("/faccept", her), 0);
     passTime(301);
+    EXPECT_EQ(GameManager::getInstance()->summaryData.friendCount, 1) << "goals of days to come begin with it";
     openFriends();
     EXPECT_THAT(idsIn(GameFriends), Contains(bo.code));
 }

@@ -234,8 +234,10 @@ void FriendManager::onRefreshFriendListCallback(const Json& data, FriendType typ
 {
     lists_[type] = parseFriendList(data, type);
     refreshTimes_[type] = uptime();
-    if (type == FriendType::Game)
+    if (type == FriendType::Game) {
         for (const Friend* player : lists_[type]) removeFriendById(player->id, FriendType::Asked);
+        GameManager::getInstance()->summaryData.friendCount = static_cast<int>(lists_[type].size());
+    }
     if (type == FriendType::Asking) engine::Events::get().dispatch("99ReqFriendUpdate");
 }
 
