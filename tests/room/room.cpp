@@ -316,6 +316,15 @@ TEST_F(Dressing, TheMakeoverEventCountsAccessories)
     player.tap("submit_button");
     player.wait(1);
     EXPECT_EQ(servers.journal.count("/stageclear"), 0) << "its outfits go elsewhere";
+
+    enter({.taskId = 240001, .clothesSet = ClothesSet("31:310002;32:320007;39:390001;51:510001;"), .activityType = 24});
+    player.tap("shop_button");
+    EXPECT_TRUE(player.waitUntil([] { return shown() == GameNumber::DressStore; }));
+    player.wait(1);
+    player.tap("back_button");
+    EXPECT_TRUE(player.waitUntil([] { return shown() == GameNumber::Room; }));
+    player.wait(1);
+    EXPECT_EQ(player.read("limit_count_label"), "1/12") << "the event's room, and what she wore";
 }
 
 // --- under the finger ---

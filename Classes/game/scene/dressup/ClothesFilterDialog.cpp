@@ -92,6 +92,7 @@ bool ClothesFilterDialog::init(PBase* scene, Apply apply)
         area->addChild(menu);
         pages_[page] = menu;
         onTap(std::string(kinds[page].name) + "_tab_layer", [this, page] {
+            if (page == page_) return;
             AudioHelper::getInstance()->playGameEffect("Common:button2");
             showPage(page);
         });

@@ -80,6 +80,7 @@ bool Room::initRoomMenu()
 void Room::initButtons()
 {
     onTap("back_button", [this] {
+        if (hideBuyBgEntryLayer()) return;
         if (!isHeldByGuide()) track("8");
         onBackButtonClick();
     });
@@ -112,7 +113,7 @@ void Room::initButtons()
         if (TipDialog* dialog = createSuggestionDialog(m_taskId, this)) dialog->show(this, SuggestionZ);
     });
     need<QzLayer>("boss_access_limit_layer")->setVisible(limitsAccessories());
-    for (const char* name : {"diy_button", "shop_button"}) need<Node>(name)->setVisible(!limitsAccessories());
+    need<Node>("diy_button")->setVisible(true);
     showLayoutTexts();
 }
 
@@ -133,9 +134,10 @@ void Room::adaptOnResolution()
     const auto shift = [this](std::initializer_list<const char*> names, Vec2 by) {
         for (const char* name : names) need<Node>(name)->setPosition(need<Node>(name)->position() + by);
     };
-    shift({"back_button", "hint_button", "shop_button", "diy_button", "hint_requirment_layer"}, {-aside, above});
+    shift(
+        {"back_button", "hint_button", "shop_button", "diy_button", "hint_requirment_layer", "boss_access_limit_layer"},
+        {-aside, above});
     shift({"special_offer_layer", "suggestion_tips_button", "lookbook_button"}, {-aside, -below});
-    shift({"boss_access_limit_layer"}, {0, above});
     sceneJson()->findByName("submit_button")->setY(sceneJson()->findByName("submit_button")->y() - below);
     m_pTaskMenu->setX(m_pTaskMenu->x() + aside);
     m_pTaskMenu->adaptOnResolution(above, below);

@@ -126,7 +126,7 @@ private:
     RequirementRow addRequirement(const DressLimitStruct& requirement, QzLayer* original);
     void reloadRequirementSatisfiedStatus();
     void slideRequirements();
-    // Of the panel, in the layout; beyond its top without requirements.
+    // Of the panel or the count of accessories, in the layout; beyond its top without either.
     float requirementsBottom();
     void reloadBossLimitLayer();
 

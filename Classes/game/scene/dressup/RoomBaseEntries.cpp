@@ -142,8 +142,10 @@ void RoomBase::onOutfitSelectDefaultModelBtnClicked(RoomScrollItem* entry)
 void RoomBase::onOutfitSelectSpecialModelBtnClicked(RoomScrollItem* entry)
 {
     const int outfitId = entry->itemId(), specialItem = OutfitConfigHelper::getSepcialModelItemId(outfitId);
-    if (specialItem > 0 && ItemDataManager::getInstance()->getItemCountById(specialItem) < 1)
+    if (specialItem > 0 && ItemDataManager::getInstance()->getItemCountById(specialItem) < 1) {
+        m_pRoomMenu->hideSelectionModelLayer();
         return showWhereToGet(specialItem);
+    }
     dressOutfit(OutfitConfigHelper::getOutfitSpecailModelClothes(outfitId));
     m_pRoomMenu->showOutfitDetailsScroll(outfitId, true);
 }

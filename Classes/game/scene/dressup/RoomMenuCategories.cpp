@@ -53,6 +53,8 @@ void RoomMenuLayer::refreshCategories()
         // The menu of accessories can always be opened.
         button.setContent(name == "access" || std::ranges::any_of(slots, [&](auto s) { return contents[s].hasItems; }),
                           std::ranges::any_of(slots, [&](auto s) { return contents[s].hasNewItems; }));
+        // One that was empty so far may be full now.
+        if (m_mayBeWorn) button.setLocked(std::ranges::none_of(slots, m_mayBeWorn));
     }
 }
 
@@ -71,5 +73,5 @@ void RoomMenuLayer::refreshAccessMark()
 void RoomMenuLayer::lockCategories(std::function<bool(DressType)> mayBeWorn)
 {
     m_mayBeWorn = std::move(mayBeWorn);
-    for (auto& [name, button] : m_categories) button.setLocked(std::ranges::none_of(slotsOf(name), m_mayBeWorn));
+    refreshCategories();
 }

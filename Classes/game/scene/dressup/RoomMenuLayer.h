@@ -103,6 +103,7 @@ public:
     void showOutfitDetailsScroll(int outfitId, bool specialModel);
     // Asks in which way an outfit is to be worn. False for those that have no special model.
     bool showSelectionModelLayer(RoomScrollItem* entry);
+    void hideSelectionModelLayer();
     // Fills the present list anew, for instance after a purchase.
     void refreshList();
     // Selects what is worn.

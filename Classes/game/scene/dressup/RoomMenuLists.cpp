@@ -199,6 +199,8 @@ bool RoomMenuLayer::showSelectionModelLayer(RoomScrollItem* entry)
     return true;
 }
 
+void RoomMenuLayer::hideSelectionModelLayer() { m_pSelectModelLayer->removeFromParent(); }
+
 void RoomMenuLayer::refreshList()
 {
     refreshCategories();

@@ -74,6 +74,7 @@ void Room::initRequirmentLayer()
 
 float Room::requirementsBottom()
 {
+    if (limitsAccessories()) return need<QzLayer>("boss_access_limit_layer")->y();
     const auto* panel = need<QzLayer>("hint_requirment_layer");
     return panel->isVisible() ? panel->y() + need<QzSprite>("requirment_bg")->boundingBox().bottom()
                               : std::numeric_limits<float>::max();

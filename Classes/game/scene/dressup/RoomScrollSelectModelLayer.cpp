@@ -17,7 +17,10 @@ bool RoomScrollSelectModelLayer::init(QzLayer* source)
 void RoomScrollSelectModelLayer::setSelectBtnEvent(Select defaultModel, Select specialModel)
 {
     const auto wire = [this](QzSprite* button, Select select) {
-        button->setOnClick([this, select = std::move(select)](Node*, QzTouchEvent&) { select(entry()); });
+        button->setOnClick([this, select = std::move(select)](Node*, QzTouchEvent&) {
+            Screen::playButtonEffect();
+            select(entry());
+        });
     };
     wire(defaultButton_, std::move(defaultModel));
     wire(specialButton_, std::move(specialModel));

@@ -31,7 +31,10 @@ void Room::listenToBoss()
             popup->closeAndPlayCloseEffect();
             model().sendGetInfo();
         };
-        if (PopupDialog* popup = CommonGameDialog::createCommonTipsDialog(IsBeaten, this, goBack)) popup->show(this);
+        PopupDialog* popup = CommonGameDialog::createCommonTipsDialog(IsBeaten, this, goBack);
+        if (!popup) return;
+        popup->need<QzSprite>("title_close")->setVisible(false); // there is nothing left to dress for
+        popup->show(this);
     });
 }
 
