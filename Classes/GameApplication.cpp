@@ -120,7 +120,8 @@ void GameApplication::reloadSoon(bool withPurchases)
             QzUtils::updateMoreGameData("", true, id->Value);
         if (withPurchases) IapManager::syncIapInfo();
     };
-    Scheduler::get().scheduleOnce(this, "reload", reload, ReloadDelay);
+    // Whoever leaves right after the start still gets the prices.
+    Scheduler::get().scheduleOnce(this, withPurchases ? "start" : "return", reload, ReloadDelay);
 }
 
 void GameApplication::enteringBackground()

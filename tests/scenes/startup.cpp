@@ -89,16 +89,22 @@ TEST(Startup, SmallSettingsOutliveTheGame)
 
 namespace {
 
-enum Action { SplashIsOver = 14, RefreshCrossPromotion = 21, ClearNotifications = 49, AddNotification = 50 };
+enum Action {
+    SplashIsOver = 14,
+    RefreshCrossPromotion = 21,
+    ClearNotifications = 49,
+    AddNotification = 50,
+    FetchPrices = 400003
+};
 
 class OnThePhone : public testing::Test {
 protected:
     ~OnThePhone() override { QzUtils::stop(); }
 
-    void start()
+    void start(double seconds = 3.1)
     {
         player.start(std::make_unique<GameApplication>([] { return create<PlainScene>(GameNumber::ChapterMap); }));
-        player.wait(3.1);
+        player.wait(seconds);
     }
     void leaveFor(double seconds)
     {
@@ -135,6 +141,14 @@ TEST_F(OnThePhone, HearsWhenTheSplashIsOverAndWhenStaminaWillBeFull)
     EXPECT_EQ(android.count(AddNotification), 1);
     player.wait(2.1);
     EXPECT_EQ(android.count(RefreshCrossPromotion), 2);
+}
+
+TEST_F(OnThePhone, IsAskedForThePricesAlsoWhenThePlayerLeavesDuringTheSplash)
+{
+    start(1);
+    leaveFor(60);
+    player.wait(2.1);
+    EXPECT_EQ(android.count(FetchPrices), 1);
 }
 
 TEST_F(OnThePhone, AnAbsenceCountsAsANewSessionAfterAMinute)
