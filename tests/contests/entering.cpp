@@ -20,6 +20,7 @@
 #include "events/contests/entering/DressSearchResultMenu.h"
 #include "events/contests/results/ContestResult.h"
 #include "events/contests/voting/ContestVote.h"
+#include "mail/MailManager.h"
 #include "outside/LocalServers.h"
 #include "outside/server/events/Contests.h"
 #include "tests/contests/Contests.h"
@@ -350,8 +351,14 @@ TEST_F(Entering, TheTutorialContestIsEnteredVotedOnAndJudgedAtOnce)
     vote(0);
     EXPECT_EQ(known().voteCount, 1);
 
+    // The result of a later contest has come already.
+    const auto later = Ref<ContestMail>::adopt(new ContestMail);
+    later->id = Sunset;
+    later->mailType = MailBase::Contest;
+    MailManager::getInstance()->insertMail(later);
     backToMap();
     tap("mail_button", 1.2);
+    MailManager::getInstance()->deleteMail(Sunset, MailBase::Contest);
     tap("competition_tab");
     go("competition_entry_bg", GameNumber::ContestResult);
     tap("content_layer");

@@ -119,6 +119,11 @@ TEST_F(ContestServer, AResultStandsAndPaysOnce)
     const outside::Items paid = possessions();
     EXPECT_EQ(ask("/comrcvreward", Sunset), 5);
     EXPECT_EQ(possessions(), paid);
+
+    wire::Player& bo = secondAccount();
+    onServer([](outside::Player& she) { she = {.code = she.code}; }, ann->code); // as if she were deleted
+    ASSERT_EQ(ask("/comgettops", Sunset, {}, &bo), 0);
+    for (const auto& row : bo.data()["comtops"].GetArray()) EXPECT_NE(row["nick"].GetStringLength(), 0u);
 }
 
 // In each theme, twice, with nothing but a new player's clothes.

@@ -284,7 +284,7 @@ JsonObject entrantOf(const Call& call, int contest, int player)
     const Player& she = known ? *known : gone;
     JsonObject entrant;
     entrant("code", player);
-    entrant("nick", she.name);
+    entrant("nick", she.name.empty() ? "Moved away" : she.name); // a deleted player's entries stay
     entrant("fbname", she.socialName);
     entrant("level", she.count(PlayerLevel));
     entrant("frame_id", she.frame);

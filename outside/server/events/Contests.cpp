@@ -355,7 +355,9 @@ JsonObject contestMailsOf(Call& call, int lastKnown)
         const CompetitionTemplate* contest = CompetitionTemplate::find(id);
         if (!contest || !hasResults(*contest, call.now)) continue;
         if (!she.claimed.contains(id)) waiting.push_back(id);
-        const auto standing = id > lastKnown ? standingOf(call, *contest, player.code) : std::nullopt;
+        // The tutorial contest has the lowest id, and may be entered after others.
+        const bool isNews = id > lastKnown || (isTutorial(*contest) && !she.claimed.contains(id));
+        const auto standing = isNews ? standingOf(call, *contest, player.code) : std::nullopt;
         if (!standing) continue;
         const ContestEntry& entry = *call.world.rows<ContestEntry>().look({id, player.code});
         JsonObject& result = results.emplace_back();
