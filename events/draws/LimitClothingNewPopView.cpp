@@ -35,7 +35,7 @@ Cells putSketches(Screen& dialog, const std::vector<int>& recipes)
         const LayoutPart cell(made.cells[i]);
         const int piece = pieceOf(recipes[i]);
         PBase::initItemIcon(cell.sprite("item_icon"), piece);
-        cell.write("item_name_label", studios::shortName(piece, 6));
+        cell.write("item_name_label", studios::shortName(piece));
         ItemMarks::showStars(cell.sprite("item_star"), ItemConfigHelper::getItemStar(piece));
         ItemMarks::showEventBadge(cell.sprite("item_event"), ItemDataManager::getInstance()->getItemById(piece));
     }
@@ -119,7 +119,7 @@ private:
     {
         const int owned = ::owned(needed.itemId);
         PBase::initItemIcon(need<QzSprite>("material_image" + number), needed.itemId);
-        write("material_name" + number, studios::shortName(needed.itemId, 8));
+        write("material_name" + number, studios::shortName(needed.itemId));
         studios::showNeed(need<QzLayer>("material_count" + number), owned, needed.count, studios::recipeStyles());
         need<Node>("material_ok" + number)->setVisible(owned >= needed.count);
         onTap("material_frame" + number, [this, needed] { showWays(needed); })->noClickMoveEffect();

@@ -86,7 +86,7 @@ private:
             dyeing_event::isUnlocked(piece) ||
             GameManager::getInstance()->activityData.isClaimActivityReward(piece.activityId, piece.id());
         PBase::initItemIcon(cell.sprite("item_icon"), piece.id());
-        cell.write("item_name_label", studios::shortName(piece.id(), 5));
+        cell.write("item_name_label", studios::shortName(piece.id()));
         cell.show("item_unlock_icon", !isOpen);
         cell.write("item_unlock_label", isOpen ? "" : TextHelper::translateEntryById("2609"));
         cell.show("item_buy_layer", isOpen && piece.Price > 0);

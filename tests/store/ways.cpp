@@ -4,6 +4,7 @@
 #include "Classes/game/scene/store/ItemAccess.h"
 #include "Classes/game/scene/store/ItemDetail.h"
 #include "Classes/game/scene/store/ItemWay.h"
+#include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/tables/Shops.h"
 #include "config/tables/Tasks.h"
@@ -32,7 +33,9 @@ TEST_F(Ways, ALevelsDropLeadsToItsDetailsItsWaysAndAFastClear)
     EXPECT_TRUE(showsIn("way_1", "access_clear_btn"));
     player.takePicture("store-ways");
     const int stamina = count(ItemId::Stamina), dresses = count(320001);
+    GameManager::getInstance()->materialCollectTips = {1320019, 1002801, 3}; // what she looked for before
     tap("way_1", 3);
+    EXPECT_TRUE(player.find("material_owned_label"));
     EXPECT_FALSE(player.find("item_access"));
     EXPECT_EQ(count(320001), dresses + 1);
     EXPECT_LT(count(ItemId::Stamina), stamina);

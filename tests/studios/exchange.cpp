@@ -132,16 +132,17 @@ TEST_F(Exchange, RowsFarDownAreMarkedWhenTheyComeIntoView)
     ASSERT_FALSE(player.find(cell(last)));
 
     grid->playEnterAni();
-    tap(cell(first), 0);
-    EXPECT_EQ(filledSlots(), 0) << "no tap counts while the rows come in";
+    player.step();
+    EXPECT_TRUE(Input::get().touchesBlocked()) << "no tap counts while the rows come in";
     player.wait(1);
     tap(cell(first));
     const std::size_t drags = grid->goods().size() / 4;
-    for (std::size_t i = 0; i < drags; ++i) player.drag(Vec2{384, 60}, {384, 560});
+    const Vec2 firstRow = Player::middleOf(player.find(cell(first))), lowerEdge{firstRow.x, 60};
+    for (std::size_t i = 0; i < drags; ++i) player.drag(lowerEdge, firstRow);
     player.wait(2);
     EXPECT_EQ(filledSlots(), 1) << "a drag is no tap";
     EXPECT_EQ(spare(last), "2/2");
-    for (std::size_t i = 0; i < drags; ++i) player.drag(Vec2{384, 560}, {384, 60});
+    for (std::size_t i = 0; i < drags; ++i) player.drag(firstRow, lowerEdge);
     player.wait(2);
     EXPECT_EQ(spare(first), "1/2");
     EXPECT_TRUE(showsIn(cell(first), "item_selected"));

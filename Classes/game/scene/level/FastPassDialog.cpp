@@ -157,7 +157,8 @@ private:
     void initMaterialClearLayer(const LevelSweep& sweep)
     {
         PBase::initItemIcon(need<QzSprite>("material_item_icon"), materialId_);
-        const bool hasTarget = GameManager::getInstance()->materialCollectTips.isCollected();
+        const ItemMaterialCollectTipsInfo& wanted = GameManager::getInstance()->materialCollectTips;
+        const bool hasTarget = wanted.isCollected() && wanted.itemId == materialId_;
         need<QzLayer>("material_progress_layer")->setVisible(hasTarget);
         need<QzLayer>("material_owned_layer")->setVisible(!hasTarget);
         int gainedNow = 0;

@@ -265,11 +265,18 @@ void ItemDetail::onShareButtonClick()
         need<Node>("share_button_layer")->setVisible(true);
         initShareBonus();
     });
+    // On the picture the card stands above the logo.
+    const Vec2 place = position();
+    const float size = scale();
+    setPosition(place + Vec2{0, 295});
+    setScale(size * 0.8f);
     ownerScene->showShareLayer(host, "game/scene/background/dressup/model/default.png", 0,
                                [scene = ownerScene, shared = Weak<Node>(host), restore]() mutable {
                                    restore();
                                    scene->onShareLayerClosed(shared);
                                });
+    setPosition(place);
+    setScale(size);
 }
 
 // --- guides ---

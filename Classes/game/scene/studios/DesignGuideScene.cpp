@@ -164,7 +164,7 @@ private:
             QzLayer* entry = entries_[piece->id] = copyOf(pattern);
             entry->setName("piece_" + std::to_string(piece->id));
             initItemIcon(LayoutPart(entry).sprite("exhibit_content_icon"), piece);
-            UILabelHelper::writeIn(entry, "exhibit_text_label", shortName(piece->id, 6));
+            UILabelHelper::writeIn(entry, "exhibit_text_label", shortName(piece->id));
             items.push_back(QzScrollItem::create(entry, pattern->contentSize().width, pattern->contentSize().height));
         }
         QzScrollLayer* list = QzScrollLayer::create(true);
@@ -222,7 +222,7 @@ private:
     void initMaterialLayer(Node* row, ItemCount needed)
     {
         initItemIcon(LayoutPart(row).sprite("activity_item_icon"), needed.itemId);
-        UILabelHelper::writeIn(row, "activity_times_label", shortName(needed.itemId, 8));
+        UILabelHelper::writeIn(row, "activity_times_label", shortName(needed.itemId));
         showNeed(LayoutPart(row).find<QzLayer>("activity_number_label"), owned(needed.itemId), needed.count,
                  recipeStyles());
         onCellTap(LayoutPart(row).sprite("activity_add_icon"), [this, needed] {

@@ -175,7 +175,7 @@ void DesignStudio::initRecipeLayer(const RecipeItem& recipe)
         if (row >= materials.size()) continue;
         const ItemCount needed = materials[row];
         initItemIcon(need<QzSprite>("material_image" + number), needed.itemId);
-        write("material_name" + number, shortName(needed.itemId, 8));
+        write("material_name" + number, shortName(needed.itemId));
         showNeed(need<QzLayer>("material_count" + number), owned(needed.itemId), needed.count, recipeStyles());
         setDressUpButtonTouchEvents(need<QzSprite>("material_frame" + number), [this, needed](Node*, QzTouchEvent&) {
             if (QzUtils::canClick("DesignMaterialAdd", 1000)) showMaterialWays(this, getDisplayRecipeId(), needed);

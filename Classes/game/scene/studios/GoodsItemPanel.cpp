@@ -30,7 +30,7 @@ bool GoodsItem::init(QzLayer* pattern, int itemId)
 
     const ItemBase* item = ItemDataManager::getInstance()->getItemById(itemId);
     PBase::initItemIcon(LayoutPart(this).sprite("item_icon"), item);
-    UILabelHelper::writeIn(this, "item_name_label", shortName(itemId, 6));
+    UILabelHelper::writeIn(this, "item_name_label", shortName(itemId));
     LayoutPart(this).writeOwnText("item_ready_label");
     ItemMarks::showEventBadge(LayoutPart(this).sprite("item_event"), item);
     return true;

@@ -3,6 +3,7 @@
 #include "Classes/common/scene/PBase.h"
 #include "Classes/common/widgets/ItemMarks.h"
 #include "Classes/common/widgets/ItemPicture.h"
+#include "Classes/game/scene/store/DressStoreScrollItem.h"
 #include "Classes/game/util/items/ItemConfigHelper.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/phone/AudioHelper.h"
@@ -32,9 +33,10 @@ QzLayer* copyOf(QzLayer* pattern)
     return copy;
 }
 
-std::string shortName(int itemId, std::size_t length)
+std::string shortName(int itemId)
 {
-    return TextHelper::subLongString(ItemConfigHelper::getItemName(itemId), length);
+    const ItemBase* item = ItemDataManager::getInstance()->getItemById(itemId);
+    return item ? shortItemName(*item) : "";
 }
 
 void showOutcome(Node* part, int itemId, std::string_view nameLabel)

@@ -16,8 +16,8 @@ void playSound(const char* name);
 
 // A visible copy with its lower left corner at the origin. The pattern is hidden.
 QzLayer* copyOf(QzLayer* pattern);
-// Cut to so many units, of which a Latin letter is half a one.
-std::string shortName(int itemId, std::size_t length);
+// A name as the cells of shops show it.
+std::string shortName(int itemId);
 
 // The picture at "image", the stars at "star", and the name.
 void showOutcome(Node* part, int itemId, std::string_view nameLabel);
