@@ -1,5 +1,9 @@
 #include "tests/tasks/TaskJourney.h"
 
+#include "Classes/game/scene/dressup/Room.h"
+#include "Classes/game/scene/dressup/RoomMenuLayer.h"
+#include "Classes/game/scene/dressup/RoomScrollItem.h"
+#include "Classes/game/scene/dressup/RoomScrollLayer.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/tables/Items.h"
 #include "framework/nodes/QzSprite.h"
@@ -72,7 +76,8 @@ void TaskJourney::playUpToResult(int level, int rank)
     player.wait(1);
     player.tap("dress_icon");
     player.wait(1);
-    player.tap(Vec2{640, 850}); // the second piece, which is blue
+    const auto* list = static_cast<Room*>(PBase::getInstance())->getRoomMenu()->getCurViewRoomScrollLayer();
+    player.tap(list->entries()[1]); // which is blue
     player.wait(0.5);
     player.tap("submit_button");
     ASSERT_TRUE(reaches(GameNumber::RatingNewScene));

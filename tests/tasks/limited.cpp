@@ -92,7 +92,7 @@ TEST_F(Limited, PackagesAreBoughtForDiamondsAndForMoney)
     player.takePicture("tasks-offer");
     tapIn(page(ForDiamonds), "sale_iap_button");
     takeRewards();
-    player.tap(Vec2{384, 1000}); // all of them together
+    player.tap(Vec2{10, 10}); // beside all of them together
     player.wait(1);
     EXPECT_EQ(count(ItemId::Diamonds), diamonds - 40);
     EXPECT_EQ(count(320004), 1);
