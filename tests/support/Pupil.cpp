@@ -63,6 +63,8 @@ void Pupil::lookAtStep()
     if (const Node* comment = view->childByName("guide_comment")) {
         EXPECT_TRUE(isWithin(comment->boundingBox(), screen));
         EXPECT_FALSE(comment->boundingBox().contains(view->spot())) << "the comment hides the target";
+        if (view->childByName("guide_frame"))
+            EXPECT_LT(comment->boundingBox().intersection(view->focus()).height, 30) << "it hides what is framed";
     }
     if (pictures) player_.takePicture("guide-" + guideModel().stepKey + *pictures);
 }

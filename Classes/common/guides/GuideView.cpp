@@ -163,7 +163,13 @@ void GuideView::addComment()
     const bool floats = step_.noteType == FloatingNote;
     auto* comment = engine::create<Comment>(floats ? Comment::Floating : Comment::Bottom, step_.notePic, CommentStyle);
     comment->setText(TextHelper::translateEntryById(step_.note));
-    if (floats) comment->floatAt(spot() + Vec2{static_cast<float>(step_.notePosX), static_cast<float>(step_.notePosY)});
+    if (floats) {
+        Vec2 place = spot() + Vec2{static_cast<float>(step_.notePosX), static_cast<float>(step_.notePosY)};
+        // A framed panel may be as tall as the screen allows; what belongs above it stays there.
+        if (step_.haveHand == Frame && step_.notePosY > 0)
+            place.y = std::max(place.y, focus_.top() + comment->boundingBox().height / 2);
+        comment->floatAt(place);
+    }
     addChild(comment);
 }
 
