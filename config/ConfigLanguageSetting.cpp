@@ -1,6 +1,7 @@
 #include "config/ConfigLanguageSetting.h"
 
 #include "engine/data/UserDefaults.h"
+#include "engine/platform/JavaCalls.h"
 
 #include <array>
 
@@ -17,7 +18,7 @@ ConfigLanguageSetting* ConfigLanguageSetting::instance()
 int ConfigLanguageSetting::queryUsedLanguage()
 {
     const int stored = engine::UserDefaults::getInt(key, -1);
-    language_ = stored == -1 ? 0 : stored;
+    language_ = stored == -1 ? engine::JavaCalls::deviceLanguage() : stored;
     return language_;
 }
 

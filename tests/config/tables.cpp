@@ -5,6 +5,8 @@
 #include "config/tables/Levels.h"
 #include "config/tables/Sounds.h"
 #include "engine/core/Log.h"
+#include "engine/data/UserDefaults.h"
+#include "engine/platform/JavaCalls.h"
 #include "tests/support/ConfigWorld.h"
 
 #include <gtest/gtest.h>
@@ -216,6 +218,18 @@ TEST(ConfigTables, FilesAreReadOnceUntilReleaseOrAnotherLanguage)
     language->setCurLanguage(13);
     EXPECT_EQ(ExplvTemplate::get(1).exp, 7) << "both languages have the name Default";
     language->setCurLanguage(0);
+}
+
+TEST(ConfigTables, TheLanguageIsThatOfTheDeviceUntilOneIsStored)
+{
+    auto* language = ConfigLanguageSetting::instance();
+    engine::UserDefaults::remove("LanguageType");
+    engine::JavaCalls::setDeviceLanguage(2);
+    EXPECT_EQ(language->queryUsedLanguage(), 2);
+    EXPECT_EQ(language->getCurLanguageName(), "French");
+    language->setCurLanguage(0);
+    EXPECT_EQ(language->queryUsedLanguage(), 0);
+    engine::JavaCalls::setDeviceLanguage(0);
 }
 
 // The item catalogue and the server read tables while the main thread releases them after an update.
