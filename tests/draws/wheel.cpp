@@ -1,6 +1,9 @@
+#include "Classes/game/scene/LevelResultRecord.h"
+#include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/util/draws/AdsLotteryHelper.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemIds.h"
+#include "Classes/game/util/levels/TaskConfigHelper.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/tables/General.h"
@@ -99,6 +102,41 @@ TEST_F(Wheel, EachSlotStopsUnderThePointer)
         closePopups();
         player.wait(2.5);
     }
+}
+
+// After a level the wheel is offered, but not again for some hours. The level's story still comes to its end.
+TEST_F(Wheel, WaitsBehindAResultNowAndThen)
+{
+    arrive();
+    const auto offers = [this] { return player.sees(TextHelper::translateEntryById("912103")); };
+    const auto finishLevel = [this] {
+        LevelResultRecord result{.levelId = 104, .outfit = ClothesSet::getDefaultSet(), .gold = 10};
+        result.score = {.total = 110000, .rank = ScoreRank::B};
+        open(GameNumber::RatingNewScene,
+             RatingNewCommand::create(std::make_shared<const LevelResultRecord>(std::move(result))));
+        for (int taps = 0; taps < 2; ++taps) { // to the end of the score, then the rewards away
+            player.tap(Vec2{10, 10});
+            player.wait(1);
+        }
+    };
+    finishLevel();
+    ASSERT_TRUE(offers());
+    player.takePicture("wheel-offer");
+    tap("button_002");
+    EXPECT_TRUE(player.find("share_button"));
+    backToMap();
+    finishLevel();
+    EXPECT_FALSE(offers());
+    backToMap();
+
+    passTime(AdsLotteryHelper::getShowDialogCds("1"));
+    finishLevel();
+    ASSERT_TRUE(offers());
+    tap("button_001");
+    ASSERT_TRUE(reaches(GameNumber::FreeSpin));
+    ASSERT_TRUE(TaskConfigHelper::isFinaleExistInTask(104));
+    player.pressBack();
+    EXPECT_TRUE(reaches(GameNumber::Dialogue));
 }
 
 TEST_F(Wheel, NoFilmAndARefusalTakeNothingAndLeaveItUsable)

@@ -9,7 +9,7 @@
 #include "Classes/game/scene/purchases/GiftPushDialog.h"
 #include "Classes/game/scene/purchases/IapPackageItem.h"
 #include "Classes/game/scene/purchases/LimitTimeGiftDialog.h"
-#include "Classes/game/util/draws/AdsLotteryHelper.h"
+#include "Classes/game/util/draws/WheelDeals.h"
 #include "Classes/game/util/items/DressItem.h"
 #include "Classes/game/util/items/OutfitBase.h"
 #include "Classes/game/util/net/ScheduleManager.h"
@@ -40,11 +40,10 @@ std::string timeUntil(int moment) { return timeLeft(moment - ScheduleManager::ge
 
 State wheel()
 {
-    GameManager* game = GameManager::getInstance();
-    if (!game->isPassChapterTask(AdsLotteryHelper::getOpenedLevel("1"))) return {};
-    AdsDrawStatus& spins = game->summaryData.adsDrawStatus;
-    if (spins.isCanDraw() && spins.playTimes > 0) return {.shown = true, .dot = true};
-    return {.shown = true, .text = timeUntil(spins.getNextRefrishTime())};
+    if (!isPrizeWheelOpen()) return {};
+    if (isSpinLeft()) return {.shown = true, .dot = true};
+    return {.shown = true,
+            .text = timeUntil(GameManager::getInstance()->summaryData.adsDrawStatus.getNextRefrishTime())};
 }
 
 // With it the finger goes, until the next day.

@@ -62,7 +62,7 @@ protected:
     void countForPackage();
     enum class Advice { UnlessOffered, Always };
     // The level's package, advice for a weak result, a limited task that is complete, a timed gift: those that there
-    // are, one after the other.
+    // are, one after the other. When there is none, now and then the prize wheel.
     void showRewardDialog(Advice advice, Next next);
 
     LevelResultRecord result_;
@@ -80,6 +80,12 @@ private:
     void showSuggestionDialog(Next next);
     void showLimitTask(Next next);
     void showLimitTimeRewardDialog(Next next);
+    void offerPrizeWheel(Next next);
+    void openPrizeWheel();
+    // Takes the scene off the way back, and puts the end of the level's story there if it has one.
+    void makeWayForStory();
+    bool hasFinale() const;
 
     RoomModel* model_ = nullptr; // child
+    bool wasHeldUp_ = false;     // by one of the dialogs that follow the rewards
 };

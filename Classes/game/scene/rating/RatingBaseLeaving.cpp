@@ -22,16 +22,33 @@ void RatingBase::onBackButtonClick()
     WorldBossModel::getInstance()->sendGetInfo(whileShown([this] { stay(); }));
 }
 
-void RatingBase::onBackgroundClick()
+bool RatingBase::hasFinale() const
 {
-    const bool hasFinale = !isMakeover() && !isWorldBoss() && result_.score.rank > ScoreRank::F &&
-                           TaskConfigHelper::isFinaleExistInTask(result_.levelId);
-    if (!hasFinale) return onBackButtonClick();
-    leave();
+    return !isMakeover() && !isWorldBoss() && result_.score.rank > ScoreRank::F &&
+           TaskConfigHelper::isFinaleExistInTask(result_.levelId);
+}
+
+void RatingBase::makeWayForStory()
+{
     SceneManager* scenes = SceneManager::getInstance();
     scenes->popSceneEntry();
-    scenes->pushScene(GameNumber::Dialogue, DialogueCommand::create(2, result_.levelId));
-    scenes->showTopEntryScene(false);
+    if (hasFinale()) scenes->pushScene(GameNumber::Dialogue, DialogueCommand::create(2, result_.levelId));
+}
+
+void RatingBase::onBackgroundClick()
+{
+    if (!hasFinale()) return onBackButtonClick();
+    leave();
+    makeWayForStory();
+    SceneManager::getInstance()->showTopEntryScene(false);
+}
+
+void RatingBase::openPrizeWheel()
+{
+    leave();
+    makeWayForStory();
+    SceneManager::getInstance()->pushScene(GameNumber::FreeSpin);
+    SceneManager::getInstance()->showTopEntryScene(false);
 }
 
 void RatingBase::onRetryButtonClick()

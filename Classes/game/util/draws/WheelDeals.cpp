@@ -41,6 +41,14 @@ void book(const engine::Json& reply, int item)
 
 } // namespace
 
+bool isPrizeWheelOpen() { return GameManager::getInstance()->isPassChapterTask(AdsLotteryHelper::getOpenedLevel("1")); }
+
+bool isSpinLeft()
+{
+    AdsDrawStatus& plays = GameManager::getInstance()->summaryData.adsDrawStatus;
+    return plays.isCanDraw() && plays.playTimes > 0;
+}
+
 void spinPrizeWheel(std::function<void(const SpinResult&)> onWon, std::function<void()> onRefused)
 {
     const int prizes = GameManager::getInstance()->summaryData.spinDropId;
