@@ -113,6 +113,20 @@ TEST_F(Boutique, TheBagOutlastsAVisitToAnotherSceneAndIsPaidAtOnce)
     expectBooksStayBalanced();
 }
 
+TEST_F(Boutique, TheBagForgetsWhatSheHasGotElsewhere)
+{
+    arrive({.items = {{Crowns, 100}}});
+    ASSERT_TRUE(enterStore());
+    goTo(DressStoreType::Crown);
+    for (const int id : {Gown, Locket}) putInBag(id);
+    ASSERT_TRUE(open(GameNumber::OutfitPortal));
+    ItemDataManager::getInstance()->changeItemCount(Gown, 1);
+    player.wait(1);
+    tap("back_button", 0);
+    ASSERT_TRUE(reaches(GameNumber::DressStore));
+    EXPECT_EQ(player.read("general_shop_count_label"), "1");
+}
+
 TEST_F(Boutique, AFilterHoldsInEveryCategoryUntilItIsLifted)
 {
     arrive();

@@ -1,6 +1,20 @@
 #include "Classes/game/util/store/ShoppingBag.h"
 
+#include "Classes/game/util/items/ItemDataManager.h"
+
 #include <algorithm>
+
+namespace {
+
+// What is sold once may have come to her by another way.
+bool isForSale(int money, int itemId)
+{
+    return !ShopConfigHelper::isShopItemLocked(money, itemId) &&
+           (ShopConfigHelper::isItemRepeatable(money, itemId) ||
+            ItemDataManager::getInstance()->getItemCountById(itemId) == 0);
+}
+
+} // namespace
 
 const PurchaseLines& ShoppingBag::linesOf(DressStoreType shop) const
 {
@@ -30,8 +44,7 @@ void ShoppingBag::reprice()
 {
     for (auto& [shop, lines] : lines_) {
         const int money = ShopConfigHelper::DressStoreTypeToMoneyId(shop);
-        std::erase_if(lines,
-                      [money](const auto& line) { return ShopConfigHelper::isShopItemLocked(money, line.itemId); });
+        std::erase_if(lines, [money](const auto& line) { return !isForSale(money, line.itemId); });
         for (DressStoreItemPriceStruct& line : lines) {
             const ItemCount price = ShopConfigHelper::getItemPriceInfo(money, line.itemId);
             line.moneyType = price.itemId;
