@@ -1,4 +1,6 @@
 #include "Classes/game/scene/studios/DyeingStudio.h"
+#include "Classes/game/util/items/ItemDataManager.h"
+#include "Classes/game/util/net/ScheduleManager.h"
 #include "config/tables/Events.h"
 #include "config/tables/Studios.h"
 #include "tests/studios/Studios.h"
@@ -74,6 +76,18 @@ TEST_F(Dyeing, TheDialogMarksWhatWillBeUsedUp)
     tap("original_choose_btn");
     EXPECT_TRUE(showsIn("source_380011", "item_choose"));
     EXPECT_FALSE(showsIn("source_385001", "item_choose"));
+}
+
+TEST_F(Dyeing, AColourThatIsStillToComeIsNotOffered)
+{
+    arrive({.items = {{Canvas, 1}}});
+    DressItem* poppy = ItemDataManager::getInstance()->getDressById(Poppy);
+    const int64_t always = std::exchange(poppy->hideUntil, ScheduleManager::getServerTime() + 3600);
+    DyeingStudio* studio = openAt(Canvas, Poppy);
+    poppy->hideUntil = always;
+    ASSERT_TRUE(studio);
+    EXPECT_EQ(studio->bench().targetId(), Sky);
+    EXPECT_FALSE(player.find(swatch(Poppy)));
 }
 
 TEST_F(Dyeing, AWayLeadsToTheColourAndSheFindsItAgain)

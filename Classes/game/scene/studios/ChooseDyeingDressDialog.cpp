@@ -27,7 +27,9 @@ public:
 
         const DyeingTemplate& target = DyeingTemplate::get(targetId);
         std::vector<ItemCount> colors = DyeingConfigHelper::getDyeingItemByGroupId(target.groupId);
-        std::erase_if(colors, [targetId](ItemCount color) { return color.itemId == targetId; });
+        std::erase_if(colors, [targetId](ItemCount color) {
+            return color.itemId == targetId || !DyeingConfigHelper::isOffered(color.itemId);
+        });
         std::ranges::reverse(colors);
 
         Node* area = need<Node>("item_rect");

@@ -39,6 +39,7 @@ void DyeingStudioController::setColorBlockView()
 {
     for (ColorBlockNode* swatch : std::exchange(swatches_, {})) swatch->removeFromParent();
     auto colors = DyeingConfigHelper::getDyeing_Id_Color_CountByGoodsId(dressId_);
+    std::erase_if(colors, [](const auto& color) { return !DyeingConfigHelper::isOffered(color.itemId); });
     colors.resize(std::min<std::size_t>(colors.size(), studio_rules::MostColors));
     std::ranges::reverse(colors);
     for (const Struct_Dyeing_Id_Color_Count& color : colors) {

@@ -93,6 +93,8 @@ std::vector<Struct_Dyeing_Id_Color_Count> DyeingConfigHelper::getDyeingOutfit_Id
     return colorsLike<DyeingOutfits>(outfitId, [](int) { return 0; });
 }
 
+bool DyeingConfigHelper::isOffered(int itemId) { return owned(itemId) > 0 || GameQuestions::get().isItemShown(itemId); }
+
 std::vector<ItemCount> DyeingConfigHelper::getDyeingStudioItemsByType(SideDressType side, int featuredId)
 {
     std::map<int, int> countByBase;

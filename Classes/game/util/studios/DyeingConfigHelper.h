@@ -36,6 +36,9 @@ public:
     static std::vector<Struct_Dyeing_Id_Color_Count> getDyeing_Id_Color_CountByGoodsId(int goodsId);
     static std::vector<Struct_Dyeing_Id_Color_Count> getDyeingOutfit_Id_Color_CountByGoodsId(int outfitId);
 
+    // False for a colour that is still to come, unless the player has it all the same.
+    static bool isOffered(int itemId);
+
     // The undyed pieces of a category, each with the number owned in all colours, most first. One can be put in front.
     static std::vector<ItemCount> getDyeingStudioItemsByType(SideDressType side, int featuredId);
 };
