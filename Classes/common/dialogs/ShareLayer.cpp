@@ -134,12 +134,6 @@ void ShareLayer::close()
     if (onClosed_) onClosed_();
 }
 
-void ShareLayer::showShareReward(int itemId, int count)
-{
-    if (auto* scene = dynamic_cast<PBase*>(parent()))
-        scene->showItemDetail(itemId, count, zOrder() + 1, 2, RibbonType::Reward, ButtonType::None);
-}
-
 void ShareLayer::initShareBonus()
 {
     QzLayer* place = need<QzLayer>("share_bonus_label");

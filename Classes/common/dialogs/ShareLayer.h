@@ -34,8 +34,6 @@ public:
 
     // What the next share brings.
     void initShareBonus();
-    // What the last one has brought.
-    void showShareReward(int itemId, int count);
 
     void onEnter() override;
     void onLeave() override;
