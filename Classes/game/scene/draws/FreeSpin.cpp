@@ -13,6 +13,8 @@
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "engine/animation/Action.h"
+#include "engine/nodes/Clipping.h"
+#include "engine/nodes/Sprite.h"
 #include "framework/bridge/QzUtils.h"
 #include "framework/nodes/QzSprite.h"
 #include "framework/nodes/ZvModalDialog.h"
@@ -22,6 +24,7 @@
 namespace {
 
 constexpr char VideoKey[] = "ads_spin_draw_key", VideoSource[] = "2", Timer[] = "cooldown";
+const std::string Folder = "game/ui/system/freeSpin/";
 constexpr std::size_t Slots = 8;
 constexpr int StaminaNotice = 1025, LastPlayQuestion = 2104;
 
@@ -46,9 +49,10 @@ public:
         plate_ = need<QzLayer>("spin_plate_bg002");
         roll_ = need<QzLayer>("roll_layer");
         onTap("roll", [this] { onRollButtonClicked(); })->noClickMoveEffect();
-        const std::string lights = "game/ui/system/freeSpin/plate00";
-        need<QzSprite>("spin_plate_bg001")
-            ->runAction(act::repeatForever(act::pictures({lights + "1.png", lights + "2.png"}, 0.5f)));
+        putPlateBehindRim();
+        std::vector<std::string> lights;
+        for (int frame = 1; frame <= 4; ++frame) lights.push_back(Folder + "plate00" + std::to_string(frame) + ".png");
+        need<QzSprite>("spin_plate_bg001")->runAction(act::repeatForever(act::pictures(lights, 0.5f)));
         roll_->runAction(act::repeatForever(
             act::sequence({act::delay(0.4f), act::scaleTo(0.6f, 1.1f), act::delay(0.2f), act::scaleTo(0.6f, 1)})));
         refrishRewardsItems();
@@ -109,6 +113,10 @@ private:
 
     void setState(State state)
     {
+        if (state == Ready && state_ != Ready) {
+            roll_->setOpacity(0);
+            roll_->runAction(act::fadeIn(0.4f));
+        }
         state_ = state;
         roll_->setVisible(state == Ready);
         need<QzLayer>("time_layer")->setVisible(state == CoolingDown);
@@ -156,17 +164,31 @@ private:
         need<QzSprite>("plate_locked")->setVisible(!isOpen);
     }
 
-    // The plate draws in, and comes back with the next prizes or locked.
+    // Only what lies within the rim is seen of it.
+    void putPlateBehindRim()
+    {
+        auto* opening = engine::create<Sprite>(Folder + "plate_locked.png");
+        if (!opening) return;
+        opening->setPosition(plate_->position());
+        auto* window = engine::create<ClippingNode>(opening);
+        window->setAlphaThreshold(0.1f);
+        plate_->parent()->addChild(window);
+        plate_->moveTo(window);
+    }
+
+    // The plate drops out of the rim, and the next one slides in from above, locked or with its prizes.
     void changePlate()
     {
         setState(Busy);
         AudioHelper::getInstance()->playGameEffect("Common:price_wheel_movein");
-        const auto renew = [this] {
+        const Vec2 home = plate_->position(), way{0, plate_->contentSize().height};
+        const auto renew = [this, home, way] {
             refrishRewardsItems();
             plate_->setRotation(0);
+            plate_->setPosition(home + way);
         };
-        plate_->runAction(act::sequence({act::scaleTo(0.5f, 0.01f), act::delay(0.3f), act::call(renew),
-                                         act::scaleTo(0.5f, 1), act::call([this] { settle(); })}));
+        plate_->runAction(act::sequence({act::moveTo(0.5f, home - way), act::delay(0.3f), act::call(renew),
+                                         act::moveTo(0.5f, home), act::call([this] { settle(); })}));
     }
 
     // --- a spin ---
