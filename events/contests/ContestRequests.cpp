@@ -209,13 +209,12 @@ void ContestRequests::vote(const Ballot& ballot, std::function<void(const Counte
         NetworkDataHelper::voteContest(ballot.contestId, winner.code, loser.code, winner.win, ballot.endsSeries,
                                        contests().votedUsers, ballot.isSpam, std::move(reply));
     };
-    const auto book = [ballot, counted](const Json& reply, Receipt& receipt) {
+    const auto book = [counted](const Json& reply, Receipt& receipt) {
         DataManager::getInstance()->increaseVoteContestTimes(1);
         ++contests().voteCount;
         GameTaskUtils::addGameTaskPlane(GameTaskSource::ContestVote, 1);
         counted->next = takePair(reply);
         if (!receipt.rewards.empty()) counted->reward = receipt.rewards.front();
-        trackVote(ballot, counted->reward);
     };
     const auto onRefused = [onUnanswered = std::move(onUnanswered)](int code, const Json*) {
         if (code == ReplyCode::NoResponse) onUnanswered();
@@ -227,7 +226,11 @@ void ContestRequests::vote(const Ballot& ballot, std::function<void(const Counte
               .onRefused = onRefused,
               .rewardsKey = "reward",
               .book = book,
-              .onGranted = [counted, onCounted = std::move(onCounted)](const Receipt&) { onCounted(*counted); },
+              .onGranted =
+                  [ballot, counted, onCounted = std::move(onCounted)](const Receipt&) {
+                      trackVote(ballot, counted->reward);
+                      onCounted(*counted);
+                  },
               .show = Deal::Show::Nothing});
 }
 

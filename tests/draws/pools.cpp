@@ -3,6 +3,7 @@
 #include "config/tables/Draws.h"
 #include "tests/support/Errand.h"
 #include "tests/support/OwnTables.h"
+#include "tests/support/Tracked.h"
 #include "tests/support/Wire.h"
 
 namespace {
@@ -135,6 +136,23 @@ TEST_F(Pools, ASkipLeadsStraightToTheSummary)
     EXPECT_EQ(count(BronzeCard), 0);
     EXPECT_EQ(count(ItemId::Gold), gold);
     expectBooksStayBalanced();
+}
+
+TEST_F(Pools, ThePartnerHearsOfEachDrawAndWhetherItsPieceIsNew)
+{
+    OwnTables tables;
+    tables.set<DressDrawTemplate>({{.Key = "101", .dropID = 1, .itemID = 322902, .weight = 1}});
+    enter({.items = {{ItemId::Gold, 600}, {BronzeCard, 1}}});
+    Tracked tracked(servers.journal);
+    tracked.take({});
+    const auto draw = [&] {
+        drawOnce();
+        return tracked.take({"lottery", "gotClothing", "useItem", "useCoin"});
+    };
+    EXPECT_EQ(draw(), (Tracked::Events{"lottery 1 1 0", "gotClothing 32 322902 10 1"}));
+    for (int i = 0; i < 2; ++i) EXPECT_EQ(draw(), (Tracked::Events{"lottery 1 1 0", "gotClothing 32 322902 10 0"}));
+    EXPECT_EQ(draw(), (Tracked::Events{"lottery 1 1 2", "useItem 1 10 0 3100001", "gotClothing 32 322902 10 0"}));
+    EXPECT_EQ(draw(), (Tracked::Events{"lottery 1 1 1", "useCoin 500 10 0 10001", "gotClothing 32 322902 10 0"}));
 }
 
 TEST_F(Pools, ADrawForDiamondsMarksItsPieceInTheCollection)

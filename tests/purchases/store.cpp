@@ -10,6 +10,7 @@
 #include "outside/android/Android.h"
 #include "outside/server/shops/Purchases.h"
 #include "tests/purchases/Shopper.h"
+#include "tests/support/Tracked.h"
 
 namespace {
 
@@ -341,5 +342,45 @@ TEST_P(PurchaseStoreOnScreens, Fits)
 }
 INSTANTIATE_TEST_SUITE_P(, PurchaseStoreOnScreens,
                          testing::Values(std::pair(720.f, 1600.f), std::pair(1024.f, 1366.f)));
+
+TEST_F(PurchaseStore, ThePartnerHearsWhatIsBoughtAndWhatItCosts)
+{
+    arriveRich();
+    Tracked tracked(servers.journal);
+    tracked.take({});
+    const auto expect = [&](const Tracked::Events& events) {
+        const std::vector<std::string> names{"package", "$pay",      "ads",        "gotCoin",  "gotDiamond",
+                                             "useCoin", "gotEnergy", "useDiamond", "gotTrophy"};
+        player.wait(1);
+        EXPECT_EQ(tracked.take(names), events);
+    };
+    enterStore();
+    tapOffer(Thimble);
+    takeGoods();
+    expect({"package 0 3 - -", "$pay 60 1060 0.99.USD 1 101 1 0", "gotDiamond 60 1 1060 0"});
+
+    tap("tab_special_layer");
+    tapOffer(TeaPot);
+    tap("button_002");
+    takeGoods();
+    expect({"gotEnergy 30 2", "useDiamond 20 2 0 20001"});
+    tapOffer(FilmGold);
+    takeGoods();
+    expect({"ads 0 3 207 - -", "ads 0 5 207 - -", "gotCoin 300 10 5300 0", "ads 0 6 207 10001.300 -"});
+
+    tap("tab_sale_layer");
+    tap("junior_tab_layer");
+    tapPackage(Trunk);
+    tap("sale_iap_button");
+    takeGoods();
+    expect({"package 1 - - 100004", "package 2 - - 100004", "$pay - 1340 4.99.USD 1 100004 0 0",
+            "gotCoin 3000 15 8300 100004", "gotDiamond 300 13 1340 100004", "package 3 - - 100004"});
+    tap("limit_tab_layer");
+    tapPackage(ButtonJar);
+    tap("sale_iap_button");
+    takeGoods();
+    expect({"package 1 - - 102405", "package 2 - - 102405", "gotDiamond 10 13 1350 102405", "useCoin 1500 6 0 10001",
+            "package 3 - - 102405"});
+}
 
 } // namespace

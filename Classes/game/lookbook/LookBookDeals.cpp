@@ -65,13 +65,20 @@ void bookPost(const NewPost& post, const Receipt& receipt)
     GameTaskUtils::addGameTaskPlane(GameTaskSource::LookbookPost, 1, dyedPiecesOf(outfit));
 }
 
-void bookPresent(int present, int eventId, const Json& reply, Receipt& receipt)
+void bookPresent(const Json& reply, Receipt& receipt)
+{
+    game().refreshFullServerEvent();
+    if (const int hearts = bounded::amount(reply.getInt64("heartnum")); hearts > 0)
+        receipt.rewards.insert(receipt.rewards.begin(), {ItemId::HeartValue, hearts});
+    GameTaskUtils::addGameTaskPlane(GameTaskSource::LookbookPresent, 1);
+}
+
+void reportPresent(int present, int eventId, const Receipt& receipt)
 {
     const bool isLarge = present == Present::Large, isFree = present == Present::FreeSmall;
-    game().refreshFullServerEvent();
     std::vector<BrightmereEvent> events;
-    if (const int hearts = bounded::amount(reply.getInt64("heartnum")); hearts > 0) {
-        receipt.rewards.insert(receipt.rewards.begin(), {ItemId::HeartValue, hearts});
+    if (!receipt.rewards.empty() && receipt.rewards.front().itemId == ItemId::HeartValue) {
+        const int hearts = receipt.rewards.front().count;
         const BrightmereSource source{isFree ? 12000 : isLarge ? 12002 : 12001};
         events = {BrightmereHelper::genSingleRewardItemEvent(ItemId::HeartValue, hearts, source),
                   BrightmereEvent("sendFlower", {std::to_string(eventId), std::to_string(present)}),
@@ -79,7 +86,6 @@ void bookPresent(int present, int eventId, const Json& reply, Receipt& receipt)
     }
     if (!isFree) events.push_back(BrightmereHelper::genConsumptionEvent(present, 1, OnPresents));
     if (!events.empty()) BrightmereHelper::trackEvent(events);
-    GameTaskUtils::addGameTaskPlane(GameTaskSource::LookbookPresent, 1);
 }
 
 } // namespace
@@ -173,7 +179,11 @@ void givePresent(int itemId, const std::string& logId, int eventId, std::functio
               .onRefused = telling({.error = GameErrorCode::GivePresent, .plain = {{10, "700145"}, {11, "700145"}}}),
               .rewardsKey = "reward",
               .price = {{present, 1}},
-              .book = [=](const Json& reply, Receipt& receipt) { bookPresent(present, eventId, reply, receipt); },
-              .onGranted = thenCall(std::move(onDone)),
+              .book = bookPresent,
+              .onGranted =
+                  [=](const Receipt& receipt) {
+                      reportPresent(present, eventId, receipt);
+                      onDone();
+                  },
               .zOrder = RewardOrder});
 }

@@ -83,20 +83,21 @@ private:
     void submit()
     {
         playButtonEffect();
-        const auto book = [age = age_](const Json&, Receipt& receipt) {
-            GameManager::getInstance()->playerAge = age;
+        auto close = whileShown([this] {
+            closeDialog();
+            answered_();
+        });
+        const auto granted = [age = age_, close = std::move(close)](const Receipt& receipt) mutable {
             AppsflyerHelper::trackEvent("agesurvey", {{"age", age}});
             auto events = BrightmereHelper::genRewardItemEvents(receipt.rewards, BrightmereSource::AgeSurvey);
             events.insert(events.begin(), BrightmereEvent("gotAge", {std::to_string(age)}));
             BrightmereHelper::trackEvent(events);
+            close();
         };
         makeDeal({.send = [age = age_](ReplyCallback reply) { NetworkDataHelper::ageSurvey(age, std::move(reply)); },
                   .error = GameErrorCode(360),
-                  .book = book,
-                  .onGranted = whileShown([this](const Receipt&) {
-                      closeDialog();
-                      answered_();
-                  }),
+                  .book = [age = age_](const Json&, Receipt&) { GameManager::getInstance()->playerAge = age; },
+                  .onGranted = granted,
                   .zOrder = RewardZ});
     }
 

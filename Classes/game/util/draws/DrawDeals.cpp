@@ -18,6 +18,7 @@
 #include "events/ActivityHelper.h"
 
 #include <algorithm>
+#include <memory>
 
 using namespace draw_rules;
 
@@ -49,7 +50,7 @@ void track(int pool, bool tenfold, PaidWith paid, const Receipt& receipt)
     BrightmereHelper::trackEvent(events);
 }
 
-void book(int pool, bool tenfold, const engine::Json& summary, Receipt& receipt)
+PaidWith book(int pool, bool tenfold, const engine::Json& summary, Receipt& receipt)
 {
     const auto paid = static_cast<PaidWith>(summary.getInt("ctype", -1));
     if (paid == PaidWith::Nothing)
@@ -67,7 +68,7 @@ void book(int pool, bool tenfold, const engine::Json& summary, Receipt& receipt)
         GameTaskUtils::addGameTaskPlane(pool == GoldPool ? GameTaskSource::GoldDraw : GameTaskSource::DiamondDraw,
                                         tenfold ? Tenfold : 1, details);
     }
-    track(pool, tenfold, paid, receipt);
+    return paid;
 }
 
 } // namespace
@@ -88,14 +89,19 @@ Payment paymentOfDraw(int pool, bool tenfold)
 
 void drawFromPool(int pool, bool tenfold, std::function<void(const std::vector<ItemCount>&)> onDrawn)
 {
+    const auto paid = std::make_shared<PaidWith>();
     makeDeal({.send = [=](ReplyCallback reply) { NetworkDataHelper::lotteryDraw(pool, tenfold ? 2 : 1, reply); },
               .error = DrawError,
               .required = {"summary"},
               .refusals = {{OfferChanged, "400006"}},
               .offersRetry = true,
               .book = [=](const engine::Json& reply,
-                          Receipt& receipt) { book(pool, tenfold, *reply.find("summary"), receipt); },
-              .onGranted = [onDrawn](const Receipt& receipt) { onDrawn(receipt.rewards); },
+                          Receipt& receipt) { *paid = book(pool, tenfold, *reply.find("summary"), receipt); },
+              .onGranted =
+                  [=](const Receipt& receipt) {
+                      track(pool, tenfold, *paid, receipt);
+                      onDrawn(receipt.rewards);
+                  },
               .show = Deal::Show::Nothing,
               .zOrder = 2000});
 }
