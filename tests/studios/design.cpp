@@ -144,6 +144,19 @@ TEST_F(Design, WhatIsShortSaysSoAndSendsNothing)
     EXPECT_EQ(sent("/makeitem"), 0u);
 }
 
+TEST_F(Design, AFullWardrobeTakesNoMoreOfAPiece)
+{
+    arrive({.items = {{FirstStitch, 99}, {Thread, 9}, {Lace, 9}, {Canvas, 1}, {Poppy, 99}, {RoseDye, 9}}});
+    ASSERT_TRUE(openAt(FirstStitch));
+    tap("make_button", 0.3);
+    EXPECT_TRUE(seesText("500556"));
+    open(GameNumber::DyeingStudio, DyeingStudioItemCommand::create(Canvas, Poppy));
+    ASSERT_TRUE(comesTo<PBase>(GameNumber::DyeingStudio));
+    tap("dye_button", 0.3);
+    EXPECT_TRUE(seesText("500556"));
+    EXPECT_EQ(sent("/makeitem") + sent("/dye"), 0u);
+}
+
 TEST_F(Design, ReadyRecipesComeFirstAndAPieceCanBeAMaterial)
 {
     arrive({.items = {{Recipe + TwiceLoved, 1}, {Recipe + Gown, 1}, {FirstStitch, 1}, {320001, 2}, {SkyDye, 1}}});

@@ -206,7 +206,7 @@ void DesignStudio::onMakeButtonClick()
     default:
         return showTextTip(TextHelper::getItemNotEnoughFeedback(obstacle));
     }
-    make(guideCommand() && guideLayer());
+    if (hasRoomFor(DesignStudioConfigHelper::getRecipeOutcome(recipeId))) make(guideCommand() && guideLayer());
 }
 
 void DesignStudio::make(bool isFree)

@@ -113,7 +113,7 @@ void DyeingStudio::onDyeButtonClick()
     if (owned(bench_.sourceId()) < 1 ||
         DyeingConfigHelper::cheakDyeingMaterialEnoughByGoodsId(bench_.targetId()) != DyeingConfigHelper::Enough)
         return showTip("1420");
-    dye(false);
+    if (hasRoomFor(bench_.targetId())) dye(false);
 }
 
 void DyeingStudio::dye(bool isFree)

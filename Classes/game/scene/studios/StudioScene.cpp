@@ -6,6 +6,7 @@
 #include "Classes/common/widgets/TextButton.h"
 #include "Classes/game/scene/studios/GoodsItemPanel.h"
 #include "Classes/game/util/guides/GuideModel.h"
+#include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemKinds.h"
 #include "Classes/game/util/text/TextHelper.h"
 
@@ -65,6 +66,14 @@ SideDressType StudioScene::kindOf(int pieceId)
 }
 
 void StudioScene::showTip(const char* textId) { showTextTip(TextHelper::translateEntryById(textId)); }
+
+bool StudioScene::hasRoomFor(int itemId)
+{
+    const ItemBase* item = ItemDataManager::getInstance()->getItemById(itemId);
+    const bool isFull = item && item->count >= item->maxCount;
+    if (isFull) showTip("500556");
+    return !isFull;
+}
 
 void StudioScene::showNewPiece(int itemId)
 {
