@@ -1,6 +1,7 @@
 #include "benches/Bench.h"
 
 #include "engine/core/Log.h"
+#include "engine/graphics/DeferredImage.h"
 
 #include <benchmark/benchmark.h>
 #include <fstream>
@@ -142,7 +143,8 @@ int main(int count, char** arguments)
     int optionCount = 2;
     benchmark::Initialize(&optionCount, options);
 
-    engine::Log::setPrinted(engine::Log::Error); // the figures stand alone
+    engine::Log::setPrinted(engine::Log::Error);   // the figures stand alone
+    engine::DeferredImage::setDecodingAhead(true); // unlike in tests
     const std::string wanted = count > 1 ? arguments[1] : "";
     std::ranges::sort(topics(), {}, &Topic::name);
     bool good = true;

@@ -18,7 +18,11 @@ constexpr uint32_t LongestSide = 4096;
 // Width and height follow the beginning.
 constexpr std::string_view PngBeginning = "\x89PNG\r\n\x1a\n\0\0\0\rIHDR"sv, PngEnd = "\0\0\0\0IEND\xae\x42\x60\x82"sv;
 
+bool decodesAhead = true;
+
 } // namespace
+
+void DeferredImage::setDecodingAhead(bool on) { decodesAhead = on; }
 
 bool DeferredImage::init(const std::string& file, bool premultiplied, Treatment treatment)
 {
@@ -26,6 +30,7 @@ bool DeferredImage::init(const std::string& file, bool premultiplied, Treatment 
     encoded_ = Files::get().read(file);
     treatment_ = std::move(treatment);
     comesPremultiplied_ = premultiplied;
+    if (!decodesAhead && readSize()) return true;
     if (Background::isMainThread() && readSize()) {
         TaskPool::enqueue(nextDecoder(), [image = Ref<DeferredImage>(this)]() mutable {
             const bool isStillWanted = image->referenceCount() > 1;

@@ -19,6 +19,8 @@ public:
     bool init(const std::string& file, bool premultiplied = true, Treatment treatment = {});
     // The queue of the task pool that decodes the next picture. Main thread only.
     static std::string nextDecoder();
+    // Off where little is drawn: then each waits, as it stands in its file, until it is seen.
+    static void setDecodingAhead(bool on);
 
     int comingWidth() const { return comingWidth_; }
     int comingHeight() const { return comingHeight_; }

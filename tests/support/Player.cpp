@@ -8,7 +8,7 @@
 #include "engine/core/Touch.h"
 #include "engine/data/Files.h"
 #include "engine/data/UserDefaults.h"
-#include "engine/graphics/Image.h"
+#include "engine/graphics/DeferredImage.h"
 #include "engine/graphics/Renderer.h"
 #include "engine/graphics/View.h"
 #include "engine/platform/Window.h"
@@ -30,6 +30,9 @@ namespace {
 
 constexpr Size Design{768, 1363};
 constexpr int TapFrames = 4;
+
+// Decoding took a third of the time, and few screens are ever drawn.
+const bool decodesOnlyWhatIsSeen = (DeferredImage::setDecodingAhead(false), true);
 
 // SCREEN=wide or SCREEN=tall puts another screen in the place of the usual one, to look at the pictures there, which go
 // into a folder of that name. A test that taps at fixed places may fail.
