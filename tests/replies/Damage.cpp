@@ -158,9 +158,22 @@ public:
         for (const Harm harm : {Highest, Lowest, Zero}) amounts(harm);
         add("the code is lowest", {{"/rt", Lowest}});
         for (int round = 1; round <= std::atoi(wish); ++round) mixture(seed + 1000 * round);
-        if (std::string_view(wish) != "each") return;
+    }
+
+    // Every member in every way: lists and objects one by one, of the others a few at once, each in another way and
+    // with most of its neighbours left to be read.
+    void inTurns()
+    {
+        constexpr std::size_t Groups = 4;
+        for (std::size_t turn = 0; turn < Groups * HarmCount; ++turn) {
+            Harms harms;
+            for (std::size_t i = 0; const auto& [path, member] : members_)
+                if (!member.isContainer && i++ % Groups == turn % Groups)
+                    harms[path] = static_cast<Harm>((i / Groups + turn / Groups) % HarmCount);
+            add(describe(harms), harms);
+        }
         for (const auto& [path, member] : members_)
-            for (int harm = 0; harm < HarmCount; ++harm) {
+            for (int harm = 0; member.isContainer && harm < HarmCount; ++harm) {
                 const Harms one{{path, static_cast<Harm>(harm)}};
                 add(describe(one), one);
             }
@@ -210,6 +223,7 @@ std::vector<Damage> damagesOf(const std::string& reply)
     workshop.amounts(Lowest);
     workshop.mixture(0);
     workshop.extras(0);
+    if (const char* wish = std::getenv("DAMAGE"); wish && std::string_view(wish) == "each") workshop.inTurns();
     return workshop.damages;
 }
 

@@ -130,7 +130,6 @@ void Tourist::make(const Move& move)
 
 void Tourist::tryDamages(std::span<const Step> steps, std::size_t movesAfter, unsigned turnOfSave)
 {
-    if (std::getenv("DRY")) return servers.journal.clear(); // TMP
     const char* only = std::getenv("DAMAGE_PATH");
     if (only && std::ranges::count(steps[0].paths, only) == 0) return;
     const outside::World world = servers.game.snapshot();
@@ -192,17 +191,6 @@ void Tourist::take(const Tour& tour)
         if (!steps[next].paths.empty()) tryDamages(std::span(steps).subspan(next), MovesAfterDamage);
         const auto hasStumbled = watchForFailure();
         make(steps[next].move);
-        for (const std::string& path : steps[next].paths)
-            if (std::getenv("DRY")) {
-                const auto e = servers.journal.last(path);
-                if (!e || e->answered.find("\"rt\":0") == std::string::npos) {
-                    std::cout << "UNSENT " << path << ' ' << (e ? e->answered : "") << " sent:";
-                    for (auto& x : servers.journal.entries()) std::cout << ' ' << x.path;
-                    std::cout << std::endl;
-                    if (!e) player.takePicture("stop-" + tour.name + "-" + std::to_string(next));
-                }
-            }                                                       // TMP
-        if (hasStumbled()) player.takePicture("stop-" + tour.name); // TMP
         ASSERT_FALSE(hasStumbled()) << "the tour ends at its move " << next + 1;
     }
 }
