@@ -40,6 +40,13 @@ std::string looksOf(const Node* node)
     return looks;
 }
 
+// How much of a list is still to come.
+float hiddenBehind(const QzScrollLayer& list)
+{
+    constexpr float Slack = 5;
+    return (list.isHorizontal() ? list.x() - list.getMinPosition() : list.getMaxPosition() - list.y()) - Slack;
+}
+
 bool isInRoom() { return dynamic_cast<RoomBase*>(PBase::getInstance()) && !Sight().dialog(); }
 
 bool isUndressed()
@@ -63,7 +70,8 @@ Finger::Place& Finger::here()
 {
     const std::string name = placeName();
     Place& place = places_[name];
-    place.stepsHere = &steps_[screenOf(name)];
+    place.stepsHere = &stepsOn_[screenOf(name)];
+    place.stepsAround = &stepsIn_[Sight::scene()];
     way_.erase(name == sceneName(GameNumber::ChapterMap) ? way_.begin() : std::ranges::find(way_, &place), way_.end());
     way_.push_back(&place);
     place.depth = std::min(place.depth, way_.size());
@@ -77,7 +85,7 @@ std::vector<Finger::Gesture> Finger::lookAround(Place& place)
     const auto offer = [&](const std::string& kind, const std::string& which, const Gesture& gesture) -> Deed& {
         Deed& deed = place.deeds[kind + which];
         deed.name = kind + which;
-        deed.appeal = gesture.kind == Gesture::Drag ? 0.6f : 1;
+        deed.appeal = 1;
         for (const char* sign : {"back key", "back_button", "btn_back", "close"})
             deed.leadsBack |= kind.find(sign) != kind.npos;
         deed.kindHere = &place.kinds[withoutDigits(kind)];
@@ -98,26 +106,28 @@ std::vector<Finger::Gesture> Finger::lookAround(Place& place)
         } else if (spot.takesTaps) {
             const bool isEntry = namesakes[name] > 1 && spot.node->contentSize().height < 700;
             const std::string which = isEntry ? " " + looksOf(spot.node).substr(0, 90) : "";
-            offer(name, which, {Gesture::Tap, spot.point, {}});
+            Deed& deed = offer(name, which, {Gesture::Tap, spot.point, {}});
+            if (spot.hasDot) deed.appeal = 2;
         }
         if (!spot.takesDrags) continue;
         const float far = static_cast<float>(between(200, 600));
-        const float onwards = between(0, 3) > 0 ? 1 : -1;
         const auto* list = dynamic_cast<QzScrollLayer*>(spot.node);
         const bool sideways = list ? list->isHorizontal() : between(0, 1);
+        const float hidden = list ? hiddenBehind(*list) : 1;
+        const float onwards = hidden > 0 && between(0, 7) > 0 ? 1 : -1;
         offer(name + " dragged", "",
-              {Gesture::Drag, spot.point, sideways ? Vec2{-far * onwards, 0} : Vec2{0, far * onwards}});
+              {Gesture::Drag, spot.point, sideways ? Vec2{-far * onwards, 0} : Vec2{0, far * onwards}})
+            .appeal = hidden > 0 ? 0.8f : 0.2f;
     }
     offer("back key", "", {Gesture::Back, {}, {}});
     return gestures;
 }
 
-float Finger::promiseOf(const Place& place, const Deed& deed)
+float Finger::promiseOf(const Place& place, const Deed& deed) const
 {
-    constexpr float StepsUntilHalfAsNew = 6;
     const float tries = 1.f + deed.tries, dull = 1.f + std::max(deed.kindHere->dullTries, deed.kindAnywhere->dullTries);
-    const float stale = *place.stepsHere / StepsUntilHalfAsNew;
-    const float novelty = deed.appeal / (tries * tries * dull * (1 + stale * stale));
+    const float stale = *place.stepsHere / stepsUntilHalfAsNew(), enough = *place.stepsAround / stepsUntilEnough();
+    const float novelty = deed.appeal / (tries * tries * dull * (1 + stale * stale) * (1 + enough));
     const bool leadsOn = deed.ledTo && deed.ledTo->depth > place.depth; // no detours
     return std::max(novelty, leadsOn ? PerStepOfTheWay * deed.trust * deed.ledTo->promise : 0);
 }
@@ -125,7 +135,7 @@ float Finger::promiseOf(const Place& place, const Deed& deed)
 std::size_t Finger::choose(const Place& here)
 {
     constexpr int LongestWay = 12;
-    constexpr float Homesickness = 0.45f; // what is at hand is worth more than what lies behind
+    constexpr float Homesickness = 0.6f; // what is at hand is worth more than what lies behind
     for (auto& [name, place] : places_) place.promise = 0;
     for (int step = 0; step < LongestWay; ++step)
         for (auto& [name, place] : places_)
@@ -136,19 +146,16 @@ std::size_t Finger::choose(const Place& here)
 
     std::vector<float> lures;
     for (const Deed* deed : here.offered)
-        lures.push_back(std::max(promiseOf(here, *deed), deed->leadsBack ? Homesickness * behind * deed->trust : 0) *
+        lures.push_back(std::max(promiseOf(here, *deed),
+                                 deed->leadsBack ? Homesickness * behind * deed->trust / (1.f + deed->inVain) : 0) *
                         between(92, 100));
     return std::ranges::max_element(lures) - lures.begin();
 }
 
 void Finger::doSomething()
 {
-    if (Keyboard::user() && between(0, 2) > 0) {
-        const std::string texts[] = {"Lina", "200001", "a", "", "<b>%s 'é' \"\\", std::string(300, 'W'), "rose"};
-        const std::string& text = texts[between(0, std::size(texts) - 1)];
-        note("types " + text.substr(0, 20));
-        player_.type(text);
-    }
+    ++steps_;
+    if (Keyboard::user() && between(0, 2) > 0) type();
     if (between(1, 100) <= 4) return fumble();
     if (followHabit()) return settle();
 
@@ -171,12 +178,14 @@ void Finger::doSomething()
 
 void Finger::learn(Place& before, Deed& deed, const Gesture& gesture)
 {
-    const std::size_t places = places_.size(), scenes = steps_.size();
+    const std::size_t places = places_.size(), screens = stepsOn_.size();
     const std::vector<Deed*> offered = before.offered;
     const bool isBehind = std::ranges::count(way_, &places_[placeName()]) > 0;
     Place& now = here();
     deed.leadsBack = isBehind && &now != &before;
     deed.ledTo = isBehind ? nullptr : &now;
+
+    deed.inVain = &now == &before ? deed.inVain + 1 : 0;
 
     // A way that leads to nothing untried is one that goes round in circles.
     deed.trust *= 0.7f;
@@ -189,13 +198,19 @@ void Finger::learn(Place& before, Deed& deed, const Gesture& gesture)
     const bool showsMore = gesture.kind == Gesture::Drag && std::ranges::any_of(before.offered, [&](const Deed* one) {
                                return one->tries == 0 && std::ranges::count(offered, one) == 0;
                            });
-    deed.tries = showsMore ? 0 : deed.tries + 1;
     for (Kind* kind : {deed.kindHere, deed.kindAnywhere}) {
         const bool surprises = !deed.leadsBack && &now != &before && kind->ledTo.insert(now.stepsHere).second;
-        kind->dullTries = surprises || showsMore ? 0 : kind->dullTries + 1;
+        if (surprises || showsMore)
+            kind->dullTries = 0;
+        else if (deed.tries == 0)
+            ++kind->dullTries; // once more says nothing about the others
         if (deed.kindHere == deed.kindAnywhere) break;
     }
-    *before.stepsHere = steps_.size() > scenes ? 0 : *before.stepsHere + 1;
+    deed.tries = showsMore ? 0 : deed.tries + 1;
+    if (before.depth > 1) { // one doesn't tire of the map
+        ++*before.stepsAround;
+        *before.stepsHere = stepsOn_.size() > screens ? 0 : *before.stepsHere + 1;
+    }
     if (places_.size() > places) player_.colorAt({}); // each place is drawn once
 }
 
@@ -214,7 +229,6 @@ void Finger::perform(const Gesture& gesture)
 // Chance alone would hardly ever get to the end of a story, to a result, or to the last of the events.
 bool Finger::followHabit()
 {
-    constexpr int EnoughOfAnEvent = 9;
     const auto tapsOn = [this](const char* name, int percent) {
         if (const Node* button = player_.find(name); !button || !Sight().pointOn(button) || between(1, 100) > percent)
             return false;
@@ -223,13 +237,33 @@ bool Finger::followHabit()
         player_.wait(0.4);
         return true;
     };
-    if (Sight::scene() == GameNumber::Dialogue) return tapsOn("skip_button", 60);
+    if (Sight::scene() == GameNumber::Dialogue) return tapsOn("skip_button", 70) || listens();
     if (Sight::scene() == GameNumber::ActivityScene)
-        return *here().stepsHere > EnoughOfAnEvent && tapsOn("next_btn", 97);
+        return *here().stepsHere > 2 * stepsUntilHalfAsNew() && tapsOn("next_btn", 97);
     if (Sight::scene() == GameNumber::Room && isInRoom() && !isUndressed()) return tapsOn("submit_button", 25);
     if (!isUndressed() || between(1, 100) > 40) return false;
     getDressed();
     return true;
+}
+
+bool Finger::listens()
+{
+    if (between(0, 2) == 0) return false;
+    player_.wait(0.5);
+    return true;
+}
+
+// What the screen asks for, or whatever comes to mind.
+void Finger::type()
+{
+    std::string text;
+    for (const std::string& shown : player_.texts())
+        if (const auto word = shown.find(" type "); word != shown.npos && between(0, 3) > 0)
+            text = shown.substr(word + 6, shown.find(' ', word + 6) - word - 6);
+    const std::string texts[] = {"Lina", "200001", "a", "", "<b>%s 'é' \"\\", std::string(300, 'W'), "rose"};
+    if (text.empty()) text = texts[between(0, std::size(texts) - 1)];
+    note("types " + text.substr(0, 20));
+    player_.type(text);
 }
 
 void Finger::getDressed()
@@ -262,6 +296,7 @@ void Finger::settle()
 {
     player_.wait(0.1);
     for (int glances = 0; glances < 30 && !Sight().isAtRest(); ++glances) player_.wait(0.1);
+    if (std::exchange(scene_, Sight::scene()) != Sight::scene()) player_.wait(0.2); // its buttons are still coming
 }
 
 void Finger::note(const std::string& what)

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Classes/game/scene/GameNumber.h"
 #include "tests/support/Player.h"
 
 #include <deque>
@@ -38,6 +39,7 @@ private:
         Kind *kindHere = nullptr, *kindAnywhere = nullptr;
         Place* ledTo = nullptr;
         float appeal = 1, trust = 1;
+        int inVain = 0;         // in a row, without any change
         bool leadsBack = false; // to wherever she came from
     };
     struct Place {
@@ -45,6 +47,7 @@ private:
         std::map<std::string, Kind> kinds;
         std::vector<Deed*> offered; // when it was last there
         int* stepsHere = nullptr;   // on its screen, since it has led to a new one
+        int* stepsAround = nullptr; // in its scene, with all dialogs
         std::size_t depth = 99;     // of the shortest way to it
         float promise = 0;
     };
@@ -56,12 +59,21 @@ private:
     Place& here();
     // One for each of the deeds that the place offers now.
     std::vector<Gesture> lookAround(Place& place);
-    static float promiseOf(const Place& place, const Deed& deed);
+    // At first it only glances at each screen; the better it knows the game, the longer it stays.
+    float stepsUntilHalfAsNew() const { return 1 + static_cast<float>(steps_) / 250; }
+    // And it would rather be where it has been least.
+    float stepsUntilEnough() const
+    {
+        return 3 + 1.5f * static_cast<float>(steps_) / static_cast<float>(stepsIn_.size());
+    }
+    float promiseOf(const Place& place, const Deed& deed) const;
     std::size_t choose(const Place& place);
     void perform(const Gesture& gesture);
     void learn(Place& before, Deed& deed, const Gesture& gesture);
     bool followHabit();
+    bool listens();
     void getDressed();
+    void type();
     void fumble();
     void settle();
     void note(const std::string& what);
@@ -72,6 +84,9 @@ private:
     std::vector<Place*> way_;     // from the map to where it is
     std::vector<Deed*> followed_; // since it tried something new
     std::map<std::string, Kind> kinds_;
-    std::map<std::string, int> steps_; // by screen
+    int steps_ = 0;
+    std::map<std::string, int> stepsOn_; // by screen
+    std::map<GameNumber, int> stepsIn_;
+    GameNumber scene_ = GameNumber::None; // at rest
     std::deque<std::string> trail_;
 };

@@ -21,6 +21,7 @@ public:
         engine::Node* node;
         engine::Vec2 point; // on it, where nothing lies above
         bool takesTaps, takesDrags;
+        bool hasDot; // something waits there
     };
     // From back to front.
     std::vector<Spot> spots() const;
@@ -43,8 +44,9 @@ private:
     // The file of the first layout at or below the node, without folder and ending.
     static std::string layoutIn(const engine::Node* node);
     void look(engine::Node* node);
+    bool hasDot(engine::Node* node) const;
     std::optional<engine::Vec2> freePointOf(std::size_t listener) const;
 
-    std::vector<engine::Node*> nodes_, listeners_;
+    std::vector<engine::Node*> nodes_, listeners_, dots_;
     ZvModalDialog* dialog_ = nullptr;
 };

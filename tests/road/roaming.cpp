@@ -1,12 +1,15 @@
 // Random taps in a game in which everything is open.
 //
 // ROAM_SECONDS sets how long each of the three walks is, ROAM_SEED the first seed. ROAM_TRAIL prints every touch.
-// At the end it tells which scenes it has missed; a minute is too short for most of them.
+// Ten minutes must be enough for every scene and every event.
 #include "Classes/common/scene/PBase.h"
 #include "Classes/game/scene/SceneTable.h"
 #include "Classes/game/util/items/ItemIds.h"
+#include "config/tables/Events.h"
 #include "config/tables/Items.h"
 #include "engine/core/Clock.h"
+#include "events/ActivityHelper.h"
+#include "events/ActivityScene.h"
 #include "framework/nodes/ZvModalDialog.h"
 #include "outside/LocalServers.h"
 #include "outside/android/Android.h"
@@ -51,7 +54,7 @@ protected:
         for (int away = 0; (Clock::milliseconds() - start) / 1000.0 - skipped < seconds;) {
             const int failed = failures();
             finger.doSomething();
-            seen.insert(shown());
+            lookAround();
             if (finger.between(1, 300) == 1) putThePhoneAside();
             if (shown() == GameNumber::Homepage) comeAgain(true); // she has logged out
             if (isHome() ? away > 0 : away > Patience) goHome();
@@ -64,6 +67,15 @@ protected:
         goHome();
         comeAgain();
         expectBooksBalance();
+    }
+
+    void lookAround()
+    {
+        seen.insert(shown());
+        if (const auto* event = dynamic_cast<ActivityScene*>(PBase::getInstance()))
+            eventsSeen.insert(event->currentEvent());
+        if (shown() == GameNumber::ActivityListScene)
+            for (const int event : ActivityHelper::getOpenActivitys()) events.insert(event);
     }
 
     // Wherever she is, for an hour or over the turn of the day.
@@ -83,7 +95,7 @@ protected:
             const std::string place = Sight().place();
             player.pressBack();
             if (!player.waitUntil([&] { return Sight().place() != place; }, 0.6) && tries % 2) finger.doSomething();
-            seen.insert(shown());
+            lookAround();
             player.wait(0.3);
         }
         if (isHome()) return expectBooksBalance();
@@ -96,6 +108,7 @@ protected:
 
     Finger finger{player};
     std::set<GameNumber> seen;
+    std::set<int> events, eventsSeen; // those in the list, and those whose page has been open
     double skipped = 0;
 };
 
@@ -108,20 +121,27 @@ TEST_F(Roaming, BreaksNothing)
     walk(seed + 1, 14, seconds);
     walk(seed + 2, 21, seconds);
 
+    // The first form of the result has been replaced, and the other two are opened by pages of the paged dialog of
+    // events, which nothing opens.
+    constexpr GameNumber withoutWay[] = {GameNumber::Rating, GameNumber::GreetingCardScene,
+                                         GameNumber::EventChapterScene};
     std::vector<std::string> missed;
     for (int number = 1; number <= static_cast<int>(GameNumber::UpgradeScene); ++number) {
         const GameNumber scene{number};
-        const bool nothingLeadsThere = scene == GameNumber::Rating || scene == GameNumber::GreetingCardScene ||
-                                       scene == GameNumber::EventChapterScene;
-        if (sceneRow(scene).create && !nothingLeadsThere && !seen.contains(scene)) missed.push_back(sceneName(scene));
+        if (sceneRow(scene).create && !seen.contains(scene) && std::ranges::count(withoutWay, scene) == 0)
+            missed.push_back(sceneName(scene));
     }
+    for (const int event : events)
+        if (!eventsSeen.contains(event)) missed.push_back(ActivityTemplate::get(event).Name);
     std::set<std::string> paths;
     for (const auto& entry : servers.journal.entries())
         if (entry.host == "game") paths.insert(entry.path);
-    std::printf("%zu kinds of requests, ", paths.size());
-    std::printf("%zu screens and dialogs; scenes missed: %s\n", finger.placesSeen(),
-                testing::PrintToString(missed).c_str());
-    EXPECT_GE(seen.size(), 8u) << "it hardly went anywhere";
+    std::printf("%zu kinds of requests, %zu screens and dialogs, %zu scenes; missed: %s\n", paths.size(),
+                finger.placesSeen(), seen.size(), testing::PrintToString(missed).c_str());
+    for (const GameNumber scene : withoutWay)
+        EXPECT_FALSE(seen.contains(scene)) << sceneName(scene) << " has a way now";
+    EXPECT_GE(seen.size(), 16u) << "it hardly went anywhere";
+    if (seconds >= 600) EXPECT_THAT(missed, testing::IsEmpty());
 }
 
 } // namespace
