@@ -8,6 +8,7 @@
 #include "Classes/game/util/storage/DataManager.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/ConfigTable.h"
+#include "config/LevelRules.h"
 #include "events/ActivityModel.h"
 
 namespace {
@@ -24,9 +25,10 @@ void toStory(PBase* scene, const std::string&) { openLevel(scene, GameManager::g
 
 void toAdvancedLevels(PBase* scene, const std::string&)
 {
-    constexpr int First = 10101, OpenedBy = 311;
+    constexpr int First = 10101;
     if (!ChapterConfigHelper::isAdvancedChapterPreConditionFinished())
-        return scene->showTextTip(TextHelper::fillIn("1309", {{"<level>", TaskConfigHelper::getTaskSerial(OpenedBy)}}));
+        return scene->showTextTip(TextHelper::fillIn(
+            "1309", {{"<level>", TaskConfigHelper::getTaskSerial(level_rules::opensAdvancedChapters())}}));
     openLevel(scene, std::max(First, GameManager::getInstance()->maxOtherTask));
 }
 
