@@ -9,6 +9,7 @@
 #include "Classes/game/util/storage/DataManager.h"
 #include "Classes/game/util/tasks/AchievementManager.h"
 #include "config/tables/Tasks.h"
+#include "engine/graphics/View.h"
 #include "framework/nodes/QzSprite.h"
 #include "outside/server/Player.h"
 #include "tests/guides/Scripted.h"
@@ -55,9 +56,10 @@ TEST_F(Scripted, TheOverlayTakesAllTapsAndHearsThemWhenItIsReady)
     }
     EXPECT_FALSE(former || player.find("button_40001"));
 
-    for (const auto& [place, rotation] :
-         {std::pair{Vec2{384, 900}, 270}, {Vec2{384, 681.5f}, 180}, {Vec2{385, 900}, 0}, {Vec2{500, 300}, 90}}) {
-        layer->showFingerSprite(place, FingerPicture, -1, 0.6f, true);
+    const Vec2 middle = Rect({}, View::get().windowSize()).center();
+    for (const auto& [aside, rotation] :
+         {std::pair{Vec2{0, 200}, 270}, {Vec2{}, 180}, {Vec2{1, 200}, 0}, {Vec2{100, -400}, 90}}) {
+        layer->showFingerSprite(middle + aside, FingerPicture, -1, 0.6f, true);
         layer->playFingerTouchEffect({}, 0.5f);
         player.wait(0.6);
         EXPECT_EQ(layer->finger()->rotation(), rotation);
