@@ -5,7 +5,6 @@
 #include "Classes/game/scene/dressup/RoomScrollItem.h"
 #include "Classes/game/scene/dressup/RoomScrollLayer.h"
 #include "Classes/game/util/text/TextHelper.h"
-#include "config/tables/Items.h"
 #include "framework/nodes/QzSprite.h"
 
 bool TaskJourney::seesText(const char* id)
@@ -13,16 +12,6 @@ bool TaskJourney::seesText(const char* id)
     const std::string text = TextHelper::translateEntryById(id);
     const auto holdsIt = [&](const std::string& shown) { return shown.find(text) != std::string::npos; };
     return !text.empty() && player.waitUntil([&] { return std::ranges::any_of(player.texts(), holdsIt); }, 3);
-}
-
-void TaskJourney::limitStamina(OtherTables& tables, int limit)
-{
-    std::vector<ItemTemplate> items;
-    for (const ItemTemplate& item : ItemTemplate::all()) {
-        items.push_back(item);
-        if (item.id() == ItemId::Stamina) items.back().limit = limit;
-    }
-    tables.set(items);
 }
 
 void TaskJourney::openWith(const char* button)

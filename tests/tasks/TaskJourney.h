@@ -7,19 +7,16 @@
 #include "outside/LocalServers.h"
 #include "outside/server/levels/Tasks.h"
 #include "tests/support/Journey.h"
-#include "tests/support/OtherTables.h"
 
 class TaskJourney : public Journey {
 protected:
     static constexpr int Hour = 3600, Day = 24 * Hour;
+    static constexpr int MostStamina = 999; // she can hold no more
 
     static GameManager& game() { return *GameManager::getInstance(); }
     static ChapterMap* map() { return dynamic_cast<ChapterMap*>(PBase::getInstance()); }
     bool seesText(const char* id);
     std::size_t sent(const char* path) const { return servers.journal.count(path); }
-
-    // Before she arrives: she can hold no more.
-    static void limitStamina(OtherTables& tables, int limit);
 
     // A button of the hub; what it opens has arrived afterwards.
     void openWith(const char* button);

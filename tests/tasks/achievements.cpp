@@ -64,9 +64,7 @@ TEST_F(Achievements, ANoticeLeadsToItsStepAndAllAreClaimedAtOnce)
 
 TEST_F(Achievements, StaminaAsksFirstAndARefusalChangesNothing)
 {
-    OtherTables tables;
-    limitStamina(tables, 30);
-    arrive({.items = {{ItemId::Stamina, 25}}, .cleared = 102, .prepare = [](outside::Player& known) {
+    arrive({.items = {{ItemId::Stamina, MostStamina - 5}}, .cleared = 102, .prepare = [](outside::Player& known) {
                 known.counters["f_cnt"] = 1;
             }});
     EXPECT_TRUE(isMarked("achievement_button"));
@@ -85,7 +83,7 @@ TEST_F(Achievements, StaminaAsksFirstAndARefusalChangesNothing)
     EXPECT_TRUE(seesText("2201"));
     EXPECT_FALSE(PBase::getInstance()->isCovered());
     EXPECT_EQ(climb(Failures).id, 301);
-    EXPECT_EQ(count(ItemId::Stamina), 25);
+    EXPECT_EQ(count(ItemId::Stamina), MostStamina - 5);
 }
 
 } // namespace

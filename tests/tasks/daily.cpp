@@ -117,9 +117,7 @@ TEST_F(Daily, LevelsAndSweepsFinishTasksWhosePointsOpenBoxes)
 
 TEST_F(Daily, FreeStaminaComesOnlyInItsWindowAndAsksBeyondTheLimit)
 {
-    OtherTables tables;
-    limitStamina(tables, 40);
-    arriveWith([](Tasks&) {}, 25);
+    arriveWith([](Tasks&) {}, MostStamina - 15);
     openTasks();
     tapTask(Tea);
     player.wait(1);
@@ -138,7 +136,7 @@ TEST_F(Daily, FreeStaminaComesOnlyInItsWindowAndAsksBeyondTheLimit)
     player.wait(0.8);
     player.tap("button_001");
     takeRewards();
-    EXPECT_EQ(count(ItemId::Stamina), 40);
+    EXPECT_EQ(count(ItemId::Stamina), MostStamina);
     expectSameAfterLogin();
     EXPECT_FALSE(game().canReceiveEnergyReward());
 }
