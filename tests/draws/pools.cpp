@@ -112,6 +112,20 @@ TEST_F(Pools, ASwipeLeadsToAPoolWhoseFreeDrawReturnsAfterAWait)
     expectBooksStayBalanced();
 }
 
+TEST_F(Pools, WhoComesBackFromTheStoreFindsTheSamePool)
+{
+    enter({});
+    for (const std::string page : {"page_02", "page_01"}) {
+        tap(page + "_bg");
+        tap("diamond_add", 2);
+        ASSERT_EQ(shown(), GameNumber::IapStore);
+        player.pressBack();
+        player.wait(2);
+        ASSERT_EQ(shown(), GameNumber::Lottery);
+        EXPECT_TRUE(player.find(page + "_choose_frame"));
+    }
+}
+
 TEST_F(Pools, ARefusalALostReplyAndLeavingEarlyLoseNothing)
 {
     enter({});

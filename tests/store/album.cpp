@@ -54,6 +54,18 @@ TEST_F(Album, ItOpensOnAWaitingRewardAndPaysItOnce)
     expectBooksStayBalanced();
 }
 
+TEST_F(Album, WhoComesBackFromTheStoreFindsTheSamePage)
+{
+    arriveWithTwoOutfits();
+    tap("page_2", 1.5);
+    tap("diamond_add", 0);
+    ASSERT_TRUE(reaches(GameNumber::IapStore));
+    player.wait(1);
+    player.pressBack();
+    ASSERT_TRUE(reaches(GameNumber::OutfitPortal));
+    EXPECT_EQ(player.read("summary_icon_label"), "Shop Windows");
+}
+
 TEST_F(Album, AnOutfitShowsItsColoursItsNeighboursAndItsPieces)
 {
     arriveWithTwoOutfits();

@@ -36,7 +36,7 @@ constinit SceneRow rows[] = {
 
     {QueenRoom, "QueenRoom"},
 
-    {Lottery, "Lottery", createLottery, ForBuilding, {10}},
+    {Lottery, "Lottery", createLottery, ForBuilding, {10}, Notes},
 
     {Achievement, "Achievement", createAchievement, OnArrival},
 
@@ -46,7 +46,7 @@ constinit SceneRow rows[] = {
 
     {FriendScene, "FriendScene", createFriendScene, OnArrival, {}, Stays, true, preloadFriendScene},
 
-    {OutfitPortal, "OutfitPortal", createOutfitPortal, ForBuilding, {}, Stays, true, preloadOutfitPortal},
+    {OutfitPortal, "OutfitPortal", createOutfitPortal, ForBuilding, {}, Notes, true, preloadOutfitPortal},
 
     {OutfitDetail, "OutfitDetail", createOutfitDetail, ForBuilding, {15}, Notes},
 

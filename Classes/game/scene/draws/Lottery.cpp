@@ -56,7 +56,6 @@ bool Lottery::init(int pool)
     onTap("collection_btn", [this] { openLotteryCollection(pool_, this); });
     onTap("shop_button", [this] {
         playButtonEffect();
-        updateEnterCommand(0);
         openScene(GameNumber::DressStore, DressStoreCommand::create(CrownShop, -1));
     });
     drawButton_ = putButton(DrawButton, [this] { onDrawButtonClick(); });

@@ -53,7 +53,6 @@ bool Lottery::affordOrSayWhy(const ItemCount& price)
 {
     if (price.count <= 0 || ItemDataManager::getInstance()->getItemCountById(price.itemId) >= price.count) return true;
     if (PopupDialog* shortage = CommonGameDialog::createCommonShopItemDialog(price.itemId, this)) {
-        updateEnterCommand(0);
         shortage->show(this, ShortageZ);
         shortage->setClickOutsideCloseByTipModalDialog(true);
     } else {

@@ -62,6 +62,11 @@ public:
         outfits_->playEnterAni();
     }
 
+    void updateEnterCommand(int) override
+    {
+        SceneManager::getInstance()->updateTopEntryCommand(getGameNumber(), OutfitPortalCommand::create(lastSeen_));
+    }
+
     void onOutfitCountChanged(int outfitId) override
     {
         const OutfitBase* outfit = catalogue().getOutfitById(outfitId);
@@ -81,9 +86,11 @@ private:
 
     void showPage(int page, int outfitId)
     {
+        const auto outfits = catalogue().getOutfitsByPage(page, true);
+        lastSeen_ = outfitId == 0 && !outfits.empty() ? outfits.front()->id : outfitId;
         pages_->setSelectedPage(page);
         initSummary(page);
-        outfits_->setOutfits(catalogue().getOutfitsByPage(page, true));
+        outfits_->setOutfits(outfits);
         for (OutfitScrollMenuItem* row : outfits_->rows())
             row->setEvents([this](auto* tapped) { onOutfitItemClick(tapped->getOutfitBase()); },
                            [this](auto* tapped) { onOutfitItemRewardClick(tapped); });
@@ -116,8 +123,7 @@ private:
     void onOutfitItemClick(OutfitBase* outfit)
     {
         AudioHelper::getInstance()->playGameEffect("Common:button3");
-        SceneManager::getInstance()->updateTopEntryCommand(GameNumber::OutfitPortal,
-                                                           OutfitPortalCommand::create(outfit->id));
+        lastSeen_ = outfit->id;
         openScene(GameNumber::OutfitDetail,
                   OutfitDetailCommand::create(outfit, catalogue().getOutfitsByPage(outfit->pageId, true)));
     }
@@ -135,6 +141,7 @@ private:
     }
 
     int openedOn_ = FirstPage;
+    int lastSeen_ = 0;                  // the outfit to come back to
     OutfitPageScroll* pages_ = nullptr; // children
     OutfitScrollMenu* outfits_ = nullptr;
 };
