@@ -5,6 +5,7 @@
 #include "outside/LocalServers.h"
 #include "outside/server/shops/Purchases.h"
 #include "tests/purchases/Shopper.h"
+#include "tests/support/Tracked.h"
 
 namespace {
 
@@ -43,6 +44,8 @@ protected:
 TEST_F(Offers, ArePushedOnceADayAndWaitBehindTheirButton)
 {
     arrive({.items = {{Diamonds, 1000}}, .cleared = 102, .popups = true});
+    Tracked tracked(servers.journal);
+    const std::string all = "specialOffer 100004,102404,102406,102407, ";
     for (int i = 0; i < 5 && !player.find("packs_bg"); ++i) {
         player.wait(1);
         if (!player.find("packs_bg")) closeByTapBeside();
@@ -52,12 +55,15 @@ TEST_F(Offers, ArePushedOnceADayAndWaitBehindTheirButton)
     player.takePicture("purchases-push-outfit");
     closePopups();
     player.takePicture("purchases-map");
+    EXPECT_EQ(tracked.take({"specialOffer"}), (Tracked::Events{all + "102406 0 1", all + "102406 3 1"}));
 
     tap("special_offer_button");
     player.takePicture("purchases-push-poster");
     tap("button_40054");
     takeGoods();
     EXPECT_EQ(count(Diamonds), 1300);
+    EXPECT_EQ(tracked.take({"specialOffer"}),
+              (Tracked::Events{all + "100004 0 2", all + "100004 1 2", all + "100004 2 2", all + "100004 3 2"}));
 
     tap("special_offer_button");
     EXPECT_FALSE(player.find("pushed_100004"));
