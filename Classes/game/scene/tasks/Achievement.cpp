@@ -68,8 +68,13 @@ private:
         const float higher = roomBeyondDesign().height / 2;
         const float up = higher - marginTop(), down = higher - marginBottom();
         const std::pair<const char*, float> moves[] = {
-            {"top_blackbg", higher},  {"buttom_blackbg", -higher},     {"title_text_bg", up},
-            {"title_text_label", up}, {"click_collection_btn", -down}, {"achievement_scroll_rect", -down},
+            {"top_blackbg", higher},
+            {"bunting", higher},
+            {"buttom_blackbg", -higher},
+            {"title_text_bg", up},
+            {"title_text_label", up},
+            {"click_collection_btn", -down},
+            {"achievement_scroll_rect", -down},
         };
         for (const auto& [name, distance] : moves) need<Node>(name)->setY(need<Node>(name)->y() + distance);
         auto* frame = need<QzLayer>("achievement_scroll_rect");
