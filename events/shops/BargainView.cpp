@@ -1,5 +1,6 @@
 // Three outfits whose prices all players bargain down together. The page takes the tokens; the purchase store sells.
 #include "Classes/game/util/text/TextHelper.h"
+#include "events/ActivityHelper.h"
 #include "events/ActivityModel.h"
 #include "events/ActivityScene.h"
 #include "events/ActivityViewBase.h"
@@ -25,7 +26,8 @@ public:
     {
         ActivityViewBase::doShowEvent();
         board_.refreshView();
-        ActivityModel::sendGetBargainInfo(activityId);
+        // Rewards that are claimed on other pages come by here, too.
+        if (isVisible() && ActivityHelper::isOpen(activityTemplate)) ActivityModel::sendGetBargainInfo(activityId);
     }
 
 private:

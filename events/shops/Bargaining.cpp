@@ -5,6 +5,7 @@
 #include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/net/ReplyNumbers.h"
 #include "Classes/game/util/net/SaveReply.h"
+#include "Classes/game/util/purchases/IapGiftPackageManager.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "config/Bargains.h"
 #include "config/tables/Events.h"
@@ -56,5 +57,6 @@ void bargaining::bookContributions(int activityId, const Json& reply)
     });
     save::forEachId(reply.get("contribution"), [&](int outfit, const Json& all) {
         events.setActivityPlane(activityId, bounded::amount(all.asInt()), outfit);
+        IapGiftPackageManager::getInstance()->setBargain(outfit, bounded::amount(all.asInt()));
     });
 }

@@ -2,9 +2,11 @@
 #include "Classes/common/scene/PBase.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/scene/purchases/PackagePurchase.h"
+#include "Classes/game/util/purchases/IapGiftPackageManager.h"
 #include "config/tables/Purchases.h"
 #include "engine/core/Events.h"
 #include "events/ActivityHelper.h"
+#include "events/ActivityScene.h"
 #include "outside/android/Android.h"
 #include "outside/server/events/Events.h"
 #include "tests/event_shops/Customer.h"
@@ -53,6 +55,12 @@ TEST_F(EventPackages, TwoPlayersBargainAPriceDown)
     EXPECT_TRUE(isTold("2617"));
     EXPECT_EQ(count(Seashells), 2);
     EXPECT_EQ(player.read("outfit_03_sale_label"), "-40%") << "the refusal brings the totals";
+    EXPECT_EQ(IapGiftPackageManager::getInstance()->getIapGiftPkgItemById(100023)->price, 96) << "the store follows";
+    const std::size_t asked = sent("/getbargainatvinfo");
+    player.waitForScene<ActivityScene>()->showActivityView(Market);
+    engine::Events::get().dispatch("EVENT_GETACTIVITYREWARD");
+    player.wait(1);
+    EXPECT_EQ(sent("/getbargainatvinfo"), asked) << "out of sight, the page doesn't follow each reward";
 
     comeAgain();
     tap("diamond_add");

@@ -6,7 +6,6 @@
 #include "Classes/game/util/purchases/IapCooldownManager.h"
 #include "Classes/game/util/purchases/IapGiftPackageManager.h"
 #include "Classes/game/util/state/GameManager.h"
-#include "config/Bargains.h"
 #include "config/tables/Draws.h"
 #include "config/tables/Shops.h"
 #include "engine/core/Clock.h"
@@ -61,27 +60,19 @@ void readOffers(const Json* status)
     offers.startCooldownUpdate();
 }
 
-void setDiscount(IapGiftPackageItem& package, int price, int percent)
-{
-    package.originalPrice = percent == 0 ? 0 : price;
-    package.topLeftType = percent != 0;
-    if (percent != 0) package.topLeftText = "-" + std::to_string(percent) + "%";
-}
-
 void readPackages(const Json& save)
 {
     IapGiftPackageManager& packages = *IapGiftPackageManager::getInstance();
     packages.initWithPackageTemplateConfig();
+    // The outfits of the bargain have no other discount than what players have reached.
     for (const DiscountTemplate& row : DiscountTemplate::all())
-        if (IapGiftPackageItem* package = packages.getIapGiftPkgItemById(row.PackageId)) setDiscount(*package, 0, 0);
-    for (const Json& players : save.get("activity_all_bargain")) {
-        const DiscountTemplate* row = DiscountTemplate::find(players.name());
-        IapGiftPackageItem* package = row ? packages.getIapGiftPkgItemById(row->PackageId) : nullptr;
-        if (!package) continue;
-        const int discount = bargainedDiscount(*row, bounded::amount(players.asInt()));
-        package->price = bargainedPrice(*row, bounded::amount(players.asInt()));
-        setDiscount(*package, row->Price, discount);
-    }
+        if (IapGiftPackageItem* package = packages.getIapGiftPkgItemById(row.PackageId)) {
+            package->originalPrice = 0;
+            package->topLeftType = false;
+        }
+    save::forEachId(save.get("activity_all_bargain"), [&packages](int outfit, const Json& tokens) {
+        packages.setBargain(outfit, bounded::amount(tokens.asInt()));
+    });
 
     save::forEachId(save.get("gift_active"), [&packages](int id, const Json& time) {
         if (IapGiftPackageItem* package = packages.getIapGiftPkgItemById(id))

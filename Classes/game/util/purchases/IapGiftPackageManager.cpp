@@ -4,6 +4,7 @@
 #include "Classes/game/util/net/ScheduleManager.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/storage/DataManager.h"
+#include "config/Bargains.h"
 #include "config/tables/Levels.h"
 #include "config/tables/Purchases.h"
 #include "engine/core/Lookup.h"
@@ -53,6 +54,18 @@ IapGiftPackageItem* IapGiftPackageManager::getIapGiftPkgItemById(int id) { retur
 IapGiftPackageItem* IapGiftPackageManager::getIapTaskGiftPkgItemByTaskId(int levelId)
 {
     return valueOr(levelPackages_, levelId);
+}
+
+void IapGiftPackageManager::setBargain(int outfit, int tokens)
+{
+    const DiscountTemplate* row = DiscountTemplate::find(outfit);
+    IapGiftPackageItem* package = row ? getIapGiftPkgItemById(row->PackageId) : nullptr;
+    if (!package) return;
+    const int discount = bargainedDiscount(*row, tokens);
+    package->price = bargainedPrice(*row, tokens);
+    package->originalPrice = discount == 0 ? 0 : row->Price;
+    package->topLeftType = discount != 0;
+    package->topLeftText = "-" + std::to_string(discount) + "%";
 }
 
 // --- packages that are open ---

@@ -18,6 +18,8 @@ public:
     IapGiftPackageItem* getIapGiftPkgItemById(int id);
     // The one that a level activates.
     IapGiftPackageItem* getIapTaskGiftPkgItemByTaskId(int levelId);
+    // The price of an outfit of DiscountTemplate, for which all players together have paid in so many tokens.
+    void setBargain(int outfit, int tokens);
 
     // --- packages that are open ---
 
