@@ -100,7 +100,9 @@ void BagShopView::doShowEvent()
 {
     ActivityViewBase::doShowEvent();
     runActionDelay(0.01f, [this] {
-        if (isVisible()) ownerScene->showTopLayer();
+        if (!isVisible()) return;
+        ownerScene->showTopLayer();
+        onShown();
     });
 }
 
@@ -136,6 +138,8 @@ void BagShopView::refreshGoods()
         cell->setBuyLayerEnabled(inBag == 0 || !isRecipe(id));
         showMarks(*cell);
     }
+    if (const int shown = tipsHelper_.itemId())
+        tipsHelper_.updateItemCount(ItemDataManager::getInstance()->getItemById(shown));
 }
 
 void BagShopView::onDressStoreItemMenuClickEvent(DressStoreScrollItem* cell)
@@ -211,8 +215,6 @@ void BagShopView::onBought(const PurchaseLines& lines, bool wasWholeBag)
     initShopCartCount();
     table_->setSelectedByIndex(-1);
     refreshGoods();
-    if (const int shown = tipsHelper_.itemId())
-        tipsHelper_.updateItemCount(ItemDataManager::getInstance()->getItemById(shown));
 }
 
 void BagShopView::closeTill()

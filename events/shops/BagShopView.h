@@ -33,6 +33,8 @@ protected:
     virtual void showSelected(const ItemBase* item) { tipsHelper_.setItemView(item); }
     virtual void showMarks(DressStoreScrollItem&) const {}
     virtual void onBought(const PurchaseLines& lines, bool wasWholeBag);
+    // The page is in sight, perhaps again: on other pages she may have got what is on sale here.
+    virtual void onShown() { refreshGoods(); }
 
     void initInfoLayer() override;
     void initModelLayer() override;

@@ -61,9 +61,9 @@ public:
         showSelected(nullptr);
         refreshLuckLayer();
         refreshCDLayer();
-        if (secondsLeft() > 0) showOffers();
-        // A wish that has come true elsewhere is ended by asking the server, too.
-        if (secondsLeft() == 0 || (wish() && wish()->isCollectDone()))
+        if (secondsLeft() > 0)
+            showOffers();
+        else
             runActionDelay(0.1f, [this] { model().sendGetRecycleShopData(activityId); });
         return true;
     }
@@ -139,6 +139,12 @@ private:
     }
 
     // --- the wish ---
+
+    // One that has come true elsewhere is ended by asking the server.
+    void onShown() override
+    {
+        wish() && wish()->isCollectDone() ? model().sendGetRecycleShopData(activityId) : refreshLuckLayer();
+    }
 
     bool takesWishes() const { return shop() && !shop()->luckyOutfits.empty(); }
     OutfitBase* wish() const

@@ -236,11 +236,14 @@ TEST_F(BagShops, AWishThatCameTrueElsewhereMakesRoomForTheNext)
     visit(Recycling);
     ActivityModel::getInstance()->sendSetRecycleShopLuckyOutfit(Recycling, MintHoliday);
     player.wait(1);
+    EXPECT_EQ(player.read("sat_label"), "Your wish: 0/3");
+    player.waitForScene<ActivityScene>()->showActivityView(Market);
     for (const ItemBase* part : ItemDataManager::getInstance()->getOutfitById(MintHoliday)->parts) {
         onServer([this, id = part->id](outside::Player& known) { known.change(id, 1, now()); });
         ItemDataManager::getInstance()->changeItemCount(part->id, 1);
     }
-    visit(Recycling);
+    player.waitForScene<ActivityScene>()->showActivityView(Recycling);
+    player.wait(1);
     tap("button_40168");
     player.wait(1);
 
