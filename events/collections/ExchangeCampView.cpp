@@ -64,13 +64,16 @@ private:
             return good.rewardIndex / RewardsPerCamp == camp_ - 1;
         };
         setup.fill = [this](QzLayer* cell, const ActivityAwardInfo& good) {
-            showDiscount(LayoutPart(cell), *rows_.at(static_cast<std::size_t>(good.rewardIndex % RewardsPerCamp)));
+            const ExchangeTemplate& row = *rows_.at(static_cast<std::size_t>(good.rewardIndex % RewardsPerCamp));
+            showPrice(LayoutPart(cell), row, good.tokenCount);
         };
         buildTiers(std::move(setup));
     }
 
-    void showDiscount(LayoutPart cell, const ExchangeTemplate& row) const
+    // She may have joined a camp since the page was built.
+    void showPrice(LayoutPart cell, const ExchangeTemplate& row, int price) const
     {
+        cell.write("activity01_exchange_item_num_label", std::to_string(price));
         const bool isOwn = camp_ == ownCamp();
         cell.show("activity01_exchange_item_number_bg", isOwn);
         cell.show("activity01_exchange_item_price_old", isOwn);

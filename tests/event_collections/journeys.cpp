@@ -1,9 +1,12 @@
 #include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "config/tables/Tasks.h"
+#include "engine/core/Events.h"
+#include "engine/text/Label.h"
 #include "events/ActivityHelper.h"
 #include "events/ActivityModel.h"
 #include "events/ActivityScene.h"
+#include "events/ActivityViewBase.h"
 #include "outside/LocalServers.h"
 #include "outside/server/events/Events.h"
 #include "tests/event_collections/Collecting.h"
@@ -63,6 +66,15 @@ TEST_F(Collections, OnlyTheOwnCampGivesADiscount)
     tapReward(0);
     EXPECT_EQ(claimsSent(), 2u);
     expectBooksBalance();
+
+    const auto firstPrice = [this] {
+        const Node* good = player.waitForScene<ActivityScene>()->currentView()->tierList().cell(0);
+        return std::string(good->findByName("activity01_exchange_item_num_label")->userObjectAs<Label>()->text());
+    };
+    EXPECT_EQ(firstPrice(), "45");
+    ActivityModel::getInstance()->selectedCamp = ActivityModel::Bright;
+    engine::Events::get().dispatch("EVENT_GETACTIVITYREWARD");
+    EXPECT_EQ(firstPrice(), "36") << "she has joined that camp while the page was there";
 }
 
 TEST_F(Collections, TheCalendarGivesOnePresentADay)
