@@ -8,6 +8,7 @@
 #include "engine/data/UserDefaults.h"
 #include "engine/platform/JavaCalls.h"
 #include "tests/support/ConfigWorld.h"
+#include "tests/support/WritableFolder.h"
 
 #include <gtest/gtest.h>
 
@@ -222,6 +223,7 @@ TEST(ConfigTables, FilesAreReadOnceUntilReleaseOrAnotherLanguage)
 
 TEST(ConfigTables, TheLanguageIsThatOfTheDeviceUntilOneIsStored)
 {
+    const WritableFolder phone;
     auto* language = ConfigLanguageSetting::instance();
     engine::UserDefaults::remove("LanguageType");
     engine::JavaCalls::setDeviceLanguage(2);
