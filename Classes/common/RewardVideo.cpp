@@ -15,7 +15,7 @@ bool isAllowed() { return GdprManager::getInstance()->functionIsOpen(GdprFunctio
 void withAdvertisingConsent(PBase* scene, const std::function<void()>& action)
 {
     if (isAllowed()) return action();
-    openGDPRDialog(scene, GDPRPageType::Switches, [action] {
+    openGDPRDialog(scene, GDPRPageType::Entry, [action] {
         if (isAllowed()) action();
     });
 }

@@ -158,12 +158,13 @@ TEST_F(HubButtons, VideosAndTheWheelAskForConsent)
     withdraw();
     for (const char* button : {"getfree_gold_layer", "free_spin_button"}) {
         press(button);
-        tap("third_accept_btn", 7); // as the switches stand
+        tap("fourth_2_btn", 7); // closes it without a change
         ASSERT_EQ(shown(), GameNumber::ChapterMap);
     }
     EXPECT_EQ(count(ItemId::Gold), gold);
 
     tap("getfree_gold_layer");
+    tap("fourth_1_btn");
     tap("third_2_btn");
     tap("third_accept_btn");
     player.wait(6);

@@ -107,6 +107,7 @@ TEST_F(PurchaseStore, AVideoBringsGoldOnlyWithHerConsent)
     EXPECT_EQ(android.count(Video), 0);
 
     tapOffer(FilmGold);
+    tap("fourth_1_btn");
     tap("third_2_btn");
     tap("third_accept_btn");
     takeGoods();
