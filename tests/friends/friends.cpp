@@ -193,7 +193,7 @@ TEST_F(Friends, SheLooksAtAnOutfitKeepsAFavouriteAndSaysGoodbye)
     EXPECT_EQ(player.read("game_friend_count_label"), "Friends: 7/50");
     EXPECT_NE(scene()->shownPlayerId(), Tilly);
     EXPECT_FALSE(known(Tilly).friends.contains(code));
-    player.tap(Vec2{500, 85}); // her own entry below the list
+    player.tap(player.find("game_friend_layer")->children().back()); // her own entry below the list
     EXPECT_EQ(scene()->shownPlayerId(), Friend::PlayerId);
     expectBothAgree();
 }
