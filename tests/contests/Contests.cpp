@@ -27,9 +27,18 @@ bool Contests::says(const std::string& textId) const
 
 void Contests::go(const std::string& button, GameNumber scene)
 {
+    bringIntoView(button);
     player.tap(button);
     ASSERT_TRUE(reaches(scene));
     player.wait(0.6);
+}
+
+void Contests::bringIntoView(const std::string& entry)
+{
+    const Node* node = player.find(entry);
+    if (!node || Player::middleOf(node).y > 40) return;
+    player.drag(Vec2{384, 300}, Vec2{384, 700}, 1);
+    player.wait(1);
 }
 
 void Contests::loseClothesPackage()

@@ -28,6 +28,8 @@ protected:
     // The text with this id is on screen, or part of one that is.
     bool says(const std::string& textId) const;
     void go(const std::string& button, GameNumber scene);
+    // In a list that fills the lower part of the screen.
+    void bringIntoView(const std::string& entry);
     // Its pictures are then fetched one by one.
     void loseClothesPackage();
 

@@ -168,6 +168,7 @@ TEST_F(Results, OnHerFirstDaySheOpensTheWorldRankingAndResultsFromAPageAndARow)
 
     go("back_button", GameNumber::ContestRank);
     refuseNext("/comgettops", 9);
+    bringIntoView("contest_31004");
     tap("contest_31004");
     EXPECT_TRUE(player.sees("Get World Rank Data Faill."));
     EXPECT_FALSE(PBase::getInstance()->isCovered());
