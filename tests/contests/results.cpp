@@ -3,6 +3,7 @@
 #include "Classes/game/scene/dressup/RoomScrollItem.h"
 #include "Classes/game/scene/figure/RoomModel.h"
 #include "Classes/game/util/state/GameManager.h"
+#include "engine/graphics/View.h"
 #include "engine/text/Label.h"
 #include "events/contests/ContestPieces.h"
 #include "events/contests/results/ContestResult.h"
@@ -13,7 +14,7 @@
 #include "outside/server/friends/Friends.h"
 #include "tests/contests/Contests.h"
 
-constexpr Vec2 OnThePage{384, 1050};
+Vec2 onThePage() { return {384, View::get().visibleSize().height - 313}; }
 
 class Results : public Contests {
 protected:
@@ -153,7 +154,7 @@ TEST_F(Results, OnHerFirstDaySheOpensTheWorldRankingAndResultsFromAPageAndARow)
     player.wait(9);
     EXPECT_TRUE(player.find("next_button")) << "the pages turn by themselves";
 
-    player.tap(OnThePage);
+    player.tap(onThePage());
     ASSERT_TRUE(reaches(GameNumber::ContestResult));
     EXPECT_FALSE(player.find("result_tab_layer") || player.find("ranking_player_self_layer"));
     EXPECT_EQ(sent("/comgettops"), 3u);
@@ -182,7 +183,7 @@ TEST_F(Results, AFailedRankingIsAskedForAgain)
     refuseNext("/comgettops", 9);
     open(GameNumber::ContestRank);
     player.wait(2);
-    player.tap(OnThePage);
+    player.tap(onThePage());
     EXPECT_TRUE(player.sees("The request has been sent.Please try again later."));
     EXPECT_TRUE(says("1905"));
 
