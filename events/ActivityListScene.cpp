@@ -60,7 +60,7 @@ public:
         moveWithEdge(need<Node>("back_button"), {-1, 1}, *this);
         setDressUpButtonTouchEvents(need<QzSprite>("back_button"),
                                     [this](Node*, QzTouchEvent&) { onBackButtonClick(); });
-        offerCamps();
+        CampChoosePopView::offer(this);
         return true;
     }
 
@@ -162,13 +162,6 @@ private:
     }
 
     // --- both ---
-
-    void offerCamps()
-    {
-        const std::vector<int> choices = ActivityHelper::getOpenActivitysByType(ActivityType::CampChoice);
-        if (ActivityModel::getInstance()->selectedCamp == ActivityModel::NoCamp && !choices.empty())
-            CampChoosePopView::showView(ActivityTemplate::get(choices.front()), this);
-    }
 
     void open(int event) { openScene(GameNumber::ActivityScene, ActivityCommand::create(event)); }
 

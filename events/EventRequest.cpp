@@ -5,18 +5,34 @@
 #include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/state/Rewards.h"
 #include "Classes/game/util/text/TextHelper.h"
+#include "config/tables/Events.h"
 #include "engine/core/Events.h"
+#include "engine/core/Lookup.h"
 #include "engine/data/Json.h"
+#include "events/ActivityHelper.h"
 
 using namespace engine;
+
+namespace {
+
+// She may still be on the page of an event that has ended.
+std::string refusalOfEnded(int event)
+{
+    return ActivityTemplate::find(event) && !ActivityHelper::isOpen(event) ? TextHelper::translateEntryById("2412")
+                                                                           : "";
+}
+
+} // namespace
 
 void sendEventRequest(const std::string& path, ValueMap parameters, GameErrorCode error,
                       std::function<void(const Json& reply)> onGranted, const NetworkData& options, RefusalText refusal)
 {
-    const auto onReply = [error, onGranted = std::move(onGranted), refusal = std::move(refusal)](int code,
-                                                                                                 const Json* data) {
+    const int event = valueOr(parameters, "activity_id").asInt();
+    const auto onReply = [=, onGranted = std::move(onGranted), refusal = std::move(refusal)](int code,
+                                                                                             const Json* data) {
         if (code == ReplyCode::Success) return onGranted(*data);
-        showEventRefusal(error, code, refusal ? refusal(code) : "");
+        const std::string words = refusal ? refusal(code) : "";
+        showEventRefusal(error, code, words.empty() ? refusalOfEnded(event) : words);
     };
     NetworkDataHelper::sendMessage(path, std::move(parameters), onReply, options);
 }

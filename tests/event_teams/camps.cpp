@@ -110,6 +110,9 @@ TEST_F(Camps, SheJoinsHandsInAndWins)
     EXPECT_TRUE(lettersCalled(Letter).empty());
 
     passTime(Day);
+    EXPECT_FALSE(says(2412));
+    tap("camp_title_text01_icon");
+    EXPECT_TRUE(says(2412)) << "the event has ended under her eyes";
     expectBooksStayBalanced();
     const auto letters = lettersCalled(Letter);
     ASSERT_EQ(letters.size(), 1u);
@@ -136,6 +139,21 @@ TEST_F(Camps, ACoinChoosesOnThePageAndBringsAPresent)
     go("back_button", GameNumber::ActivityListScene);
     EXPECT_FALSE(player.find("camp_choose_bg"));
     expectBooksStayBalanced();
+}
+
+TEST_F(Camps, WhoeverHandsInIsAskedToJoinFirst)
+{
+    arrive({.items = {{Seashells, 1}}, .day = FirstDay});
+    ASSERT_TRUE(openEvent(Fight));
+    player.wait(1);
+    tap("activity_contribution_icon");
+    EXPECT_FALSE(player.find("exchange_btn"));
+    tapIn("event_42_camp_choose_popup", "camp_title_text01_icon");
+    tap("button_002");
+    tap("button_001");
+    EXPECT_TRUE(player.find("camp_choice01_icon")) << "the page marks her camp";
+    tap("activity_contribution_icon");
+    EXPECT_TRUE(player.find("exchange_btn"));
 }
 
 TEST_F(Camps, TheLosersGetATipUnlessOthersDrawLevel)

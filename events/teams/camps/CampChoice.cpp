@@ -124,3 +124,11 @@ void CampChoosePopView::showView(const ActivityTemplate& event, PBase* scene)
 {
     openDialog<ChoiceDialog>(scene, event);
 }
+
+bool CampChoosePopView::offer(PBase* scene)
+{
+    const std::vector<int> choices = ActivityHelper::getOpenActivitysByType(ActivityType::CampChoice);
+    if (ownCamp() != ActivityModel::NoCamp || choices.empty()) return false;
+    showView(ActivityTemplate::get(choices.front()), scene);
+    return true;
+}

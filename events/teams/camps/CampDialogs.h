@@ -3,10 +3,12 @@
 class PBase;
 struct ActivityTemplate;
 
-// The choice of a camp, over the list of events.
+// The choice of a camp, over any scene.
 class CampChoosePopView {
 public:
     static void showView(const ActivityTemplate& event, PBase* scene);
+    // To a player without a camp, while she can still join one. False if it has nothing to offer.
+    static bool offer(PBase* scene);
 };
 
 // Hands in items for the player's camp.

@@ -90,7 +90,10 @@ private:
     void initTokenLayer() override
     {
         onTap("activity_contribution_icon", [this] {
-            isClosed() ? tell(ownerScene, "2412") : CampFightExchangePopView::showView(*activityTemplate, ownerScene);
+            if (isClosed()) return tell(ownerScene, "2412");
+            // Only members can hand in.
+            if (!CampChoosePopView::offer(ownerScene))
+                CampFightExchangePopView::showView(*activityTemplate, ownerScene);
         })->noClickMoveEffect();
     }
 
