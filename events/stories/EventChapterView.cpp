@@ -321,8 +321,8 @@ private:
         ownerScene->updateEnterCommand(chapterId_);
         if (!TaskConfigHelper::isStoryOnly(level))
             openLevelSummary(ownerScene, level, false, activityId);
-        else if (LevelSweep::hasStamina(ownerScene, level, 1))
-            enterEventStory(ownerScene, level);
+        else if (TaskConfigHelper::isCleared(level) || LevelSweep::hasStamina(ownerScene, level, 1))
+            enterEventStory(ownerScene, level); // reading it again is free
     }
 
     void tip(const char* textId) const { ownerScene->showTextTip(TextHelper::translateEntryById(textId)); }

@@ -134,10 +134,14 @@ TEST_F(EventStory, SaysWhatIsLockedAndLeadsToItsExchangeAndPackages)
 
 TEST_F(EventStory, ALaterChapterOpensWhileThePageShows)
 {
-    arrive({.ranks = TwoChapters});
+    arrive({.items = {{ItemId::Stamina, 1}}, .ranks = TwoChapters});
     openEvent(Play);
     EXPECT_TRUE(findIn("chapter_3402", "chapter_choose_frame")) << "the last one that is open";
     EXPECT_TRUE(findIn("chapter_3403", "chapter_time_bg"));
+    tap("level_340201");
+    ASSERT_TRUE(reaches(GameNumber::Dialogue)) << "she isn't too tired to read it again";
+    player.pressBack();
+    ASSERT_TRUE(reaches(GameNumber::ActivityScene));
     passTime(3 * Day);
     player.wait(2);
     EXPECT_FALSE(findIn("chapter_3403", "chapter_time_bg"));
