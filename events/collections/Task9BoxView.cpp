@@ -49,7 +49,7 @@ public:
     void onEnter() override
     {
         ActivityViewBase::onEnter();
-        for (const char* event : {"EVENT_TASK9BOX_REFRESHCD", "EVENT_FASTTASKCLEAR"})
+        for (const char* event : {"EVENT_TASK9BOX_REFRESHCD", "EVENT_FASTTASKCLEAR", "99DailyUpdate"})
             listen(event, [this](Event&) { doShowEvent(); });
     }
 

@@ -94,10 +94,8 @@ TEST_F(Collections, TheCalendarGivesOnePresentADay)
     tapReward(0);
     EXPECT_EQ(claimsSent(), sent);
 
-    backToMap();
     nextDay();
-    closePopups();
-    ASSERT_TRUE(openEvent(Mornings));
+    EXPECT_TRUE(player.waitFor("activity07_reward_list_today_tips", 1)) << "she hasn't left the page";
     tapReward(1);
     takeRewards();
     EXPECT_EQ(player.read("collect_label"), "Collected: 2/7");
@@ -187,6 +185,9 @@ TEST_F(Collections, AGridIsFinishedAndRedrawn)
 
     finishGrid();
     ASSERT_TRUE(openEvent(Quilt));
+    EXPECT_TRUE(player.read("refresh_label").ends_with("(1/2)"));
+    nextDay();
+    EXPECT_TRUE(player.read("refresh_label").ends_with("(0/2)")) << "its lines aren't claimed, so it stays";
     claimAllLines();
     nextDay();
     EXPECT_EQ(firstTaskOfGrid(), 3501);

@@ -163,14 +163,19 @@ TEST_F(EventRules, BothSidesDrawTheSameGrids)
 {
     ActivityTemplate grid = eventRow(1, TaskGrid, std::vector<std::array<int, 3>>(8, {Lanterns, 1, 0}));
     grid.StartTime = 2030010811;
-    tables.set<ActivityTemplate>({grid});
+    grid.OpenTime = 47;
+    ActivityTemplate nextEvent = grid;
+    nextEvent.Key = "2";
+    nextEvent.StartTime = 2030011011;
+    tables.set<ActivityTemplate>({grid, nextEvent});
     std::vector<ActivityTaskTemplate> tasks;
-    for (int n = 1; n <= 12; ++n) // the first column takes one level, all others two
-        tasks.push_back({.Key = std::to_string(10 + n),
-                         .Para1 = "11",
-                         .Para3 = n % 3 == 1 ? "1" : "2",
-                         .Index = n,
-                         .ActivityId = 1});
+    for (const int event : {1, 2})
+        for (int n = 1; n <= 12; ++n) // the first column takes one level, all others two
+            tasks.push_back({.Key = std::to_string(event * 20 - 10 + n),
+                             .Para1 = "11",
+                             .Para3 = n % 3 == 1 ? "1" : "2",
+                             .Index = n,
+                             .ActivityId = event});
     tables.set(tasks);
     arrive();
     clearLevel(101); // before it opens
@@ -189,6 +194,11 @@ TEST_F(EventRules, BothSidesDrawTheSameGrids)
     EXPECT_EQ(claim(1, 6), 0);
     EXPECT_EQ(count(Lanterns), 8);
     expectBooksBalance();
+
+    nextDay();
+    comeAgain();
+    EXPECT_EQ(available(2), Ids{}) << "a grid finished in one event is none in the next";
+    EXPECT_EQ(claim(2, 6), 2);
 }
 
 TEST_F(EventRules, DotsTellOfThingsToDoAndPagesCountToTheirLastHours)

@@ -170,7 +170,8 @@ void addToSave(Call& call, Save& save)
     save("camp", progress.camp);
     JsonObject grid;
     grid("refresh_id", gridPrices + progress.gridsBought);
-    grid("grand_status", progress.hasFinishedGrid);
+    grid("grand_status", std::ranges::any_of(openEvents(call.player(), ActivityType::TaskGrid, call.now),
+                                             [&](const auto* event) { return progress.hasFinishedGrid(event->id()); }));
     save("sudoku", grid);
 }
 
@@ -178,6 +179,7 @@ void addToSave(Call& call, Save& save)
 
 int EventProgress::counter(int event, int key) const { return valueOf(counters, event, key); }
 bool EventProgress::hasClaimed(int event, int reward) const { return valueOf(claims, event, reward) > 0; }
+bool EventProgress::hasFinishedGrid(int event) const { return std::ranges::count(finishedGrids, event) > 0; }
 void EventProgress::add(int event, int amount, int key) { raise(counters[event][key], amount); }
 
 void addToWholeServer(Call& call, ActivityType type, int amount)
@@ -226,7 +228,7 @@ void redrawGrid(EventProgress& progress, int event)
     for (const int task : nextGrid(event, former.empty() ? 0 : former.rbegin()->first))
         progress.counters[event][task] = 0;
     if (former.empty()) return;
-    progress.hasFinishedGrid = true;
+    if (!progress.hasFinishedGrid(event)) progress.finishedGrids.push_back(event);
     for (int line = 0; line < GridLines; ++line) progress.claims[event].erase(line);
 }
 

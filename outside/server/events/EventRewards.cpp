@@ -132,7 +132,7 @@ Reward lineOfGrid(const Call& call, const Event& event, int id)
     if (cells.empty() || id < 0 || id > GrandReward) return {};
     if (id == GrandReward)
         return EventReward{slotsFrom(event, GrandReward),
-                           progressOf(call).hasFinishedGrid || std::ranges::count(cells, false) == 0};
+                           progressOf(call).hasFinishedGrid(event.id()) || std::ranges::count(cells, false) == 0};
     const auto isDone = [&](std::size_t cell) { return cell >= cells.size() || cells[cell]; };
     return slotIf(event, id, std::ranges::all_of(cellsOfLine(id), isDone));
 }

@@ -32,12 +32,13 @@ struct EventProgress {
     Values designs;            // how often each recipe was made
     std::map<int, int> shares; // her part in what the whole server has reached
     std::map<int, Calendar> calendars;
-    int gridsBought = 0; // today
-    bool hasFinishedGrid = false;
+    int gridsBought = 0;            // today
+    std::vector<int> finishedGrids; // events in which a new grid has followed a finished one
     int camp = 0;
 
     int counter(int event, int key = 0) const;
     bool hasClaimed(int event, int reward) const;
+    bool hasFinishedGrid(int event) const;
     // Counters stop at the largest int.
     void add(int event, int amount, int key = 0);
 
@@ -46,7 +47,7 @@ struct EventProgress {
         member("counters", progress.counters), member("claims", progress.claims);
         member("designs", progress.designs), member("shares", progress.shares);
         member("calendars", progress.calendars);
-        member("gridsBought", progress.gridsBought), member("hasFinishedGrid", progress.hasFinishedGrid);
+        member("gridsBought", progress.gridsBought), member("finishedGrids", progress.finishedGrids);
         member("camp", progress.camp);
     }
 };
