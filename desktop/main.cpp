@@ -43,6 +43,13 @@ public:
     GameNumber getGameNumber() const override { return GameNumber::None; }
 };
 
+// Keys and taps that came while a box was open would open it again.
+void forgetInput()
+{
+    SDL_PumpEvents();
+    SDL_FlushEvents(SDL_KEYDOWN, SDL_MOUSEWHEEL);
+}
+
 // The back key on the title and on the map.
 bool wantsToLeave()
 {
@@ -56,10 +63,14 @@ bool wantsToLeave()
     box.buttons = buttons;
     int answer = 0;
     const bool leaves = SDL_ShowMessageBox(&box, &answer) != 0 || answer == 1;
-    // Keys that were pressed meanwhile would ask again.
-    SDL_PumpEvents();
-    SDL_FlushEvents(SDL_KEYDOWN, SDL_KEYUP);
+    forgetInput();
     return leaves;
+}
+
+void showNotice(const std::string& text)
+{
+    SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_INFORMATION, "Ribbon Lane", text.c_str(), SDL_GetKeyboardFocus());
+    forgetInput();
 }
 
 std::string folderOf(char* path)
@@ -156,6 +167,7 @@ int play(const Options& options, const std::string& folder, const std::string& p
     outside::Android android(folder + "phone/");
     android.setAnswer(AdvertisingIdentifier, identifier);
     android.setExitQuestion(wantsToLeave);
+    android.setNotices(showNotice);
 
     const std::unique_ptr<Window> window = Window::open(options.window);
     if (!window) return complain("No window can be opened. --headless plays without one.");

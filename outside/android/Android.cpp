@@ -36,11 +36,15 @@ enum Question {
 };
 
 enum Action {
+    OpenPage = 1,
+    WriteMail = 2,
     YesNo = 3,
+    Message = 7,
     SharePicture = 8,
     ShowBanner = 12,
     HideBanner = 13,
     Exit = 16,
+    PictureKept = 17,
     ThreeButtons = 27,
     Interstitial = 31,
     Video = 51,
@@ -220,6 +224,7 @@ std::string Android::answer(int code, const std::string& text)
 void Android::act(const Call& call)
 {
     record(call);
+    if (const std::string notice = showNotice_ ? noticeOf(call) : ""; !notice.empty()) showNotice_(notice);
     std::vector<Callback> callbacks;
     if (std::deque<std::vector<Callback>>& scripted = reactions_[call.code]; !scripted.empty()) {
         callbacks = std::move(scripted.front());
@@ -230,6 +235,26 @@ void Android::act(const Call& call)
     for (Callback& callback : callbacks) {
         if (callback.code == call.code) callback.value = call.tag;
         raise(std::move(callback));
+    }
+}
+
+// What the player reads of an action that a phone answers outside the game; empty for all others.
+std::string Android::noticeOf(const Call& call) const
+{
+    const std::string& text = call.text;
+    switch (call.code) {
+    case OpenPage: // without what the page is told of the player
+        return "On a phone this page would open now:\n\n" + text.substr(0, std::min(text.find('?'), text.find("|||")));
+    case WriteMail:
+        return "On a phone you could write a mail now:\n\n" + text.substr(0, text.find('|'));
+    case Message: // perhaps with a title
+        return text.substr(text.find('|') + 1);
+    case PictureKept:
+        return "The picture is in your album:\n\n" + text;
+    case RestorePurchases:
+        return unfinishedPurchases().empty() ? "All that you have bought is yours already." : "";
+    default:
+        return {};
     }
 }
 

@@ -62,6 +62,9 @@ public:
 
     // What the phone asks the player when the game wants to end; without it the answer is yes.
     void setExitQuestion(std::function<bool()> question) { exitQuestion_ = std::move(question); }
+    // How the player hears of what a phone would show outside the game, such as a web page or a picture in the album;
+    // without it nothing is to be seen.
+    void setNotices(std::function<void(const std::string& text)> show) { showNotice_ = std::move(show); }
 
     // What was bought. Buying there without the client is as if the player had paid while it didn't run.
     Store& store() { return store_; }
@@ -74,6 +77,7 @@ private:
     void record(Call call);
     std::string answer(int code, const std::string& text);
     void act(const Call& call);
+    std::string noticeOf(const Call& call) const;
     std::vector<Callback> usualReaction(const Call& call);
 
     std::vector<Callback> unfinishedPurchases() const;
@@ -87,6 +91,7 @@ private:
     std::map<int, std::string> answers_;
     std::map<int, std::deque<std::vector<Callback>>> reactions_;
     std::function<bool()> exitQuestion_;
+    std::function<void(const std::string&)> showNotice_;
     bool bannerShown_ = false;
 
     std::multimap<int64_t, Callback> due_; // by the engine's clock, in milliseconds

@@ -99,6 +99,19 @@ TEST_F(Phone, HearsEveryActionInItsOwnForm)
     player.wait(2);
 }
 
+TEST_F(Phone, ShowsWhatHappensOutsideTheGame)
+{
+    std::vector<std::string> shown;
+    android.setNotices([&](const std::string& text) { shown.push_back(text); });
+    QzUtils::openURL("https://board.example/lane?player=7", true);
+    QzUtils::openURL("https://lane.example", true);
+    QzUtils::showMessage("Title", "Text");
+    QzUtils::playVibrateEffect();
+    using testing::EndsWith;
+    EXPECT_THAT(shown,
+                ElementsAre(EndsWith("\nhttps://board.example/lane"), EndsWith("\nhttps://lane.example"), "Text"));
+}
+
 TEST_F(Phone, AnswersQuestions)
 {
     struct Question {
