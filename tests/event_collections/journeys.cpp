@@ -10,6 +10,7 @@
 #include "outside/LocalServers.h"
 #include "outside/server/events/Events.h"
 #include "tests/event_collections/Collecting.h"
+#include "tests/support/Tracked.h"
 
 namespace {
 
@@ -81,6 +82,7 @@ TEST_F(Collections, TheCalendarGivesOnePresentADay)
 {
     arrive({.day = FirstDay});
     const int gold = count(Gold);
+    Tracked tracked(servers.journal);
     ASSERT_TRUE(openEvent(Mornings));
     EXPECT_TRUE(player.find("activity07_reward_list_today_tips"));
     expectCountsOnce("/rcvactivityreward", [this] { tapReward(0); });
@@ -99,6 +101,7 @@ TEST_F(Collections, TheCalendarGivesOnePresentADay)
     tapReward(1);
     takeRewards();
     EXPECT_EQ(player.read("collect_label"), "Collected: 2/7");
+    EXPECT_EQ(tracked.take({"dailySign"}), (Tracked::Events{"dailySign 3502 0", "dailySign 3502 1"}));
     expectBooksBalance();
 }
 
@@ -169,6 +172,8 @@ TEST_F(Collections, AGridIsFinishedAndRedrawn)
     EXPECT_EQ(servers.journal.count("/refreshsudoku"), 0u);
     claimAllLines();
     const int diamonds = count(Diamonds);
+    Tracked tracked(servers.journal);
+    tracked.take({});
     expectCountsOnce("/refreshsudoku", [this] {
         player.wait(2.5);
         tap("offers_button");
@@ -177,6 +182,7 @@ TEST_F(Collections, AGridIsFinishedAndRedrawn)
     player.wait(1);
     EXPECT_EQ(count(Diamonds), diamonds - 20);
     EXPECT_EQ(firstTaskOfGrid(), 3510);
+    EXPECT_EQ(tracked.take({"Sudoku"}), (Tracked::Events{"Sudoku 3504 3", "Sudoku 3504 3"})) << "one for each try";
     EXPECT_EQ(player.read("sudoku_reward_count_label"), "9/9");
     tap("sudoku_reward_icon");
     takeRewards();

@@ -2,6 +2,7 @@
 #include "Classes/game/scene/figure/RoomModel.h"
 #include "events/TransformationActivityModel.h"
 #include "tests/event_collections/Collecting.h"
+#include "tests/support/Tracked.h"
 
 namespace {
 
@@ -45,6 +46,7 @@ TEST_F(Makeover, AttemptsAddUpToRewards)
     enter({{MarkedGown, 1}, {Pinafore, 0}, {320008, 0}, {Diamonds, 25}});
     EXPECT_TRUE(player.sees("No score yet"));
     player.takePicture("makeover-new");
+    Tracked tracked(servers.journal);
     tap("activity_challenge_btn");
     player.takePicture("makeover-theme");
     player.tap("activity_start_bg");
@@ -64,6 +66,10 @@ TEST_F(Makeover, AttemptsAddUpToRewards)
     const std::string bonus = player.read("event_bonus_label");
     goOnToThePage();
     const int score = model().totalScore;
+    const std::string points = std::to_string(score);
+    EXPECT_EQ(
+        tracked.take({"remouldStart", "remouldEnd"}),
+        (Tracked::Events{"remouldStart 3506 2", "remouldStart 3506 3", "remouldEnd 3506 1 " + points + " " + points}));
     EXPECT_EQ(bonus, "Bonus: +" + std::to_string(score / 11));
     EXPECT_EQ(player.read("activity_fraction_label"), std::to_string(score));
     EXPECT_EQ(player.read("activity_dailytimes_label02"), "Attempts: 2/3");
@@ -71,6 +77,7 @@ TEST_F(Makeover, AttemptsAddUpToRewards)
     repeatBest();
     repeatBest();
     EXPECT_EQ(model().totalScore, 3 * score);
+    EXPECT_EQ(tracked.take({"remouldEnd"}).back(), "remouldEnd 3506 1 " + points + " " + std::to_string(3 * score));
     player.takePicture("makeover-used-up");
     start();
     player.wait(0.5);
@@ -81,6 +88,7 @@ TEST_F(Makeover, AttemptsAddUpToRewards)
         tap("button_002");
     });
     EXPECT_EQ(player.read("activity_dailynumber_label"), "Attempts: 1/3");
+    EXPECT_EQ(tracked.take({"remouldStart"}).back(), "remouldStart 3506 4");
     EXPECT_EQ(count(Diamonds), diamonds - 25);
     closePopups();
     EXPECT_FALSE(player.find("activity_dailytimes_add_icon"));

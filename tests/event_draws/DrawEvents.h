@@ -4,6 +4,7 @@
 #include "outside/LocalServers.h"
 #include "outside/server/Player.h"
 #include "tests/support/EventJourney.h"
+#include "tests/support/Tracked.h"
 #include "tests/support/Wire.h"
 
 // A journey to the events of draws, designs and colours.

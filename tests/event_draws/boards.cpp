@@ -25,9 +25,13 @@ TEST_F(LuckyBoards, TheLastGoalOpensTheNextBoard)
     player.takePicture("draws-boards");
     tapCell(Board, 1);
     EXPECT_TRUE(isTold("Find all goals"));
+    Tracked tracked(servers.journal);
     tapCell(Board, 0);
     expectCountsOnce("/lattice", [this] { tapCell("item_layer", 8); });
     lookAtRewards();
+    const int prize = GameManager::getInstance()->activityData.getJiugonggeData(Shore).at(8).itemId;
+    EXPECT_EQ(tracked.take({"luckyLotto"}),
+              (Tracked::Events{"luckyLotto 3702 2 3702", "luckyLotto 3702 3 3702 " + std::to_string(prize)}));
     int turned = 1;
     for (; count(Shirt) < 2 || count(Pleats) < 1; ++turned) {
         ASSERT_LT(turned, 9);

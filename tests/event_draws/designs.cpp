@@ -29,6 +29,7 @@ protected:
 TEST_F(Designs, ABoughtRecipeIsMadeAndBringsATier)
 {
     ASSERT_TRUE(visit(Atelier, {{Lanterns, 24}, {Thread, 2}}));
+    Tracked tracked(servers.journal);
     tapCell("giftbox_layer", 0, "gift_box");
     EXPECT_TRUE(player.sees("x800")) << "what it holds";
     closePopups();
@@ -58,6 +59,7 @@ TEST_F(Designs, ABoughtRecipeIsMadeAndBringsATier)
     tapCell("giftbox_layer", 0, "gift_box");
     takeRewards();
     EXPECT_EQ(count(Gold), gold + 800);
+    EXPECT_EQ(tracked.take({"activityReward"}), (Tracked::Events{"activityReward 3703 4", "activityReward 3703 101"}));
     EXPECT_EQ(count(Thread), 2);
     expectBooksStayBalanced();
 
@@ -82,6 +84,7 @@ TEST_F(Designs, ARecipeIsNotSoldWhenTheEventIsOver)
 TEST_F(Designs, ASketchIsCollectedMadeAndFoundAgain)
 {
     ASSERT_TRUE(visit(Sketchbook, {{Thread, 1}, {Recipe + Blouse, 1}}));
+    Tracked tracked(servers.journal);
     EXPECT_TRUE(cell("item_layer", 3) && !cell("item_layer", 4)) << "only those that she lacked";
     player.takePicture("draws-new-sketches");
     closePopups();
@@ -116,6 +119,9 @@ TEST_F(Designs, ASketchIsCollectedMadeAndFoundAgain)
     takeRewards();
     EXPECT_EQ(count(Gold), gold + 1000);
     EXPECT_EQ(sent("/getmakedrwaing"), 1u);
+    EXPECT_EQ(tracked.take({"limitedDesign"}),
+              (Tracked::Events{"limitedDesign 3704 2", "limitedDesign 3704 3", "limitedDesign 3704 4 - 1393703",
+                               "limitedDesign 3704 5 1", "limitedDesign 3704 6 1"}));
 
     tap("next_btn");
     EXPECT_TRUE(cellShows("outfit_tab_btn_layer", 0, "outfit_icon_choose")) << "a recipe is no position in a list";

@@ -31,8 +31,14 @@ TEST_F(LimitedLottery, SheBuysWhatIsMissingDrawsAndClaimsAMilestone)
     takeRewards();
     EXPECT_EQ(player.read("activity08_consumption_01_num_label"), "2");
     EXPECT_FALSE(player.find("exchange_btn_reddot"));
+    Tracked tracked(servers.journal);
+    tracked.take({});
     tap("button_10063");
     takeRewards();
+    const Tracked::Events ofDraw = tracked.take({"limitedLottery"});
+    ASSERT_EQ(ofDraw.size(), 13u) << "ten prizes and the stardust";
+    EXPECT_EQ(ofDraw.front(), "limitedLottery 3701 2 10");
+    EXPECT_EQ(ofDraw.back(), "limitedLottery 3701 4 - 10001") << "a milestone waits";
     EXPECT_EQ(count(Ticket), 0);
     EXPECT_EQ(count(Stardust), 22);
     const int inAlbum = (count(Gown) > 0) + (count(Hair) > 0) + (count(Crown) > 0);
@@ -51,6 +57,7 @@ TEST_F(LimitedLottery, SheBuysWhatIsMissingDrawsAndClaimsAMilestone)
     tapCell("item_layer", 0);
     lookAtRewards();
     EXPECT_EQ(count(Gold), gold + 2000);
+    EXPECT_EQ(tracked.take({"limitedLottery"}), Tracked::Events{"limitedLottery 3701 5 - 10001"});
     EXPECT_EQ(count(Stardust), 22) << "milestones take nothing";
     EXPECT_TRUE(cellShows("item_layer", 0, "item_claimed_icon"));
     player.takePicture("draws-milestones");
