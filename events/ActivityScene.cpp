@@ -94,7 +94,13 @@ void ActivityScene::showActivityView(int id)
     const std::optional<int> place = placeInList(id);
     if (!place) return;
     index_ = *place;
-    if (id != currentEvent()) static_cast<ActivityFields&>(*command_) = {.eventId = id};
+    if (id != currentEvent()) {
+        // The page may still be there, with what it has told.
+        ActivityFields& shown = *command_;
+        told_[shown.eventId] = shown;
+        shown = told_[id];
+        shown.eventId = id;
+    }
     showActivityView();
 }
 

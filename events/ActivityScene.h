@@ -37,4 +37,5 @@ private:
     Ref<ActivityCommand> command_;           // that of the stack's entry; it always names the event that shows
     int index_ = 0;                          // in the list
     std::map<int, ActivityViewBase*> views_; // children of "event_layer", by event
+    std::map<int, ActivityFields> told_;     // by the pages of events that the player has gone on from
 };

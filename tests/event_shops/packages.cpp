@@ -111,6 +111,10 @@ TEST_F(EventPackages, SheComposesPackagesAndBuysThemForDiamondsAndForMoney)
     tap("button_40137");
     compose(three, {103621, 103622, 103625});
 
+    for (const int event : {Market, Custom}) {
+        player.waitForScene<ActivityScene>()->showActivityView(event);
+        player.wait(0.5);
+    }
     open(GameNumber::IapStore, IapStoreCommand::create(1, Diamonds, 1));
     player.pressBack();
     ASSERT_TRUE(reaches(GameNumber::ActivityScene));
