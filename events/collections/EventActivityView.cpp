@@ -93,8 +93,11 @@ private:
         wholeDayButton_->setName("claim_whole_day");
         currentDay_ = firstDayWithRewards();
         openTimeUpdate();
-        schedule(
-            "openTimeUpdate", [this](float) { openTimeUpdate(); }, 1);
+        const auto tick = [this](float) {
+            openTimeUpdate();
+            if (isUnlocked(currentDay_) != showsOpenDay_) setTaskViewByDay(currentDay_);
+        };
+        schedule("openTimeUpdate", tick, 1);
     }
 
     std::ptrdiff_t countTasks(const States& states, int day, ActivityHelper::TaskState state) const
@@ -147,6 +150,7 @@ private:
     {
         constexpr int PlainStyle = 105, ChosenStyle = 805;
         currentDay_ = day;
+        showsOpenDay_ = isUnlocked(day);
         for (const auto& [number, tab] : tabs_) {
             const std::string caption = TextHelper::translateEntryById("2650") + " " + std::to_string(number);
             tab.show("day_btn_choose", number == day);
@@ -178,14 +182,15 @@ private:
 
     void showTask(LayoutPart row, const Task& task, const ActivityAwardInfo& reward)
     {
-        const bool isOpen = isUnlocked(currentDay_), isUnfinished = reward.state == RewardState::NotReached;
+        const bool isUnfinished = reward.state == RewardState::NotReached;
         putRichText(row.find<QzLayer>("task_detal_text_label"), task.title, RichTextAlign::Left);
-        row.write("task_num_label", isOpen && isUnfinished ? std::to_string(reward.progress) + "/" + task.para3 : "");
+        row.write("task_num_label",
+                  showsOpenDay_ && isUnfinished ? std::to_string(reward.progress) + "/" + task.para3 : "");
         PBase::initItemIcon(row.sprite("reward_item_icon"), task.rewardId);
         row.write("reward_item_count", "x" + std::to_string(task.rewardNum));
         row.show("reward_claimed_icon", reward.state == RewardState::Claimed);
-        row.show("task_locker_icon", !isOpen);
-        if (!isOpen || reward.state == RewardState::Claimed) return;
+        row.show("task_locker_icon", !showsOpenDay_);
+        if (!showsOpenDay_ || reward.state == RewardState::Claimed) return;
 
         const int type = leadingInt(task.para1);
         if (isUnfinished && ActivityModel::needJumpTask(type))
@@ -202,15 +207,15 @@ private:
     void showWholeDay(const Task& task, RewardState state, int done, std::size_t all)
     {
         const LayoutPart panel(need<Node>("all_task_layer"));
-        const bool isOpen = isUnlocked(currentDay_);
         UILabelHelper::reloadWrappedLabel(need<QzLayer>("all_task_text_label"), task.title);
-        panel.write("all_task_num_label",
-                    isOpen && state == RewardState::NotReached ? std::to_string(done) + "/" + std::to_string(all) : "");
+        panel.write("all_task_num_label", showsOpenDay_ && state == RewardState::NotReached
+                                              ? std::to_string(done) + "/" + std::to_string(all)
+                                              : "");
         PBase::initItemIcon(panel.sprite("all_task_reward_icon"), task.rewardId);
         panel.write("all_task_reward_count", "x" + std::to_string(task.rewardNum));
         panel.show("all_task_reward_claimed_icon", state == RewardState::Claimed);
-        panel.show("all_task_locker_icon", !isOpen);
-        wholeDayButton_->setVisible(isOpen);
+        panel.show("all_task_locker_icon", !showsOpenDay_);
+        wholeDayButton_->setVisible(showsOpenDay_);
         wholeDayButton_->setTouchEnabledGrayEffect(state == RewardState::Available);
     }
 
@@ -240,6 +245,7 @@ private:
     std::map<int, LayoutPart> tabs_;       // by day
     TextButton* wholeDayButton_ = nullptr; // a node of the layout
     int currentDay_ = 1;
+    bool showsOpenDay_ = false;
 };
 
 } // namespace

@@ -135,11 +135,10 @@ TEST_F(Collections, ADayOfTasksOpensOnItsDate)
     comeAgain();
     ASSERT_TRUE(openEvent(Apprentice));
     EXPECT_TRUE(player.find("task_locker_icon")) << "it shows day 2, which hasn't come";
-    backToMap();
     nextDay();
+    player.wait(2);
     closePopups();
-    ASSERT_TRUE(openEvent(Apprentice));
-    EXPECT_FALSE(player.find("task_locker_icon"));
+    EXPECT_FALSE(player.find("task_locker_icon")) << "it opens before her eyes";
     EXPECT_EQ(player.read("all_task_num_label"), "0/3");
     expectBooksBalance();
     tap("go_201");
