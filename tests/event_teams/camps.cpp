@@ -173,7 +173,10 @@ TEST_F(Camps, TheLosersGetATipUnlessOthersDrawLevel)
     ask(rival, "/halloweencampinfo", R"("activity_id":3806)");
     EXPECT_EQ(rival.number("/campbright"), 605);
 
-    comeBackAfter(4 * Day);
+    passTime(4 * Day);
+    tap("exchange_btn");
+    EXPECT_TRUE(says(2412)) << "scoring has closed over her popup";
+    comeBackAfter(0);
     tap("claim_btn");
     EXPECT_TRUE(says(2738));
     EXPECT_EQ(sent("/halloweencampreceive"), 0u);

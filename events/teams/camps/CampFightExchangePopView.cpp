@@ -143,6 +143,7 @@ private:
 
     void handIn()
     {
+        if (ActivityModel::isCloseCampFight(*event_)) return tell(ownerScene, "2412");
         ActivityModel::ItemCounts items;
         for (const auto& [item, offer] : offers_)
             if (offer.count > 0 && owned(item) > 0) items[item] = offer.count;
