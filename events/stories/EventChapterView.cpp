@@ -253,7 +253,9 @@ private:
             onCellTap(cell, [this, level] { onLevelTap(level); });
             if (isCurrent(level++)) current = cell;
         }
-        if (current && current->y() < 0) levelList_->setY(levelList_->y() - current->y());
+        if (!current || current->y() >= 0) return;
+        // Lists begin at their top when they come on stage.
+        levelList_->runActionDelay(0.01f, [list = levelList_, current] { list->setY(list->y() - current->y()); });
     }
 
     // What both kinds of cells show. Their nodes begin with `kind`.

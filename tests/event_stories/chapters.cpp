@@ -153,6 +153,18 @@ TEST_F(EventStory, ALaterChapterOpensWhileThePageShows)
     expectTip("level_340301", "2412");
 }
 
+TEST_F(EventStory, ALongChapterOpensAtTheLevelThatIsNext)
+{
+    ActivityChapterTemplate casting = ActivityChapterTemplate::get(Casting);
+    casting.levelcount = 9;
+    tables.set(std::vector{casting});
+    arrive({.ranks = {{340101, S}, {340102, A}, {340103, C}, {340104, S}, {340105, S}, {340106, S}}});
+    openEvent(Play);
+    player.wait(1);
+    const auto bottomOf = [this](const char* name) { return player.find(name)->toWorld({}).y; };
+    EXPECT_NEAR(bottomOf("level_340107"), bottomOf("level_enter_rect"), 1);
+}
+
 TEST_F(EventStory, TheServerKeepsTheGates)
 {
     arrive();

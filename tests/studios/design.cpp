@@ -290,6 +290,16 @@ TEST_F(Design, TheGuidePrefersOutfitsThatAreBegun)
     canBeDrawn = 0;
 }
 
+TEST_F(Design, TheGuideComesBackToThePieceThatWasLookedAt)
+{
+    constexpr int GardenParty = 1001, StrawHat = 390001; // the fifth of its pieces, and four are in sight
+    arrive();
+    DesignGuide::setGoal(GardenParty);
+    open(GameNumber::DesignGuideScene, DesignGuideCommand::create(StrawHat));
+    player.wait(1);
+    EXPECT_LT(Player::middleOf(player.find("piece_390001")).x, 768);
+}
+
 class TallDesign : public Design {
 protected:
     TallDesign() : Design({720, 1560}) {}

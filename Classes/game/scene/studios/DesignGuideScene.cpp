@@ -171,8 +171,11 @@ private:
         list->initWithItems(items, {{}, area->contentSize()}, {.clickable = false});
         area->removeAllChildren();
         area->addChild(list);
-        list->setX(list->getItemScrollPosition(static_cast<int>(selected - pieces.begin()) - 1));
-        list->updateScrollPosition(0, 0);
+        // Lists begin at their start when they come on stage.
+        list->runActionDelay(0.01f, [list, place = static_cast<int>(selected - pieces.begin())] {
+            list->setX(list->getItemScrollPosition(place - 1));
+            list->updateScrollPosition(0, 0);
+        });
 
         for (const auto& [pieceId, entry] : entries_) {
             onCellTap(entry, [this, id = pieceId] {
