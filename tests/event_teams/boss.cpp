@@ -205,7 +205,10 @@ TEST_F(Boss, AnotherPlayerBeatsItWhileSheIsDressing)
     ask(other, "/getbossinfo");
     EXPECT_EQ(other.text("/boss/0/attackHp"), std::to_string(moth().attackHp));
 
-    passTime(2 * Hour);
+    tap("ads_btn", 0);
+    passTime(moth().cooldown());
+    player.wait(1);
+    EXPECT_EQ(sent("/watchbossad"), 0u) << "the cooldown has ended before the video";
     dress();
     setDamage(other.code, static_cast<int>(HitPoints - Seeded) - moth().totalScore - 1);
     ASSERT_EQ(ask(other, "/attackboss", attackOn(Moth, FirstTheme + 1)), 0);

@@ -61,6 +61,10 @@ TEST_F(Cards, TemplatesAreClaimedAndBought)
     player.wait(1);
     press("back_button");
     EXPECT_TRUE(player.find("hot_moment_btn"));
+    press("greetingcard_bg");
+    player.pressBack();
+    player.wait(1);
+    EXPECT_TRUE(player.find("hot_moment_btn")) << "the key closes the frames, not the lookbook";
     EXPECT_EQ(servers.journal.count("/cardtemplate"), 3u);
     expectBooksBalance();
 }
@@ -125,7 +129,8 @@ TEST_F(Cards, SheMakesOneAndFindsItAgain)
     player.drag(Vec2{300, 900}, {330, 860});
     player.drag("letter_layer", {-370, 0});
     EXPECT_NEAR(placeOf("look_layer").distance(look), 0, 1);
-    EXPECT_EQ(placeOf("letter_layer").x, 0);
+    const Node* paper = player.find("letter_layer");
+    EXPECT_NEAR(Player::middleOf(paper).x, paper->contentSize().width / 2, 1) << "it stops at the edge";
     player.drag("letter_layer", {120, 20});
     const Vec2 letter = placeOf("letter_layer");
     press("template_pickup_btn");
@@ -147,6 +152,9 @@ TEST_F(Cards, SheMakesOneAndFindsItAgain)
     EXPECT_TRUE(player.find("look_3")->findByName("look_choice_icon")->isVisible());
     press("button_40075");
 
+    player.pressBack();
+    press("button_001");
+    EXPECT_TRUE(player.sees(greeting)) << "she has stayed";
     press("btn_back");
     press("button_002");
     EXPECT_TRUE(reaches(GameNumber::ChapterMap));

@@ -88,7 +88,8 @@ public:
     {
         if (key != VideoKey) return PBase::onGetFreeVideoUnlocked(key);
         BrightmereHelper::trackSingleEvent("ads", {"0", "5", VideoSource, "", ""});
-        model().sendWatchAd(bossIndex_, boss_rules::SecondsOfVideo);
+        // The cooldown may have ended before the video did.
+        if (boss() && boss()->cooldown() > 0) model().sendWatchAd(bossIndex_, boss_rules::SecondsOfVideo);
     }
 
 private:

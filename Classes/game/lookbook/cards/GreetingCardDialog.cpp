@@ -35,7 +35,7 @@ public:
         nextButton_ = putButton(40072, [this] { goOn(); });
         backButton_ = putButton(40074, [this] { showPage(Mode::Post); });
         putButton(40075, [this] { confirm(); })->setVisible(mode != Mode::PostAndPaper);
-        if (mode == Mode::PostAndPaper) onTap("title_close", [scene] { scene->onBackButtonClick(); });
+        if (mode == Mode::PostAndPaper) onTap("title_close", [scene] { scene->PBase::onBackButtonClick(); });
         showPage(mode == Mode::Paper ? Mode::Paper : Mode::Post);
         return true;
     }

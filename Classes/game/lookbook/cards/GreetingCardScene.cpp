@@ -66,7 +66,7 @@ void GreetingCardScene::initButtons()
     for (const char* name : {"look_instruction_label", "letter_instruction_label", "look_choose_label",
                              "letter_choose_label", "template_open_txt_label"})
         write(name, "");
-    onTap("btn_back", [this] { onBackBtnClick(); });
+    onTap("btn_back", [this] { onBackButtonClick(); });
     onTap("look_choose_btn", [this] { showGreetingCardDialog(this, Post, ownLogs_, selectedLogId_, 0); });
     onTap("letter_choose_btn", [this] { showGreetingCardDialog(this, Paper, {}, "", letterPaperId_); });
     onTap("share_btn", [this] { showShareLayer(nullptr, "", CardShare); });
@@ -85,9 +85,10 @@ void GreetingCardScene::showControls(bool visible)
 
 void GreetingCardScene::refreshMoneyLayer() { MoneyStrip().refresh(*this); }
 
-void GreetingCardScene::onBackBtnClick()
+// The card isn't kept, so she is asked, also when she uses the device's key.
+void GreetingCardScene::onBackButtonClick()
 {
-    const auto goBack = [this](TipDialog*) { onBackButtonClick(); };
+    const auto goBack = [this](TipDialog*) { PBase::onBackButtonClick(); };
     if (PopupDialog* popup = CommonGameDialog::createCommonTipsDialog(1120, this, {}, goBack)) popup->show(this, 2500);
 }
 

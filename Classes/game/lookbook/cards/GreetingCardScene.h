@@ -29,6 +29,7 @@ public:
     void changeToExecuteEnterCommon() override;
     void executeEnterCommand() override;
     void updateEnterCommand(int) override;
+    void onBackButtonClick() override;
 
     void onShareLayerBefore(Node* node) override;
     void onShareLayerClosed(Node* node) override;
@@ -45,7 +46,6 @@ private:
     void onTemplateItemClick(const ItemBase& design);
     void slideTemplateList(bool open);
     void showControls(bool visible);
-    void onBackBtnClick();
     void onGetLookLogsReq();
     void showEventNotice(int eventId);
 

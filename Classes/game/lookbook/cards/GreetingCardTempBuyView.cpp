@@ -10,6 +10,7 @@
 #include "engine/core/Events.h"
 #include "events/pieces/Scrolling.h"
 #include "framework/layouts/QzLayerJson.h"
+#include "framework/nodes/ZvToolbar.h"
 
 namespace {
 
@@ -26,10 +27,16 @@ public:
         layout_->useAnchor(0.5f, 0.5f);
         layout_->setPosition(page->sceneJson()->position());
         addChild(layout_);
-        ScreenFit{.top = {"back_button", "top_layer"}, .bottom = {"activity_btn_layer"}, .left = {"back_button"}}.apply(
-            *this, *page);
+        ScreenFit{.top = {"back_button", "top_layer"},
+                  .bottom = {"activity_btn_layer"},
+                  .left = {"back_button"},
+                  .areas = {"list_item_rect"}}
+            .apply(*this, *page);
 
         onTap("back_button", [this] { goBack(); });
+        addChild(ZvToolbar::createBackKey([this] {
+            if (page_->isEnabled() && !page_->isCovered()) goBack();
+        }));
         onTap("cancel_btn", [this] { use(); });
         for (const char* name : {"cancel_text_label", "title_label"}) write(name, "");
         money.init(*this, page);
