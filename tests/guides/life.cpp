@@ -2,7 +2,6 @@
 
 #include "Classes/common/guides/GuideView.h"
 #include "Classes/game/util/state/GameManager.h"
-#include "engine/core/Clock.h"
 #include "tests/guides/Guided.h"
 #include "tests/road/Road.h"
 
@@ -37,10 +36,6 @@ protected:
     {
         SCOPED_TRACE(level);
         ASSERT_NO_FATAL_FAILURE(backToMap());
-        if (level == 204) { // her stamina is used up
-            Clock::advance(3 * 3600);
-            pupil.closePopups();
-        }
         ASSERT_NO_FATAL_FAILURE(pupil.enterLevel(level));
         if (level == 302) ASSERT_NO_FATAL_FAILURE(follow(10900));
         ASSERT_NO_FATAL_FAILURE(pupil.finishLevel());

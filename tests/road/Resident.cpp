@@ -39,9 +39,12 @@ bool isCalled(const Node* node, std::string_view name)
 
 std::vector<Node*> allCalled(const std::string& name)
 {
+    const std::size_t mark = std::min(name.find('#'), name.size());
     std::vector<Node*> nodes = Sight().nodes();
-    std::erase_if(nodes, [&](const Node* node) { return !isCalled(node, name); });
-    return nodes;
+    std::erase_if(nodes, [&](const Node* node) { return !isCalled(node, name.substr(0, mark)); });
+    if (mark == name.size()) return nodes;
+    const std::size_t place = std::stoul(name.substr(mark + 1));
+    return place < nodes.size() ? std::vector{nodes[place]} : std::vector<Node*>{};
 }
 
 std::optional<Vec2> pointOnAny(const std::vector<Node*>& nodes)
@@ -78,8 +81,13 @@ std::set<int> clothesFor(int level)
 
 bool Resident::tap(std::initializer_list<std::string> names)
 {
-    return std::ranges::all_of(
-        names, [this](const std::string& name) { return tapFound([&] { return allCalled(name); }, name); });
+    return std::ranges::all_of(names, [this](const std::string& touch) {
+        const std::size_t words = std::min(touch.find('='), touch.size());
+        const std::string name = touch.substr(0, words);
+        if (!tapFound([&] { return allCalled(name); }, name)) return false;
+        if (words < touch.size()) player_.type(touch.substr(words + 1)), rest();
+        return true;
+    });
 }
 
 bool Resident::canTap(const std::string& name) const { return pointOnAny(allCalled(name)).has_value(); }
@@ -93,7 +101,10 @@ bool Resident::tapFound(const Search& search, const std::string& what)
             const bool isOnMap = Sight::scene() == GameNumber::ChapterMap && !Sight().dialog();
             player_.tap(*point);
             rest();
-            if (isOnMap) opened_ = Sight().dialog();
+            if (isOnMap) {
+                touchedOnMap_.insert(what);
+                opened_ = Sight().dialog();
+            }
             return true;
         }
         if (nodes.empty() || !dragTowards(nodes.front())) player_.wait(0.3);
@@ -147,7 +158,7 @@ void Resident::closeDialog()
 {
     constexpr char LevelsPresent[] = "ChapterMap: popup_common019";
     if (Sight().place() == LevelsPresent && canTap("button_001")) tap("button_001");
-    for (const char* button : {"item_detail", "title_close", "close"})
+    for (const char* button : {"item_detail", "title_close", "close", "return_close_btn"})
         if (canTap(button)) return void(tap(button));
     const Weak<Node> dialog = Sight().dialog();
     player_.tap(Beside);
@@ -253,13 +264,17 @@ bool Resident::leaveResult()
 bool Resident::wear(int itemId)
 {
     if (!room()) return fail("this is no dressing room");
-    if (isWorn(itemId)) return true;
+    const std::string name = "piece " + std::to_string(itemId);
+    return isWorn(itemId) || (pick(itemId) && (isWorn(itemId) || fail(name + " doesn't go on")));
+}
+
+bool Resident::pick(int itemId)
+{
     if (!entryOf(itemId) && !openDrawerOf(itemId)) return false;
     const auto entry = [itemId] {
         return entryOf(itemId) ? std::vector<Node*>{entryOf(itemId)} : std::vector<Node*>{};
     };
-    const std::string name = "piece " + std::to_string(itemId);
-    return tapFound(entry, name) && (isWorn(itemId) || fail(name + " doesn't go on"));
+    return tapFound(entry, "piece " + std::to_string(itemId));
 }
 
 bool Resident::openDrawerOf(int itemId)

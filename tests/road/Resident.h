@@ -4,6 +4,7 @@
 #include "tests/support/Pupil.h"
 
 #include <functional>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -16,12 +17,15 @@ public:
     // --- touches ---
 
     // Each of them in turn, as soon as a finger can get at it; a list or the map is dragged until then. "row/button" is
-    // a part of something else, "'Words'" a text, and "row_*" any name that begins so.
+    // a part of something else, "'Words'" a text, "row_*" any name that begins so, and "row#2" the third
+    // of that name. "field=Words" also types.
     bool tap(std::initializer_list<std::string> names);
     bool tap(const std::string& name) { return tap({name}); }
     // Without dragging or waiting.
     bool canTap(const std::string& name) const;
     bool reaches(GameNumber scene);
+    // All that she has touched on the map, by name.
+    const std::set<std::string>& touchedOnMap() const { return touchedOnMap_; }
 
     // --- what comes unasked ---
 
@@ -44,6 +48,8 @@ public:
     bool leaveResult();
     // In any dressing room.
     bool wear(int itemId);
+    // Only touches it there.
+    bool pick(int itemId);
 
 private:
     using Search = std::function<std::vector<engine::Node*>()>;
@@ -56,6 +62,7 @@ private:
 
     Player& player_;
     Pupil pupil_;
+    std::set<std::string> touchedOnMap_;
     engine::Weak<engine::Node> opened_; // by herself, on the map
     std::vector<std::string> longestQueue_;
 };

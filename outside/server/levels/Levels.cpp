@@ -264,8 +264,10 @@ int sweepStage(Call& call)
     player.change(Gold, goldFor(rank, rewards) * times, call.now);
     gainExperience(call, rewards.expReward * times, clears.back());
     Items all;
-    for (const Items& clear : clears) add(all, clear);
-    give(player, all, call.now);
+    for (const Items& clear : clears) {
+        add(all, clear);
+        give(player, clear, call.now); // one by one, as a task stops counting when it is done
+    }
 
     call.reply("level", rank);
     call.reply("gold", goldFor(rank, rewards) * times);
