@@ -124,12 +124,18 @@ TEST_F(Collections, ADayOfTasksOpensOnItsDate)
 
     ASSERT_TRUE(openEvent(Apprentice));
     const int diamonds = count(Diamonds);
+    Tracked tracked(servers.journal);
+    tracked.take({});
     for (const char* button : {"claim_101", "claim_102", "claim_whole_day"}) {
         expectCountsOnce("/rcvactivityreward", [&] { tap(button); });
         takeRewards();
     }
     EXPECT_EQ(count(Diamonds), diamonds + 10);
     EXPECT_TRUE(player.find("day_completed_icon"));
+    EXPECT_EQ(
+        tracked.take({"activityReward", "limitedTask"}),
+        (Tracked::Events{"activityReward 3503 101", "limitedTask 3503 3 101 10001", "activityReward 3503 102",
+                         "limitedTask 3503 3 102 30001", "activityReward 3503 100", "limitedTask 3503 3 100 20001"}));
     expectBooksBalance();
 
     comeAgain();

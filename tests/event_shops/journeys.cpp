@@ -3,6 +3,7 @@
 #include "config/tables/Shops.h"
 #include "outside/android/Android.h"
 #include "tests/event_shops/Customer.h"
+#include "tests/support/Tracked.h"
 
 namespace {
 
@@ -55,6 +56,7 @@ TEST_F(EventShops, EveryPurchaseCountsForTheTiersButOnlyADearOneForTheGown)
 TEST_F(EventShops, TheFirstParcelIsFreeAndTheNextHasItsPrice)
 {
     arrive({.items = {{Diamonds, 100}}, .day = 3});
+    Tracked tracked(servers.journal);
     visit(Parcels);
     tap("package_3602");
     tap("button_10105");
@@ -73,6 +75,9 @@ TEST_F(EventShops, TheFirstParcelIsFreeAndTheNextHasItsPrice)
     takeRewards();
     EXPECT_EQ(count(323602), 1);
     EXPECT_EQ(count(Diamonds), 10);
+    EXPECT_EQ(tracked.take({"freeSketchs"}),
+              (Tracked::Events{"freeSketchs 0", "freeSketchs 1 3602", "freeSketchs 2 3601", "freeSketchs 2 3601"}))
+        << "one for each try";
     expectBooksBalance();
 
     comeAgain();

@@ -10,6 +10,7 @@
 #include "outside/android/Android.h"
 #include "outside/server/events/Events.h"
 #include "tests/event_shops/Customer.h"
+#include "tests/support/Tracked.h"
 #include "tests/support/Wire.h"
 
 namespace {
@@ -236,6 +237,7 @@ TEST_F(EventPackages, TasksClimbThePassWhosePaidTiersNeedItsPurchase)
     EXPECT_EQ(sent("/rcvactivityreward"), 0u);
 
     const int gold = count(Gold), diamonds = count(Diamonds);
+    Tracked tracked(servers.journal);
     tapIn("tier_1", "free_reward_layer");
     takeRewards();
     EXPECT_EQ(count(Gold), gold + 300);
@@ -248,6 +250,9 @@ TEST_F(EventPackages, TasksClimbThePassWhosePaidTiersNeedItsPurchase)
     tapIn("tier_1", "pass_reward_layer");
     takeRewards();
     EXPECT_EQ(count(Diamonds), diamonds + 30);
+    EXPECT_EQ(
+        tracked.take({"pass", "activityReward"}),
+        (Tracked::Events{"pass 0 1 0", "activityReward 3611 1", "pass 100000 1 1", "activityReward 3611 100001"}));
     expectBooksBalance();
 
     comeAgain();

@@ -6,6 +6,7 @@
 #include "events/ActivityModel.h"
 #include "events/ActivityScene.h"
 #include "tests/event_shops/Customer.h"
+#include "tests/support/Tracked.h"
 
 namespace {
 
@@ -51,6 +52,7 @@ TEST_F(BagShops, SheTriesOnBuysOnePieceAndThenABagInSeveralCurrencies)
 {
     arrive({.items = {{Gold, 5000}, {Diamonds, 100}, {Daisies, 30}, {Thread, 0}}, .day = 3});
     visit(Market);
+    Tracked tracked(servers.journal);
     choose(Pinafore);
     EXPECT_TRUE(player.sees("Buttercup Pinafore"));
     player.wait(1);
@@ -61,7 +63,9 @@ TEST_F(BagShops, SheTriesOnBuysOnePieceAndThenABagInSeveralCurrencies)
     EXPECT_EQ(count(Gold), 4100);
     EXPECT_EQ(readIn(good(Cardigan), "item_limit_label"), "1 of 2 left");
 
+    EXPECT_EQ(tracked.take({"limitStore"}), (Tracked::Events{"limitStore 3605 2 353601 -"}));
     for (const int id : {Pinafore, Cardigan, Scarf, Thread, Thread, Bag, Recipe}) putIntoBag(id);
+    EXPECT_EQ(tracked.take({"limitStore"}).back(), "limitStore 3605 3 1382801 -");
     EXPECT_EQ(inBag(), "7");
     tap("general_shop_bag_btn");
     player.takePicture("event-shops-cart");
@@ -75,6 +79,8 @@ TEST_F(BagShops, SheTriesOnBuysOnePieceAndThenABagInSeveralCurrencies)
     EXPECT_EQ(count(Daisies), 0);
     EXPECT_EQ(count(Thread), 10);
     EXPECT_EQ(count(Recipe), 0);
+    EXPECT_EQ(tracked.take({"limitStore"}),
+              (Tracked::Events{"limitStore 3605 4 - -", "limitStore 3605 5 1382801 -", "limitStore 3605 6 - 6"}));
     expectBooksBalance();
 
     comeAgain();
