@@ -286,6 +286,9 @@ TEST_F(Friends, HerSocialAccountBringsFriends)
 
     player.tap("social_refresh_button");
     EXPECT_TRUE(isTold("1677"));
+    player.wait(5);
+    passTime(3600);
+    EXPECT_FALSE(isTold("1677")) << "she didn't ask";
     const auto* refresh = scene()->need<QzSprite>("social_refresh_button");
     Events::get().dispatch("99SocialFriendRefreshResult", 1);
     settle();

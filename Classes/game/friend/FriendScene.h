@@ -145,6 +145,7 @@ private:
     MenuStatus menu_ = MenuStatus::None, previousMenu_ = MenuStatus::None;
     bool isSocialMode_ = false; // which tab is chosen
     bool showsRequests_ = true;
+    bool waitsForSocialNews_ = false; // she has asked for them
     int shownId_ = Friend::PlayerId;
 
     // What replies have left to do when a menu is left.

@@ -82,23 +82,25 @@ void FriendScene::onSocialRefreshButtonClick()
 {
     playButtonEffect();
     showCoverLayer(true);
+    waitsForSocialNews_ = true;
     SocialManager::getInstance()->getFacebookFriendList();
 }
 
 void FriendScene::onUserRefreshSocialFriend(int result)
 {
-    if (result == NotImported) {
-        hideCoverLayer();
-        tip("1677");
-    } else if (result == Imported) {
+    if (result == MayRefresh) return setRefreshSocialFriendButtonEnabled(true);
+    // The hourly refresh has a result, too, which nobody waits for.
+    const bool isAwaited = std::exchange(waitsForSocialNews_, false);
+    if (result == Imported) {
         fetch(FriendType::Social, true, GameErrorCode::SocialFriends, [this] {
             SocialManager::getInstance()->isFriendRefreshPending = false;
             SocialManager::getInstance()->setUserRefreshFriendTime();
             setRefreshSocialFriendButtonEnabled(false);
             showSocialFriends();
         });
-    } else if (result == MayRefresh) {
-        setRefreshSocialFriendButtonEnabled(true);
+    } else if (isAwaited) {
+        hideCoverLayer();
+        tip("1677");
     }
 }
 
