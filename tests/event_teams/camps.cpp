@@ -176,6 +176,9 @@ TEST_F(Camps, TheLosersGetATipUnlessOthersDrawLevel)
     passTime(4 * Day);
     tap("exchange_btn");
     EXPECT_TRUE(says(2412)) << "scoring has closed over her popup";
+    closePopups();
+    player.wait(1);
+    EXPECT_EQ(player.read("wincampname_label"), "Moon Camp");
     comeBackAfter(0);
     tap("claim_btn");
     EXPECT_TRUE(says(2738));

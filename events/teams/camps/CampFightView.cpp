@@ -44,6 +44,11 @@ public:
                 CampFightRankPopView::showView(*activityTemplate, *camp, ownerScene);
         });
         model().sendGetCampFightInfo(activityId);
+        // The end of scoring names the winner.
+        const auto lookAtClock = [this, wasClosed = isClosed()](float) mutable {
+            if (isClosed() != std::exchange(wasClosed, isClosed())) model().sendGetCampFightInfo(activityId);
+        };
+        schedule("phase", lookAtClock, 1);
     }
 
     void doShowEvent() override
