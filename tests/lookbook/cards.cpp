@@ -101,6 +101,10 @@ TEST_F(Cards, SheMakesOneAndFindsItAgain)
     for (const int dress : {320003, 320005, 320001}) publish(code, viewOf("", dress));
     comeAgain();
     ASSERT_TRUE(openCard());
+    player.pressBack();
+    ASSERT_TRUE(reaches(GameNumber::ChapterMap));
+    player.wait(1);
+    ASSERT_TRUE(openCard());
     player.takePicture("card-posts");
     player.drag("look_2", {-400, 0});
     player.wait(1);

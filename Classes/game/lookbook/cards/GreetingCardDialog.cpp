@@ -9,6 +9,7 @@
 #include "Classes/game/util/state/GameManager.h"
 #include "events/pieces/Scrolling.h"
 #include "framework/layouts/QzLayerJson.h"
+#include "framework/nodes/ZvToolbar.h"
 #include "gxlib/GXEditBox.h"
 
 namespace {
@@ -35,7 +36,7 @@ public:
         nextButton_ = putButton(40072, [this] { goOn(); });
         backButton_ = putButton(40074, [this] { showPage(Mode::Post); });
         putButton(40075, [this] { confirm(); })->setVisible(mode != Mode::PostAndPaper);
-        if (mode == Mode::PostAndPaper) onTap("title_close", [scene] { scene->PBase::onBackButtonClick(); });
+        if (mode == Mode::PostAndPaper) leadBack();
         showPage(mode == Mode::Paper ? Mode::Paper : Mode::Post);
         return true;
     }
@@ -62,6 +63,16 @@ public:
     }
 
 private:
+    // Without a look there is no card to stay for.
+    void leadBack()
+    {
+        const auto leave = [scene = scene_] { scene->PBase::onBackButtonClick(); };
+        onTap("title_close", leave);
+        addChild(ZvToolbar::createBackKey([this, leave] {
+            if (isEnabled() && !scene_->isCovered()) leave();
+        }));
+    }
+
     void onShow() override { setClickOutsideCloseByTipModalDialog(mode_ != Mode::PostAndPaper); }
 
     void showPage(Mode page)
