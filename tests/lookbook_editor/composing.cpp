@@ -357,17 +357,23 @@ TEST_F(Composing, AFrameChosenInTheLookbookComesAlongAndCanBeTakenOff)
 
 TEST_F(Composing, AContestsBackgroundIsBoughtOrGivenBack)
 {
+    constexpr int Regatta = 31008; // it takes place on the terrace
     arriveEquipped();
+    ClothesSet outfit = ClothesSet::getDefaultSet();
+    outfit.setItem(DressType::Dress, Pinafore);
+    ASSERT_TRUE(open(GameNumber::ContestRoom, ContestRoomCommand::create(Regatta, outfit)));
     for (const auto& [button, kept] : {std::pair("button_40040", FirstRoom), {"button_40039", Terrace}}) {
-        SceneManager::getInstance()->pushScene(GameNumber::ContestRoom);
-        SceneManager::getInstance()->pushScene(GameNumber::LookBookEdit,
-                                               LookBookEditCommand::create({.enterMode = 1, .backgroundId = Terrace}));
-        SceneManager::getInstance()->showTopEntryScene(false);
-        player.wait(1.5);
+        closePopups();
+        go("lookbook_button", GameNumber::LookBookEdit);
+        player.wait(1);
         player.tap(Vec2{20, 900});
         press(button);
         EXPECT_EQ(stage().backgroundId, kept);
+        EXPECT_EQ(stage().modelOutfits.at(101).getItem(DressType::Dress), Pinafore);
+        publishLook();
+        ASSERT_TRUE(reaches(GameNumber::ContestRoom));
     }
+    EXPECT_EQ(bookOf(code).posts.size(), 2u);
     expectBooksBalance();
 }
 
