@@ -38,6 +38,12 @@ TEST_F(Slots, OrSheTakesSomeDownAndHerListFollows)
     fillSlots(12);
     const int64_t newest = *bookOf(code).posts.rbegin();
     const auto card = [newest](int age) { return "look_" + std::to_string(newest - age); };
+    servers.game.change([&](outside::World& world) {
+        outside::Post& entry = world.rows<outside::Post>().at(newest - 1);
+        entry.event = 7;
+        entry.eventBegan = now() - 3600;
+        entry.voters = {code};
+    });
     openLookbook();
     press("tab_diary_layer");
     press("btn_camera");
@@ -50,6 +56,8 @@ TEST_F(Slots, OrSheTakesSomeDownAndHerListFollows)
     press("button_40080");
     EXPECT_FALSE(player.find("button_002")) << "nothing is ticked";
     press(card(0));
+    for (const int age : {0, 1})
+        EXPECT_EQ(player.find(card(age))->findByName("lbevent_icon")->isVisible(), age == 1);
     player.takePicture("slots-delete");
     player.drag(Vec2{600, 700}, {200, 700}, 1);
     player.wait(1);
@@ -64,6 +72,10 @@ TEST_F(Slots, OrSheTakesSomeDownAndHerListFollows)
     player.wait(1);
     EXPECT_EQ(list()->getItemCount(), 10);
     for (const int age : {0, 3}) EXPECT_FALSE(bookOf(code).posts.contains(newest - age));
+    openPost(std::to_string(newest - 1));
+    EXPECT_TRUE(player.find("vote_icon")) << "it is entered in an event, and voted for";
+    player.takePicture("detail-entry");
+    press("btn_back");
     go("btn_camera", GameNumber::FreeDressRoom);
     expectBooksBalance();
 }
