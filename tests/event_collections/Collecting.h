@@ -30,16 +30,6 @@ protected:
         player.wait(0.7);
     }
 
-    // In the dressing room, she puts on the first of her dresses.
-    void putOnADress()
-    {
-        ASSERT_TRUE(reaches(GameNumber::Room));
-        player.wait(1);
-        tap("dress_icon");
-        player.wait(0.3);
-        player.tap(engine::Vec2{640, 1100});
-        player.wait(0.5);
-    }
     // Through the result, and the story after it.
     void goOnToThePage()
     {

@@ -37,14 +37,10 @@ protected:
     }
     void dressAndSeeResult(int level)
     {
-        ASSERT_TRUE(reaches(GameNumber::Room));
+        putOnADress();
         servers.game.change([level](outside::World& world) {
             world.scripts[level].push_back({.total = 150000, .rank = A, .items = {{Playbills, 4}}});
         });
-        player.wait(1);
-        tap("dress_icon");
-        player.tap(Vec2{640, 1100});
-        player.wait(1);
         player.tap("submit_button");
         ASSERT_TRUE(reaches(GameNumber::RatingNewScene));
         for (int taps = 0; taps < 12 && shown() == GameNumber::RatingNewScene; ++taps) {

@@ -62,15 +62,10 @@ TEST_F(TimedEvents, ALevelBringsTheButtonAndTheFirstTokens)
     ASSERT_TRUE(reaches(GameNumber::Dialogue));
     player.wait(1);
     player.tap("skip_button");
-    ASSERT_TRUE(reaches(GameNumber::Room));
-    player.wait(1);
+    putOnADress();
     servers.game.change([](outside::World& world) {
         world.scripts[104].push_back({.total = 9000, .rank = outside::A, .items = {{Daisies, 4}}});
     });
-    player.tap("dress_icon");
-    player.wait(1);
-    player.tap(Vec2{640, 1100});
-    player.wait(0.5);
     player.tap("submit_button");
     ASSERT_TRUE(reaches(GameNumber::RatingNewScene));
     for (int taps = 0; taps < 40 && shown() != GameNumber::ChapterMap; ++taps) {

@@ -1,6 +1,10 @@
 #include "tests/support/EventJourney.h"
 
 #include "Classes/game/scene/LevelResultRecord.h"
+#include "Classes/game/scene/dressup/RoomBase.h"
+#include "Classes/game/scene/dressup/RoomMenuLayer.h"
+#include "Classes/game/scene/dressup/RoomScrollItem.h"
+#include "Classes/game/scene/dressup/RoomScrollLayer.h"
 #include "Classes/game/util/items/ClothesSet.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/storage/DataManager.h"
@@ -77,6 +81,19 @@ void EventJourney::takeRewards()
         player.wait(1);
     }
     closePopups();
+}
+
+void EventJourney::putOnADress()
+{
+    auto* room = dynamic_cast<RoomBase*>(reaches(GameNumber::Room));
+    ASSERT_TRUE(room);
+    player.wait(1);
+    player.tap("dress_icon");
+    player.wait(1);
+    const RoomScrollLayer* dresses = room->getRoomMenu()->getCurViewRoomScrollLayer();
+    ASSERT_TRUE(dresses && !dresses->entries().empty());
+    player.tap(dresses->entries().front());
+    player.wait(0.5);
 }
 
 void EventJourney::clearLevel(int level, const std::map<int, int>& drops)

@@ -24,6 +24,8 @@ protected:
     void tapReward(int rewardId);
     // Taps the popups of rewards away.
     void takeRewards();
+    // In the dressing room: the first of her dresses.
+    void putOnADress();
     // She clears a level with rank S, without story and dressing room, and it drops these items.
     void clearLevel(int level, const std::map<int, int>& drops = {});
     // The next request to this path is granted with these members: R"("cost":5)".
