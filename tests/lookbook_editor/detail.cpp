@@ -209,7 +209,7 @@ TEST_F(Detail, AnotherPlayersAnswerLeadsFromTheNewsToHerPost)
     openLookbook();
     press("tab_diary_layer");
     press("diary_tab_notifications_layer");
-    press("inf_detail_layer");
+    press("inf_list_visit_btn");
     player.wait(1.5);
     ASSERT_EQ(messages().size(), 1u);
     EXPECT_TRUE(player.sees("line two"));
