@@ -197,6 +197,32 @@ TEST_F(Detail, SheGivesAllThreePresents)
     }
 }
 
+TEST_F(Detail, VisitsLeadFromPageToPageAndBackToTheOpenPost)
+{
+    constexpr int Admirer = Hazel + 1;
+    arriveEquipped();
+    const std::string id = publish(Hazel, viewOf("Come and see me"), 60);
+    servers.game.change(
+        [&](outside::World& world) { outside::like(world, world.players.at(Admirer), std::stoi(id), now()); });
+    const auto visited = [] { return dynamic_cast<LookBookPageBase&>(*PBase::getInstance()).getPlayerId(); };
+    openLookbook();
+    openPost(id);
+    go("diary_player_head_bg", GameNumber::LookBookOther);
+    EXPECT_EQ(visited(), Hazel);
+
+    player.wait(1);
+    openPost(id);
+    press("comment_icon_present01_icon");
+    press("comment_details_head_icon");
+    player.wait(2);
+    ASSERT_TRUE(reaches(GameNumber::LookBookOther));
+    EXPECT_EQ(visited(), Admirer);
+
+    player.pressBack();
+    ASSERT_TRUE(reaches(GameNumber::LookBookHomePage)) << "one visit gives way to the next";
+    EXPECT_TRUE(player.waitFor("post_detail"));
+}
+
 TEST_F(Detail, AnotherPlayersAnswerLeadsFromTheNewsToHerPost)
 {
     arriveEquipped();
