@@ -204,6 +204,12 @@ TEST_F(Prizes, NewBoxesComeFromThePageAndTheMapGoesOnFollowing)
     EXPECT_TRUE(player.sees("all the new hunts"));
     EXPECT_TRUE(at("activity04_preparegift_failed_img"));
     player.takePicture("dialog-hunt-failed");
+    flip();
+    EXPECT_TRUE(at("#1"));
+    EXPECT_FALSE(at("activity04_preparegift_failed_img"));
+    flip();
+    EXPECT_TRUE(at("giftrefresh_button"));
+    visit(Trail);
     expectCountsOnce("/refreshtreasure", [this] { tap("button_40060"); });
     EXPECT_EQ(count(Diamonds), 8);
     EXPECT_TRUE(at("giftrefresh_button"));

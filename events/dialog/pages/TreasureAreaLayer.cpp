@@ -101,5 +101,14 @@ void TreasureAreaLayer::setRefreshTipsLayerView(Cover cover)
     infoLayer->setVisible(cover == Cover::None);
     if (rewardLayer) rewardLayer->setVisible(false);
     showSwitchIcon(false);
-    setSwitchEnabled(cover == Cover::None);
+    setSwitchEnabled(cover != Cover::Waiting);
+}
+
+// A failure may last for the rest of the day, and the goods have no part in it.
+void TreasureAreaLayer::onSwitchLayerClick()
+{
+    Node* failure = need<Node>(named("$_preparegift_layer"));
+    if (failure->isVisible()) infoLayer->setVisible(true);
+    failure->setVisible(false);
+    ActivityLayerBase::onSwitchLayerClick();
 }

@@ -12,6 +12,7 @@ public:
 
 protected:
     void initMapFindRefrishLayer();
+    void onSwitchLayerClick() override;
 
 private:
     enum class Cover { None, Waiting, Failed };
