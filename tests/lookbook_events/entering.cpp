@@ -4,6 +4,7 @@
 #include "outside/server/levels/Tasks.h"
 #include "tests/lookbook_events/InEvents.h"
 #include "tests/support/OtherTables.h"
+#include "tests/support/Tracked.h"
 
 using testing::ElementsAre;
 
@@ -63,8 +64,10 @@ TEST_F(Entering, SheTakesPartAndWinsAndTheWeekBeginsAnew)
     press("button_001");
 
     openEvent("Two of us");
+    Tracked tracked(servers.journal);
     makeEntry();
     go("button_70040", GameNumber::LookBookHomePage);
+    EXPECT_THAT(tracked.take({"LBEvent"}), ElementsAre("LBEvent 3", "LBEvent 4", "LBEvent 4"));
     expectBooksBalance();
 
     go("lbevent_bg", GameNumber::LBEventScene);

@@ -1,5 +1,6 @@
 #include "gxlib/GXEditBox.h"
 #include "tests/lookbook_events/InEvents.h"
+#include "tests/support/Tracked.h"
 
 using testing::ElementsAre;
 
@@ -27,7 +28,10 @@ TEST_F(Sponsoring, HerEventRunsAsTypedAndBringsHerFameAndARank)
     arrive();
     const int gold = count(ItemId::Gold);
     openEvents();
-    press("i_sponsor_frame");
+    servers.game.listener().addFault({.path = "/lbprocessingevent", .without = "/data/events"});
+    press("button_10049");
+    EXPECT_TRUE(player.sees(text(911132))) << "nothing is running";
+    press("button_001"), press("i_sponsor_frame");
     EXPECT_TRUE(player.sees(text(911135)));
     press("button_002");
     fillIn("set_name", "  " + title + ' ');
@@ -48,7 +52,9 @@ TEST_F(Sponsoring, HerEventRunsAsTypedAndBringsHerFameAndARank)
 
     press("button_10048");
     player.takePicture("lbevent-preview");
+    Tracked tracked(servers.journal);
     expectCountsOnce("/spontactivitycreate", [this] { press("button_40128"); });
+    EXPECT_THAT(tracked.take({"LBEvent"}), ElementsAre("LBEvent 2 1 A2,B1,C1,D1 Garden,Sailor"));
     EXPECT_EQ(count(ItemId::Gold), gold - 1000);
     const outside::SponsoredEvent event = eventCalled(title);
     EXPECT_EQ(event.description, description);
@@ -87,6 +93,7 @@ TEST_F(Sponsoring, TheFormWantsATitleAndATierAndShowsThePrizes)
 {
     arrive();
     openForm();
+    EXPECT_THAT(Tracked(servers.journal).take({"LBEvent"}), ElementsAre("LBEvent 1"));
     fillIn("set_name", "   ");
     press("button_10048");
     EXPECT_TRUE(player.sees(text(700229)));
