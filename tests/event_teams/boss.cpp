@@ -133,7 +133,7 @@ TEST_F(Boss, SheHearsItsStoryAttacksRestsAndAttacksAgain)
     tapTwice("submit_button");
     leaveResult();
     ASSERT_TRUE(reaches(GameNumber::WorldBossScene));
-    EXPECT_EQ(count(ItemId::Stamina), stamina - 8);
+    EXPECT_EQ(count(ItemId::Stamina), stamina - 8 + 10) << "her new level brings some";
     EXPECT_EQ(moth().bestScore, score);
 
     passTime(2 * Hour);
