@@ -24,7 +24,7 @@ TEST_F(Life, LeadsThroughAllChaptersAndFeatures)
     // clang-format off
     live({
         {"The garden town", {
-            beginsHerStory, readsLetters, putsUpAPortrait, choosesAName, looksIntoTheCloset,
+            beginsHerStory, readsLetters, changesHerSkin, putsUpAPortrait, choosesAName, looksIntoTheCloset,
             plays(102), doesTasks, reachesAGoal, signsIn,
             plays(103), claimsAnAchievement, framesHerPortrait, tellsHerAge,
             plays(104), acceptsFriends, spinsTheWheel, takesTheFreePackage}},
@@ -37,25 +37,27 @@ TEST_F(Life, LeadsThroughAllChaptersAndFeatures)
         {"The winter fair", {
             plays(301), buys("category_32", Apron), buys("category_32", Apron), repeats(101), upgradesAnApron,
             plays(302), plays(303), claimsALimitedTask, plays(304), doesTasks,
-            keepsAnOutfitInABox, writesAGreeting, makesACard, sponsorsAnEvent, votesInAnEvent, givesAFlower(0)}},
+            keepsAnOutfitInABox, namesTheBox, writesAGreeting, makesACard, sponsorsAnEvent, votesInAnEvent, givesAFlower(0)}},
         {"The garden by night", {
             plays(10101), plays(10102), plays(10103), plays(10104),
             buysDiamonds, isThanked, buysAPackage, buysStamina, looksAtTheOffers,
             buysAMysteryOffer, seesNewMysteryOffers, mendsCrowns, paysWithCrowns, buysAnotherBox, buysABackground,
             dyesABraid, findsTheCommunity, asksForAFriend, sendsStamina}},
         {"The first events", {
-            repeats(103), takesAnOrder, goesToMarket, spendsDaisies, fillsTheHamper, findsSeashells, getsLoveLetters,
+            standsBesideANeighbour, repeats(103), takesAnOrder,
+            goesToMarket, spendsDaisies, fillsTheHamper, findsSeashells, getsLoveLetters,
             buysSecondHand, bargains, looksAtThePass, climbsThePass, picksAParcel, fillsAHatbox, opensTheWebsite,
             findsATreasure, sellsHerKeys, playsAScene, goesToTheBoxOffice,
             fightsTheMoth, guessesTenTimes, spendsHerBadges}, 4},
         {"The second week", {
             joinsTheSun, buysAtHerStall, pullsTheRope, getsAPennantsWorth, opensTheDoor, isPaidForTheOrder,
-            plays(201), plays(203), plays(204), helpsMarigold, goesToTheSale, buys("category_36", Stockings), sewsAPatch,
+            plays(201), plays(203), plays(204), helpsMarigold,
+            goesToTheSale, buys("category_36", Stockings), sewsAPatch,
             givesAFlower(0), givesAFlower(1), wearsRosettes, seesTheBouquet, hangsBunting, seesTheBunting,
-            buysBothOutfits, getsAGown, isLoyal, drawsAtSunset, cooksMarmalade, givesMarmalade, looksIntoTheMirror, polishesIt,
-            isRanked, spendsHerLaurels}},
+            buysBothOutfits, getsAGown, isLoyal, drawsAtSunset, cooksMarmalade, givesMarmalade,
+            looksIntoTheMirror, polishesIt, isRanked, spendsHerLaurels}},
         {"What has become of it", {
-            seesHerResult, seesTheBest, readsHerAlbum, repeats(102), exchangesSpares}, 5},
+            seesHerResult, seesTheBest, readsHerAlbum, repeats(102), takesStamina, exchangesSpares}, 5},
         {"The third week", {
             repeats(101), repeats(301), drawsStars, combsTheBeach, buysARecipe, knitsAScarf, opensTheAteliersGift,
             makesAHat, isThankedForIt, buysAWhiteShirt, dyesTheShirt, getsAGiftForTheColour, getsACheapCrown}, 2},

@@ -10,7 +10,10 @@ using Errand = Life::Errand;
 inline const Errand acceptsFriends{"/faccept", {"friend_button", "friend_add_button", "friend_add_allaccept_btn"}};
 inline const Errand asksForAFriend{"/frequest", {"friend_button", "friend_add_button", "requested_add_button"}};
 inline const Errand sendsStamina{"/sendstamina", {"friend_button", "button_40149"}};
-inline const Errand takesStamina{"/rcvstamina", {"mail_button", "friends_bg", "'Take it'"}};
+inline const Errand takesStamina{
+    "/rcvstamina", {"mail_button", "friends_bg", "'Take it'", [](Life& life) { // she is asked when she has much
+                        return !life.she.canTap("'Yes'") || life.she.tap("'Yes'");
+                    }}};
 
 inline const Errand findsTheCommunity{"", {"community_button"}};
 
@@ -25,6 +28,11 @@ inline const Errand seesTheBest{"/comgettops", {"activity_button", "rank_layer"}
 inline const Errand postsALook{"/lbreleaselog",
                                {"lookbook_button", "btn_camera", closesPopups, wears({Pinafore}), "done_button",
                                 "lb_show_button", "diary_frame_ok_btn", "button_70040"}};
+// In a look of hers, which takes two.
+inline const Errand standsBesideANeighbour{"/lbgroupphoto",
+                                           {"lookbook_button", "list_groupphoto_btn", "newlook_add_btn", closesPopups,
+                                            wears({Pinafore}), "done_button", "lb_show_button", "diary_frame_ok_btn",
+                                            "button_70040"}};
 inline const Errand likesALook{"/lblikeplayer", {"lookbook_button", "lb_switch_layout02", "comment_icon_like_icon"}};
 inline const Errand followsANeighbour{"/lbfollowplayer", {"lookbook_button", "list_player_head_bg", "follow_btn"}};
 inline const Errand writesToHer{"/lbaddmessage",

@@ -31,6 +31,9 @@ inline const Errand writesAGreeting{
 inline const Errand sharesAnOutfit{"/fbshared", {"fitting_button", "share_button", "share", "share_facebook"}};
 inline const Errand keepsAnOutfitInABox{"/savecustomsuits",
                                         {"fitting_button", wears({Pinafore}), "custom_outfit_button", "button_40062"}};
+inline const Errand namesTheBox{"/modifynamecustomsuits",
+                                {"fitting_button", wears({Pinafore}), "custom_outfit_button", "popup_editname_layer",
+                                 "nickname_input*=Picnic", "button_002"}};
 inline const Errand buysAnotherBox{
     "/addboxcustomsuits", {"fitting_button", wears({Pinafore}), "custom_outfit_button", "box_for_sale", "button_002"}};
 inline const Errand buysABackground{"/buybg", {"fitting_button", "bg_button", tries(Terrace), "background_button"}};
