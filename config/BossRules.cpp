@@ -28,12 +28,6 @@ std::vector<int> themesOf(const BossTemplate& boss)
     return themes;
 }
 
-int refreshPrice(int64_t seconds)
-{
-    constexpr int SecondsOfDiamond = 2400;
-    return seconds > 0 ? static_cast<int>((seconds + SecondsOfDiamond - 1) / SecondsOfDiamond) : 0;
-}
-
 std::array<Tier, 3> tiersOf(const BossTemplate& boss)
 {
     return {{{boss.RankScore3, boss.Rank3}, {boss.RankScore2, boss.Rank2}, {boss.RankScore1, boss.Rank1}}};

@@ -16,8 +16,6 @@ constexpr int VideosForEachBoss = 3, SecondsOfVideo = 1800;
 int64_t hitPointsOf(const BossTemplate& boss);
 // Rows of LevelScoreTemplate, in the order in which a player meets them.
 std::vector<int> themesOf(const BossTemplate& boss);
-// In diamonds, for ending a cooldown of which so many seconds are left.
-int refreshPrice(int64_t seconds);
 
 // The ranks up to this one are places. Any higher one stands for the best so many per cent.
 constexpr int LastPlace = 10;

@@ -2,7 +2,6 @@
 
 #include "config/ItemCount.h"
 
-#include <cstdint>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -42,12 +41,5 @@ int ordersForSale();
 constexpr std::string_view ReviewGoalTypes[] = {"ClothCollect", "CompetitionTimes", "FriendsNum", "NormalReward"};
 // The highest one that is reached; null for none.
 const MemoryActivity* reviewGoal(std::string_view type, int value);
-
-// In diamonds, for new treasures before their time.
-constexpr int treasureRefreshPrice(int64_t secondsLeft)
-{
-    constexpr int forADiamond = 2400;
-    return secondsLeft <= 0 ? 0 : static_cast<int>((secondsLeft + forADiamond - 1) / forADiamond);
-}
 
 } // namespace story_rules

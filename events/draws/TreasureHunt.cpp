@@ -8,7 +8,7 @@
 #include "Classes/game/util/net/ScheduleManager.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/text/TextHelper.h"
-#include "config/StoryRules.h"
+#include "config/WaitPrice.h"
 #include "config/tables/Events.h"
 #include "config/tables/General.h"
 #include "events/draws/DrawPieces.h"
@@ -36,7 +36,7 @@ int waitOf(int activityId)
     return static_cast<int>(std::max<int64_t>(0, huntOf(activityId).cdTime - ScheduleManager::getServerTime()));
 }
 
-int refreshPrice(int activityId) { return story_rules::treasureRefreshPrice(waitOf(activityId)); }
+int refreshPrice(int activityId) { return priceOfWait(waitOf(activityId)); }
 
 std::string paidRefreshesText()
 {

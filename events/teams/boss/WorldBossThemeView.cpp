@@ -3,7 +3,7 @@
 #include "Classes/game/scene/purchases/PackagePurchase.h"
 #include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/text/TextHelper.h"
-#include "config/BossRules.h"
+#include "config/WaitPrice.h"
 #include "config/tables/Levels.h"
 #include "events/pieces/Scrolling.h"
 #include "events/teams/TeamPieces.h"
@@ -89,12 +89,12 @@ bool showBossCooldown(Screen& screen, int bossIndex)
     screen.need<Node>("refresh_layer")->setVisible(left > 0);
     if (left <= 0) return false;
     screen.write("time_label", TextHelper::formatDuring2(left));
-    screen.write("money_count_label", "x" + std::to_string(boss_rules::refreshPrice(left)));
+    screen.write("money_count_label", "x" + std::to_string(priceOfWait(left)));
     return true;
 }
 
 void endBossCooldown(PBase* scene, int bossIndex)
 {
-    if (affordOrShowShortage(scene, ItemId::Diamonds, boss_rules::refreshPrice(cooldownOf(bossIndex))))
+    if (affordOrShowShortage(scene, ItemId::Diamonds, priceOfWait(cooldownOf(bossIndex))))
         WorldBossModel::getInstance()->sendRefreshCD(bossIndex);
 }

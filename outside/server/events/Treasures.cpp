@@ -1,5 +1,5 @@
 // Treasure hunts: three boxes on the map of a chapter, which are hidden anew after some hours, or for diamonds.
-#include "config/StoryRules.h"
+#include "config/WaitPrice.h"
 #include "config/tables/Events.h"
 #include "config/tables/Levels.h"
 #include "engine/core/Lookup.h"
@@ -100,8 +100,8 @@ int refreshTreasures(Call& call)
     const Hunter& before = std::as_const(call.player()).state<Hunter>();
     const int64_t wait = engine::valueOr(before.hunts, event->id()).freeFrom - call.now;
     const int offered = call.number("diamond");
-    if (offered < story_rules::treasureRefreshPrice(wait - clocksDiffer)) return NotNow;
-    const int price = std::min(offered, story_rules::treasureRefreshPrice(wait));
+    if (offered < priceOfWait(wait - clocksDiffer)) return NotNow;
+    const int price = std::min(offered, priceOfWait(wait));
     if (price > 0 && before.paidToday >= parameter(PaidRefreshes)) return NoMoreToday;
     if (price > 0 && !call.player().pay(Diamonds, price, call.now)) return TooPoor;
 

@@ -1,5 +1,6 @@
 // The bosses that all players wear down together, one after the other.
 #include "config/BossRules.h"
+#include "config/WaitPrice.h"
 #include "config/tables/Events.h"
 #include "config/tables/Levels.h"
 #include "engine/core/Lookup.h"
@@ -196,7 +197,7 @@ int attack(Call& call, Fight& fight)
 int endCooldown(Call& call, Fight& fight)
 {
     if (fight.state != Fighting) return NotNow;
-    const int price = refreshPrice(fight.cooldownAt(call.now));
+    const int price = priceOfWait(fight.cooldownAt(call.now));
     if (price > 0) {
         if (!call.player().pay(Diamonds, price, call.now)) return TooPoor;
         fight.she.cooldown = 0;

@@ -1,6 +1,7 @@
 // The clothes store with its five shops, and the rewards of the outfit album.
 #include "outside/server/shops/Store.h"
 
+#include "config/WaitPrice.h"
 #include "config/tables/Draws.h"
 #include "config/tables/Events.h"
 #include "config/tables/General.h"
@@ -149,7 +150,7 @@ std::vector<int> drawOffers(Call& call)
 int refreshOffers(Call& call)
 {
     enum Kind { Free = 1, Paid, AfterFilm };
-    constexpr int wait = 4 * 3600, secondsForDiamond = 2400, filmSaves = 1800, noMoreFilms = 2;
+    constexpr int wait = 4 * 3600, filmSaves = 1800, noMoreFilms = 2;
     Player& player = call.player();
     StoreRecord& shop = player.state<StoreRecord>();
     const int64_t left = std::max<int64_t>(shop.offersUntil - call.now, 0);
@@ -158,8 +159,7 @@ int refreshOffers(Call& call)
 
     if (kind == Paid) {
         const int offered = call.number("diamond");
-        const int64_t price = (left + secondsForDiamond - 1) / secondsForDiamond;
-        if (offered < price || !player.pay(Diamonds, offered, call.now)) return TooPoor;
+        if (offered < priceOfWait(left) || !player.pay(Diamonds, offered, call.now)) return TooPoor;
     } else if (kind == AfterFilm) {
         if (mysteryFilmsLeft(player) == 0) return noMoreFilms;
         ++shop.filmsWatched;

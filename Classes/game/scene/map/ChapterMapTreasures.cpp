@@ -12,7 +12,7 @@
 #include "Classes/game/util/state/FunctionConfigHelper.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/text/TextHelper.h"
-#include "config/StoryRules.h"
+#include "config/WaitPrice.h"
 #include "config/tables/General.h"
 #include "engine/animation/Action.h"
 #include "engine/core/Events.h"
@@ -138,7 +138,7 @@ void ChapterMap::onTreatureClicked(int activityId, int position, QzSprite* sprit
 
 void ChapterMap::treatureRefrishReq(int activityId)
 {
-    const int price = story_rules::treasureRefreshPrice(huntOf(activityId).cdTime - ScheduleManager::getServerTime());
+    const int price = priceOfWait(huntOf(activityId).cdTime - ScheduleManager::getServerTime());
     if (ItemDataManager::getInstance()->getItemCountById(ItemId::Diamonds) < price) {
         if (PopupDialog* popup = CommonGameDialog::createCommonShopItemDialog(ItemId::Diamonds, this)) {
             popup->show(this, ShortageZ);

@@ -15,6 +15,7 @@
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/tasks/GameTaskUtils.h"
 #include "Classes/game/util/text/TextHelper.h"
+#include "config/WaitPrice.h"
 #include "engine/data/Json.h"
 
 namespace {
@@ -147,11 +148,7 @@ void buyClothes(ClothesPurchase purchase)
 
 // --- the mystery shop ---
 
-int MysteryStore::getNextMysteryRefreshPrice(int countdown)
-{
-    constexpr int SecondsForDiamond = 2400;
-    return countdown <= Grace ? 0 : (countdown - Grace + SecondsForDiamond - 1) / SecondsForDiamond;
-}
+int MysteryStore::getNextMysteryRefreshPrice(int countdown) { return priceOfWait(int64_t{countdown} - Grace); }
 
 void MysteryStore::refresh(Refresh kind, int price, std::function<void()> onRefreshed, std::function<void()> onRefused)
 {
