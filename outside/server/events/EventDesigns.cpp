@@ -4,11 +4,11 @@
 #include "config/EventRules.h"
 #include "config/StudioRules.h"
 #include "config/tables/Events.h"
-#include "config/tables/Items.h"
 #include "config/tables/Studios.h"
 #include "outside/server/Feature.h"
 #include "outside/server/Rules.h"
 #include "outside/server/events/Events.h"
+#include "outside/server/shops/Store.h"
 
 #include <algorithm>
 
@@ -37,8 +37,7 @@ int sell(Call& call, const Items& pieces, int price)
     Player& player = call.player();
     if (price <= 0) return Failed;
     for (const auto& [piece, count] : pieces)
-        if (const int limit = ItemTemplate::get(piece).limit; limit > 0 && player.count(piece) + count > limit)
-            return AtLimit;
+        if (!hasRoomFor(player, piece, count)) return AtLimit;
     if (!player.pay(Diamonds, price, call.now)) return TooPoor;
     give(player, pieces, call.now);
     call.reply("cost", price);

@@ -26,12 +26,6 @@ namespace {
 enum { Done = 0, TooPoor = 1, Failed = 9, SaleIsOver = 30 };
 enum Token { Crowns = 50001, Trophies = 50002, Hearts = 50003, Fragments = 3000001 };
 
-bool hasRoomFor(const Player& player, int item, int count)
-{
-    const int limit = ItemTemplate::get(item).limit;
-    return limit <= 0 || int64_t{player.count(item)} + count <= limit;
-}
-
 // --- the boutique and the token shops ---
 
 struct Price {
@@ -225,6 +219,12 @@ constexpr Endpoint endpoints[] = {
 int mysteryFilmsLeft(const Player& player)
 {
     return std::max(AdsTemplate::get("2").DailyLimit - player.state<StoreRecord>().filmsWatched, 0);
+}
+
+bool hasRoomFor(const Player& player, int item, int count)
+{
+    const int limit = ItemTemplate::get(item).limit;
+    return limit <= 0 || int64_t{player.count(item)} + count <= limit;
 }
 
 bool settle(Call& call, const std::vector<BillLine>& bill, const char* costsMember)

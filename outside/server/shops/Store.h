@@ -29,6 +29,8 @@ int mysteryFilmsLeft(const Player& player);
 
 // --- for all shops ---
 
+// Whether the player may own so many more of it.
+bool hasRoomFor(const Player& player, int item, int count);
 struct BillLine {
     int item = 0, pieces = 0;
     int currency = 0;
