@@ -1,12 +1,12 @@
 #include "config/BossRules.h"
 
+#include "config/IdList.h"
 #include "config/tables/Events.h"
 #include "config/tables/General.h"
 
 #include <algorithm>
 #include <charconv>
 #include <limits>
-#include <sstream>
 
 namespace boss_rules {
 
@@ -21,10 +21,8 @@ int64_t hitPointsOf(const BossTemplate& boss)
 
 std::vector<int> themesOf(const BossTemplate& boss)
 {
-    std::vector<int> themes;
-    std::istringstream list(boss.Theme);
-    for (std::string theme; std::getline(list, theme, ';');)
-        if (const int id = leadingInt(theme)) themes.push_back(id);
+    std::vector<int> themes = idsIn(boss.Theme);
+    std::erase(themes, 0);
     return themes;
 }
 

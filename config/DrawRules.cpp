@@ -1,12 +1,12 @@
 #include "config/DrawRules.h"
 
 #include "config/ActivityType.h"
+#include "config/IdList.h"
 #include "config/tables/Draws.h"
 #include "config/tables/Events.h"
 
 #include <algorithm>
 #include <cstdlib>
-#include <sstream>
 
 namespace draw_rules {
 
@@ -48,13 +48,6 @@ int itemOf(PaidWith kind, int pool)
     }
 }
 
-std::vector<int> goalsOf(const LatticeTemplat& board)
-{
-    std::vector<int> goals;
-    std::istringstream ids(board.ItemId);
-    for (std::string id; std::getline(ids, id, ';');)
-        if (!id.empty()) goals.push_back(leadingInt(id));
-    return goals;
-}
+std::vector<int> goalsOf(const LatticeTemplat& board) { return idsIn(board.ItemId); }
 
 } // namespace draw_rules
