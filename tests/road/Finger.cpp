@@ -15,6 +15,7 @@
 namespace {
 
 constexpr float PerStepOfTheWay = 0.88f;
+constexpr float LongestDrag = 500; // lists that have to go further are flung
 
 std::string withoutDigits(std::string text)
 {
@@ -40,11 +41,17 @@ std::string looksOf(const Node* node)
     return looks;
 }
 
-// How much of a list is still to come.
-float hiddenBehind(const QzScrollLayer& list)
+// How far a list has been moved on from its start, and how far it can be.
+float scrolled(const QzScrollLayer& list)
 {
-    constexpr float Slack = 5;
-    return (list.isHorizontal() ? list.x() - list.getMinPosition() : list.getMaxPosition() - list.y()) - Slack;
+    return list.isHorizontal() ? list.getMaxPosition() - list.x() : list.y() - list.getMinPosition();
+}
+float scrollable(const QzScrollLayer& list) { return list.getMaxPosition() - list.getMinPosition(); }
+
+const QzScrollLayer* listAround(const Node* node)
+{
+    while (node && !dynamic_cast<const QzScrollLayer*>(node)) node = node->parent();
+    return static_cast<const QzScrollLayer*>(node);
 }
 
 bool isInRoom() { return dynamic_cast<RoomBase*>(PBase::getInstance()) && !Sight().dialog(); }
@@ -56,6 +63,9 @@ bool isUndressed()
 
 // A room offers more to her once she is dressed.
 std::string placeName() { return Sight().place() + (isInRoom() && !isUndressed() ? " dressed" : ""); }
+
+// The scene, or the page of an event, without its dialogs.
+std::string pageOf(const std::string& place) { return place.substr(0, place.find(':')); }
 
 // A dialog is the same screen wherever it opens, unless it is one of those that ask whatever they are told to.
 std::string screenOf(const std::string& place)
@@ -71,7 +81,9 @@ Finger::Place& Finger::here()
     const std::string name = placeName();
     Place& place = places_[name];
     place.stepsHere = &stepsOn_[screenOf(name)];
-    place.stepsAround = &stepsIn_[Sight::scene()];
+    place.page = pageOf(Sight().place());
+    place.scene = &scenes_[Sight::scene()];
+    place.scene->pages.insert(place.page);
     way_.erase(name == sceneName(GameNumber::ChapterMap) ? way_.begin() : std::ranges::find(way_, &place), way_.end());
     way_.push_back(&place);
     place.depth = std::min(place.depth, way_.size());
@@ -81,6 +93,7 @@ Finger::Place& Finger::here()
 std::vector<Finger::Gesture> Finger::lookAround(Place& place)
 {
     std::vector<Gesture> gestures;
+    std::vector<std::tuple<const QzScrollLayer*, Deed*, std::size_t>> lists;
     place.offered.clear();
     const auto offer = [&](const std::string& kind, const std::string& which, const Gesture& gesture) -> Deed& {
         Deed& deed = place.deeds[kind + which];
@@ -108,28 +121,57 @@ std::vector<Finger::Gesture> Finger::lookAround(Place& place)
             const std::string which = isEntry ? " " + looksOf(spot.node).substr(0, 90) : "";
             Deed& deed = offer(name, which, {Gesture::Tap, spot.point, {}});
             if (spot.hasDot) deed.appeal = 2;
+            if (const QzScrollLayer* list = isEntry ? listAround(spot.node) : nullptr) {
+                deed.list = &place.lists[nameOf(list)];
+                deed.placeInList = scrolled(*list);
+            }
         }
         if (!spot.takesDrags) continue;
-        const float far = static_cast<float>(between(200, 600));
-        const auto* list = dynamic_cast<QzScrollLayer*>(spot.node);
-        const bool sideways = list ? list->isHorizontal() : between(0, 1);
-        const float hidden = list ? hiddenBehind(*list) : 1;
-        const float onwards = hidden > 0 && between(0, 7) > 0 ? 1 : -1;
-        offer(name + " dragged", "",
-              {Gesture::Drag, spot.point, sideways ? Vec2{-far * onwards, 0} : Vec2{0, far * onwards}})
-            .appeal = hidden > 0 ? 0.8f : 0.2f;
+        const float far = static_cast<float>(between(0, 7) > 0 ? between(200, 600) : -between(200, 600));
+        const Gesture gesture{Gesture::Drag, spot.point, between(0, 1) ? Vec2{-far, 0} : Vec2{0, far}};
+        Deed& drag = offer(name + " dragged", "", gesture);
+        drag.appeal = 0.8f;
+        if (const auto* list = dynamic_cast<QzScrollLayer*>(spot.node))
+            lists.emplace_back(list, &drag, gestures.size() - 1);
     }
     offer("back key", "", {Gesture::Back, {}, {}});
+    for (const auto& [list, drag, number] : lists) gestures[number].by = explore(place, *list, *drag);
     return gestures;
+}
+
+Vec2 Finger::explore(Place& place, const QzScrollLayer& list, Deed& drag)
+{
+    constexpr float Slack = 5;
+    const float view = list.isHorizontal() ? list.getScrollRect().width : list.getScrollRect().height;
+    const float now = scrolled(list);
+    List& known = place.lists[nameOf(&list)];
+    if (now <= known.seenUpTo + view) known.seenUpTo = std::max(known.seenUpTo, now); // else it was flung past some
+    float goal = known.seenUpTo + 0.8f * view;
+    drag.towards = nullptr;
+    drag.appeal = 2;
+    if (known.seenUpTo + Slack > scrollable(list)) {
+        for (const auto& [name, deed] : place.deeds)
+            if (deed.list == &known && std::ranges::count(place.offered, &deed) == 0 &&
+                (!drag.towards || promiseOf(place, deed) > promiseOf(place, *drag.towards)))
+                drag.towards = &deed;
+        goal = drag.towards ? drag.towards->placeInList : static_cast<float>(between(0, 1)) * scrollable(list);
+        drag.appeal = 0.2f;
+    }
+    const float far = std::clamp(goal - now, -LongestDrag, LongestDrag);
+    return list.isHorizontal() ? Vec2{-far, 0} : Vec2{0, far};
 }
 
 float Finger::promiseOf(const Place& place, const Deed& deed) const
 {
     const float tries = 1.f + deed.tries, dull = 1.f + std::max(deed.kindHere->dullTries, deed.kindAnywhere->dullTries);
-    const float stale = *place.stepsHere / stepsUntilHalfAsNew(), enough = *place.stepsAround / stepsUntilEnough();
-    const float novelty = deed.appeal / (tries * tries * dull * (1 + stale * stale) * (1 + enough));
+    const float stale = *place.stepsHere / stepsUntilHalfAsNew(),
+                enough = place.scene->steps / stepsUntilEnough(*place.scene);
+    const float fruitful = 1 + static_cast<float>(std::min(deed.kindAnywhere->surprises, 4)) / 4;
+    const float novelty = deed.appeal * fruitful / (tries * tries * dull * (1 + stale * stale) * (1 + enough));
     const bool leadsOn = deed.ledTo && deed.ledTo->depth > place.depth; // no detours
-    return std::max(novelty, leadsOn ? PerStepOfTheWay * deed.trust * deed.ledTo->promise : 0);
+    const float further = leadsOn ? deed.trust * deed.ledTo->promise : 0;
+    const float outOfSight = deed.towards ? promiseOf(place, *deed.towards) / (1.f + deed.inVain) : 0;
+    return std::max(novelty, PerStepOfTheWay * std::max(further, outOfSight));
 }
 
 std::size_t Finger::choose(const Place& here)
@@ -145,10 +187,10 @@ std::size_t Finger::choose(const Place& here)
         if (place != &here) behind = std::max(behind, place->promise) * PerStepOfTheWay;
 
     std::vector<float> lures;
-    for (const Deed* deed : here.offered)
-        lures.push_back(std::max(promiseOf(here, *deed),
-                                 deed->leadsBack ? Homesickness * behind * deed->trust / (1.f + deed->inVain) : 0) *
-                        between(92, 100));
+    for (const Deed* deed : here.offered) {
+        const float wayBack = Homesickness * behind * deed->trust * std::pow(0.25f, static_cast<float>(deed->inVain));
+        lures.push_back(std::max(promiseOf(here, *deed), deed->leadsBack ? wayBack : 0) * between(92, 100));
+    }
     return std::ranges::max_element(lures) - lures.begin();
 }
 
@@ -179,7 +221,7 @@ void Finger::doSomething()
 void Finger::learn(Place& before, Deed& deed, const Gesture& gesture)
 {
     const std::size_t places = places_.size(), screens = stepsOn_.size();
-    const std::vector<Deed*> offered = before.offered;
+    const std::size_t known = before.deeds.size();
     const bool isBehind = std::ranges::count(way_, &places_[placeName()]) > 0;
     Place& now = here();
     deed.leadsBack = isBehind && &now != &before;
@@ -195,21 +237,24 @@ void Finger::learn(Place& before, Deed& deed, const Gesture& gesture)
         for (Deed* step : std::exchange(followed_, {})) step->trust = 1;
 
     lookAround(now);
-    const bool showsMore = gesture.kind == Gesture::Drag && std::ranges::any_of(before.offered, [&](const Deed* one) {
-                               return one->tries == 0 && std::ranges::count(offered, one) == 0;
-                           });
+    const bool showsMore = gesture.kind == Gesture::Drag && before.deeds.size() > known;
+    if (showsMore) deed.inVain = 0;
     for (Kind* kind : {deed.kindHere, deed.kindAnywhere}) {
         const bool surprises = !deed.leadsBack && &now != &before && kind->ledTo.insert(now.stepsHere).second;
         if (surprises || showsMore)
-            kind->dullTries = 0;
+            kind->dullTries = 0, ++kind->surprises;
         else if (deed.tries == 0)
-            ++kind->dullTries; // once more says nothing about the others
+            ++kind->dullTries, kind->surprises = 0; // once more says nothing about the others
         if (deed.kindHere == deed.kindAnywhere) break;
     }
     deed.tries = showsMore ? 0 : deed.tries + 1;
-    if (before.depth > 1) { // one doesn't tire of the map
-        ++*before.stepsAround;
-        *before.stepsHere = stepsOn_.size() > screens ? 0 : *before.stepsHere + 1;
+    const bool passesThrough = before.page != now.page;
+    if (before.depth > 1 && !passesThrough) { // one doesn't tire of the map
+        ++before.scene->steps;
+        if (stepsOn_.size() > screens)
+            *before.stepsHere = 0;
+        else if (!showsMore)
+            ++*before.stepsHere;
     }
     if (places_.size() > places) player_.colorAt({}); // each place is drawn once
 }
@@ -220,13 +265,14 @@ void Finger::perform(const Gesture& gesture)
     case Gesture::Tap:
         return between(1, 100) <= 3 ? player_.press(gesture.point, 0.8) : player_.tap(gesture.point);
     case Gesture::Drag:
-        return player_.drag(gesture.point, gesture.point + gesture.by, between(1, 3) / 10.0);
+        return player_.drag(gesture.point, gesture.point + gesture.by,
+                            std::max(std::abs(gesture.by.x), std::abs(gesture.by.y)) < LongestDrag ? 0.3 : 0.1);
     case Gesture::Back:
         return player_.pressBack();
     }
 }
 
-// Chance alone would hardly ever get to the end of a story, to a result, or to the last of the events.
+// Chance alone would hardly ever get to the end of a story, or to a result.
 bool Finger::followHabit()
 {
     const auto tapsOn = [this](const char* name, int percent) {
@@ -238,8 +284,6 @@ bool Finger::followHabit()
         return true;
     };
     if (Sight::scene() == GameNumber::Dialogue) return tapsOn("skip_button", 70) || listens();
-    if (Sight::scene() == GameNumber::ActivityScene)
-        return *here().stepsHere > 2 * stepsUntilHalfAsNew() && tapsOn("next_btn", 97);
     if (Sight::scene() == GameNumber::Room && isInRoom() && !isUndressed()) return tapsOn("submit_button", 25);
     if (!isUndressed() || between(1, 100) > 40) return false;
     getDressed();

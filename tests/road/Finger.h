@@ -3,6 +3,7 @@
 #include "Classes/game/scene/GameNumber.h"
 #include "tests/support/Player.h"
 
+#include <cmath>
 #include <deque>
 #include <map>
 #include <random>
@@ -10,8 +11,11 @@
 #include <string>
 #include <vector>
 
+class QzScrollLayer;
+
 // Taps and drags by chance, but with curiosity: it prefers what it has tried least, and remembers where that led, so
-// that it finds its way back to screens on which something is still untried.
+// that it finds its way back to screens on which something is still untried. It looks through each list to its end and
+// knows where in it the untried entries lie.
 class Finger {
 public:
     explicit Finger(Player& player) : player_(player) {}
@@ -32,6 +36,10 @@ private:
     struct Kind {
         std::set<const int*> ledTo; // screens
         int dullTries = 0;          // since one has led to a further screen
+        int surprises = 0;          // since one has not
+    };
+    struct List {
+        float seenUpTo = 0;
     };
     struct Deed {
         std::string name;
@@ -39,16 +47,25 @@ private:
         Kind *kindHere = nullptr, *kindAnywhere = nullptr;
         Place* ledTo = nullptr;
         float appeal = 1, trust = 1;
-        int inVain = 0;         // in a row, without any change
-        bool leadsBack = false; // to wherever she came from
+        int inVain = 0;                // in a row, without any change
+        bool leadsBack = false;        // to wherever she came from
+        const List* list = nullptr;    // of an entry
+        float placeInList = 0;         // how far the list was when the entry was last seen
+        const Deed* towards = nullptr; // the most promising entry that a drag brings nearer
+    };
+    struct SceneKnown {
+        int steps = 0;               // on its pages and in their dialogs, without those that led on to another page
+        std::set<std::string> pages; // one, or those of the events
     };
     struct Place {
         std::map<std::string, Deed> deeds;
         std::map<std::string, Kind> kinds;
+        std::map<std::string, List> lists;
         std::vector<Deed*> offered; // when it was last there
         int* stepsHere = nullptr;   // on its screen, since it has led to a new one
-        int* stepsAround = nullptr; // in its scene, with all dialogs
-        std::size_t depth = 99;     // of the shortest way to it
+        SceneKnown* scene = nullptr;
+        std::string page;
+        std::size_t depth = 99; // of the shortest way to it
         float promise = 0;
     };
     struct Gesture {
@@ -61,11 +78,14 @@ private:
     std::vector<Gesture> lookAround(Place& place);
     // At first it only glances at each screen; the better it knows the game, the longer it stays.
     float stepsUntilHalfAsNew() const { return 1 + static_cast<float>(steps_) / 250; }
-    // And it would rather be where it has been least.
-    float stepsUntilEnough() const
+    // And it would rather be where it has been least, but a scene with many pages is worth more time.
+    float stepsUntilEnough(const SceneKnown& scene) const
     {
-        return 3 + 1.5f * static_cast<float>(steps_) / static_cast<float>(stepsIn_.size());
+        const float share = static_cast<float>(steps_) / static_cast<float>(scenes_.size());
+        return (3 + 1.5f * share) * std::sqrt(static_cast<float>(scene.pages.size()));
     }
+    // Towards what it hasn't seen yet, or else towards the best of the entries that are out of sight.
+    Vec2 explore(Place& place, const QzScrollLayer& list, Deed& drag);
     float promiseOf(const Place& place, const Deed& deed) const;
     std::size_t choose(const Place& place);
     void perform(const Gesture& gesture);
@@ -86,7 +106,7 @@ private:
     std::map<std::string, Kind> kinds_;
     int steps_ = 0;
     std::map<std::string, int> stepsOn_; // by screen
-    std::map<GameNumber, int> stepsIn_;
+    std::map<GameNumber, SceneKnown> scenes_;
     GameNumber scene_ = GameNumber::None; // at rest
     std::deque<std::string> trail_;
 };
