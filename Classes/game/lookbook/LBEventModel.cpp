@@ -36,7 +36,6 @@ LBEventInfo readEvent(const Json& row)
             .rewardsId = row.getInt("rewards_id"),
             .popularity = bounded::amount(row.getInt64("popularity")),
             .attendCount = bounded::amount(row.getInt64("attend_count")),
-            .beginTime = bounded::time(row.getInt64("begain_time")),
             .endTime = bounded::time(row.getInt64("end_time")),
             .flagAttend = row.getInt("flag_attend"),
             .rankStatus = row.getInt("rank_status")};

@@ -17,7 +17,7 @@ struct LBEventInfo {
     std::string style, tag; // joined by ","
     int rewardsId = 0;      // of SponsorTemplate
     int popularity = 0, attendCount = 0;
-    int beginTime = 0, endTime = 0;
+    int endTime = 0;
     int flagAttend = 0; // 1: the player has entered it
     int rankStatus = 0; // her place, or a lookbook_events::RankStatus
 
