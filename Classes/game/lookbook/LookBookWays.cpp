@@ -7,6 +7,7 @@
 #include "Classes/game/lookbook/dialogs/LookBookDeleteDialog.h"
 #include "Classes/game/lookbook/dialogs/LookBookSlotBuyDialog.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
+#include "Classes/game/scene/wardrobe/FreeDressRoom.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/text/TextHelper.h"
@@ -43,7 +44,7 @@ void showLookBookSlotLimitDialog(PBase* scene, int zOrder)
 
 void startNewLook(PBase* scene, int skin, int cardTemplateId, int eventId)
 {
-    constexpr int ForLookBook = 999;
+    constexpr auto ForLookBook = static_cast<int>(FreeDressRoom::Mode::ForLookBook);
     RoomCommand* command = RoomCommand::create({.taskId = ForLookBook, .clothesSet = ClothesSet::getDefaultSet(skin)});
     command->cardValue1 = eventId;
     command->cardValue2 = cardTemplateId;

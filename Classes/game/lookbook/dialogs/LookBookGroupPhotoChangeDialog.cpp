@@ -7,13 +7,15 @@
 #include "Classes/game/lookbook/dialogs/OwnPostPages.h"
 #include "Classes/game/lookbook/editor/LookBookEdit.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
+#include "Classes/game/scene/wardrobe/FreeDressRoom.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "events/pieces/Scrolling.h"
 #include "framework/nodes/QzSprite.h"
 
 namespace {
 
-constexpr int ForGroupPhoto = 3, ForLookBook = 999, AboveDialog = 2002;
+constexpr int ForGroupPhoto = 3, AboveDialog = 2002;
+constexpr auto ForLookBook = static_cast<int>(FreeDressRoom::Mode::ForLookBook);
 
 class LookBookGroupPhotoChangeDialog : public TipDialog {
 public:

@@ -7,6 +7,7 @@
 #include "Classes/game/lookbook/rows/LookBookEditorRows.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/scene/purchases/PackagePurchase.h"
+#include "Classes/game/scene/wardrobe/FreeDressRoom.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "framework/bridge/QzUtils.h"
@@ -106,7 +107,7 @@ void LookBookEdit::offerModelSlot()
 
 void LookBookEdit::dressSelectedModel()
 {
-    constexpr int ForLookBook = 999;
+    constexpr auto ForLookBook = static_cast<int>(FreeDressRoom::Mode::ForLookBook);
     const auto* model = dynamic_cast<const EditModel*>(stage_.find(selectedModelKey_));
     if (!model || !model->isOwn()) return tell("700325");
     openScene(GameNumber::FreeDressRoom,
