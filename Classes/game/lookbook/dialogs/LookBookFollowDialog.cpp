@@ -23,7 +23,7 @@ namespace {
 using Row = LookBookFollowItem;
 using Players = std::vector<LookBookPlayerStruct>;
 
-constexpr int MostFollowed = 999, LongestSearch = 32, MaskOrder = 19999;
+constexpr int LongestSearch = 32, MaskOrder = 19999;
 
 int ownId() { return GameManager::getInstance()->playerData.userCode; }
 std::string text(const char* id) { return TextHelper::translateEntryById(id); }

@@ -19,8 +19,6 @@ struct Feed {
 };
 constexpr Feed feeds[] = {{"moment_rect", "hotType1"}, {"follow_rect", "hotType2"}, {"list_rect", "selfType"}};
 
-constexpr int MostFollowed = 1000;
-
 } // namespace
 
 void LookBookHomePage::initFeeds()
@@ -195,7 +193,7 @@ void LookBookHomePage::trackPostAction(const char* action, const std::string& pl
 void LookBookHomePage::onFollowButtonEvent(const LookBookLogInfo& post)
 {
     playButtonEffect();
-    if (followingCount_ >= MostFollowed) return showTextTip(TextHelper::translateEntryById("700067"));
+    if (followingCount_ > MostFollowed) return showTextTip(TextHelper::translateEntryById("700067"));
     const int ownerId = post.attribute.ownerId;
     setFollowing(ownerId, true, [this, ownerId] { trackPostAction("4", std::to_string(ownerId)); });
 }
