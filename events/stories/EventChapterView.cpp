@@ -21,6 +21,7 @@
 #include "events/ActivityModel.h"
 #include "events/ActivityScene.h"
 #include "events/ActivityViewBase.h"
+#include "events/shops/ShopTips.h"
 #include "framework/lists/QzScrollLayer.h"
 #include "framework/nodes/QzSprite.h"
 
@@ -227,7 +228,7 @@ private:
     void onChapterTap(const Chapter& chapter)
     {
         if (chapter.id() == chapterId_) return;
-        if (!isUnlocked(chapter)) return tip(secondsUntil(chapter) > 0 ? "2718" : "2717");
+        if (!isUnlocked(chapter)) return showTip(ownerScene, secondsUntil(chapter) > 0 ? "2718" : "2717");
         playButtonEffect();
         initLevel(chapter);
     }
@@ -317,8 +318,8 @@ private:
 
     void onLevelTap(int level)
     {
-        if (!isUnlocked(level)) return tip("401000");
-        if (!ActivityHelper::isOpen(activityTemplate)) return tip("2412");
+        if (!isUnlocked(level)) return showTip(ownerScene, "401000");
+        if (tellsOfEnd(ownerScene, *activityTemplate)) return;
         playButtonEffect();
         ownerScene->updateEnterCommand(chapterId_);
         if (!TaskConfigHelper::isStoryOnly(level))
@@ -326,8 +327,6 @@ private:
         else if (TaskConfigHelper::isCleared(level) || LevelSweep::hasStamina(ownerScene, level, 1))
             enterEventStory(ownerScene, level); // reading it again is free
     }
-
-    void tip(const char* textId) const { ownerScene->showTextTip(TextHelper::translateEntryById(textId)); }
 
     struct ChapterCell {
         const Chapter* row;

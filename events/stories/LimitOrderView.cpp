@@ -15,6 +15,7 @@
 #include "events/ActivityModel.h"
 #include "events/ActivityScene.h"
 #include "events/ActivityViewBase.h"
+#include "events/shops/ShopTips.h"
 #include "events/stories/EnvelopeAniView.h"
 #include "events/stories/LimitOrderPopView.h"
 #include "framework/layouts/QzLayerJson.h"
@@ -248,11 +249,9 @@ private:
     void onOrderTap(const std::string& name, std::function<void()> action)
     {
         onIdleTap(name, [this, action = std::move(action)] {
-            ActivityHelper::isOpen(activityTemplate) ? action() : tip("2412");
+            if (!tellsOfEnd(ownerScene, *activityTemplate)) action();
         });
     }
-
-    void tip(const char* textId) const { ownerScene->showTextTip(TextHelper::translateEntryById(textId)); }
 
     void ask(Popup id, const TextHelper::Words& words, std::function<void()> onYes)
     {
@@ -293,7 +292,7 @@ private:
     void startOrder()
     {
         const LimitOrderTemplate* order = currentOrder();
-        if (!order || !canStart(*order)) return tip("401032");
+        if (!order || !canStart(*order)) return showTip(ownerScene, "401032");
         const bool outlastsEvent =
             activityTemplate->OpenTime > 0 && ActivityHelper::getActivityCD(*activityTemplate) < secondsOf(*order);
         ask(outlastsEvent ? StartTooLate : Start, {{"<time>", TextHelper::formatDuring2(secondsOf(*order))}},
