@@ -6,6 +6,7 @@
 #include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "engine/core/Lookup.h"
+#include "events/pieces/Cells.h"
 #include "events/stories/FavourDialogs.h"
 #include "events/stories/Favours.h"
 #include "events/stories/Flourish.h"
@@ -68,12 +69,9 @@ private:
     void createGiftList()
     {
         auto* pattern = need<QzLayer>("gift_01_layer");
-        const Size size = pattern->contentSize();
         for (int place = 0; const int gift : favours::giftsFor(character_)) {
-            const LayoutPart cell = cells_[gift] = LayoutPart::copy(pattern, pattern->parent());
-            const auto [row, column] = std::div(place++, Columns);
-            cell.root()->setPosition(pattern->position() + Vec2{size.width * static_cast<float>(column),
-                                                                -size.height * static_cast<float>(row)});
+            const LayoutPart cell = cells_[gift] = copyBeside(pattern, place % Columns, place / Columns);
+            ++place;
             initCell(cell, gift);
         }
         pattern->setVisible(false);
