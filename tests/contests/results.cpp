@@ -1,6 +1,6 @@
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/scene/dressup/LookPiecesList.h"
-#include "Classes/game/scene/dressup/RoomScrollItem.h"
+#include "Classes/game/scene/dressup/menu/RoomScrollItem.h"
 #include "Classes/game/scene/figure/RoomModel.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "engine/graphics/View.h"

@@ -1,7 +1,7 @@
 #include "tests/friends/Lane.h"
 
 #include "Classes/game/lookbook/LookBookVisit.h"
-#include "Classes/game/scene/dressup/RoomScrollItem.h"
+#include "Classes/game/scene/dressup/menu/RoomScrollItem.h"
 #include "Classes/game/util/guides/GuideModel.h"
 #include "config/tables/General.h"
 #include "config/tables/Items.h"

@@ -5,7 +5,7 @@
 #include "Classes/common/guides/GuideView.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/scene/dressup/Room.h"
-#include "Classes/game/scene/dressup/RoomMenuLayer.h"
+#include "Classes/game/scene/dressup/menu/RoomMenuLayer.h"
 #include "Classes/game/scene/map/ChapterMap.h"
 #include "Classes/game/scene/map/ChapterMapMenu.h"
 #include "Classes/game/util/state/GameManager.h"

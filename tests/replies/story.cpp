@@ -1,8 +1,8 @@
 // The map, levels, tasks and the wardrobe.
 #include "Classes/game/scene/dressup/RoomBase.h"
-#include "Classes/game/scene/dressup/RoomMenuLayer.h"
-#include "Classes/game/scene/dressup/RoomScrollItem.h"
-#include "Classes/game/scene/dressup/RoomScrollLayer.h"
+#include "Classes/game/scene/dressup/menu/RoomMenuLayer.h"
+#include "Classes/game/scene/dressup/menu/RoomScrollItem.h"
+#include "Classes/game/scene/dressup/menu/RoomScrollLayer.h"
 #include "Classes/game/scene/map/ChapterMap.h"
 #include "Classes/game/scene/tasks/DailyTaskDialog.h"
 #include "Classes/game/util/items/FavoritesModel.h"

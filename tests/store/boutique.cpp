@@ -1,9 +1,9 @@
 #include "tests/store/Shopping.h"
 
 #include "Classes/game/scene/dressup/Room.h"
-#include "Classes/game/scene/dressup/RoomScrollItem.h"
-#include "Classes/game/scene/dressup/RoomScrollLayer.h"
-#include "Classes/game/scene/dressup/TaskRoomMenuLayer.h"
+#include "Classes/game/scene/dressup/menu/RoomScrollItem.h"
+#include "Classes/game/scene/dressup/menu/RoomScrollLayer.h"
+#include "Classes/game/scene/dressup/menu/TaskRoomMenuLayer.h"
 #include "Classes/game/scene/figure/RoomModel.h"
 #include "Classes/game/scene/store/DressStoreScrollItem.h"
 #include "config/tables/Shops.h"

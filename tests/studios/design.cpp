@@ -2,7 +2,7 @@
 #include "Classes/common/widgets/TextButton.h"
 #include "Classes/game/scene/SceneManager.h"
 #include "Classes/game/scene/dressup/Room.h"
-#include "Classes/game/scene/dressup/RoomMenuLayer.h"
+#include "Classes/game/scene/dressup/menu/RoomMenuLayer.h"
 #include "Classes/game/scene/studios/DesignStudio.h"
 #include "Classes/game/scene/studios/SyntheticDrawStudio.h"
 #include "Classes/game/util/items/ItemDataManager.h"

@@ -2,9 +2,9 @@
 
 #include "Classes/game/scene/LevelResultRecord.h"
 #include "Classes/game/scene/dressup/RoomBase.h"
-#include "Classes/game/scene/dressup/RoomMenuLayer.h"
-#include "Classes/game/scene/dressup/RoomScrollItem.h"
-#include "Classes/game/scene/dressup/RoomScrollLayer.h"
+#include "Classes/game/scene/dressup/menu/RoomMenuLayer.h"
+#include "Classes/game/scene/dressup/menu/RoomScrollItem.h"
+#include "Classes/game/scene/dressup/menu/RoomScrollLayer.h"
 #include "Classes/game/util/items/ClothesSet.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/storage/DataManager.h"

@@ -1,9 +1,9 @@
 #include "tests/tasks/TaskJourney.h"
 
 #include "Classes/game/scene/dressup/Room.h"
-#include "Classes/game/scene/dressup/RoomMenuLayer.h"
-#include "Classes/game/scene/dressup/RoomScrollItem.h"
-#include "Classes/game/scene/dressup/RoomScrollLayer.h"
+#include "Classes/game/scene/dressup/menu/RoomMenuLayer.h"
+#include "Classes/game/scene/dressup/menu/RoomScrollItem.h"
+#include "Classes/game/scene/dressup/menu/RoomScrollLayer.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "framework/nodes/QzSprite.h"
 

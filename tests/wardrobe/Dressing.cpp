@@ -1,9 +1,9 @@
 #include "tests/wardrobe/Dressing.h"
 
 #include "Classes/game/scene/dressup/RoomBase.h"
-#include "Classes/game/scene/dressup/RoomMenuLayer.h"
-#include "Classes/game/scene/dressup/RoomScrollItem.h"
-#include "Classes/game/scene/dressup/RoomScrollLayer.h"
+#include "Classes/game/scene/dressup/menu/RoomMenuLayer.h"
+#include "Classes/game/scene/dressup/menu/RoomScrollItem.h"
+#include "Classes/game/scene/dressup/menu/RoomScrollLayer.h"
 #include "Classes/game/scene/figure/RoomModel.h"
 
 void Dressing::go(const std::string& button, GameNumber scene)

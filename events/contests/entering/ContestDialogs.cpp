@@ -2,7 +2,7 @@
 
 #include "Classes/common/dialogs/TipDialog.h"
 #include "Classes/game/scene/dressup/RoomBase.h"
-#include "Classes/game/scene/dressup/RoomMenuLayer.h"
+#include "Classes/game/scene/dressup/menu/RoomMenuLayer.h"
 #include "Classes/game/scene/figure/RoomModel.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "events/contests/ContestPieces.h"

@@ -1,8 +1,8 @@
 #include "events/contests/entering/ContestMenuLayer.h"
 
 #include "Classes/game/scene/dressup/RoomBase.h"
-#include "Classes/game/scene/dressup/RoomScrollItem.h"
-#include "Classes/game/scene/dressup/RoomScrollLayer.h"
+#include "Classes/game/scene/dressup/menu/RoomScrollItem.h"
+#include "Classes/game/scene/dressup/menu/RoomScrollLayer.h"
 #include "Classes/game/util/items/ItemBase.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "events/ActivityModel.h"

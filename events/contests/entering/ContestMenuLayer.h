@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Classes/game/scene/dressup/RoomDressPriceLayer.h"
-#include "Classes/game/scene/dressup/RoomMenuLayer.h"
+#include "Classes/game/scene/dressup/menu/RoomMenuLayer.h"
 
 // Lies on a piece that was worn in another contest: a button, which turns into what it costs to make it unworn again.
 class ContestUnwornLayer : public RoomDressPriceLayer {

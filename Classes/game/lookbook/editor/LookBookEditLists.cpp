@@ -5,7 +5,7 @@
 #include "Classes/game/lookbook/editor/LookbookFilterDialog.h"
 #include "Classes/game/lookbook/rows/LookBookEditorRows.h"
 #include "Classes/game/scene/dressup/BuyRoomBgItemLayer.h"
-#include "Classes/game/scene/dressup/FilterChoice.h"
+#include "Classes/game/scene/dressup/menu/FilterChoice.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/levels/TaskConfigHelper.h"
 #include "Classes/game/util/phone/AudioHelper.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Classes/game/scene/dressup/FilterChoice.h"
+#include "Classes/game/scene/dressup/menu/FilterChoice.h"
 #include "Classes/game/util/items/DressType.h"
 
 #include <functional>

@@ -6,7 +6,7 @@
 #include "Classes/common/widgets/TextButton.h"
 #include "Classes/game/lookbook/LBEventModel.h"
 #include "Classes/game/lookbook/events/LBEventPieces.h"
-#include "Classes/game/scene/dressup/FilterChoice.h"
+#include "Classes/game/scene/dressup/menu/FilterChoice.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/phone/AudioHelper.h"
 #include "Classes/game/util/state/GameManager.h"

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "Classes/game/scene/dressup/RoomScrollItem.h"
-#include "Classes/game/scene/dressup/RoomScrollLayer.h"
+#include "Classes/game/scene/dressup/menu/RoomScrollItem.h"
+#include "Classes/game/scene/dressup/menu/RoomScrollLayer.h"
 
 class PBase;
 

@@ -1,6 +1,6 @@
 #include "Classes/game/scene/SceneManager.h"
 #include "Classes/game/scene/dressup/Room.h"
-#include "Classes/game/scene/dressup/TaskRoomMenuLayer.h"
+#include "Classes/game/scene/dressup/menu/TaskRoomMenuLayer.h"
 #include "Classes/game/scene/figure/RoomModel.h"
 #include "Classes/game/util/guides/GuideModel.h"
 #include "Classes/game/util/items/ItemDataManager.h"

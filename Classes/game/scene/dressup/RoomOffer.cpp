@@ -1,6 +1,6 @@
 // The button of the package that weak results have opened for this level.
 #include "Classes/game/scene/dressup/Room.h"
-#include "Classes/game/scene/dressup/RoomMenuLayer.h"
+#include "Classes/game/scene/dressup/menu/RoomMenuLayer.h"
 #include "Classes/game/scene/purchases/IapPackageItem.h"
 #include "Classes/game/scene/purchases/PackageParts.h"
 #include "Classes/game/util/items/ItemKinds.h"

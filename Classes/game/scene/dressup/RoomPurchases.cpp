@@ -1,7 +1,7 @@
 #include "Classes/common/dialogs/CommonGameDialog.h"
 #include "Classes/common/dialogs/PopupDialog.h"
 #include "Classes/game/scene/dressup/Room.h"
-#include "Classes/game/scene/dressup/RoomMenuLayer.h"
+#include "Classes/game/scene/dressup/menu/RoomMenuLayer.h"
 #include "Classes/game/scene/figure/RoomModel.h"
 #include "Classes/game/scene/store/ShopCartDialog.h"
 #include "Classes/game/util/items/ItemDataManager.h"

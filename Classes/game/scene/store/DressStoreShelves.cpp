@@ -1,7 +1,7 @@
 #include "Classes/game/scene/store/DressStore.h"
 
 #include "Classes/common/widgets/ItemMarks.h"
-#include "Classes/game/scene/dressup/ClothesFilterDialog.h"
+#include "Classes/game/scene/dressup/menu/ClothesFilterDialog.h"
 #include "Classes/game/scene/figure/RoomModel.h"
 #include "Classes/game/scene/store/DressStoreMenuItems.h"
 #include "Classes/game/scene/store/DressStoreScrollItem.h"

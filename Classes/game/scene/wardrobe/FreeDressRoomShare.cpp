@@ -1,7 +1,7 @@
 // A picture of the figure in the middle of her room, with her greeting and without any button.
 #include "Classes/appsflyersdk/AppsflyerHelper.h"
 #include "Classes/common/widgets/TextButton.h"
-#include "Classes/game/scene/dressup/RoomMenuLayer.h"
+#include "Classes/game/scene/dressup/menu/RoomMenuLayer.h"
 #include "Classes/game/scene/wardrobe/FreeDressRoom.h"
 
 void FreeDressRoom::onShareButtonClick()

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Classes/common/dialogs/TipDialog.h"
-#include "Classes/game/scene/dressup/FilterChoice.h"
+#include "Classes/game/scene/dressup/menu/FilterChoice.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 
 #include <array>

@@ -1,4 +1,4 @@
-#include "Classes/game/scene/dressup/CategoryButton.h"
+#include "Classes/game/scene/dressup/menu/CategoryButton.h"
 
 #include "framework/nodes/QzLayer.h"
 #include "framework/nodes/QzSprite.h"

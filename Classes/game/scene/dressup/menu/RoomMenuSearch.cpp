@@ -1,5 +1,5 @@
-#include "Classes/game/scene/dressup/RoomMenuLayer.h"
-#include "Classes/game/scene/dressup/RoomScrollLayer.h"
+#include "Classes/game/scene/dressup/menu/RoomMenuLayer.h"
+#include "Classes/game/scene/dressup/menu/RoomScrollLayer.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/levels/LevelLimitConfig.h"
 #include "Classes/game/util/levels/TaskConfigHelper.h"

@@ -1,4 +1,4 @@
-#include "Classes/game/scene/dressup/RoomScrollItem.h"
+#include "Classes/game/scene/dressup/menu/RoomScrollItem.h"
 
 #include "Classes/common/scene/PBase.h"
 #include "Classes/game/util/items/DressItem.h"

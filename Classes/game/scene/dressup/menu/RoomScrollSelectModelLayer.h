@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Classes/game/scene/dressup/EntryOverlay.h"
+#include "Classes/game/scene/dressup/menu/EntryOverlay.h"
 
 #include <functional>
 

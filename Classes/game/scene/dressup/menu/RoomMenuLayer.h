@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Classes/common/scene/Screen.h"
-#include "Classes/game/scene/dressup/CategoryButton.h"
+#include "Classes/game/scene/dressup/menu/CategoryButton.h"
 #include "framework/nodes/QzLayer.h"
 
 #include <functional>

@@ -1,4 +1,4 @@
-#include "Classes/game/scene/dressup/ClothesFilterDialog.h"
+#include "Classes/game/scene/dressup/menu/ClothesFilterDialog.h"
 
 #include "Classes/common/scene/PBase.h"
 #include "Classes/common/widgets/TextButton.h"

@@ -1,10 +1,10 @@
-#include "Classes/game/scene/dressup/TaskRoomMenuLayer.h"
+#include "Classes/game/scene/dressup/menu/TaskRoomMenuLayer.h"
 
 #include "Classes/brightmere/BrightmereHelper.h"
 #include "Classes/game/scene/dressup/RoomBase.h"
 #include "Classes/game/scene/dressup/RoomDressPriceLayer.h"
-#include "Classes/game/scene/dressup/RoomScrollItem.h"
-#include "Classes/game/scene/dressup/RoomScrollLayer.h"
+#include "Classes/game/scene/dressup/menu/RoomScrollItem.h"
+#include "Classes/game/scene/dressup/menu/RoomScrollLayer.h"
 #include "Classes/game/util/items/DressItem.h"
 #include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/store/ShopConfigHelper.h"

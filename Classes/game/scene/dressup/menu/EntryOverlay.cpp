@@ -1,6 +1,6 @@
-#include "Classes/game/scene/dressup/EntryOverlay.h"
+#include "Classes/game/scene/dressup/menu/EntryOverlay.h"
 
-#include "Classes/game/scene/dressup/RoomScrollItem.h"
+#include "Classes/game/scene/dressup/menu/RoomScrollItem.h"
 
 namespace {
 

@@ -1,5 +1,5 @@
 #include "Classes/common/scene/PBase.h"
-#include "Classes/game/scene/dressup/RoomMenuLayer.h"
+#include "Classes/game/scene/dressup/menu/RoomMenuLayer.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "framework/layouts/QzLayerJson.h"
 

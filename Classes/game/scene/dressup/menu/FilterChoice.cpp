@@ -1,4 +1,4 @@
-#include "Classes/game/scene/dressup/FilterChoice.h"
+#include "Classes/game/scene/dressup/menu/FilterChoice.h"
 
 #include "Classes/game/util/items/ItemConfigHelper.h"
 #include "Classes/game/util/items/ItemDataManager.h"

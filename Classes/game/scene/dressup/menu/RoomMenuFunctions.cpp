@@ -1,5 +1,5 @@
 #include "Classes/game/scene/dressup/RoomBase.h"
-#include "Classes/game/scene/dressup/RoomMenuLayer.h"
+#include "Classes/game/scene/dressup/menu/RoomMenuLayer.h"
 #include "Classes/game/util/items/ItemKinds.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "framework/layouts/QzLayerJson.h"

@@ -1,7 +1,7 @@
-#include "Classes/game/scene/dressup/RoomScrollSelectModelLayer.h"
+#include "Classes/game/scene/dressup/menu/RoomScrollSelectModelLayer.h"
 
 #include "Classes/common/scene/PBase.h"
-#include "Classes/game/scene/dressup/RoomScrollItem.h"
+#include "Classes/game/scene/dressup/menu/RoomScrollItem.h"
 #include "Classes/game/util/items/ItemBase.h"
 #include "Classes/game/util/items/OutfitConfigHelper.h"
 #include "framework/nodes/QzSprite.h"

@@ -1,6 +1,6 @@
-#include "Classes/game/scene/dressup/RoomScrollLayer.h"
+#include "Classes/game/scene/dressup/menu/RoomScrollLayer.h"
 
-#include "Classes/game/scene/dressup/RoomScrollItem.h"
+#include "Classes/game/scene/dressup/menu/RoomScrollItem.h"
 #include "Classes/game/util/items/ClothesSet.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "config/tables/Shops.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Classes/game/scene/dressup/RoomMenuLayer.h"
+#include "Classes/game/scene/dressup/menu/RoomMenuLayer.h"
 #include "Classes/game/util/levels/TaskConfigHelper.h"
 
 class RoomDressPriceLayer;
