@@ -18,6 +18,7 @@
 namespace {
 
 const Vec2 Beside{40, 700};
+constexpr auto WheelOffer = "912103"; // its title
 
 class SecondResult : public Errand {
 protected:
@@ -54,7 +55,8 @@ protected:
     {
         for (int i = 0; i < 400 && scene->stage() != stage; ++i) {
             player.wait(tapsEvery > 0 ? tapsEvery : 0.2);
-            const bool isHeldUp = player.find("levelup_layer") || player.find("info_scroll_rect");
+            const bool isHeldUp = player.find("levelup_layer") || player.find("info_scroll_rect") ||
+                                  player.sees(TextHelper::translateEntryById(WheelOffer));
             if (scene->stage() != stage && (tapsEvery > 0 || isHeldUp)) player.tap(Vec2{10, 10});
         }
         return scene->stage() == stage;

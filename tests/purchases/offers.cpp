@@ -7,6 +7,8 @@
 #include "tests/purchases/Shopper.h"
 #include "tests/support/Tracked.h"
 
+#include <gmock/gmock.h>
+
 namespace {
 
 class Offers : public Shopper {
@@ -62,8 +64,9 @@ TEST_F(Offers, ArePushedOnceADayAndWaitBehindTheirButton)
     tap("button_40054");
     takeGoods();
     EXPECT_EQ(count(Diamonds), 1300);
-    EXPECT_EQ(tracked.take({"specialOffer"}),
-              (Tracked::Events{all + "100004 0 2", all + "100004 1 2", all + "100004 2 2", all + "100004 3 2"}));
+    // The goods may come before or after the dialog has gone.
+    EXPECT_THAT(tracked.take({"specialOffer"}), testing::UnorderedElementsAre(all + "100004 0 2", all + "100004 1 2",
+                                                                              all + "100004 2 2", all + "100004 3 2"));
 
     tap("special_offer_button");
     EXPECT_FALSE(player.find("pushed_100004"));
