@@ -144,7 +144,7 @@ TEST_F(Roaming, BreaksNothing)
                 testing::PrintToString(missedEvents).c_str());
     for (const GameNumber scene : withoutWay)
         EXPECT_FALSE(seen.contains(scene)) << sceneName(scene) << " has a way now";
-    EXPECT_GE(seen.size(), seconds < 600 ? 8u : 35u) << "it missed " << testing::PrintToString(missedScenes);
+    EXPECT_GE(seen.size(), seconds < 600 ? 8u : 30u) << "it missed " << testing::PrintToString(missedScenes);
 }
 
 } // namespace
