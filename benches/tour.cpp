@@ -122,15 +122,9 @@ public:
     void measureMemory()
     {
         Renderer::get().setDropsCalls(true);
-        // What other threads hold comes and goes by some hundred bytes. A leak shows each time.
-        double before = megabytesAfterTour(), gained = std::numeric_limits<double>::max();
-        for (int further = 0; further < 4; ++further) {
-            const double after = megabytesAfterTour();
-            gained = std::min(gained, after - before);
-            before = after;
-        }
-        figure("Memory gained by each further tour through all screens, draw calls dropped", std::max(0., gained),
-               bench::Goal::AtMost, 0, "MB");
+        const double first = megabytesAfterTour();
+        figure("Memory gained by a second tour through all screens, draw calls dropped",
+               std::max(0., megabytesAfterTour() - first), bench::Goal::AtMost, 0, "MB");
         Renderer::get().setDropsCalls(false);
         megabytesAfterTour();
         figure("The most memory in these and a third that is drawn", bench::mostMegabytesUsed(), bench::Goal::AtMost,

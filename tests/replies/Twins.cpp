@@ -17,7 +17,7 @@ namespace fs = std::filesystem;
 extern "C" const char* __asan_default_options()
 {
     return "handle_abort=1:max_allocation_size_mb=512:quarantine_size_mb=4:malloc_context_size=6:"
-           "detect_stack_use_after_return=0:max_malloc_fill_size=0";
+           "detect_stack_use_after_return=0";
 }
 
 namespace {

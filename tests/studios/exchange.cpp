@@ -132,8 +132,8 @@ TEST_F(Exchange, RowsFarDownAreMarkedWhenTheyComeIntoView)
     ASSERT_FALSE(player.find(cell(last)));
 
     grid->playEnterAni();
-    player.step();
-    EXPECT_TRUE(Input::get().touchesBlocked()) << "no tap counts while the rows come in";
+    tap(cell(first), 0);
+    EXPECT_EQ(filledSlots(), 0) << "no tap counts while the rows come in";
     player.wait(1);
     tap(cell(first));
     const std::size_t drags = grid->goods().size() / 4;

@@ -67,7 +67,9 @@ TEST_F(Closet, SheLooksThroughHerDressesAndComesBackToTheLastOne)
     EXPECT_EQ(shown(), GameNumber::Cloakroom);
     for (int i = 0; i < 40 && !isInView(dresses[0]); ++i) player.drag("closet_scroll_rect", {0, -500}, 0.3);
     player.wait(2);
-    for (int i = 0; i < 6; ++i) EXPECT_TRUE(isInView(dresses[i])) << i;
+    const float rows =
+        player.find("closet_scroll_rect")->contentSize().height / player.find(entry(dresses[0]))->contentSize().height;
+    for (int i = 0; i < 2 * static_cast<int>(rows); ++i) EXPECT_TRUE(isInView(dresses[i])) << i;
     tap("closet_tab_layer");
     EXPECT_EQ(player.read("category_summary_label"), "Hair");
 }
