@@ -310,6 +310,7 @@ int takeExistingMail(Call& call, bool change)
     if (other->hasSave || other == &call.player()) return OfAnotherPlayer;
     const Secret password = other->mailPassword;
     other->mail.clear();
+    call.world.sessions.erase(std::exchange(other->session, 0)); // nothing leads back to that player
     takeMail(call, mail, password);
     return Done;
 }

@@ -142,8 +142,10 @@ TEST_F(Accounts, AddressAndPasswordAreChangedByWhoKnowsThePassword)
 
     // An account that exists already, but was never played with.
     ASSERT_EQ(ask("/uregist", "spare@example.com", "secret3"), 0);
+    elsewhere.token = elsewhere.text("/token");
     EXPECT_EQ(ann.ask("/changevq", R"("vq":"spare@example.com","pw":"a guess")"), 6);
     EXPECT_EQ(ann.ask("/changevq", R"("vq":"spare@example.com","pw":"secret3")"), 0);
+    EXPECT_EQ(elsewhere.ask("/initsave", R"("skin":1,"makeup_type":1,"hair_type":1,"dress_type":1)"), 203);
     EXPECT_EQ(ask("/ulogin", "spare@example.com", "secret3"), 0);
     EXPECT_EQ(elsewhere.number("/code"), ann.code);
 }
