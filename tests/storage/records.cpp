@@ -66,6 +66,46 @@ TEST_F(Device, answersWithItsDefaultsUntilSomethingIsStored)
     EXPECT_EQ(data().getLocalTabelValueForKey("ShowEnterGameDialog").asInt(), 1'700'000'000);
 }
 
+TEST_F(Device, remembersThePlayerUntilTheNextLaunchAndTheDeviceForGood)
+{
+    logIn(5);
+    std::string text = "before";
+    int count = 7;
+    bool validated = true;
+    EXPECT_EQ(data().getDefaultSkinColor(), 1);
+    EXPECT_EQ(data().getNickname(text), -4);
+    EXPECT_EQ(text, "before");
+    EXPECT_EQ(data().isEmailAccountValidated("d'arcy@example.org", validated), 0);
+    EXPECT_FALSE(validated);
+    EXPECT_EQ(data().getQueenRoomGuideFlag(), -4);
+    data().getResVersion(text);
+    EXPECT_EQ(text, "10000");
+
+    data().setDefaultSkinColor(3);
+    data().setNickname("D'Arcy");
+    data().setUserClothesSet(outfit);
+    for (int i = 0; i < 2; ++i) data().increaseNicknameEditCount();
+    data().setEmailAccountValidated("d'arcy@example.org");
+    data().setQueenRoomGuideFlag();
+    data().setResVersion("10001");
+    ClothesSet stored;
+    EXPECT_EQ(data().getDefaultSkinColor(), 3);
+    EXPECT_EQ(data().getNickname(text), 0);
+    EXPECT_EQ(text, "D'Arcy");
+    EXPECT_EQ(data().getUserClothesSet(stored), 0);
+    EXPECT_EQ(stored.print(), outfit.print());
+    EXPECT_EQ(data().getNicknameEditCount(count), 0);
+    EXPECT_EQ(count, 2);
+
+    restart();
+    EXPECT_EQ(data().getNickname(text), -4);
+    EXPECT_EQ(data().isEmailAccountValidated("d'arcy@example.org", validated), 0);
+    EXPECT_TRUE(validated);
+    EXPECT_EQ(data().getQueenRoomGuideFlag(), 0);
+    data().getResVersion(text);
+    EXPECT_EQ(text, "10001");
+}
+
 TEST_F(Device, refusesToCountBelowTheMinimum)
 {
     logIn(5);
