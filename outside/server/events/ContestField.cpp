@@ -4,6 +4,7 @@
 #include "engine/core/Lookup.h"
 #include "outside/server/Rules.h"
 #include "outside/server/events/Contests.h"
+#include "outside/server/events/Rankings.h"
 #include "outside/server/friends/Residents.h"
 #include "outside/server/levels/Judge.h"
 
@@ -279,12 +280,10 @@ Tally tallyOf(Call& call, const CompetitionTemplate& contest, int player)
 
 JsonObject entrantOf(const Call& call, int contest, int player)
 {
-    static const Player gone;
-    const Player* known = call.world.look(player);
-    const Player& she = known ? *known : gone;
+    const Player& she = rankedPlayer(call.world, player);
     JsonObject entrant;
     entrant("code", player);
-    entrant("nick", she.name.empty() ? "Moved away" : she.name); // a deleted player's entries stay
+    entrant("nick", she.name);
     entrant("fbname", she.socialName);
     entrant("level", she.count(PlayerLevel));
     entrant("frame_id", she.frame);

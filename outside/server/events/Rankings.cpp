@@ -42,9 +42,9 @@ int64_t Ranking::sum() const
 
 const Player& rankedPlayer(const World& world, int code)
 {
-    static const Player gone;
+    static const Player gone{.name = "Moved away"};
     const Player* known = world.look(code);
-    return known ? *known : gone;
+    return known && known->hasSave ? *known : gone;
 }
 
 std::vector<const RankRewardTemplate*> rankRewardsIn(int firstKey, int lastKey)

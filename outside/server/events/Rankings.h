@@ -46,7 +46,7 @@ auto rowsOfAll(const World& world, const First& first)
     return world.rows<Row>().between({first, 0}, {first, INT_MAX});
 }
 
-// One who has left reads as a player without a name.
+// Whoever has left reads as "Moved away".
 const Player& rankedPlayer(const World& world, int code);
 
 // Rows of RankRewardTemplate from one key to another, in this order.

@@ -224,7 +224,7 @@ JsonObject describeEvent(const Call& call, const SponsoredEvent& event)
     int votes = 0;
     for (const auto& [voter, used] : event.votesUsed) votes += used;
     JsonObject it;
-    it("id", event.id), it("uid", event.sponsor), it("name", call.world.look(event.sponsor)->name);
+    it("id", event.id), it("uid", event.sponsor), it("name", rankedPlayer(call.world, event.sponsor).name);
     it("title", event.title), it("description", event.description), it("style", event.styles), it("tag", event.tags);
     it("rewards_id", event.tier), it("popularity", votes), it("attend_count", event.entries.size());
     it("begain_time", event.began), it("end_time", event.end()), it("flag_attend", int{own != event.entries.end()});
