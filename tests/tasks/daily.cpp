@@ -219,7 +219,8 @@ TEST_F(Daily, MonthlyCardsGiveTheirPackageEachDayOrLeadToTheStore)
 TEST_F(Daily, TheWeeklyPageGivesPointsToTheWeekOnly)
 {
     arriveWith([](Tasks& tasks) { tasks.week.counts[Levels] = 20; });
-    DailyTaskDialog::showView(map(), DailyTaskPage::Weekly);
+    openTasks();
+    player.tap("weekly_task_tab_layer");
     player.wait(1.2);
     player.takePicture("tasks-weekly");
     EXPECT_FALSE(player.read("weekly_notice_label_001").empty());

@@ -128,7 +128,8 @@ HubMark tasks()
 {
     GameManager* game = GameManager::getInstance();
     if (game->canReceiveEnergyReward()) return HubMark::Energy;
-    return dotIf(game->getAvailDailyTaskCount() > 0 || game->summaryData.isSignInRewardAvail());
+    return dotIf(game->getAvailDailyTaskCount() > 0 || game->getAvailWeeklyTaskCount() > 0 ||
+                 game->summaryData.isSignInRewardAvail());
 }
 HubMark mails() { return MailManager::getInstance()->getNoReadedMailCount() > 0 ? HubMark::Shake : HubMark::None; }
 HubMark requests() { return dotIf(!FriendManager::instance()->getFriendsByFriendType(FriendType::Asking).empty()); }

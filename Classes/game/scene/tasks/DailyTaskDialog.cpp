@@ -36,6 +36,7 @@ bool DailyTaskDialog::init(PBase* scene)
     initTaskLists();
     initSignInList();
     onTap("daily_task_tab_layer", [this] { onTabClick(DailyTaskPage::Daily); })->noClickMoveEffect();
+    onTap("weekly_task_tab_layer", [this] { onTabClick(DailyTaskPage::Weekly); })->noClickMoveEffect();
     onTap("sign_tab_layer", [this] { onTabClick(DailyTaskPage::SignIn); })->noClickMoveEffect();
     setDialogTouchRect("daily_task_bg");
     return true;
@@ -62,6 +63,7 @@ void DailyTaskDialog::setTabShown(DailyTaskPage page, bool animate)
     page_ = page;
     GameManager& game = *GameManager::getInstance();
     initTab(Daily, "daily_task_tab", game.getAvailDailyTaskCount());
+    initTab(Weekly, "weekly_task_tab", game.getAvailWeeklyTaskCount());
     initTab(SignIn, "sign_tab", game.summaryData.isSignInRewardAvail() ? 1 : 0);
     need<Node>("daily_task_layer")->setVisible(page == Daily);
     need<Node>("weekly_task_layer")->setVisible(page == Weekly);

@@ -6,7 +6,7 @@ class DailyTaskPointLayer;
 class TaskList;
 class TaskPart;
 
-// No tab leads to the weekly page; the week's boxes stand on the daily one, too.
+// The week's boxes stand on the daily page, too.
 enum class DailyTaskPage : int { Daily = 1, SignIn = 2, Weekly = 3 };
 
 // The tasks of the day and of the week with the boxes for their points, and the sign-in calendar. A page shows the
