@@ -152,8 +152,14 @@ TEST_F(Prizes, EachOfTwoFriendsHasHerOwnHeartsAndTheirBoxesLieOnTheMap)
     tap("giftrefresh_button");
     EXPECT_EQ(count(Diamonds), 88);
     EXPECT_TRUE(mapShowsTheBoxesOf(TwoFriends));
-    tap("activity20_content_anrrow");
+    tap("activity20_content_anrrow", 1.2);
     player.takePicture("dialog-friends-folded");
+    tap("activity20_content_anrrow", 1.2);
+    refuseNext("/refreshtreasure", 2);
+    tap("giftrefresh_button");
+    EXPECT_TRUE(at("button_40060") && !at("giftrefresh_item01_icon"));
+    for (int folds = 0; folds < 2; ++folds) tap("activity20_content_anrrow", 1.2);
+    EXPECT_TRUE(at("giftrefresh_item01_icon")) << "the boxes are still there";
     expectBooksBalance();
 }
 

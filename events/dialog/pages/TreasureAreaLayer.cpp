@@ -104,11 +104,15 @@ void TreasureAreaLayer::setRefreshTipsLayerView(Cover cover)
     setSwitchEnabled(cover != Cover::Waiting);
 }
 
-// A failure may last for the rest of the day, and the goods have no part in it.
+// A failure may last for the rest of the day.
+void TreasureAreaLayer::uncoverAfterFailure()
+{
+    if (need<Node>(named("$_preparegift_layer"))->isVisible() && retryButton_->isVisible())
+        setRefreshTipsLayerView(Cover::None);
+}
+
 void TreasureAreaLayer::onSwitchLayerClick()
 {
-    Node* failure = need<Node>(named("$_preparegift_layer"));
-    if (failure->isVisible()) infoLayer->setVisible(true);
-    failure->setVisible(false);
+    uncoverAfterFailure();
     ActivityLayerBase::onSwitchLayerClick();
 }

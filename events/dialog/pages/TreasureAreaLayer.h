@@ -13,6 +13,8 @@ public:
 protected:
     void initMapFindRefrishLayer();
     void onSwitchLayerClick() override;
+    // Brings back the boxes that are still there.
+    void uncoverAfterFailure();
 
 private:
     enum class Cover { None, Waiting, Failed };

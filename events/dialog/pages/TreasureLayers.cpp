@@ -94,6 +94,7 @@ private:
 
     void fold()
     {
+        uncoverAfterFailure();
         contentExpanded = !contentExpanded;
         turnFoldArrow(need<Node>(named("$_content_anrrow")), contentExpanded);
         const float sunk = contentExpanded ? 0 : need<Node>(named("$_content_rect"))->contentSize().height + 2;
