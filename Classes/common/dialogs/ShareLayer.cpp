@@ -14,7 +14,7 @@
 namespace {
 
 constexpr int BackgroundZ = 500, PictureZ = 1000, MenuZ = 1500;
-constexpr float MenuDelay = 0.5f, SlideTime = 0.2f, LogoScale = 0.4f;
+constexpr float MenuDelay = 0.5f, SlideTime = 0.2f, LogoScale = 0.4f, LogoMargin = 12;
 constexpr int StoragePermission = 4;
 constexpr int64_t BetweenTaps = 2000;
 
@@ -82,13 +82,14 @@ void ShareLayer::showSnapshot(Node* node, const Rect& rect, bool withLogo, bool 
     }
     Ref<QzSprite> logo = withLogo ? QzSprite::create("game/ui/system/login/title.png") : nullptr;
     if (logo) {
+        // Right above the menu, beside the legs of a figure and not across her skirt.
         const Size size = logo->contentSize() * LogoScale;
         const float left = roomBeyondDesign().width / 2;
         logo->setScale(LogoScale);
         logo->setAnchor(1, 1);
         node->addChild(logo, 10000);
-        logo->setPosition(
-            node->toNode({left + size.width, size.height + 2 * need<QzLayer>("share_layer")->contentSize().height}));
+        logo->setPosition(node->toNode(
+            {left + size.width, LogoMargin + size.height + need<QzLayer>("share_layer")->contentSize().height}));
     }
     Texture* texture = QzUtils::captureScreen(node, rect, inFrameSize);
     if (background) background->removeFromParent();
