@@ -7,6 +7,7 @@
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/tables/Contests.h"
 #include "engine/core/Random.h"
+#include "events/ActivityModel.h"
 
 #include <algorithm>
 
@@ -44,6 +45,12 @@ int64_t ContestHelper::getContestVoteTime(int contestId) { return rowOf(contestI
 int64_t ContestHelper::getContestCloseTime(int contestId)
 {
     return getContestStartDate(contestId) + getContestOpenTime(contestId) + getContestVoteTime(contestId);
+}
+
+// The tutorial contest has no date of its own.
+int ContestHelper::getCompetition(int contestId)
+{
+    return ActivityModel::getOpenCompetitionEvent(isTutorial(contestId) ? 0 : contestId);
 }
 
 int64_t ContestHelper::getContestCountDownTime(int contestId)

@@ -33,6 +33,9 @@ public:
     static std::string getContestCountDownStr(int64_t elapsed, int64_t openTime, int64_t voteTime);
     static std::string getContestCountDownStr(int contestId);
 
+    // The event to whose ranking an entry counts; 0 for none, also in a competition's last hours.
+    static int getCompetition(int contestId);
+
     // --- where the player stands ---
 
     // As the phone stores it with her outfit.

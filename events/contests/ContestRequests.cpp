@@ -16,10 +16,8 @@
 #include "Classes/game/util/tasks/GameTaskUtils.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/ConfigTable.h"
-#include "config/tables/Events.h"
 #include "engine/core/Events.h"
 #include "engine/data/Json.h"
-#include "events/ActivityHelper.h"
 #include "events/ActivityModel.h"
 #include "events/contests/ContestHelper.h"
 #include "mail/MailManager.h"
@@ -45,16 +43,6 @@ bool tellShortageOf(int itemId, GameErrorCode error, int code)
 }
 
 // --- entering ---
-
-// A contest that begins in the last hours of a competition doesn't belong to it.
-bool countsFor(int contestId, int eventId)
-{
-    if (eventId == 0) return false;
-    const ActivityTemplate& event = ActivityTemplate::get(eventId);
-    const int64_t now = ScheduleManager::getServerTime();
-    const int64_t begin = ContestHelper::isTutorial(contestId) ? now : ContestHelper::getContestStartDate(contestId);
-    return begin < now + ActivityHelper::getActivityCD(event) - leadingInt(event.Para) * int64_t{3600};
-}
 
 void markAsUsed(int contestId, const ClothesSet& outfit, bool inCompetition)
 {
@@ -145,7 +133,7 @@ void ContestRequests::enrol(int contestId, const ClothesSet& outfit, int eventId
         const int tickets = bounded::amount(reply.getInt("ticket"));
         if (tickets > 0) receipt.costs.push_back({ItemId::ContestTickets, tickets});
         DataManager::getInstance()->setContestCommitInfo(contestId, ContestHelper::Entered, outfit);
-        markAsUsed(contestId, outfit, countsFor(contestId, eventId));
+        markAsUsed(contestId, outfit, eventId != 0 && ContestHelper::getCompetition(contestId) != 0);
         if (isFirst) GameTaskUtils::addGameTaskPlane(GameTaskSource::ContestEntry, 1, dyedPiecesOf(outfit));
         trackEntry(contestId, outfit, isFirst, tickets);
     };

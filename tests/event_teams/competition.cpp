@@ -1,5 +1,7 @@
 #include "Classes/common/lists/LazyRowList.h"
+#include "Classes/common/scene/PBase.h"
 #include "Classes/game/friend/FriendManager.h"
+#include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/util/items/ClothesSet.h"
 #include "config/tables/Contests.h"
 #include "events/contests/ContestHelper.h"
@@ -135,14 +137,20 @@ TEST_F(Competition, AContestOfItsLastHoursUsesUpNoPiece)
     ClothesSet outfit = ClothesSet::getDefaultSet();
     outfit.setItem(DressType::Dress, RedDress);
     outfit.setItem(DressType::Head, StrawHat);
-    bool hasEntered = false;
+    int entered = 0;
     for (const int contest : ContestHelper::getOpeningContestList()) { // some ask for other clothes
-        if (!hasEntered) ContestRequests::enrol(contest, outfit, Cup, [&](ItemCount) { hasEntered = true; });
+        if (entered == 0) ContestRequests::enrol(contest, outfit, Cup, [&, contest](ItemCount) { entered = contest; });
         player.wait(0.5);
     }
-    ASSERT_TRUE(hasEntered);
+    ASSERT_NE(entered, 0);
     EXPECT_EQ(count(Laurels), 0);
     expectBooksBalance();
+
+    PBase::getInstance()->openScene(GameNumber::ContestRoom,
+                                    ContestRoomCommand::create(entered, ClothesSet::getDefaultSet()));
+    ASSERT_TRUE(reaches(GameNumber::ContestRoom));
+    EXPECT_FALSE(PBase::getInstance()->need<Node>("search_button")->isVisible())
+        << "it looks for pieces that bring laurels";
 }
 
 TEST_F(Competition, TheServerCountsOnlyWhatBelongsToIt)

@@ -19,7 +19,6 @@
 #include "Classes/game/util/updates/InitZipManager.h"
 #include "engine/animation/Action.h"
 #include "engine/nodes/ProgressNode.h"
-#include "events/ActivityHelper.h"
 #include "events/contests/ContestPieces.h"
 #include "events/contests/ContestRequests.h"
 #include "events/contests/entering/ContestDialogs.h"
@@ -54,8 +53,7 @@ bool ContestRoom::init(int contestId)
     if (!m_sceneJson) return false;
     contestId_ = contestId;
     m_taskRequirment = ContestHelper::getContestDressLimit(contestId);
-    const std::vector<int> competitions = ActivityHelper::getOpenActivitysByType(ActivityType::Competition);
-    if (!competitions.empty()) eventId_ = competitions.front();
+    eventId_ = ContestHelper::getCompetition(contestId);
 
     auto* background = need<QzSprite>("dressup_bg");
     background->loadSpriteTexture(ContestHelper::getContestBackgroundPath(contestId), false);

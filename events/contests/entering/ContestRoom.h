@@ -57,7 +57,7 @@ private:
     void goBack(bool byButton);
 
     int contestId_ = 0;
-    int eventId_ = 0;                  // the competition that was open when she came
+    int eventId_ = 0;                  // the competition to which this contest counted when she came
     ContestMenuLayer* menu_ = nullptr; // children
     TextButton* submitButton_ = nullptr;
 };
