@@ -97,7 +97,6 @@ private:
     {
         ActivityViewBase::initInfoLayer();
         showLayoutTexts();
-        putRichText(need<QzLayer>("introduce_text_label"), introduction());
         onTap("activity_shop_btn", [this] {
             playButtonEffect();
             GuessScoreExchangView::showView(*activityTemplate, ownerScene);
@@ -113,18 +112,34 @@ private:
             playButtonEffect();
             if (ownerScene->onLockFunctionButtonClick(Contests)) goTo(GameNumber::ContestPortal);
         });
-        need<Node>("competition_btn_layer")->setVisible(phase() == Phase::Running);
         claimButton_ = putButton(40157, [this] {
             playButtonEffect();
             ActivityModel::getInstance()->sendGetCompetitionReward(activityId);
         });
         initSwitch();
+        showPhase();
+        schedule(
+            "phase",
+            [this](float) {
+                if (phase() == shownPhase_) return;
+                showPhase();
+                ActivityModel::getInstance()->sendGetCompetitionRankInfo(activityId);
+            },
+            1);
+    }
+
+    void showPhase()
+    {
+        shownPhase_ = phase();
+        putRichText(need<QzLayer>("introduce_text_label"), introduction());
+        need<Node>("competition_btn_layer")->setVisible(shownPhase_ == Phase::Running);
+        need<Node>("result_waiting_frame")->setVisible(shownPhase_ == Phase::Counting);
     }
 
     std::string introduction() const
     {
-        if (phase() == Phase::Over || phase() == Phase::Closing) return TextHelper::translateEntryById("2714");
-        return phase() == Phase::Counting ? TextHelper::translateEntryById("2713") : activityTemplate->info1;
+        if (shownPhase_ == Phase::Over || shownPhase_ == Phase::Closing) return TextHelper::translateEntryById("2714");
+        return shownPhase_ == Phase::Counting ? TextHelper::translateEntryById("2713") : activityTemplate->info1;
     }
 
     void goTo(GameNumber scene, SceneEnterCommand* command = nullptr)
@@ -139,7 +154,6 @@ private:
     {
         for (const auto& one : Tabs)
             onTap(one.name + "_layer", [this, tab = one.tab] { choose(tab); })->noClickMoveEffect();
-        need<Node>("result_waiting_frame")->setVisible(phase() == Phase::Counting);
         showTab(NoTab);
     }
 
@@ -221,6 +235,7 @@ private:
         need<Node>("activity_claimed_btn")->setVisible(status == 1);
     }
 
+    Phase shownPhase_{};
     Tab tab_ = Rewards;
     CompetitionStandings standings_;
     CompetitionRanking ranking_;
