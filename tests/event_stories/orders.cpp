@@ -170,6 +170,7 @@ TEST_F(Orders, WithoutAnyThePageCountsDownToTheNextDay)
 
 TEST_F(Orders, TheServerTakesOnlyWhatFitsExactly)
 {
+    const LimitOrderTemplate loose = LimitOrderTemplate::get(3401);
     offerRegatta("Homely", "A2");
     arrive();
     wire::Player& other =
@@ -196,6 +197,10 @@ TEST_F(Orders, TheServerTakesOnlyWhatFitsExactly)
     nextDay();
     EXPECT_EQ(step(id, 2), 0) << "it outlasts the day";
     EXPECT_NE(step(id, 2), 0) << "once";
+
+    tables.set(std::vector{loose});
+    ASSERT_EQ(other.ask("/getOrder", R"("activity_id":3444)"), 0);
+    EXPECT_EQ(other.number("/limit_order_info/task_id"), 3401) << "the former row has left the table";
 }
 
 } // namespace

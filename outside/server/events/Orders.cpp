@@ -77,6 +77,7 @@ OrderBook& bookOf(Call& call, const ActivityTemplate& event)
 {
     OrderBook& book = call.player().state<OrderBook>();
     if (book.event != event.id()) book = {.event = event.id(), .serial = book.serial};
+    if (book.row != 0 && !LimitOrderTemplate::find(book.row)) draw(call.world, book, book.isPaid); // a newer table
     if (book.day == call.player().day) return book;
     book.day = call.player().day;
     book.freeToCome = call.content.get<Trade>("orders.json").freeADay;
