@@ -134,15 +134,20 @@ TEST_F(Wire, NoRequestBreaksTheBooks)
 {
     tables.world.addSampleGame();
     ASSERT_TRUE(ann.begin());
+    wire::Player bea(port());
+    bea.device = "5d2504e04f8911d39a0c0305e82c3301";
+    ASSERT_TRUE(bea.begin());
+    const outside::Items hers = servers.game.snapshot().players.at(bea.code).items;
     std::mt19937 random(1);
     const auto oneOf = [&](const std::vector<std::string>& values) { return values[random() % values.size()]; };
-    std::vector<std::string> ids{"0", "1", "2", "5", "50", "-1", "2147483647", "-2147483648", "1e300"};
+    std::vector<std::string> ids{"0",  "1",          "2",           "5",     "50",
+                                 "-1", "2147483647", "-2147483648", "1e300", std::to_string(bea.code)};
     const auto addKeys = [&ids](const auto& rows) {
         for (const auto& row : rows) ids.push_back(row.Key);
     };
     addKeys(ItemTemplate::all()), addKeys(IAPTemplate::all()), addKeys(PackageTemplate::all());
     addKeys(LevelScoreTemplate::all()), addKeys(ChapterTemplate::all());
-    const auto number = [&] { return random() % 2 ? ids[random() % 9] : oneOf(ids); };
+    const auto number = [&] { return random() % 2 ? ids[random() % 10] : oneOf(ids); };
     const auto value = [&](std::string_view kind) -> std::string {
         if (kind == "i") return number();
         if (kind == "t")
@@ -163,6 +168,8 @@ TEST_F(Wire, NoRequestBreaksTheBooks)
     }
 
     const outside::World world = servers.game.snapshot();
+    EXPECT_EQ(bea.ask("/getsave"), 0);
+    EXPECT_EQ(world.players.at(bea.code).items, hers) << "nobody acts for another";
     for (const auto& [code, player] : world.players)
         for (const auto& [item, count] : player.items) EXPECT_GE(count, 0) << "item " << item;
     EXPECT_LT(world.players.at(ann.code).count(outside::Diamonds), 1000) << "somebody has found a mint";
