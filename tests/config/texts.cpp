@@ -1,8 +1,11 @@
+#include "config/tables/Texts.h"
 #include "Classes/game/util/text/SensitiveWordHelper.h"
 #include "Classes/game/util/text/StringUtils4Me.h"
 #include "Classes/game/util/text/TextHelper.h"
+#include "Classes/game/util/text/UILabelHelper.h"
 #include "config/tables/Levels.h"
-#include "config/tables/Texts.h"
+#include "engine/text/Label.h"
+#include "framework/nodes/QzLayer.h"
 #include "tests/config/Game.h"
 
 #include <gtest/gtest.h>
@@ -166,6 +169,24 @@ TEST_F(Texts, AmountsAreWrittenInThousands)
     EXPECT_EQ(TextHelper::_45(2.5, 0), 3);
     EXPECT_EQ(TextHelper::_45(-2.5, 0), -2);
     EXPECT_DOUBLE_EQ(TextHelper::_45(1.26, -1), 1.3);
+}
+
+TEST_F(Texts, ALongLineShrinksOrBecomesTwo)
+{
+    game.table<UILabelTemplate>({{.Key = "7", .font = "any name", .fontSize = 22, .fontColor = "000000"}});
+    const Ref<QzLayer> place = engine::create<QzLayer>();
+    place->setUserString("1");
+    const auto linesOf = [&](Size size, const std::string& text) {
+        place->setContentSize(size);
+        const Label* label = UILabelHelper::reloadLabelWithLayerTemplate(place, text);
+        EXPECT_LE(label->contentSize().width * label->scaleX(), size.width + 1) << text;
+        EXPECT_LE(label->contentSize().height * label->scaleY(), size.height) << text;
+        return label->lineCount();
+    };
+    EXPECT_EQ(linesOf({150, 30}, "Raspberry Ponytail"), 1) << "there is no room for two";
+    EXPECT_EQ(linesOf({150, 56}, "Buttercup Mary Janes"), 2);
+    EXPECT_EQ(linesOf({150, 56}, "Plum Boots"), 1) << "it fits";
+    EXPECT_EQ(linesOf({150, 56}, "Gooseberrypinafores"), 1) << "words are never cut";
 }
 
 TEST(Strings, ColoursCanBeNamesOrDigits)

@@ -15,7 +15,7 @@
 
 namespace {
 
-constexpr std::size_t CardsInRow = 4, NameLength = 7;
+constexpr std::size_t CardsInRow = 4, NameLength = 12;
 
 class TitleRow : public LazyRow {
 public:

@@ -72,8 +72,17 @@ void DressStore::adaptOnResolution()
 {
     const Size layout = m_sceneJson->contentSize();
     const float beyond = (m_visibleSize.height - layout.height) / 2, aside = (m_visibleSize.width - layout.width) / 2;
+    const float more = std::max(0.f, beyond - m_marginBottom);
     shift(need<Node>("tab_layer"), {0, m_marginBottom - beyond});
-    shift(need<Node>("shelf_layer"), {aside / 2, 0}); // the figure stays on her pedestal
+    shift(need<Node>("shelf_layer"), {aside / 2, -more}); // the figure stays on her pedestal
+    for (const char* name : {"shelf_bg", "item_rect", "general_item_rect", "menu_rect"}) {
+        auto* area = need<Node>(name);
+        area->setContentSize({area->contentSize().width, area->contentSize().height + more});
+        shift(area, {0, more * area->anchor().y});
+    }
+    for (const char* name : {"title_bg", "title_text_label", "fliter_btn", "mysteryshop_item_rect"})
+        shift(need<Node>(name), {0, more});
+    for (const char* name : {"all_get_layer", "mysteryshop_offers"}) shift(need<Node>(name), {0, more / 2});
 }
 
 void DressStore::initPreviewModel()

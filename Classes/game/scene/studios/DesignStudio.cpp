@@ -181,7 +181,7 @@ void DesignStudio::initRecipeLayer(const RecipeItem& recipe)
             if (QzUtils::canClick("DesignMaterialAdd", 1000)) showMaterialWays(this, getDisplayRecipeId(), needed);
         });
     }
-    write("recipe_cost_label", TextHelper::translateEntryById("1402") + ":" + std::to_string(recipe.cost));
+    write("recipe_cost_label", TextHelper::translateEntryById("1402") + ": " + std::to_string(recipe.cost));
 }
 
 // --- making ---

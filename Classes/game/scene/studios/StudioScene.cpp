@@ -33,6 +33,7 @@ void StudioScene::adaptOnResolution()
     moveWithEdge(need<Node>("title_layer"), {0, 1}, *this);
     moveWithEdge(bench, {0, 1}, *this);
     moveWithEdge(area, {-1, -1}, *this);
+    shift(need<Node>("worktable"), {0, -roomBeyondDesign().height / 2});
 
     // On a wide screen the cells grow, and the strip shows more tabs.
     const float wider = std::max(0.f, roomBeyondDesign().width);

@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr int DaysInRow = 5, NameLength = 5;
+constexpr int DaysInRow = 5, NameLength = 12;
 
 int lastSigned() { return GameManager::getInstance()->summaryData.signInRewardId; }
 

@@ -8,6 +8,7 @@
 namespace {
 
 constexpr int FallbackStyle = 503, PlaceholderStyle = 1080;
+constexpr float SmallLetters = 20;
 
 Color4 shadowColor(const UILabelTemplate& style)
 {
@@ -31,6 +32,45 @@ const UILabelTemplate& styleOr(int id, int fallback)
 {
     const UILabelTemplate* style = UILabelConfigHelper::getUILabelTemplateByLabelId(id);
     return style ? *style : UILabelTemplate::get(fallback);
+}
+
+float letterSize(const Label& label)
+{
+    return label.trueType().file.empty() ? label.systemFontSize() : static_cast<float>(label.trueType().size);
+}
+
+// How wide a line must be so that the text has room on two of them.
+float widthInTwoLines(Label* label)
+{
+    const std::string text = label->text();
+    const auto widthOf = [label](const std::string& part) {
+        label->setText(part);
+        return label->contentSize().width;
+    };
+    float narrowest = label->contentSize().width;
+    for (auto blank = text.find(' '); blank != std::string::npos; blank = text.find(' ', blank + 1))
+        narrowest = std::min(narrowest, std::max(widthOf(text.substr(0, blank)), widthOf(text.substr(blank + 1))));
+    label->setText(text);
+    return narrowest;
+}
+
+// A line that doesn't fit shrinks. Before its letters get small it becomes two, if the place is high enough for larger
+// ones.
+void fitInto(Label* label, Size place)
+{
+    const Size line = label->contentSize();
+    if (line.width <= 0 || label->dimensions().width > 0) return; // no text, or wrapped already
+    float scale = std::min(place.width / line.width, 1.f);
+    if (letterSize(*label) * scale < SmallLetters && label->lineCount() == 1) {
+        const float width = widthInTwoLines(label);
+        const float inTwo = std::min({place.width / width, place.height / (2 * line.height), 1.f});
+        if (inTwo > scale) {
+            scale = inTwo;
+            label->setHAlign(static_cast<HAlign>(std::lround(label->anchor().x * 2)));
+            label->setDimensions({std::ceil(width), 0});
+        }
+    }
+    label->setScale(scale);
 }
 
 } // namespace
@@ -72,10 +112,11 @@ Label* UILabelHelper::reloadLabelWithLayerTemplate(QzLayer* placeholder, const s
 {
     auto* label = placeholder->userObjectAs<Label>();
     if (!label) label = createLabel(placeholder, text);
-    label->setScale(1);
-    if (!text.empty()) label->setText(text);
-    const float width = label->contentSize().width;
-    if (width > 0) label->setScale(std::min(placeholder->contentSize().width / width, 1.f));
+    if (!text.empty() && text != label->text()) {
+        label->setDimensions({});
+        label->setText(text);
+    }
+    fitInto(label, placeholder->contentSize());
     return label;
 }
 
