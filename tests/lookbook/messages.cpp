@@ -1,5 +1,4 @@
 #include "Classes/game/lookbook/rows/LookBookMessageItem.h"
-#include "Classes/game/lookbook/rows/LookBookNotifyItem.h"
 #include "engine/data/Json.h"
 #include "tests/support/InLookbook.h"
 
@@ -33,7 +32,6 @@ protected:
     }
     QzCellList* listIn(const char* area) { return dynamic_cast<QzCellList*>(player.find(area)->children()[0].get()); }
     auto board() { return rowsOf<LookBookMessageItem>(listIn("diary_mes_rect")); }
-    auto news() { return rowsOf<LookBookNotifyItem>(listIn("diary_inf_rect")); }
     void type(const std::string& words)
     {
         player.tap("edit_box");

@@ -387,7 +387,9 @@ protected:
     {
         const std::string file = name + '-' + std::to_string(static_cast<int>(GetParam().height));
         player.takePicture(file);
-        return create<Image>(std::filesystem::absolute("build/pictures/" + file + ".png").string());
+        const char* shape = std::getenv("SCREEN");
+        const std::filesystem::path folder = std::filesystem::path("build/pictures") / (shape ? shape : "");
+        return create<Image>(std::filesystem::absolute(folder / (file + ".png")).string());
     }
 
     // Its colours on a grid within the upright crop. `post` has the coordinates of a post, less this corner.

@@ -199,7 +199,7 @@ TEST_F(GroupPhotos, ResidentsComeByHerFirstPostAndSheLeavesTheirPhoto)
     press("tab_diary_layer");
     press("diary_tab_notifications_layer");
     player.takePicture("first-post-news");
-    player.tap(Vec2{384, 940}); // the newest one
+    press(news().at(0), "diary_inf_list_bg");
     ASSERT_TRUE(reaches(GameNumber::LookBookOther));
     player.wait(1);
     openPost(photo);

@@ -38,6 +38,11 @@ LookBookPostList* InLookbook::list()
     return page ? page->currentList() : nullptr;
 }
 
+std::vector<LookBookNotifyItem*> InLookbook::news()
+{
+    return rowsOf<LookBookNotifyItem>(dynamic_cast<QzCellList*>(player.find("diary_inf_rect")->children()[0].get()));
+}
+
 std::string InLookbook::textIn(const Node* row, const std::string& name)
 {
     const Node* place = row->findByName(name);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Classes/game/lookbook/pages/LookBookPageBase.h"
+#include "Classes/game/lookbook/rows/LookBookNotifyItem.h"
 #include "outside/LocalServers.h"
 #include "outside/server/lookbook/Lookbook.h"
 #include "tests/support/Journey.h"
@@ -24,6 +25,8 @@ protected:
 
     static LookBookPostList* list();
     static LookBookLogItem* row(int index) { return list()->rows().at(index); }
+    // The rows of her diary's news, from the newest.
+    std::vector<LookBookNotifyItem*> news();
     static std::string textIn(const engine::Node* row, const std::string& name);
     static std::string text(int id);
     // Whether it is a part of what can be read, however the lines are broken.
