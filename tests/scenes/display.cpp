@@ -49,8 +49,8 @@ TEST_F(Display, ErrorTipsCarryANumber)
         std::string shown;
     };
     for (const auto& [message, status, text] :
-         {Case{"No luck.", 3, "No luck.<br>Place : 28803"}, Case{"", 0, "Place : 28800"},
-          Case{"", 123, "Place : 288123"}, Case{"", -1, "Place : 288404"}, Case{"", -1000, "Place : 288404"}}) {
+         {Case{"No luck.", 3, "No luck.<br>Error : 28803"}, Case{"", 0, "Error : 28800"},
+          Case{"", 123, "Error : 288123"}, Case{"", -1, "Error : 288404"}, Case{"", -1000, "Error : 288404"}}) {
         scene()->tips.clear();
         Events::get().dispatch("EVENT_SHOW_ERROR_TIPS", ErrorTip{message, GameErrorCode::Bargain, status});
         EXPECT_EQ(scene()->tips, std::vector{text});

@@ -170,7 +170,7 @@ TEST_F(Title, ASaveThatCantBeLoadedIsTriedAgain)
         player.waitFor("start_label", 30);
         closeNews();
         player.tap(Vec2{384, 700});
-        EXPECT_TRUE(player.seesSoon("Place : 181"));
+        EXPECT_TRUE(player.seesSoon("Error : 181"));
         player.wait(2);
         player.tap(Vec2{384, 700});
         EXPECT_TRUE(arrive());
