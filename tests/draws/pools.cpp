@@ -145,7 +145,11 @@ TEST_F(Pools, ASkipLeadsStraightToTheSummary)
     const int gold = count(ItemId::Gold);
     drawTen();
     ASSERT_TRUE(player.waitFor("item_detail"));
+    player.wait(1);
+    player.takePicture("draws-prize");
     tap("skip_button");
+    player.wait(2);
+    player.takePicture("draws-summary");
     EXPECT_EQ(watchPrizes(), 1);
     EXPECT_EQ(count(BronzeCard), 0);
     EXPECT_EQ(count(ItemId::Gold), gold);

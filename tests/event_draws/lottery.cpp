@@ -145,7 +145,7 @@ TEST_F(LimitedLottery, TheRateUpPageLeadsToItsPool)
 {
     arrive({.day = 7});
     ASSERT_TRUE(openEvent(Sunset));
-    player.takePicture("draws-rate-up");
+    player.takePicture("draws-rate-up-page");
     refuseNext("/getdrawstatus");
     tap("lottery_btn");
     ASSERT_EQ(shown(), GameNumber::ActivityScene);

@@ -135,9 +135,12 @@ bool FriendReqMenuItem::init(FriendScene* scene, Friend* player)
 void FriendReqMenuItem::fillView()
 {
     showPlayer("requested_entry_icon", "requested_info_label", player_->nickname);
-    showText("requested_played_label");
-    showText("requested_time_label", timeSincePlayed());
-    showText("requested_ago_label");
+    constexpr float Blank = 6;
+    const Label* played = showText("requested_played_label");
+    Label* time = showText("requested_time_label", timeSincePlayed());
+    Label* ago = showText("requested_ago_label");
+    time->setX(played->boundingBox().right() + Blank);
+    ago->setX(time->boundingBox().right() + Blank);
     addButton("requested_accept_button", [this] { scene_->onFriendAcceptButtonClick(friendId()); });
     addButton("requested_refuse_button", [this] { scene_->onFriendRefuseButtonClick(friendId()); });
     addButton("requested_add_button", [this] { scene_->onFriendAddButtonClick(friendId()); });

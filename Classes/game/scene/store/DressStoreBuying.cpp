@@ -118,6 +118,9 @@ void DressStore::refreshBuyButtons()
     const bool isTaken = isSoldOnce(storeType_, item->id) && shopBag_.contains(storeType_, item->id);
     const bool isHers = item->count > 0 && !ShopConfigHelper::isItemRepeatable(money(), item->id);
     cell->setBuyLayerEnabled(!isTaken && !isHers);
+    cell->face().write("item_buy_label", TextHelper::translateEntryById(isHers    ? "7122028"
+                                                                        : isTaken ? "7122029"
+                                                                                  : "7122011"));
 }
 
 // --- the bag ---
