@@ -1,7 +1,7 @@
 #include "Classes/common/GameErrorCode.h"
-#include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/net/ReplyNumbers.h"
+#include "Classes/game/util/state/Rewards.h"
 #include "config/tables/General.h"
 #include "engine/core/Events.h"
 #include "engine/data/Json.h"
@@ -11,8 +11,7 @@
 void ActivityModel::sendChapterBuyTimes(int activityId)
 {
     const auto onBought = [this](const engine::Json& reply) {
-        ItemDataManager::getInstance()->changeItemCount(ItemId::Diamonds,
-                                                        -bounded::amount(reply.getInt("dec_diamond")));
+        payItems({{ItemId::Diamonds, bounded::amount(reply.getInt("dec_diamond"))}});
         chapterLastNum = bounded::amount(reply.getInt("last_num"));
         chapterBuyNum = bounded::amount(reply.getInt("buy_num"));
         engine::Events::get().dispatch("EVENT_BUY_AC_CD");

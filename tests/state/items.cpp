@@ -1,5 +1,6 @@
 #include "World.h"
 
+#include "Classes/game/util/state/Rewards.h"
 #include "config/tables/Levels.h"
 #include "config/tables/Outfits.h"
 #include "config/tables/Shops.h"
@@ -78,6 +79,21 @@ TEST_F(Belongings, ChangeWithinTheirLimitsAndTellOfIt)
         EXPECT_EQ(item->isNewItem, expected.isNew) << expected.id << ' ' << expected.delta;
     }
     EXPECT_TRUE(DataManager::getInstance()->isNewTagItem(1320001));
+}
+
+// Whatever a reply may say.
+TEST_F(Belongings, ArentTakenByRewardsNorGivenByPrices)
+{
+    build();
+    items().setMaxStamina(100);
+    for (const int id : {ItemId::Gold, ItemId::Stamina}) {
+        items().setItemCountById(id, 50);
+        receiveItems({{id, -20}});
+        payItems({{id, -20}});
+        EXPECT_EQ(items().getItemCountById(id), 50) << id;
+        payItems({{id, 20}});
+        EXPECT_EQ(items().getItemCountById(id), 30) << id;
+    }
 }
 
 TEST_F(Belongings, CompleteAnOutfitOnce)

@@ -13,6 +13,7 @@
 #include "Classes/game/util/purchases/IapManager.h"
 #include "Classes/game/util/state/FunctionConfigHelper.h"
 #include "Classes/game/util/state/GameQuestions.h"
+#include "Classes/game/util/state/Rewards.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "Classes/game/util/text/UILabelHelper.h"
 #include "engine/data/Json.h"
@@ -186,8 +187,8 @@ void PBase::onBuyStaminaCallback(int code, const Json* data, TipDialog* dialog)
     hideCoverLayer();
     if (code == NotEnough) return showTextTip(TextHelper::getItemNotEnoughFeedback(ItemId::Diamonds));
     if (code != 0 || !data) return showTextTip(TextHelper::translateEntryById("400002"));
-    ItemDataManager::getInstance()->changeItemCount(ItemId::Diamonds, -bounded::amount(data->getInt("diamond")));
-    ItemDataManager::getInstance()->changeStamina(bounded::amount(data->getInt("stamina")), true);
+    payItems({{ItemId::Diamonds, bounded::amount(data->getInt("diamond"))}});
+    receiveItems({{ItemId::Stamina, bounded::amount(data->getInt("stamina"))}});
     if (dialog) dialog->closeDialog();
     showTextTip(TextHelper::translateEntryById("1113"));
 }

@@ -6,7 +6,6 @@
 #include "Classes/game/scene/LevelResultRecord.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/scene/SceneManager.h"
-#include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/levels/TaskConfigHelper.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
@@ -14,6 +13,7 @@
 #include "Classes/game/util/phone/GameTimerManager.h"
 #include "Classes/game/util/purchases/LimitTimeRewardHelper.h"
 #include "Classes/game/util/state/GameManager.h"
+#include "Classes/game/util/state/Rewards.h"
 #include "Classes/game/util/storage/DataManager.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "engine/core/Events.h"
@@ -72,7 +72,7 @@ void Dialogue::book(LevelResultRecord& result, int diamonds)
 {
     const bool isFirstClear = result.score.rank != ScoreRank::F;
     DataManager::getInstance()->handleStageClearData(DataManager::ClearRoad::Played, result);
-    ItemDataManager::getInstance()->changeItemCount(ItemId::Diamonds, diamonds);
+    receiveItems({{ItemId::Diamonds, diamonds}});
     BrightmereHelper::handleStageClearData(result, {.firstClear = isFirstClear});
 }
 

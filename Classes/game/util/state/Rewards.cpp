@@ -32,12 +32,12 @@ std::vector<ItemCount> readItems(const engine::Json* items)
 
 void receiveItems(const std::vector<ItemCount>& items)
 {
-    for (const auto& [itemId, count] : items) change(itemId, count);
+    for (const auto& [itemId, count] : items) change(itemId, std::max(count, 0));
 }
 
 void payItems(const std::vector<ItemCount>& items)
 {
-    for (const auto& [itemId, count] : items) change(itemId, -count);
+    for (const auto& [itemId, count] : items) change(itemId, -std::max(count, 0));
 }
 
 std::vector<ItemCount> receiveItems(const engine::Json* items)

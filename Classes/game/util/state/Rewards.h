@@ -10,7 +10,8 @@ class Json;
 
 // Replies name items in two ways: [{"item": 10001, "num": 5}] and {"10001": 5}. Null names nothing.
 std::vector<ItemCount> readItems(const engine::Json* items);
-// Gives them to the player. Stamina may pass its maximum.
+// Gives them to the player. Stamina may pass its maximum. What is below zero is left out here and in payItems(): no
+// reward takes anything, and no price gives.
 void receiveItems(const std::vector<ItemCount>& items);
 // Takes them from her.
 void payItems(const std::vector<ItemCount>& items);

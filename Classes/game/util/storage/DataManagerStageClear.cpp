@@ -7,6 +7,7 @@
 #include "Classes/game/util/net/ScheduleManager.h"
 #include "Classes/game/util/state/ExpConfigHelper.h"
 #include "Classes/game/util/state/GameManager.h"
+#include "Classes/game/util/state/Rewards.h"
 #include "Classes/game/util/storage/DataManager.h"
 #include "Classes/game/util/tasks/GameTaskUtils.h"
 #include "Classes/game/util/tasks/LimitTaskModel.h"
@@ -31,10 +32,10 @@ void usePasses(const LevelResultRecord& result, int clears)
 void takeRewards(const LevelResultRecord& result)
 {
     ItemDataManager* items = ItemDataManager::getInstance();
-    items->changeItemCount(ItemId::Gold, result.gold);
-    for (const EarnedItem& reward : result.rewardItems) items->changeItemCount(reward.itemId, reward.count);
-    items->changeStamina(-result.staminaCost, false);
-    items->changeItemCount(ItemId::Experience, result.expGained);
+    receiveItems({{ItemId::Gold, result.gold}});
+    for (const EarnedItem& reward : result.rewardItems) receiveItems({{reward.itemId, reward.count}});
+    payItems({{ItemId::Stamina, result.staminaCost}});
+    receiveItems({{ItemId::Experience, result.expGained}});
 
     const int before = items->getItemCountById(ItemId::PlayerLevel);
     const int level = ExpConfigHelper::getLevelByTotalExp(items->getItemCountById(ItemId::Experience));
