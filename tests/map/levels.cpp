@@ -75,6 +75,21 @@ TEST_F(Maps, AClearedLevelLeadsOnToTheNextOne)
     EXPECT_TRUE(map()->getLevelSummary());
 }
 
+TEST_F(Maps, AStoryHasNothingButMapBehindIt)
+{
+    hasPlayed({{101, "S"}, {102, "S"}, {103, "S"}});
+    openMap();
+    player.wait(1);
+    for (const int level : {1, 4}) {
+        map()->moveToLevelToFocus(level);
+        map()->enterPreludeDialogue(level);
+        const SpriteFrame* picture = GameManager::getInstance()->mapSnapshot;
+        const Size map = picture->texture()->size();
+        EXPECT_EQ(picture->rect().intersection(Rect({}, map)), picture->rect()) << "from level " << level;
+        openMap();
+    }
+}
+
 TEST_F(Maps, TheServerAgreesBeforeANewChapterIsEntered)
 {
     hasPlayed({{101, "S"}, {102, "S"}, {103, "S"}, {104, "S"}});

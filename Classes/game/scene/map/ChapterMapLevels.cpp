@@ -261,12 +261,17 @@ Ref<SpriteFrame> ChapterMap::mapPicture(int level, bool focus)
     const Vec2 place = sceneJson()->position();
     if (focus) moveToLevelToFocus(level);
     const auto* map = need<QzSprite>("map");
+    const Size size = map->contentSize();
     const Vec2 low = map->toNode(m_visibleRect.origin());
     const Vec2 high = map->toNode({m_visibleRect.right(), m_visibleRect.top()});
     sceneJson()->setPosition(place);
+    // The map ends above the menu, and may begin below the bar at the top.
+    const Size seen{std::min(high.x - low.x, size.width), std::min(high.y - low.y, size.height)};
+    const Vec2 start{std::clamp(low.x, 0.f, size.width - seen.width),
+                     std::clamp(low.y, 0.f, size.height - seen.height)};
     // Rows of a texture run downwards.
     return engine::create<SpriteFrame>(map->texture(),
-                                       Rect(low.x, map->contentSize().height - high.y, high.x - low.x, high.y - low.y));
+                                       Rect(start.x, size.height - start.y - seen.height, seen.width, seen.height));
 }
 
 // --- other chapters ---
