@@ -106,6 +106,7 @@ TEST_F(Steps, TheMaskHasItsHoleAtTheTarget)
     const Vec2 inside = level + Vec2{-40, 10}, outside = level + Vec2{-90, 0};
     const Color4 before = player.colorAt(inside);
     expectTarget("findChapterNodeBtn", "102", "level_button_002");
+    player.wait(0.2);
     EXPECT_EQ(player.colorAt(inside), before);
     EXPECT_EQ(player.colorAt(outside), (Color4{0, 0, 0, 255}));
 }

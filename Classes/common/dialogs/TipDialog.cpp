@@ -1,6 +1,7 @@
 #include "Classes/common/dialogs/TipDialog.h"
 
 #include "Classes/common/scene/PBase.h"
+#include "Classes/common/widgets/Dusk.h"
 #include "Classes/common/widgets/NaiveRichText.h"
 #include "Classes/common/widgets/TextButton.h"
 #include "Classes/game/util/phone/AudioHelper.h"
@@ -16,6 +17,7 @@
 namespace {
 
 constexpr int LayoutZ = 100, BelowClosingKeyZ = -2;
+constexpr float GoneAfter = 0.6f;
 
 // Takes all touches while its dialog is there.
 class TipModalDialog : public ZvModalDialog {
@@ -77,7 +79,12 @@ private:
     }
 
     // The scene stays dim until the dialog has gone.
-    void doHideMaskLayer() override { maskLayer()->stopAllActions(); }
+    void doHideMaskLayer() override
+    {
+        maskLayer()->stopAllActions();
+        runAction(
+            act::sequence({act::delay(GoneAfter), act::call([this] { leaveDusk(maskLayer(), parent(), zOrder()); })}));
+    }
 };
 
 } // namespace

@@ -5,6 +5,7 @@
 #include "Classes/game/util/guides/GuideModel.h"
 #include "Classes/game/util/net/ScheduleManager.h"
 #include "Classes/game/util/text/TextHelper.h"
+#include "engine/animation/Action.h"
 #include "engine/graphics/View.h"
 #include "engine/nodes/RenderTarget.h"
 #include "framework/bridge/QzUtils.h"
@@ -22,22 +23,23 @@ constexpr float AroundTarget = 10;
 constexpr int CommentStyle = 503, WeakZ = 2000;
 constexpr int Patience = 5; // seconds, with a target that can't be reached
 constexpr BlendFunc Erases{0, 771};
+constexpr float MaskFade = 0.15f;
 
 Rect window() { return {{}, View::get().windowSize()}; }
 
-// It is as large as the window, so all steps in a scene take the same one.
+// The darkness around the targets of a scene. It is as large as the window, so all steps take the same one, and it
+// stays while one follows the other.
 RenderTarget* maskOf(Node* scene)
 {
-    constexpr char Keeper[] = "keeper_of_guide_mask";
-    if (const Node* keeper = scene->childByName(Keeper)) return keeper->userObjectAs<RenderTarget>();
+    constexpr char Name[] = "guide_mask";
+    if (Node* mask = scene->childByName(Name)) return dynamic_cast<RenderTarget*>(mask);
     const Size size = window().size();
     auto* mask =
         engine::create<RenderTarget>(static_cast<int>(std::ceil(size.width)), static_cast<int>(std::ceil(size.height)));
-    auto* keeper = engine::create<Node>();
-    keeper->setName(Keeper);
-    keeper->setVisible(false);
-    keeper->setUserObject(mask);
-    scene->addChild(keeper);
+    mask->setName(Name);
+    mask->setPosition(window().center());
+    mask->setOpacity(0);
+    scene->addChild(mask, guides::ZOrder - 1);
     return mask;
 }
 
@@ -108,6 +110,7 @@ void GuideView::update(float)
 
 void GuideView::onLeave()
 {
+    if (mask_) mask_->runAction(act::sequence({act::fadeOut(MaskFade), act::hide()}));
     GuideModel::getInstance()->onViewGone(this);
     QzLayer::onLeave();
 }
@@ -153,8 +156,9 @@ void GuideView::addMask()
     mask->begin({0, 0, 0, static_cast<uint8_t>(std::clamp(step_.transparency, 0, 100) * 255 / 100)});
     mask->drawNode(hole);
     mask->end();
-    mask->setPosition(window().center());
-    addChild(mask);
+    mask_ = mask;
+    mask_->stopAllActions();
+    mask_->runAction(act::sequence({act::show(), act::fadeIn(MaskFade)}));
 }
 
 void GuideView::addComment()

@@ -30,7 +30,7 @@ private:
     void completeSoon(bool withAction);
 
     GuideStep step_;
-    Weak<Node> target_;
+    Weak<Node> target_, mask_;
     bool hasTarget_ = false, isDisplayed_ = false;
     std::function<void()> onClick_;
     Rect focus_;

@@ -3,6 +3,7 @@
 #include "Classes/common/scene/Loading.h"
 #include "Classes/common/scene/MarginSizeManager.h"
 #include "Classes/common/scene/PBaseWidgets.h"
+#include "Classes/common/widgets/Dusk.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/scene/SceneManager.h"
 #include "Classes/game/scene/SceneTable.h"
@@ -191,12 +192,18 @@ bool PBase::isCovered() const { return widgets_->cover && widgets_->cover->isSho
 void PBase::showMastLayer(int zOrder, Color4 color)
 {
     widgets_->maskColor->setColor(static_cast<Color3>(color));
-    widgets_->maskColor->setOpacity(color.a);
+    widgets_->maskColor->stopAllActions();
+    widgets_->maskColor->setOpacity(0);
+    widgets_->maskColor->runAction(act::fadeTo(0.2f, color.a));
     widgets_->mask->setZOrder(zOrder);
     widgets_->mask->setVisible(true);
 }
 
-void PBase::hideMastLayer() { widgets_->mask->setVisible(false); }
+void PBase::hideMastLayer()
+{
+    if (widgets_->mask->isVisible()) leaveDusk(widgets_->maskColor, this, widgets_->mask->zOrder());
+    widgets_->mask->setVisible(false);
+}
 
 void PBase::setTouchEffectLayerVisible(bool visible) { widgets_->touchEffects->setVisible(visible); }
 

@@ -16,6 +16,7 @@
 namespace {
 
 constexpr char LevelUp[] = "ShenJI", LevelStands[] = "ShenJIDaIJI";
+constexpr uint8_t VeilOpacity = 170;
 
 } // namespace
 
@@ -30,6 +31,7 @@ bool Experience::init(int experienceBefore)
     initTouch();
     content_->saveCurrentScale();
     content_->setScale(0.01f);
+    veil_->setOpacity(0);
     Events::get().dispatch("EVENT_LEVLE_UP");
     return true;
 }
@@ -39,7 +41,8 @@ bool Experience::initSceneJson()
     layout_ = QzLayerJson::create("game/json/UI/System/rating/exp/exp.json");
     content_ = layout_ ? layout_->getSubLayer("content_layer") : nullptr;
     panel_ = layout_ ? layout_->getSubLayer("levelup_layer") : nullptr;
-    if (!content_ || !panel_) return false;
+    veil_ = layout_ ? layout_->getSubNode("exp_veil") : nullptr;
+    if (!content_ || !panel_ || !veil_) return false;
     const Size window = View::get().windowSize();
     layout_->useAnchor(0.5f, 0.5f);
     layout_->setPosition(window.width / 2, window.height / 2);
@@ -116,6 +119,7 @@ void Experience::show()
 {
     AudioHelper::getInstance()->playGameEffect("Common:popup");
     setVisible(true);
+    veil_->runAction(act::fadeTo(0.2f, VeilOpacity));
     content_->runAction(act::sequence({act::scaleTo(0.2f, content_->getSavedScaleX(), content_->getSavedScaleY()),
                                        act::delay(0.2f), act::call([this] {
                                            showLevelUpEffect();
@@ -168,7 +172,7 @@ void Experience::onExpTouchEnded()
 void Experience::close()
 {
     AudioHelper::getInstance()->playGameEffect("Common:close");
-    content_->runAction(act::fadeOut(0.5f));
+    for (Node* node : {static_cast<Node*>(content_), veil_}) node->runAction(act::fadeOut(0.5f));
     runAction(act::sequence({act::delay(0.5f), act::hide(), act::delay(0.05f), act::call([this] {
                                  if (const auto closed = std::exchange(onClosed_, {})) closed();
                              })}));

@@ -43,6 +43,7 @@ private:
     bool closable_ = false;
     QzLayerJson* layout_ = nullptr; // children
     QzLayer *content_ = nullptr, *panel_ = nullptr, *digits_ = nullptr;
+    Node* veil_ = nullptr;
     QzSkeletonAnimation* wreath_ = nullptr;
     std::function<void()> onClosed_, onClosing_;
 };

@@ -71,7 +71,6 @@ Sprite* blurred(Sprite* picture)
 
 void Homepage::showUserInfoInitScene()
 {
-    if (m_sceneJson) m_sceneJson->setVisible(false);
     closeAccountDialog();
     leaveUserInfoInitScene();
 
@@ -82,10 +81,17 @@ void Homepage::showUserInfoInitScene()
     backdrop->noClickMoveEffect();
     backdrop->setTouchSwallowsTouches(true);
     backdrop->setOnClick([this](Node*, QzTouchEvent&) { showSkinDialog(); });
+    const auto hideTitle = [this] {
+        if (m_sceneJson) m_sceneJson->setVisible(false);
+    };
     if (auto* map = engine::create<Sprite>(FirstMap)) {
         Sprite* picture = blurred(map);
         picture->setPosition(m_visibleSize.width / 2, m_visibleSize.height / 2);
+        picture->setOpacity(0);
+        picture->runAction(act::sequence({act::fadeIn(0.3f), act::call(hideTitle)}));
         backdrop->addChild(picture);
+    } else {
+        hideTitle();
     }
     addChild(backdrop, NewPlayerZ);
     m_newPlayerLayer = backdrop;
