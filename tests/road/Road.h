@@ -9,6 +9,7 @@
 #include "Classes/game/util/storage/DataManager.h"
 #include "config/Settings.h"
 #include "engine/data/Files.h"
+#include "engine/graphics/View.h"
 #include "framework/crypto/ZvDecryptFileUtils.h"
 #include "outside/LocalServers.h"
 #include "outside/android/Android.h"
@@ -25,7 +26,7 @@ inline namespace fixtures {
 // The whole game, from its first start on, as a player meets it: through touches only.
 class Road : public testing::Test {
 protected:
-    explicit Road(Size screen = {768, 1363}) : screen_(screen)
+    explicit Road(Size screen = {768, 1363}) : player(screen)
     {
         Settings local = settings();
         servers.enterAddresses(local);
@@ -89,9 +90,9 @@ protected:
 
     void expectBooksBalance() { ::expectBooksBalance(servers); }
 
-    const Size screen_;
-    const Vec2 firstPiece{screen_.width - 128, screen_.height - 263}; // in the wardrobe's list
-    Player player{screen_};
+    Player player;
+    const Size screen = View::get().windowSize();
+    const Vec2 firstPiece{screen.width - 128, screen.height - 263}; // in the wardrobe's list
     const Settings former_ = settings();
     const bool scrambled_ = ZvDecryptFileUtils::install(former_.assetScramble);
     outside::Android android{Files::get().writablePath() + "phone/"};

@@ -40,7 +40,7 @@ TEST(Startup, FitsEveryScreen)
         Size pixels, design;
     };
     for (const auto& [name, pixels, design] :
-         {Screen{"phone", {768, 1792}, {768, 1792}}, Screen{"design", {768, 1363}, {768, 1363}},
+         {Screen{"phone", {768, 1792}, {768, 1792}}, Screen{"design", {1536, 2726}, {768, 1363}},
           Screen{"tablet", {1022, 1363}, {1022, 1363}}, Screen{"large-phone", {1080, 1920}, {768, 1366}}}) {
         SCOPED_TRACE(name);
         Player player(pixels);
