@@ -144,7 +144,7 @@ TEST_F(Maps, GoalsTellWhatIsStillMissing)
     player.wait(1);
     player.takePicture("map-goals");
     EXPECT_TRUE(player.sees("The Winter Fair"));
-    EXPECT_TRUE(player.sees("Stars earned in this chapter"));
+    EXPECT_TRUE(player.sees("Stars in this chapter"));
     EXPECT_TRUE(player.sees("/20"));
     player.tap("title_close");
     EXPECT_TRUE(player.waitUntil([this] { return !player.sees("The road ahead"); }));

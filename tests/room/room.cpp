@@ -537,6 +537,7 @@ TEST_F(Dressing, FavouritesWaitInAListOfTheirOwn)
     EXPECT_THAT(servers.game.snapshot().players.at(server.code).bookmarks, testing::ElementsAre(320007));
     tapAndSettle("favorite_button");
     player.takePicture("room_favourites");
+    EXPECT_FALSE(player.sees("they wait here"));
     tapItem(320007);
     EXPECT_EQ(worn(Dress), 320007);
     tapHeart(320007);

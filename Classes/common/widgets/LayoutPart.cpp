@@ -19,7 +19,10 @@ QzSprite* LayoutPart::sprite(std::string_view name) const { return find<QzSprite
 
 void LayoutPart::show(std::string_view name, bool visible) const
 {
-    if (Node* node = find(name)) node->setVisible(visible);
+    Node* node = find(name);
+    if (!node) return;
+    node->setVisible(visible);
+    if (auto* label = node->userObjectAs<Label>()) label->setVisible(visible);
 }
 
 Label* LayoutPart::write(std::string_view name, const std::string& text) const

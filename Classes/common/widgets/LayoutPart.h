@@ -31,6 +31,7 @@ public:
     }
     QzSprite* sprite(std::string_view name) const;
 
+    // With the text that stands in its place.
     void show(std::string_view name, bool visible) const;
     // Shrunk to its placeholder. An empty text hides the label.
     Label* write(std::string_view name, const std::string& text) const;

@@ -22,7 +22,7 @@ namespace {
 
 constexpr int Wear = 40095, TakeOff = 40096;
 constexpr int FirstLevelsEnd = 200; // the pet gives its tips there
-constexpr std::size_t LongestName = 7;
+constexpr std::size_t LongestName = 11;
 
 class SuggestionDialog : public TipDialog {
 public:

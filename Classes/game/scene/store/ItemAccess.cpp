@@ -37,7 +37,6 @@ bool ItemAccess::init(int itemId, PBase* scene, Chosen onChosen)
 {
     if (!TipDialog::init("game/json/UI/System/access/access.json", scene)) return false;
     setName("item_access");
-    setDialogTouchRect("location_bg");
     need<Node>("access_item_layer")->setVisible(false);
     write("title_text_label", {});
     return reloadContent(itemId, std::move(onChosen));
@@ -100,10 +99,26 @@ void ItemAccess::initAccessMenu()
         entries_.emplace_back(way.kind, entry);
         rows.emplace_back(QzScrollItem::create(entry, entry->contentSize().width, entry->contentSize().height));
     }
+    fitTo(rows.size());
     list->initWithItems(std::move(rows), {{}, area->contentSize()},
                         {.clickable = false, .itemSpacing = BetweenEntries});
     for (const auto& [kind, entry] : entries_) entry->setClickAble(true); // by their own handlers
     area->addChild(list);
+}
+
+// Few ways need less room.
+void ItemAccess::fitTo(std::size_t ways)
+{
+    auto* area = need<QzLayer>("access_scroll_rect");
+    const Size room = area->contentSize();
+    const float row = need<QzLayer>("access_item_layer")->contentSize().height + BetweenEntries;
+    const float needed = row * static_cast<float>(std::max<std::size_t>(ways, 1));
+    const float spare = std::max(room.height + spareHeight_ - needed, 0.f);
+    const float more = spare - std::exchange(spareHeight_, spare);
+    shrinkPanel("location_bg", {0, more});
+    area->setContentSize({room.width, room.height - more});
+    area->setY(area->y() + more);
+    setDialogTouchRect("location_bg");
 }
 
 QzLayer* ItemAccess::createEntry(const ItemWay& way)

@@ -35,6 +35,7 @@ public:
 private:
     void onShow() override;
     void initAccessMenu();
+    void fitTo(std::size_t ways);
     QzLayer* createEntry(const ItemWay& way);
     void onAccessMenuEntryClick(const ItemWay& way);
     void clearTask(int levelId);
@@ -42,4 +43,5 @@ private:
     ItemBase* item_ = nullptr;
     Chosen onChosen_;
     std::vector<std::pair<ItemBaseAccess, QzLayer*>> entries_; // children
+    float spareHeight_ = 0;                                    // that the panel lacks
 };

@@ -1,3 +1,4 @@
+#include "Classes/common/widgets/LayoutPart.h"
 #include "Classes/game/scene/dressup/RoomBase.h"
 #include "Classes/game/scene/dressup/menu/RoomMenuLayer.h"
 #include "Classes/game/scene/dressup/menu/RoomScrollItem.h"
@@ -103,7 +104,9 @@ void RoomMenuLayer::showEmptyListText(RoomScrollType kind)
     if (kind == RoomScrollType::Outfits) text = TextHelper::translateEntryById(NoOutfits);
     if (isOpenClothesFilter() && isSortable(kind) && kind != RoomScrollType::Search)
         text = TextHelper::translateEntryById(NothingFiltered);
-    UILabelHelper::reloadWrappedLabel(need<QzLayer>("empty_list_label"), text)->setHAlign(HAlign::Center);
+    Label* label = UILabelHelper::reloadWrappedLabel(need<QzLayer>("empty_list_label"), text);
+    label->setHAlign(HAlign::Center);
+    label->setVisible(true);
 }
 
 RoomScrollLayer* RoomMenuLayer::addList(RoomScrollType kind, std::vector<ItemBase*> items, ItemSortMethod order)
@@ -134,7 +137,6 @@ RoomScrollLayer* RoomMenuLayer::addList(RoomScrollType kind, std::vector<ItemBas
         m_pScroll->setItemFavoriteClickEvent(std::bind_front(&RoomBase::onDressEntryFavoriteClickEvent, room));
     if (kind == RoomScrollType::SpecialModels)
         for (RoomScrollItem* entry : m_pScroll->entries()) entry->setShowCategory(true);
-    need<QzLayer>("empty_list_label")->setVisible(m_pScroll->entries().empty());
     if (m_pScroll->entries().empty()) showEmptyListText(kind);
     onListFilled(m_pScroll);
     refreshPriceLayerByByClothes(m_pScroll);
@@ -148,7 +150,7 @@ void RoomMenuLayer::removeList()
     if (m_pCurPanel == m_pScroll) m_pCurPanel = nullptr;
     m_pScroll->removeFromParent();
     m_pScroll = nullptr;
-    need<QzLayer>("empty_list_label")->setVisible(false);
+    LayoutPart(screenLayout()).show("empty_list_label", false);
 }
 
 void RoomMenuLayer::showList(RoomScrollType kind, int itemId)

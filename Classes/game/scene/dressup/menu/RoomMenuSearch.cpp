@@ -14,7 +14,7 @@ namespace {
 
 using enum ItemBaseAccess;
 
-constexpr std::size_t TitleLength = 7;
+constexpr std::size_t TitleLength = 11;
 
 bool isOpen(const ItemBase& item, ItemBaseAccess access)
 {
@@ -54,8 +54,7 @@ void RoomMenuLayer::showSearchScroll(const DressLimitStruct& requirement, int it
         refreshSortStatus();
         addList(RoomScrollType::Search, std::move(found), ItemSortMethod::Latest);
         m_pScroll->sortItems(ItemSortMethod::Latest); // now that it knows what can be bought on the spot
-        std::string title = requirement.text;
-        TextHelper::replacePattern(title, "<br>", "");
+        const std::string title = requirement.text.substr(0, requirement.text.find("<br>"));
         write("search_scroll_label", TextHelper::subLongString(title, TitleLength));
         setPanel(m_pScroll, RoomMenuStatus::List, RoomScrollType::Search, {.sort = true, .title = true});
         m_pScroll->scrollToItemById(itemId);
