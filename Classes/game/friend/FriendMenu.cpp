@@ -12,7 +12,7 @@
 
 namespace {
 
-constexpr int LongestName = 5, IsFriendStyle = 4002, IsAskedStyle = 4004;
+constexpr int LongestName = 8, IsFriendStyle = 4002, IsAskedStyle = 4004;
 
 std::string captioned(const char* caption, int number)
 {

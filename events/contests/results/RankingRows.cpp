@@ -15,7 +15,7 @@ std::string levelText(int level) { return TextHelper::translateEntryById("500012
 
 std::string levelAndName(int level, const std::string& name)
 {
-    return levelText(level) + TextHelper::subLongString(name, 4);
+    return levelText(level) + TextHelper::subLongString(name, 8);
 }
 
 // --- rows ---
@@ -51,7 +51,7 @@ void ContestResultItem::fillView()
 
 void RankItem::fillView()
 {
-    fillRow("friend_frame_mine", TextHelper::subLongString(levelText(entry().level) + entry().getViewName(), 8));
+    fillRow("friend_frame_mine", TextHelper::subLongString(levelText(entry().level) + entry().getViewName(), 12));
     showPicture("ranking_player_result_star", ContestHelper::getContestScoreStarFile(entry().score));
 }
 
