@@ -73,6 +73,8 @@ private:
         }
         putRows(prefix_ + "event_layer_rect", running);
         putRows("finish_event_layer_rect", finished);
+        need<Node>("no_ongoing_layer")->setVisible(running.empty());
+        need<Node>("no_finished_layer")->setVisible(finished.empty());
     }
 
     void putRows(const std::string& areaName, const std::vector<LazyRow*>& rows)
