@@ -137,6 +137,8 @@ private:
         prizes_.push_back({LayoutPart(need<Node>("activity06_sudoku_reward_layer")), "sudoku"});
         putRichText(need<QzLayer>("sudoku_reward_text_label"), layoutText("sudoku_reward_text_label"),
                     RichTextAlign::Left);
+        if (const auto grand = event_rules::gridPrize(*activityTemplate, GrandReward); !grand.empty())
+            PBase::initItemIcon(need<QzSprite>("sudoku_reward_first_icon"), grand.front().itemId);
         for (int id = 0; const Prize& prize : prizes_) {
             if (id != GrandReward) prize.part.root()->setName("line_reward_" + std::to_string(id));
             onCellTap(prize.part.sprite(prize.prefix + "_reward_icon"), [this, id] { onRewardTapped(id); });
