@@ -42,13 +42,20 @@ Points milestones(DailyTaskInfo::Cycle cycle)
     return states;
 }
 
-// Calls back for each task that this finishes.
+bool cardHasEnded(const DailyTaskInfo& task)
+{
+    return task.taskType == DailyTaskInfo::MonthlyCardType &&
+           !GameManager::getInstance()->monthlyCardData.isOpen(task.packageId);
+}
+
+// Calls back for each task that this finishes. A monthly card counts once a day, and what it counts isn't another's.
 template <class Finished>
 void count(Tasks& tasks, int taskType, int amount, Finished finished)
 {
     for (auto& [id, task] : tasks) {
         if (task.taskType != taskType) continue;
         const bool wasFinished = task.isFinish();
+        if (taskType == DailyTaskInfo::MonthlyCardType && (wasFinished || cardHasEnded(task))) continue;
         task.progress += amount;
         if (!wasFinished && task.isFinish()) finished(id);
     }
@@ -63,12 +70,6 @@ bool isReceived(const Tasks& tasks, int id)
 void setState(Points& states, int id, int state)
 {
     if (int* held = lookUp(states, id)) *held = state;
-}
-
-bool cardHasEnded(const DailyTaskInfo& task)
-{
-    return task.taskType == DailyTaskInfo::MonthlyCardType &&
-           !GameManager::getInstance()->monthlyCardData.isOpen(task.packageId);
 }
 
 int waitingRewards(Tasks& tasks, const Points& states, int points)
