@@ -11,6 +11,8 @@
 #include "Classes/game/util/purchases/IapGiftPackageManager.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/storage/DataManager.h"
+#include "Classes/game/util/tasks/AchievementManager.h"
+#include "Classes/game/util/tasks/LimitTaskModel.h"
 #include "Classes/game/util/wardrobe/WardrobeDeals.h"
 #include "config/ActivityType.h"
 #include "config/tables/Contests.h"
@@ -122,6 +124,24 @@ void tasks(Audit& save)
     save.has("/week_task_point_num", game().weeklyTaskPoints);
     save.has("/daily_sign/lastid", game().summaryData.signInRewardId);
     save.has("/bo_info", game().summaryData.dailyGoalTaskStates);
+    save.has("/seven_ext_obj", game().summaryData.dailyGoalTaskCounts);
+    save.has("/daily_task/*/current", each(game().dailyTasks, &DailyTaskInfo::progress));
+    save.has("/week_task/*/current", each(game().weeklyTasks, &DailyTaskInfo::progress));
+
+    enum Kind { Failures = 16, SignIns = 54, ClothesBought = 58 };
+    std::map<int, int> reached; // in all, by kind
+    std::set<int> claimable;
+    for (const auto& [type, achievement] : AchievementManager::getInstance()->achievements()) {
+        reached[type] = achievement.progress;
+        if (achievement.getStatus() == AchievementObj::Claimable) claimable.insert(achievement.id);
+    }
+    save.has("/achieve_available", claimable);
+    save.has("/summary/f_cnt", reached[Failures]);
+    save.has("/summary/sign_cnt", reached[SignIns]);
+    save.has("/summary/buy_cnt", reached[ClothesBought]);
+    LimitTaskModel::getInstance()->hasLimitTask(); // the client forgets what is over
+    for (const auto& [id, offer] : LimitTaskModel::getInstance()->offers())
+        save.has("/limit_task/" + std::to_string(id) + "/status_num", offer.progress);
 }
 
 void draws(Audit& save)
