@@ -130,11 +130,13 @@ TEST_F(Tasks, OfTheDayAnnounceThemselvesOnce)
     game().setDailyTaskRewardReceived(2);
     EXPECT_EQ(status(2), GameManager::Rewarded);
 
-    // A card that has run out leaves a finished task that nobody can claim.
     tell(Source::MonthlyCard, 1);
+    EXPECT_EQ(game().dailyTasks[3].progress, 0) << "it was another card";
     EXPECT_EQ(status(3), GameManager::Unavailable);
     EXPECT_EQ(game().getAvailDailyTaskCount(), 1);
     game().monthlyCardData.onBuyMonthlyCard(5, 30);
+    for (int cards = 0; cards < 2; ++cards) tell(Source::MonthlyCard, 1);
+    EXPECT_EQ(game().dailyTasks[3].progress, 1);
     EXPECT_EQ(game().monthlyCardData.getCD(5), 30 * Day - 3 * Hour) << "days begin at 11:00";
     EXPECT_THAT(game().getAllCanReceiveDailyIds(), ElementsAre(1, 3));
 
