@@ -8,6 +8,8 @@
 #include "Classes/game/scene/wardrobe/BuyItemDialog.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/storage/DataManager.h"
+#include "engine/core/Director.h"
+#include "outside/LocalServers.h"
 
 class FreeRoom : public Dressing {
 protected:
@@ -90,6 +92,15 @@ TEST_F(FreeRoom, SheTriesABackgroundBuysItOnceAndSharesAPicture)
         EXPECT_EQ(player.read("share_bonus_label"), "+200");
         EXPECT_FLOAT_EQ(room().getRoomModel()->x(), place);
     }
+    servers.game.listener().addFault({.path = "/fbshared", .hold = true});
+    room().onSharePhotoComplete();
+    EXPECT_TRUE(servers.journal.wait("/fbshared"));
+    room().onBackButtonClick();
+    // The player's own steps would wait for the reply.
+    for (int frames = 0; frames < 60; ++frames) Director::get().frame(Director::get().frameInterval());
+    servers.game.listener().release();
+    player.wait(0.5);
+    ASSERT_TRUE(reaches(GameNumber::ChapterMap));
     expectBooksStayBalanced();
 }
 

@@ -150,10 +150,18 @@ void PBase::trackShareEvent(int step)
 
 // --- a completed share ---
 
+// She may leave before the reply is there; what it brings is hers all the same.
 void PBase::onSharePhotoComplete()
 {
-    NetworkDataHelper::faceBookShareReq(
-        m_shareType, whileShown([this](int code, const Json* data) { onShareReported(code, data); }));
+    auto show = whileShown([this](int code, const Json* data) { onShareReported(code, data); });
+    auto book = [type = m_shareType, show](int code, const Json* data) mutable {
+        if (code == 0 && data && data->getInt("rt") == 0) {
+            countShare(type);
+            receiveItems(data->find("items"));
+        }
+        show(code, data);
+    };
+    NetworkDataHelper::faceBookShareReq(m_shareType, book);
     trackShareEvent(Shared);
 }
 
@@ -164,7 +172,6 @@ void PBase::onShareReported(int code, const Json* data)
     if (result == Refused) showTextTip(TextHelper::translateEntryById("400002"));
     if (result != 0) return;
 
-    countShare(m_shareType);
     AppsflyerHelper::trackEvent("sharetofb");
     if (auto* detail = dynamic_cast<ItemDetail*>(widgets_->itemDetail.get())) detail->refreshShareButton();
     const Json* items = data->find("items");
@@ -174,9 +181,10 @@ void PBase::onShareReported(int code, const Json* data)
     if (m_shareType == OfRecalledFriends) Events::get().dispatch("share_recall_code_nof");
 }
 
+// They are booked already.
 std::vector<ItemCount> PBase::grantShareReward(const Json& items)
 {
-    const std::vector<ItemCount> rewards = receiveItems(&items);
+    const std::vector<ItemCount> rewards = readItems(&items);
     std::vector<BrightmereEvent> events = BrightmereHelper::genRewardItemEvents(rewards, BrightmereSource::Share);
     if (getGameNumber() == GameNumber::ContestResult) events.push_back(BrightmereEvent("share", {"4", "1"}));
     BrightmereHelper::trackEvent(events);
