@@ -35,8 +35,11 @@ double millisecondsWorked();
 // Of the whole process.
 double megabytesUsed();
 double mostMegabytesUsed();
-// What has been allocated and not freed: unlike the figures above it shows even a small leak.
+// What has been allocated and not freed: unlike the figures above it shows a small leak.
 double megabytesAllocated();
+// The same of new and delete alone, to the byte: the heap rounds blocks up as they happen to lie.
+long bytesOfObjects();
+long allocations(); // calls of new so far
 
 bool list(const char* topic, void (*measure)());
 

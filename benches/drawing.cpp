@@ -8,15 +8,11 @@
 
 #include <SDL_image.h>
 
-#include <atomic>
-#include <new>
 #include <numbers>
 
 using namespace engine;
 
 namespace {
-
-std::atomic<long> allocations;
 
 // A stage where frames are drawn, but nothing reaches the graphics card.
 struct DryStage {
@@ -60,15 +56,6 @@ void writeQuads(std::vector<Vertex>& vertices, float turn)
 
 } // namespace
 
-void* operator new(std::size_t size)
-{
-    ++allocations;
-    if (void* memory = std::malloc(size)) return memory;
-    throw std::bad_alloc();
-}
-void operator delete(void* memory) noexcept { std::free(memory); }
-void operator delete(void* memory, std::size_t) noexcept { std::free(memory); }
-
 BENCH(movingSprites)
 {
     DryStage stage;
@@ -99,9 +86,9 @@ BENCH(frameAllocations)
 {
     DryStage stage;
     const auto perFrame = [&] {
-        const long before = allocations;
+        const long before = bench::allocations();
         stage.player.step(100);
-        return static_cast<double>(allocations - before) / 100;
+        return static_cast<double>(bench::allocations() - before) / 100;
     };
     stage.fill(500);
     const double few = perFrame();

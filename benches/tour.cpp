@@ -5,11 +5,14 @@
 #include "Classes/game/scene/SceneTable.h"
 #include "Classes/game/scene/Scenes.h"
 #include "Classes/game/util/items/ItemIds.h"
+#include "Classes/game/util/net/ScheduleManager.h"
 #include "benches/Bench.h"
 #include "config/tables/Events.h"
 #include "config/tables/Items.h"
 #include "desktop/Openings.h"
+#include "engine/core/Clock.h"
 #include "engine/core/Director.h"
+#include "engine/core/Random.h"
 #include "engine/graphics/Renderer.h"
 #include "events/ActivityHelper.h"
 #include "events/ActivityModel.h"
@@ -122,11 +125,18 @@ public:
     void measureMemory()
     {
         Renderer::get().setDropsCalls(true);
-        const double first = megabytesAfterTour();
-        figure("Memory gained by a second tour through all screens, draw calls dropped",
-               std::max(0., megabytesAfterTour() - first), bench::Goal::AtMost, 0, "MB");
+        start_ = now();
+        tour();
+        const long objects = bench::bytesOfObjects();
+        const double heap = bench::megabytesAllocated();
+        tour();
+        const auto gained = static_cast<double>(bench::bytesOfObjects() - objects);
+        const double heapGained = bench::megabytesAllocated() - heap;
+        figure("Memory that objects gain in a second tour through all screens", gained, bench::Goal::AtMost, 0,
+               "bytes");
+        figure("The whole heap, which rounds up, draw calls dropped", heapGained, bench::Goal::AtMost, 0.01, "MB");
         Renderer::get().setDropsCalls(false);
-        megabytesAfterTour();
+        tour();
         figure("The most memory in these and a third that is drawn", bench::mostMegabytesUsed(), bench::Goal::AtMost,
                400, "MB");
     }
@@ -181,9 +191,21 @@ private:
         return frames[frames.size() * 99 / 100];
     }
 
-    // Every screen is drawn once, so that it makes its letters. The tour ends on the map.
-    double megabytesAfterTour()
+    // Each tour meets the same chances and countdowns: new ones would bring pictures and digits that stay in the
+    // caches.
+    void turnBack()
     {
+        servers.game.shiftClock(start_ - now());
+        ScheduleManager::getInstance()->setServerTime(static_cast<int>(now()), static_cast<int>(Clock::uptime()));
+        servers.game.change([](outside::World& world) { world.random.seed(1); });
+        Random::seed(1);
+        Random::seedUniform(1);
+    }
+
+    // Every screen is drawn once, so that it makes its letters. The tour ends on the map.
+    void tour()
+    {
+        turnBack();
         std::vector<Stop> stops = allStops();
         stops.push_back(stops.front());
         for (const Stop& stop : stops) {
@@ -200,10 +222,10 @@ private:
         // What the stand-ins note for tests is no memory of the game.
         servers.journal.clear();
         android.clearCalls();
-        return bench::megabytesAllocated();
     }
 
     OwnTables tables_;
+    int64_t start_ = 0;
 };
 
 } // namespace

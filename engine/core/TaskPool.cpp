@@ -7,7 +7,7 @@
 #include <SDL_thread.h>
 
 #include <condition_variable>
-#include <deque>
+#include <list>
 #include <map>
 #include <mutex>
 #include <thread>
@@ -64,7 +64,7 @@ private:
 
     std::mutex mutex_;
     std::condition_variable changed_;
-    std::deque<Task> tasks_;
+    std::list<Task> tasks_; // keeps no room for the longest queue there ever was
     bool stopped_ = false;
     std::thread thread_; // last, so that it finds the others ready
 };
