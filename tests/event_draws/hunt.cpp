@@ -101,6 +101,19 @@ TEST_F(TreasureHunt, DiamondsFillTheLuckBarUntilTheDayIsUsedUp)
     expectBooksStayBalanced();
 }
 
+TEST_F(TreasureHunt, AfterALostReplySheGetsBoxesWhenSheThinksThatTheirTimeHasCome)
+{
+    ASSERT_TRUE(visit(Trail, {{Diamonds, 20}}));
+    passTime(hunt().cdTime - now() - 3600);
+    loseNextReply(Refresh);
+    tap("giftrefresh_button"); // for two diamonds
+    passTime(3700);
+    tap("button_40060");
+    EXPECT_EQ(count(Diamonds), 18);
+    EXPECT_TRUE(player.find("giftrefresh_item01_layer"));
+    expectBooksStayBalanced();
+}
+
 TEST_F(TreasureHunt, ThePriceFallsUntilSheCanPayIt)
 {
     ASSERT_TRUE(visit(Trail, {{Diamonds, 1}}));

@@ -114,7 +114,8 @@ TEST_F(Treasures, TheServerKnowsItsBoxesAndItsClock)
     const auto ask = [&](const char* path, const std::string& members) {
         return other.ask(path, R"("activity_id":3406,"tranid":"t)" + std::to_string(++serial) + "\"," + members);
     };
-    EXPECT_EQ(ask("/refreshtreasure", R"("diamond":11)"), 3) << "less than it costs";
+    ASSERT_EQ(ask("/refreshtreasure", R"("diamond":11)"), 0);
+    EXPECT_EQ(other.data()["diamond"].GetInt(), 0) << "for less than it costs she gets the present ones";
     ASSERT_EQ(ask("/refreshtreasure", R"("diamond":99)"), 0);
     EXPECT_EQ(other.data()["diamond"].GetInt(), 12);
 

@@ -3,6 +3,7 @@
 #include "Classes/game/scene/store/StoreMenus.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "framework/layouts/QzLayerJson.h"
+#include "outside/server/Rules.h"
 #include "outside/server/shops/Store.h"
 
 using ItemId::Gold, ItemId::Diamonds;
@@ -90,6 +91,31 @@ TEST_F(Mystery, WhenTheTimeIsUpSheCantAgreeToAnOfferThatHasGone)
     EXPECT_FALSE(player.find("button_002"));
     EXPECT_GT(shop().getNextRefrshCD(), 4 * 3600 - 5);
     EXPECT_EQ(count(Diamonds), 50);
+}
+
+// Of the paid refresh she hears nothing, and closes the popup that offers another try.
+TEST_F(Mystery, AfterALostReplyTheShopGoesOnWhenSheThinksThatItsTimeHasCome)
+{
+    for (const bool turnsDay : {false, true}) {
+        visit(3600, turnsDay ? 1 : 0);
+        if (turnsDay) passTime(outside::secondsToNextDay(now()) - 600);
+        onServer([&](outside::Player& known) { known.state<outside::StoreRecord>().offersUntil = now() + 3600; });
+        shop().nextRefreshTime = static_cast<int>(now()) + 3600;
+        player.wait(1.1);
+        loseNextReply("/refreshmys");
+        tap("mysteryshop_offers_button");
+        closePopups();
+        goTo(DressStoreType::Boutique);
+        passTime(3700);
+        goTo(DressStoreType::Mystery);
+        EXPECT_GT(shop().getNextRefrshCD(), 2 * 3600);
+        onServer([](outside::Player& known) {
+            EXPECT_EQ(shop().itemIds, known.state<outside::StoreRecord>().offers);
+            EXPECT_EQ(known.count(Diamonds), 48) << "paid once";
+        });
+        // The new day takes the attempt for another one. What was paid comes to her with the next save.
+        if (!turnsDay) expectBooksBalance();
+    }
 }
 
 TEST_F(Mystery, ARefusedFreeRefreshWaitsForTheNextVisit)

@@ -56,7 +56,6 @@ TEST_F(StoreServer, WhatIsRefusedChangesNothing)
              {"/tokenbuy", R"("items":[322202],"type":1)", 30},
              {"/synthesize", "", 9},
              {"/mysbuy", R"("ref_id":2201)", 2},
-             {"/refreshmys", R"("type":2,"diamond":-5)", 1},
              {"/refreshmys", R"("type":2,"diamond":1)", 1},
              {"/refreshmys", R"("type":4)", 9},
              {"/getsuitreward", R"("suit":1001)", 9},
@@ -82,7 +81,11 @@ TEST_F(StoreServer, OffersChangeByTheirRules)
     EXPECT_EQ(ask("/mysbuy", R"("ref_id":2201)"), 1) << "still on offer, but she has no gold";
     EXPECT_EQ(ask("/mysbuy", R"("ref_id":2202)"), 9);
 
-    EXPECT_EQ(ask("/refreshmys", R"("type":2,"diamond":5)"), 1);
+    for (const char* tooLittle : {R"("type":2,"diamond":-5)", R"("type":2,"diamond":5)"}) {
+        EXPECT_EQ(ask("/refreshmys", tooLittle), 0);
+        EXPECT_EQ(possessions().at(Diamonds), 20);
+        EXPECT_NEAR(waitLeft(), 4 * 3600 - 1000, 3) << "nothing new comes for it";
+    }
     EXPECT_EQ(ask("/refreshmys", R"("type":2,"diamond":7)"), 0);
     EXPECT_EQ(possessions().at(Diamonds), 13);
 

@@ -92,6 +92,7 @@ void hideBoxes(Call& call, const ActivityTemplate& event, Hunt& hunt)
     if (isLucky && parameter(RarePack) > 0 && !hunt.boxes.empty()) hunt.boxes.front().pack = parameter(RarePack);
 }
 
+// Who has missed a reply may believe that less is left of the wait. She gets the present boxes for nothing.
 int refreshTreasures(Call& call)
 {
     enum { Done = 0, TooPoor = 1, NoMoreToday = 2, NotNow = 3 };
@@ -100,8 +101,8 @@ int refreshTreasures(Call& call)
     const Hunter& before = std::as_const(call.player()).state<Hunter>();
     const int64_t wait = engine::valueOr(before.hunts, event->id()).freeFrom - call.now;
     const int offered = call.number("diamond");
-    if (offered < priceOfWait(wait - clocksDiffer)) return NotNow;
-    const int price = std::min(offered, priceOfWait(wait));
+    const bool isDue = offered >= priceOfWait(wait - clocksDiffer);
+    const int price = isDue ? std::min(offered, priceOfWait(wait)) : 0;
     if (price > 0 && before.paidToday >= parameter(PaidRefreshes)) return NoMoreToday;
     if (price > 0 && !call.player().pay(Diamonds, price, call.now)) return TooPoor;
 
@@ -109,11 +110,11 @@ int refreshTreasures(Call& call)
     Hunt& hunt = hunter.hunts[event->id()];
     hunter.paidToday += price > 0;
     hunt.luck += price * parameter(LuckForDiamond);
-    hideBoxes(call, *event, hunt);
+    if (isDue) hideBoxes(call, *event, hunt);
     call.reply("activity_id", event->id());
     call.reply("chapter_id", hunt.chapter);
     call.reply("ref_ids", hunt.boxes);
-    call.reply("cd", coolDown);
+    call.reply("cd", hunt.freeFrom - call.now);
     call.reply("diamond", price);
     return Done;
 }

@@ -141,6 +141,7 @@ std::vector<int> drawOffers(Call& call)
     return offers;
 }
 
+// Who has missed a reply may believe that less is left of the wait. She gets the present offers for nothing.
 int refreshOffers(Call& call)
 {
     enum Kind { Free = 1, Paid, AfterFilm };
@@ -148,22 +149,23 @@ int refreshOffers(Call& call)
     Player& player = call.player();
     StoreRecord& shop = player.state<StoreRecord>();
     const int64_t left = std::max<int64_t>(shop.offersUntil - call.now, 0);
-    const int kind = call.number("type");
+    const int kind = call.number("type"), offered = kind == Paid ? call.number("diamond") : 0;
     if (kind < Free || kind > AfterFilm) return Failed;
 
-    if (kind == Paid) {
-        const int offered = call.number("diamond");
-        if (offered < priceOfWait(left) || !player.pay(Diamonds, offered, call.now)) return TooPoor;
-    } else if (kind == AfterFilm) {
+    const bool isDue = kind == AfterFilm || offered >= priceOfWait(left);
+    const int price = isDue ? offered : 0;
+    if (price > 0 && !player.pay(Diamonds, price, call.now)) return TooPoor;
+    if (kind == AfterFilm) {
         if (mysteryFilmsLeft(player) == 0) return noMoreFilms;
         ++shop.filmsWatched;
     }
-    if (kind != Free || left == 0) {
+    if (isDue) {
         shop.offers = drawOffers(call);
         shop.offersUntil = call.now + (kind == AfterFilm && left > filmSaves ? left - filmSaves : wait);
     }
     call.reply("cd", shop.offersUntil - call.now);
     call.reply("ref_ids", shop.offers);
+    call.reply("diamond", price);
     return Done;
 }
 

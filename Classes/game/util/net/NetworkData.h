@@ -11,6 +11,7 @@ struct NetworkData {
     bool addTransactionId = false;
     bool showCoverLayer = false; // the busy cover stays up until the reply is there
     bool addRepeat = false;      // "repeat": 1 when this transaction has been sent before
-    // A parameter that may change by itself between two tries of one transaction, as "stamina" does.
+    // The parameters, between blanks, that may change by themselves between two tries of one transaction, as "stamina"
+    // does.
     const char* unsteady = "";
 };

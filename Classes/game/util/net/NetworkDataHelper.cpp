@@ -8,6 +8,7 @@
 #include "Classes/game/util/state/GameQuestions.h"
 #include "Classes/game/util/storage/DataManager.h"
 #include "Classes/game/util/store/ShopConfigHelper.h"
+#include "Classes/game/util/text/StringUtils4Me.h"
 #include "engine/core/Events.h"
 #include "engine/data/Json.h"
 #include "engine/platform/Http.h"
@@ -21,6 +22,8 @@ constexpr NetworkData Standard{.addUserCode = true, .addToken = true};
 constexpr NetworkData Transaction{.addUserCode = true, .addToken = true, .addTransactionId = true};
 constexpr NetworkData WithStamina{.addUserCode = true, .addStamina = true, .addToken = true, .addTransactionId = true};
 constexpr int FixedStamina = 30;
+// The price of a refresh falls between two tries, until it is free.
+constexpr char WhatWaitingChanges[] = "diamond type";
 
 Value list(const auto& elements) { return RequestRow::value(elements); }
 
@@ -34,7 +37,7 @@ ValueMap outfitParameters(const ClothesSet& outfit, ValueMap parameters)
 std::string identity(const std::string& path, ValueMap parameters, const NetworkData& options)
 {
     parameters.erase("stamina");
-    parameters.erase(options.unsteady);
+    for (const std::string& name : StringUtils4Me::split(options.unsteady, ' ')) parameters.erase(name);
     return path + NetworkHelper::printVariantValue(Value(std::move(parameters)));
 }
 
@@ -160,10 +163,12 @@ void NetworkDataHelper::getBulletin(ReplyCallback reply)
 
 void NetworkDataHelper::refreshMysReq(int type, int diamonds, ReplyCallback reply)
 {
-    constexpr int Paid = 2;
+    enum { Paid = 2, AfterVideo = 3 };
     ValueMap parameters{{"type", type}};
     if (type == Paid) parameters.emplace("diamond", diamonds);
-    sendMessage("/refreshmys", parameters, std::move(reply), Transaction);
+    NetworkData options = Transaction;
+    if (type != AfterVideo) options.unsteady = WhatWaitingChanges;
+    sendMessage("/refreshmys", parameters, std::move(reply), options);
 }
 
 void NetworkDataHelper::findTreatureRefrishReq(int eventId, int diamonds, ReplyCallback reply, bool isAuto)
@@ -171,7 +176,7 @@ void NetworkDataHelper::findTreatureRefrishReq(int eventId, int diamonds, ReplyC
     Events::get().dispatch("FindTreatureRefrishRequest");
     getInstance()->m_treasureRefreshState = TreasureRefresh::Asked;
     NetworkData options = Transaction;
-    options.unsteady = "diamond";
+    options.unsteady = WhatWaitingChanges;
     sendMessage("/refreshtreasure", {{"type", 2}, {"diamond", diamonds}, {"activity_id", eventId}}, std::move(reply),
                 options, isAuto);
 }

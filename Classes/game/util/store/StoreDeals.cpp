@@ -152,7 +152,11 @@ int MysteryStore::getNextMysteryRefreshPrice(int countdown) { return priceOfWait
 
 void MysteryStore::refresh(Refresh kind, int price, std::function<void()> onRefreshed, std::function<void()> onRefused)
 {
-    const auto book = [kind](const Json& reply, Receipt&) {
+    const auto book = [kind, price](const Json& reply, Receipt& receipt) {
+        // A reply that comes late names another price than the present one.
+        const int paid = bounded::amount(reply.getInt("diamond", price));
+        receipt.costs.clear();
+        if (paid > 0) receipt.costs.push_back({ItemId::Diamonds, paid});
         MysteryShopData& shop = GameManager::getInstance()->mysteryShopData;
         shop.nextRefreshTime =
             bounded::time(int64_t{ScheduleManager::getServerTime()} + bounded::amount(reply.getInt("cd")) + Grace);
@@ -173,7 +177,6 @@ void MysteryStore::refresh(Refresh kind, int price, std::function<void()> onRefr
               .refusals = {{1, "1106"}, {2, "1105"}, {3, "1106"}},
               .offersRetry = true,
               .onRefused = refused,
-              .price = price > 0 ? std::vector<ItemCount>{{ItemId::Diamonds, price}} : std::vector<ItemCount>{},
               .book = book,
               .destination = OnRefresh,
               .onGranted = [onRefreshed = std::move(onRefreshed)](const Receipt&) { onRefreshed(); }});
