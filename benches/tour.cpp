@@ -127,18 +127,24 @@ public:
         Renderer::get().setDropsCalls(true);
         start_ = now();
         tour();
-        const long objects = bench::bytesOfObjects();
-        const double heap = bench::megabytesAllocated();
-        tour();
-        const auto gained = static_cast<double>(bench::bytesOfObjects() - objects);
-        const double heapGained = bench::megabytesAllocated() - heap;
-        figure("Memory that objects gain in a second tour through all screens", gained, bench::Goal::AtMost, 0,
+        // The middle one of three tours: the threads of the local server may hold something at the moment of a count.
+        std::array<double, 3> objects{}, heap{};
+        for (std::size_t i = 0; i < objects.size(); ++i) {
+            const long objectsBefore = bench::bytesOfObjects();
+            const double heapBefore = bench::megabytesAllocated();
+            tour();
+            objects[i] = static_cast<double>(bench::bytesOfObjects() - objectsBefore);
+            heap[i] = bench::megabytesAllocated() - heapBefore;
+        }
+        std::ranges::sort(objects);
+        std::ranges::sort(heap);
+        figure("Memory that objects gain in a further tour through all screens", objects[1], bench::Goal::AtMost, 0,
                "bytes");
-        figure("The whole heap, which rounds up, draw calls dropped", heapGained, bench::Goal::AtMost, 0.01, "MB");
+        figure("The whole heap, which rounds up, draw calls dropped", heap[1], bench::Goal::AtMost, 0.01, "MB");
         Renderer::get().setDropsCalls(false);
         tour();
-        figure("The most memory in these and a third that is drawn", bench::mostMegabytesUsed(), bench::Goal::AtMost,
-               400, "MB");
+        figure("The most memory in these and one that is drawn", bench::mostMegabytesUsed(), bench::Goal::AtMost, 400,
+               "MB");
     }
 
 private:
