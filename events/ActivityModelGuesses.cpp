@@ -67,8 +67,11 @@ void ActivityModel::sendGuessScoreVote(int side, int activityId)
                            .rewardItemId = reward.itemId};
         --guessVoteNum;
         BrightmereHelper::trackSingleEvent("fashionistasQuiz", {activityId, 3, reward.count, reply.getInt("socre")});
-        // The guess has counted on the server, also when no next pair comes with it.
-        if (!takeGuessPair(reply)) return showEventRefusal(GameErrorCode::GuessVote, ReplyCode::Failed);
+        // The guess has counted, also when no next pair comes with it.
+        if (!takeGuessPair(reply)) {
+            guessPlayerA.reset();
+            guessPlayerB.reset();
+        }
         Events::get().dispatch("EVENT_GUESSSCORE_VOTE");
     };
     sendEventRequest("/voteguessscore",

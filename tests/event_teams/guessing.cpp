@@ -113,6 +113,34 @@ TEST_F(Guessing, SheGuessesUntilNoAttemptIsLeftAndBuysMore)
     EXPECT_EQ(letters.front().items, (outside::Items{{ItemId::Gold, 500}, {ItemId::Diamonds, 10}}));
 }
 
+TEST_F(Guessing, AJudgedPairIsGoneAlsoWhenNoOtherComesWithTheVerdict)
+{
+    arrive({.day = 1});
+    ASSERT_TRUE(openEvent(Quiz));
+    player.wait(1);
+    go("button_10103", GameNumber::GuessScoreVoteScene);
+    servers.game.listener().addFault({.path = "/voteguessscore", .without = "/data/playera"});
+    servers.game.listener().addFault({.path = "/getguessstwoplayer", .rt = 1});
+    const std::size_t asked = sent("/getguessstwoplayer");
+    tap(button(true), 0);
+    ASSERT_TRUE(player.waitFor("congrats", 3));
+    player.wait(0.5);
+    player.tap(Vec2{6, 6});
+    player.wait(1.5);
+    EXPECT_EQ(sent("/getguessstwoplayer"), asked + 1);
+    EXPECT_TRUE(says(1723));
+    expectBooksBalance();
+
+    tap("model001_like_icon");
+    EXPECT_EQ(sent("/getguessstwoplayer"), asked + 2);
+    EXPECT_EQ(sent("/voteguessscore"), 1u);
+    player.wait(1);
+    tap(button(false), 0);
+    seeVerdict(false);
+    EXPECT_EQ(model().guessVoteNum, 8);
+    expectBooksBalance();
+}
+
 TEST_F(Guessing, TheServerJudgesOnlyWhatItHasDealtAndOnlyOnce)
 {
     arrive();

@@ -1,5 +1,6 @@
 // Two entries of a past contest, of which the player picks the one that has scored more. The pair is the model's, and
-// each answer brings the next: from a guess until that one stands, the scene is covered or its dialog is up.
+// each answer brings the next: from a guess until that one stands, the scene is covered or its dialog is up. If none
+// has come, the old one stays on the scene and a tap asks for another.
 #include "Classes/common/scene/Edges.h"
 #include "Classes/common/widgets/LabelChange.h"
 #include "Classes/game/scene/Scenes.h"
@@ -19,6 +20,8 @@ namespace {
 constexpr char Layout[] = "game/json/UI/System/event/event_35_quiz/event_35_vote.json";
 
 ActivityModel& model() { return *ActivityModel::getInstance(); }
+
+bool hasPair() { return model().guessPlayerA && model().guessPlayerB; }
 
 std::string scoreName(int side, bool isHigher, const char* part)
 {
@@ -50,7 +53,7 @@ public:
 
     bool init()
     {
-        if (!model().guessPlayerA || !model().guessPlayerB || !PBase::init()) return false;
+        if (!hasPair() || !PBase::init()) return false;
         initSceneJson(Layout);
         moveShadesToEdges(*this);
         moveWithEdge(need<Node>("top_layer"), {0, 1}, *this);
@@ -75,6 +78,10 @@ private:
     {
         for (const int side : {0, 1})
             for (const bool isHigher : {false, true}) need<Node>(scoreName(side, isHigher, "layer"))->setVisible(false);
+        if (!hasPair()) {
+            hideCoverLayer();
+            return model().sendGuessScoreGetPlayers();
+        }
         const int contest = model().guessCompetitionId;
         write("voting_theme_label", ContestHelper::getContestVoteInfo(contest));
         need<QzSprite>("vote_bg")->loadSpriteTexture(ContestHelper::getContestBackgroundPath(contest), false);
@@ -83,6 +90,7 @@ private:
 
     void onLikeButtonClick(int side)
     {
+        if (!hasPair()) return model().sendGuessScoreGetPlayers();
         if (model().guessVoteNum < 1) return GuessScoreBuyTimesView::showView(this);
         model().sendGuessScoreVote(side + 1, activityId_);
     }
