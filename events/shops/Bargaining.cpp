@@ -13,6 +13,21 @@
 
 using engine::Json;
 
+namespace {
+
+// Two bargains may run at once. The packages cost what the one says that began last.
+bool setsPrices(int activityId)
+{
+    const auto beginning = [](int id) {
+        const ActivityTemplate& event = ActivityTemplate::get(id);
+        return std::pair(ActivityHelper::getActivityCD(event) - event.OpenTime * 3600, id);
+    };
+    return std::ranges::none_of(ActivityHelper::getOpenActivitysByType(ActivityType::Bargain),
+                                [&](int other) { return beginning(other) > beginning(activityId); });
+}
+
+} // namespace
+
 bargaining::Standing bargaining::standingOf(int activityId, int outfit)
 {
     const ActivityData& events = GameManager::getInstance()->activityData;
@@ -52,11 +67,12 @@ void bargaining::bargainItem(const ActivityTemplate& event, int outfit, int amou
 void bargaining::bookContributions(int activityId, const Json& reply)
 {
     ActivityData& events = GameManager::getInstance()->activityData;
+    const bool isForStore = setsPrices(activityId);
     save::forEachId(reply.get("contribution_self"), [&](int outfit, const Json& own) {
         events.setActivitySelfPlane(activityId, bounded::amount(own.asInt()), outfit);
     });
     save::forEachId(reply.get("contribution"), [&](int outfit, const Json& all) {
         events.setActivityPlane(activityId, bounded::amount(all.asInt()), outfit);
-        IapGiftPackageManager::getInstance()->setBargain(outfit, bounded::amount(all.asInt()));
+        if (isForStore) IapGiftPackageManager::getInstance()->setBargain(outfit, bounded::amount(all.asInt()));
     });
 }

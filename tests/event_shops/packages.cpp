@@ -10,6 +10,7 @@
 #include "outside/android/Android.h"
 #include "outside/server/events/Events.h"
 #include "tests/event_shops/Customer.h"
+#include "tests/support/OwnTables.h"
 #include "tests/support/Tracked.h"
 #include "tests/support/Wire.h"
 
@@ -84,6 +85,33 @@ TEST_F(EventPackages, TwoPlayersBargainAPriceDown)
     player.takePicture("event-shops-bargain-final");
     EXPECT_EQ(payInto(other, 2, 1), 9);
     expectBooksBalance();
+}
+
+TEST_F(EventPackages, OfTwoBargainsTheStoreFollowsTheLaterOne)
+{
+    constexpr int Later = 3619;
+    std::vector<ActivityTemplate> events(ActivityTemplate::all().begin(), ActivityTemplate::all().end());
+    ActivityTemplate later = ActivityTemplate::get(Haggling);
+    later.Key = std::to_string(Later);
+    later.StartTime += 100; // a day
+    events.push_back(later);
+    OwnTables tables;
+    tables.set(events);
+
+    arrive({.day = 4});
+    ASSERT_TRUE(ActivityHelper::isOpen(Later));
+    wire::Player& other = secondAccount({.items = {{Seashells, 2000}}});
+    EXPECT_EQ(payInto(other, 1, 900), 0);
+    const auto price = [] { return IapGiftPackageManager::getInstance()->getIapGiftPkgItemById(100021)->price; };
+    const int before = price();
+    visit(Haggling);
+    EXPECT_EQ(player.read("sale_price_label"), "72");
+    EXPECT_EQ(price(), before);
+    expectBooksBalance();
+    EXPECT_EQ(other.ask("/bargainitem", R"("activity_id":3619,"id":1,"num":400,"tranid":"later")"), 0);
+    visit(Later);
+    EXPECT_EQ(player.read("sale_price_label"), "96");
+    EXPECT_EQ(price(), 96);
 }
 
 TEST_F(EventPackages, SheComposesPackagesAndBuysThemForDiamondsAndForMoney)
