@@ -49,6 +49,26 @@ TEST_F(Rewards, ComeOneAfterTheOther)
     EXPECT_EQ(countShown("item_detail"), 0);
 }
 
+TEST_F(Rewards, OfTwoListsAtOnceTheLastOneTakesTheDimmingAlong)
+{
+    const Vec2 corner{3, 3};
+    scene()->addChild(engine::create<ColorLayer>(Color4(255, 255, 255, 255)));
+    const Color4 clear = player.colorAt(corner);
+    int finished = 0;
+    for (const int gold : {100, 200}) scene()->showItemDetailList({{ItemId::Gold, gold}}, 0, 2999, [&] { ++finished; });
+    player.wait(0.5);
+    const Color4 dimmed = player.colorAt(corner);
+    EXPECT_NE(dimmed, clear);
+    player.tap(Beside);
+    player.wait(1);
+    EXPECT_EQ(finished, 1);
+    EXPECT_EQ(player.colorAt(corner), dimmed);
+    player.tap(Beside);
+    player.wait(1);
+    EXPECT_EQ(finished, 2);
+    EXPECT_EQ(player.colorAt(corner), clear);
+}
+
 TEST_F(Rewards, CanBeSkippedAndAreThenShownTogether)
 {
     int finished = 0;

@@ -21,7 +21,7 @@ namespace {
 constexpr Color4 Dimmed{0, 0, 0, 96};
 constexpr uint8_t MaskOpacity = 96;
 constexpr int PopIn = 2, SkipButtonZ = 8999;
-constexpr int NextRewardTag = 110115;
+constexpr int Skipped = -1;            // in the place of an index
 constexpr float BetweenPopups = 0.65f; // the last one has gone by then
 
 // A guide that waits for the popups to end goes on instead of whoever opened them. The draw scene has to bring its
@@ -94,15 +94,20 @@ void PBase::showItemPurchaseDetailListWithCustomData(const GetRewardEvnetData& d
 
 void PBase::showRewards(const GetRewardEvnetData& data, RibbonType ribbon)
 {
-    if (data.startIndex == 0) {
-        showMastLayer(data.zOrder - 1, Dimmed);
-        if (data.withSkip) showSkipButton([this, data] { skipRewards(data); });
-    }
-    showNextReward(std::make_shared<GetRewardEvnetData>(data), ribbon);
+    const auto state = std::make_shared<GetRewardEvnetData>(data);
+    ++widgets_->dimmingLists;
+    showMastLayer(data.zOrder - 1, Dimmed);
+    if (data.withSkip)
+        showSkipButton([this, data, state] {
+            state->startIndex = Skipped;
+            skipRewards(data);
+        });
+    showNextReward(state, ribbon);
 }
 
 void PBase::showNextReward(const std::shared_ptr<GetRewardEvnetData>& data, RibbonType ribbon)
 {
+    if (data->startIndex == Skipped) return;
     const auto index = static_cast<std::size_t>(data->startIndex++);
     if (index >= data->rewards.size()) return endRewards(*data);
     const auto [itemId, count] = data->rewards[index];
@@ -113,16 +118,14 @@ void PBase::showNextReward(const std::shared_ptr<GetRewardEvnetData>& data, Ribb
     detail->show(this, data->zOrder, true, 0, PopIn, false);
     detail->setOnDialogCloseByTipModalDialog(
         [this, data, ribbon](ZvModalDialog*) {
-            runAction(act::sequence({act::delay(BetweenPopups),
-                                     act::call([this, data, ribbon] { showNextReward(data, ribbon); })}))
-                ->setTag(NextRewardTag);
+            runActionDelay(BetweenPopups, [this, data, ribbon] { showNextReward(data, ribbon); });
         },
         false);
 }
 
 void PBase::endRewards(const GetRewardEvnetData& data)
 {
-    hideMastLayer();
+    if (--widgets_->dimmingLists == 0) hideMastLayer();
     if (data.withSkip) hideSkipButton();
     if (!data.showRewardsAtEnd) return endPopups(data);
     GetRewardsDialog::showView(data.rewards, [data] { endPopups(data); });
@@ -132,7 +135,6 @@ void PBase::skipRewards(GetRewardEvnetData data)
 {
     playButtonEffect();
     if (TipDialog* open = widgets_->itemDetail) open->closeDialog();
-    stopActionsByTag(NextRewardTag);
     data.showRewardsAtEnd = true;
     endRewards(data);
 }

@@ -1,4 +1,4 @@
-#include "Classes/common/scene/PBase.h"
+#include "Classes/common/scene/PBaseWidgets.h"
 
 #include "Classes/common/dialogs/TipDialog.h"
 #include "Classes/common/widgets/TextButton.h"
@@ -74,7 +74,10 @@ public:
 void PBase::showCongratNoticeDialog(const std::vector<CongratNotice>& notices, int index,
                                     std::function<void()> onFinished)
 {
-    if (index == 0) showMastLayer(NoticeZ - 1, Dimmed);
+    if (index == 0) {
+        ++widgets_->dimmingLists;
+        showMastLayer(NoticeZ - 1, Dimmed);
+    }
     const std::vector<CongratNotice> left(notices.begin() + std::min<std::ptrdiff_t>(index, std::ssize(notices)),
                                           notices.end());
     const auto goThere = [this, left] {
@@ -86,7 +89,7 @@ void PBase::showCongratNoticeDialog(const std::vector<CongratNotice>& notices, i
     };
     auto* dialog = left.empty() ? nullptr : engine::create<CongratNoticeDialog>(this, left.front(), goThere);
     if (!dialog) {
-        hideMastLayer();
+        if (--widgets_->dimmingLists == 0) hideMastLayer();
         if (onFinished) onFinished();
         return;
     }

@@ -26,6 +26,7 @@ struct PBase::Widgets {
     Ref<ShareLayer> share;
     Ref<QzSprite> skipButton;
     Weak<TipDialog> itemDetail; // the last one that was opened
+    int dimmingLists = 0;       // of popups that follow each other; several may run at once
 
     std::deque<int> topTips; // kinds of notices that wait
     bool showsTopTips = false;
