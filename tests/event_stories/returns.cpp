@@ -30,6 +30,27 @@ protected:
     }
 };
 
+TEST_F(Returning, WhatElseTheMapHasForHerWaitsForTheGreeting)
+{
+    for (const bool turnsToTasks : {false, true}) {
+        arrive({.day = 20, .popups = true, .prepare = [this](outside::Player& her) {
+                    her.state<outside::Homecoming>().lastSeen = now() - 14 * Day;
+                }});
+        ASSERT_TRUE(player.waitFor("jump_btn"));
+        player.wait(2);
+        EXPECT_FALSE(player.find("recharge_button"));
+        tap(turnsToTasks ? "jump_btn" : "return_close_btn", 2);
+        if (turnsToTasks) {
+            EXPECT_TRUE(player.find("checkin_gift_layer_1"));
+            EXPECT_FALSE(player.find("recharge_button"));
+            player.tap(Vec2{10, 10});
+            player.wait(2);
+        }
+        EXPECT_TRUE(player.find("recharge_button"));
+        closePopups();
+    }
+}
+
 TEST_F(Returning, SheIsGreetedWithGiftsAndTasks)
 {
     arrive({.items = {{Thread, 1}, {Lace, 1}, {ItemId::Diamonds, 0}}});

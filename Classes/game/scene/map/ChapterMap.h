@@ -121,7 +121,7 @@ public:
     int pendingPackage = 0;
     void showFirstChargeDialog(Next next = {});
     void showReturnTaskDialog(int day, Next next = {});
-    void showReturnTaskTips();
+    void showReturnTaskTips(Next next);
     void showChristmasActivityDialog(Next next = {});
 
     // --- the boxes of a treasure hunt (ChapterMapTreasures.cpp) ---

@@ -86,7 +86,8 @@ void ChapterMap::executeEnterCommand()
     command->enterType = Visit; // coming back is a plain visit
     if (arrival.enterType == FromStore && arrival.argument == 1) popups_.emplace_back(MapPopup::FirstRecharge, 1);
     if (arrival.enterType != LevelCleared && arrival.enterType != FromStore) queueFirstRecharge();
-    if (!welcomeBack()) queuePopups(arrival);
+    if (welcomeBack()) return;
+    queuePopups(arrival);
     showPopupQueue();
 }
 
@@ -159,7 +160,7 @@ void ChapterMap::queueFirstRecharge()
     popups_.emplace_back(MapPopup::FirstRecharge, 0);
 }
 
-// Once for each return of a player who was away.
+// Once for each return of a player who was away. What is queued already comes after it.
 bool ChapterMap::welcomeBack()
 {
     ReturnTaskData& welcome = GameManager::getInstance()->activityData.getReturnTaskData();
@@ -168,7 +169,7 @@ bool ChapterMap::welcomeBack()
     std::string seen;
     DataManager::getInstance()->getLocalTabelValueForKey(key, seen);
     if (!seen.empty()) return false;
-    showReturnTaskTips();
+    showReturnTaskTips(whileShown([this] { showPopupQueue(); }));
     DataManager::getInstance()->setLocalTabelValueForKey(key, "1");
     return true;
 }

@@ -95,7 +95,16 @@ void ChapterMap::showReturnTaskDialog(int day, Next next)
     goOnAfter(openReturnTaskDialog(this, day), std::move(next));
 }
 
-void ChapterMap::showReturnTaskTips() { openReturnTaskTipsDialog(this); }
+// If she turns to her tasks, they come before whatever is next.
+void ChapterMap::showReturnTaskTips(Next next)
+{
+    const auto rest = std::make_shared<Next>(std::move(next));
+    const auto goOn = [rest] {
+        if (const Next next = std::exchange(*rest, {})) next();
+    };
+    goOnAfter(openReturnTaskTipsDialog(this, [this, rest] { showReturnTaskDialog(1, std::exchange(*rest, {})); }),
+              goOn);
+}
 
 void ChapterMap::showChristmasActivityDialog(Next next)
 {

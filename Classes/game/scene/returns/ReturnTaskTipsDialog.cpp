@@ -6,13 +6,13 @@ namespace {
 
 class ReturnTaskTipsDialog : public TipDialog {
 public:
-    bool init(ChapterMap* map)
+    bool init(ChapterMap* map, const std::function<void()>& onJump)
     {
         if (!TipDialog::init("game/json/UI/System/return/return-popu.json", map)) return false;
         showLayoutTexts();
         onTap("return_close_btn", [this] { closeAndPlayCloseEffect(); })->noClickMoveEffect();
-        onTap("jump_btn", [this, map] {
-            map->showReturnTaskDialog(1);
+        onTap("jump_btn", [this, onJump] {
+            onJump();
             closeAndPlayCloseEffect();
         })->noClickMoveEffect();
         return true;
@@ -21,7 +21,9 @@ public:
 
 } // namespace
 
-void openReturnTaskTipsDialog(ChapterMap* map)
+TipDialog* openReturnTaskTipsDialog(ChapterMap* map, const std::function<void()>& onJump)
 {
-    if (auto* dialog = engine::create<ReturnTaskTipsDialog>(map)) dialog->show(map);
+    auto* dialog = engine::create<ReturnTaskTipsDialog>(map, onJump);
+    if (dialog) dialog->show(map);
+    return dialog;
 }
