@@ -88,6 +88,10 @@ TEST_F(Options, HelpTopicsArePagedThrough)
     arrive();
     openSettings();
     player.tap("help_tab_layer");
+    player.tap("diamond_add");
+    ASSERT_TRUE(reaches(GameNumber::IapStore));
+    player.pressBack();
+    ASSERT_TRUE(reaches(GameNumber::GameSettings)); // with the help still open
     player.takePicture("settings-help");
     tap("help_topic_1");
     player.takePicture("settings-help-topic");

@@ -62,6 +62,27 @@ TEST_F(Achievements, ANoticeLeadsToItsStepAndAllAreClaimedAtOnce)
     EXPECT_FALSE(isMarked("achievement_button"));
 }
 
+TEST_F(Achievements, TheListStaysWhereItIsWhileSheVisitsTheStore)
+{
+    arrive();
+    openAchievements();
+    player.drag(Vec2{384, 400}, Vec2{384, 900}, 1);
+    player.wait(1);
+    const auto names = [this] {
+        std::vector<std::string> titles = player.texts();
+        return std::set(titles.begin(), titles.end());
+    };
+    const std::set<std::string> before = names();
+    player.tap("diamond_add");
+    ASSERT_TRUE(reaches(GameNumber::IapStore));
+    player.pressBack();
+    ASSERT_TRUE(reaches(GameNumber::Achievement));
+    player.wait(1);
+    std::vector<std::string> gone;
+    std::ranges::set_difference(before, names(), std::back_inserter(gone));
+    EXPECT_LT(gone.size(), before.size() / 3) << "the same rows, but for those at the edges";
+}
+
 TEST_F(Achievements, StaminaAsksFirstAndARefusalChangesNothing)
 {
     arrive({.items = {{ItemId::Stamina, MostStamina - 5}}, .cleared = 102, .prepare = [](outside::Player& known) {

@@ -140,7 +140,7 @@ struct AchievementFields {
 using AchievementCommand = EnterCommand<11, AchievementFields>;
 
 struct GameSettingsFields {
-    int tab = 0; // 2 the options
+    int tab = 0; // 2 the options, 3 the help
     bool opensNickname = false;
 };
 using GameSettingsCommand = EnterCommand<12, GameSettingsFields>;

@@ -38,11 +38,11 @@ constinit SceneRow rows[] = {
 
     {Lottery, "Lottery", createLottery, ForBuilding, {10}, Notes},
 
-    {Achievement, "Achievement", createAchievement, OnArrival},
+    {Achievement, "Achievement", createAchievement, OnArrival, {}, Notes},
 
     {FreeDressRoom, "", createFreeDressRoom, OnArrival, {}, Notes},
 
-    {GameSettings, "Settings", createGameSettings, OnArrival},
+    {GameSettings, "Settings", createGameSettings, OnArrival, {}, Notes},
 
     {FriendScene, "FriendScene", createFriendScene, OnArrival, {}, Stays, true, preloadFriendScene},
 

@@ -3,6 +3,7 @@
 #include "Classes/common/scene/Edges.h"
 #include "Classes/common/widgets/TextButton.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
+#include "Classes/game/scene/SceneManager.h"
 #include "Classes/game/scene/Scenes.h"
 #include "Classes/game/scene/figure/CircleAvatar.h"
 #include "Classes/game/scene/settings/GameHelpDialog.h"
@@ -71,8 +72,14 @@ void GameSettings::executeEnterCommand()
     PBase::executeEnterCommand();
     const auto* command = commandAs<GameSettingsCommand>(enterCommand());
     if (!command) return;
-    if (command->tab == static_cast<int>(Tab::Options)) onTabClick(Tab::Options);
+    if (const Tab tab{command->tab}; tab == Tab::Options || tab == Tab::Help) onTabClick(tab);
     if (command->opensNickname) showNicknameDialog();
+}
+
+void GameSettings::updateEnterCommand(int)
+{
+    SceneManager::getInstance()->updateTopEntryCommand(getGameNumber(),
+                                                       GameSettingsCommand::create(static_cast<int>(tab_), false));
 }
 
 void GameSettings::adaptOnResolution()
@@ -104,6 +111,7 @@ void GameSettings::initTab(Tab tab, bool selected)
 void GameSettings::onTabClick(Tab chosen)
 {
     AudioHelper::getInstance()->playGameEffect("Common:button2");
+    tab_ = chosen;
     for (const Tab tab : Tabs) initTab(tab, tab == chosen);
 }
 

@@ -13,6 +13,7 @@ public:
     bool init();
     void onEnter() override;
     void executeEnterCommand() override;
+    void updateEnterCommand(int hint) override;
 
     enum class Tab { Account = 1, Options = 2, Help = 3 };
 
@@ -77,6 +78,7 @@ private:
     void onDownloadEvent();
     void onOpeningButtonClick();
 
+    Tab tab_ = Tab::Account;
     CircleAvatar* avatar_ = nullptr; // children
     TextButton *mailButton_ = nullptr, *passwordButton_ = nullptr, *addressButton_ = nullptr;
     TextButton *socialButton_ = nullptr, *logoutButton_ = nullptr, *downloadButton_ = nullptr;

@@ -49,8 +49,6 @@ void GameSettings::initOptionsSettingLayer()
 
 void GameSettings::onOpeningButtonClick()
 {
-    SceneManager::getInstance()->updateTopEntryCommand(
-        GameNumber::GameSettings, GameSettingsCommand::create(static_cast<int>(Tab::Options), false));
     openScene(GameNumber::Opening, OpeningCommand::create(0));
     AppsflyerHelper::trackEvent("playopeningcg");
 }

@@ -3,6 +3,7 @@
 #include "Classes/common/scene/PBase.h"
 #include "Classes/common/widgets/TextButton.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
+#include "Classes/game/scene/SceneManager.h"
 #include "Classes/game/scene/Scenes.h"
 #include "Classes/game/scene/tasks/TaskList.h"
 #include "Classes/game/util/tasks/AchievementManager.h"
@@ -54,6 +55,12 @@ public:
     {
         PBase::executeEnterCommand();
         if (const auto* command = commandAs<AchievementCommand>(enterCommand())) list_->scrollToId(command->taskType);
+    }
+
+    void updateEnterCommand(int) override
+    {
+        SceneManager::getInstance()->updateTopEntryCommand(getGameNumber(),
+                                                           AchievementCommand::create(list_->idOnTop()));
     }
 
     void onEnter() override

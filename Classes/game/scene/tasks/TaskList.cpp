@@ -89,6 +89,13 @@ void TaskList::scrollToId(int id)
     loadDefItems(cell->index);
 }
 
+int TaskList::idOnTop() const
+{
+    for (int i = 0; i < getItemCount(); ++i)
+        if (auto* cell = getItem<Cell>(i); isInScreen(cell)) return cell->loadData.key;
+    return 0;
+}
+
 QzLayer* TaskList::cellOf(int id) const
 {
     const Cell* cell = find(*this, id);

@@ -24,6 +24,8 @@ public:
     // The cells are filled anew, each in its place.
     void refresh();
     void scrollToId(int id);
+    // The first one in view, 0 for none.
+    int idOnTop() const;
     // Null for an id that isn't listed, or whose cell hasn't been near the view.
     QzLayer* cellOf(int id) const;
     // From the first one on.
