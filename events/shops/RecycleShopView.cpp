@@ -129,7 +129,19 @@ private:
         const auto count = [ids, event](const Json&, Receipt&) {
             for (const int id : ids) model().addRecycleShopLimitTimes(event, id, 1);
         };
-        return {.send = send, .costsKey = "consume", .book = count, .onShown = whileShown([this] { congratulate(); })};
+        // The offers may be others since a refresh whose reply got lost.
+        const std::function<void()> clear = whileShown([this] {
+            emptyBag();
+            closeTill();
+        });
+        const auto refused = [event, clear](int code, const Json*) {
+            if (code == ReplyCode::NoResponse) return false;
+            clear();
+            model().sendGetRecycleShopData(event);
+            return false;
+        };
+        const std::function<void()> shown = whileShown([this] { congratulate(); });
+        return {.send = send, .onRefused = refused, .costsKey = "consume", .book = count, .onShown = shown};
     }
 
     void onBought(const PurchaseLines& lines, bool wasWholeBag) override

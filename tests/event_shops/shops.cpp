@@ -5,6 +5,7 @@
 #include "events/ActivityHelper.h"
 #include "events/ActivityModel.h"
 #include "events/ActivityScene.h"
+#include "outside/server/events/EventShops.h"
 #include "tests/event_shops/Customer.h"
 #include "tests/support/Tracked.h"
 
@@ -178,6 +179,29 @@ TEST_F(BagShops, OffersChangeForDiamondsOrWhenTheirTimeIsOver)
     player.wait(1);
     EXPECT_EQ(sent("/itemRecycleRefresh"), 6u);
     EXPECT_EQ(count(Diamonds), 12);
+    expectBooksBalance();
+}
+
+TEST_F(BagShops, AfterALostRefreshTheFirstRefusalBringsTheNewOffers)
+{
+    arrive({.items = {{Gold, 9000}, {Diamonds, 500}}, .day = 3});
+    visit(Recycling);
+    loseNextReply("/itemRecycleRefresh");
+    tap("refresh_btn");
+    static constexpr int New = 400002;
+    onServer([](outside::Player& known) {
+        known.state<outside::EventShopping>().shelves[Recycling].offers = {{New, {}}};
+    });
+    const auto old = offers();
+    const auto gone = std::ranges::find_if(old, [](const auto& offer) { return offer.first != New; });
+    ASSERT_NE(gone, old.end());
+    buy(gone->first);
+    player.wait(1);
+    ASSERT_EQ(offers().size(), 1u);
+    buy(New);
+    takeGoods();
+    EXPECT_EQ(count(New), 1);
+    comeAgain();
     expectBooksBalance();
 }
 
