@@ -5,6 +5,8 @@
 #include "tests/support/EventJourney.h"
 
 #include <optional>
+#include <set>
+#include <span>
 #include <string>
 #include <vector>
 
@@ -58,14 +60,19 @@ public:
 
     ~Tourist() override;
     void take(const Tour& tour);
+    // The server does what is asked, but she hears nothing of it, once at each row. She goes on with the tour: nothing
+    // is refused that wouldn't be without it, and after her next login the books balance.
+    void takeWithLosses(const Tour& tour);
     // From the icon on the phone to the title.
     void launch();
     void touch(std::string word);
 
 private:
     struct Step;
+    static std::vector<Step> stepsOf(const Tour& tour);
     void make(const Move& move);
     void tryDamages(std::span<const Step> steps, std::size_t movesAfter, unsigned turnOfSave = 0);
+    std::multiset<std::string> refusalsAfterLoss(const std::string& path, std::span<const Step> steps);
     bool takesTouchesSoon();
 };
 

@@ -26,6 +26,25 @@ TEST_P(Replies, DoNoHarmWhenDamaged) { take(tours()[GetParam()]); }
 INSTANTIATE_TEST_SUITE_P(, Replies, testing::Range<std::size_t>(0, tours().size()),
                          [](const auto& info) { return tours()[info.param].name; });
 
+// Those on which she spends something.
+const std::vector<Tour>& shoppingTours()
+{
+    static const std::vector<Tour> all = [] {
+        std::vector<Tour> tours = shopTours();
+        std::ranges::move(eventTours(), std::back_inserter(tours));
+        std::erase_if(tours, [](const Tour& tour) { return !tour.start; });
+        return tours;
+    }();
+    return all;
+}
+
+class LostReplies : public Tourist, public testing::WithParamInterface<std::size_t> {};
+
+TEST_P(LostReplies, CostHerNothingMore) { takeWithLosses(shoppingTours()[GetParam()]); }
+
+INSTANTIATE_TEST_SUITE_P(, LostReplies, testing::Range<std::size_t>(0, shoppingTours().size()),
+                         [](const auto& info) { return shoppingTours()[info.param].name; });
+
 TEST(Tours, ReachEveryEndpoint)
 {
     // Reports and notes whose replies the client doesn't look at.
