@@ -23,7 +23,6 @@ namespace {
 
 using StudioDeals::OnDone;
 
-constexpr int RecipeOfPiece = 1000000;
 enum Destination { SpentOnDesign = 11, SpentOnDyeing = 144 };
 const std::map<int, std::string> Overtaken = {{30, "400006"}};
 
@@ -123,7 +122,7 @@ void reportDesign(int recipeId, const Receipt& receipt)
     AppsflyerHelper::trackEvent("design", {{"item", recipeId}});
 
     std::vector<BrightmereEvent> events = spendingOf(receipt, SpentOnDesign);
-    countForEvents(itemId + RecipeOfPiece, events);
+    countForEvents(recipeId, events);
     events.push_back(BrightmereEvent("design", {itemId / 10000, itemId}));
     events.push_back(BrightmereHelper::genSingleRewardItemEvent(itemId, 1, BrightmereSource::DesignStudio));
     BrightmereHelper::trackEvent(events);
