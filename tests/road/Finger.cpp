@@ -14,8 +14,7 @@
 
 namespace {
 
-constexpr float PerStepOfTheWay = 0.88f;
-constexpr float LongestDrag = 500; // lists that have to go further are flung
+constexpr float Slack = 20;
 
 std::string withoutDigits(std::string text)
 {
@@ -29,16 +28,22 @@ std::string nameOf(const Node* node)
     return nameOf(node->parent()) + "/";
 }
 
-// What tells it from the other entries of its list: its words, or else its pictures.
-std::string looksOf(const Node* node)
+std::string wordsOn(const Node* node)
 {
     if (!node->isVisible()) return {};
-    std::string looks;
-    if (const auto* label = dynamic_cast<const HasText*>(node)) looks = withoutDigits(label->text()).substr(0, 16);
+    std::string words;
+    if (const auto* label = dynamic_cast<const HasText*>(node)) words = withoutDigits(label->text()).substr(0, 20);
+    for (const Ref<Node>& child : node->children()) words += wordsOn(child);
+    return words;
+}
+
+std::string picturesOn(const Node* node)
+{
+    std::string pictures;
     if (const auto* sprite = dynamic_cast<const QzSprite*>(node))
-        looks = std::to_string(std::hash<std::string>{}(sprite->getSpriteFileName()) % 10007);
-    for (const Ref<Node>& child : node->children()) looks += looksOf(child);
-    return looks;
+        pictures = std::to_string(std::hash<std::string>{}(sprite->getSpriteFileName()) % 10007);
+    for (const Ref<Node>& child : node->children()) pictures += picturesOn(child);
+    return pictures;
 }
 
 // How far a list has been moved on from its start, and how far it can be.
@@ -47,11 +52,32 @@ float scrolled(const QzScrollLayer& list)
     return list.isHorizontal() ? list.getMaxPosition() - list.x() : list.y() - list.getMinPosition();
 }
 float scrollable(const QzScrollLayer& list) { return list.getMaxPosition() - list.getMinPosition(); }
+float viewOf(const QzScrollLayer& list)
+{
+    return list.isHorizontal() ? list.getScrollRect().width : list.getScrollRect().height;
+}
 
 const QzScrollLayer* listAround(const Node* node)
 {
     while (node && !dynamic_cast<const QzScrollLayer*>(node)) node = node->parent();
     return static_cast<const QzScrollLayer*>(node);
+}
+
+// What tells it from the other entries of its list: the words there, or else its pictures.
+std::string looksOf(const Node* node)
+{
+    const Node* entry = node;
+    if (const QzScrollLayer* list = listAround(node))
+        while (entry != list && !std::ranges::count(list->getItems(), entry, &QzScrollItem::getContentNode))
+            entry = entry->parent();
+    const std::string words = wordsOn(dynamic_cast<const QzScrollLayer*>(entry) ? node : entry);
+    return (words.empty() ? picturesOn(node) : words).substr(0, 60);
+}
+
+bool leadsBack(const std::string& deed)
+{
+    constexpr const char* signs[] = {"back key", "back_button", "btn_back", "_close", "close_"};
+    return std::ranges::any_of(signs, [&](const char* sign) { return deed.find(sign) != deed.npos; });
 }
 
 bool isInRoom() { return dynamic_cast<RoomBase*>(PBase::getInstance()) && !Sight().dialog(); }
@@ -61,240 +87,231 @@ bool isUndressed()
     return isInRoom() && !Scorer::validate(static_cast<RoomBase*>(PBase::getInstance())->getRoomModel()->outfit());
 }
 
-// A room offers more to her once she is dressed.
-std::string placeName() { return Sight().place() + (isInRoom() && !isUndressed() ? " dressed" : ""); }
-
-// The scene, or the page of an event, without its dialogs.
-std::string pageOf(const std::string& place) { return place.substr(0, place.find(':')); }
-
-// A dialog is the same screen wherever it opens, unless it is one of those that ask whatever they are told to.
-std::string screenOf(const std::string& place)
-{
-    const auto colon = place.find(':');
-    return colon == place.npos || place.find(": popup_") != place.npos ? place : place.substr(colon);
-}
-
 } // namespace
 
+// A room offers more to her once she is dressed.
 Finger::Place& Finger::here()
 {
-    const std::string name = placeName();
-    Place& place = places_[name];
-    place.stepsHere = &stepsOn_[screenOf(name)];
-    place.page = pageOf(Sight().place());
-    place.scene = &scenes_[Sight::scene()];
-    place.scene->pages.insert(place.page);
-    way_.erase(name == sceneName(GameNumber::ChapterMap) ? way_.begin() : std::ranges::find(way_, &place), way_.end());
-    way_.push_back(&place);
-    place.depth = std::min(place.depth, way_.size());
-    return place;
+    const std::string name = Sight().place();
+    Place& page = places_[name.substr(0, name.find(':')) + (isInRoom() && !isUndressed() ? " dressed" : "")];
+    page.page = &page;
+    if (name == sceneName(GameNumber::ChapterMap)) page.depth = 0;
+    if (name.find(':') == name.npos) return page;
+    Place& dialog = places_[name];
+    dialog.page = &page;
+    return dialog;
 }
 
-std::vector<Finger::Gesture> Finger::lookAround(Place& place)
+bool Finger::lookAround(Place& place, Deed* shownBy)
 {
-    std::vector<Gesture> gestures;
-    std::vector<std::tuple<const QzScrollLayer*, Deed*, std::size_t>> lists;
-    place.offered.clear();
-    const auto offer = [&](const std::string& kind, const std::string& which, const Gesture& gesture) -> Deed& {
-        Deed& deed = place.deeds[kind + which];
-        deed.name = kind + which;
-        deed.appeal = 1;
-        for (const char* sign : {"back key", "back_button", "btn_back", "close"})
-            deed.leadsBack |= kind.find(sign) != kind.npos;
-        deed.kindHere = &place.kinds[withoutDigits(kind)];
-        deed.kindAnywhere = gesture.kind == Gesture::Drag ? deed.kindHere : &kinds_[kind];
-        place.offered.push_back(&deed);
-        gestures.push_back(gesture);
+    bool isNew = false;
+    std::set<const Deed*> known;
+    for (auto& [name, deed] : place.deeds)
+        if (std::exchange(deed.point, {})) known.insert(&deed);
+    const auto offer = [&](auto kind, const std::string& name, Vec2 point) -> Deed& {
+        Deed& deed = place.deeds[name];
+        deed.kind = kind;
+        deed.name = name;
+        deed.point = point;
+        if (known.contains(&deed)) return deed;
+        isNew = true;
+        if (shownBy) deed.shownBy = shownBy;
         return deed;
     };
+    offer(Deed::Back, "back key", {});
+    if (isUndressed()) offer(Deed::Dress, "gets dressed", {});
     const std::vector<Sight::Spot> spots = Sight().spots();
     std::map<std::string, int> namesakes;
     for (const Sight::Spot& spot : spots) ++namesakes[nameOf(spot.node)];
+    std::map<const Node*, Deed*> lists;
     for (const Sight::Spot& spot : spots) {
         const std::string name = nameOf(spot.node);
-        if (dynamic_cast<TextButton*>(spot.node)) { // its words mean something else in each place
-            Deed& deed = offer("'" + looksOf(spot.node) + "'", "", {Gesture::Tap, spot.point, {}});
-            deed.kindAnywhere = deed.kindHere;
-            deed.appeal = 3;
-        } else if (spot.takesTaps) {
-            const bool isEntry = namesakes[name] > 1 && spot.node->contentSize().height < 700;
-            const std::string which = isEntry ? " " + looksOf(spot.node).substr(0, 90) : "";
-            Deed& deed = offer(name, which, {Gesture::Tap, spot.point, {}});
-            if (spot.hasDot) deed.appeal = 2;
-            if (const QzScrollLayer* list = isEntry ? listAround(spot.node) : nullptr) {
-                deed.list = &place.lists[nameOf(list)];
-                deed.placeInList = scrolled(*list);
-            }
+        if (const auto* list = dynamic_cast<QzScrollLayer*>(spot.node); list && spot.takesDrags) {
+            Deed& scroll = *(lists[list] = &offer(Deed::Scroll, name + " scrolled", spot.point));
+            // On to what hasn't been seen yet, and later to anywhere.
+            float seen = 0;
+            for (const auto& [entry, deed] : place.deeds)
+                if (deed.shownBy == &scroll) seen = std::max(seen, deed.scrolled);
+            const float end = scrollable(*list);
+            scroll.scrolled = seen < end - Slack ? std::min(seen + 0.8f * viewOf(*list), end)
+                                                 : end * static_cast<float>(between(0, 100)) / 100;
+        } else if (spot.takesDrags) {
+            const auto far = static_cast<float>(between(-600, 600));
+            offer(Deed::Drag, name + " dragged", spot.point).by = between(0, 1) ? Vec2{far, 0} : Vec2{0, far};
         }
-        if (!spot.takesDrags) continue;
-        const float far = static_cast<float>(between(0, 7) > 0 ? between(200, 600) : -between(200, 600));
-        const Gesture gesture{Gesture::Drag, spot.point, between(0, 1) ? Vec2{-far, 0} : Vec2{0, far}};
-        Deed& drag = offer(name + " dragged", "", gesture);
-        drag.appeal = 0.8f;
-        if (const auto* list = dynamic_cast<QzScrollLayer*>(spot.node))
-            lists.emplace_back(list, &drag, gestures.size() - 1);
+        if (!spot.takesTaps) continue;
+        const bool isEntry = namesakes[name] > 1 && spot.node->contentSize().height < 700;
+        const bool hasWords = dynamic_cast<TextButton*>(spot.node);
+        Deed& tap = offer(Deed::Tap, isEntry || hasWords ? name + " " + looksOf(spot.node) : name, spot.point);
+        tap.hasWords = hasWords;
+        if (const auto list = lists.find(listAround(spot.node)); list != lists.end()) {
+            tap.shownBy = list->second;
+            tap.scrolled = scrolled(static_cast<const QzScrollLayer&>(*list->first));
+        }
     }
-    offer("back key", "", {Gesture::Back, {}, {}});
-    for (const auto& [list, drag, number] : lists) gestures[number].by = explore(place, *list, *drag);
-    return gestures;
-}
-
-Vec2 Finger::explore(Place& place, const QzScrollLayer& list, Deed& drag)
-{
-    constexpr float Slack = 5;
-    const float view = list.isHorizontal() ? list.getScrollRect().width : list.getScrollRect().height;
-    const float now = scrolled(list);
-    List& known = place.lists[nameOf(&list)];
-    if (now <= known.seenUpTo + view) known.seenUpTo = std::max(known.seenUpTo, now); // else it was flung past some
-    float goal = known.seenUpTo + 0.8f * view;
-    drag.towards = nullptr;
-    drag.appeal = 2;
-    if (known.seenUpTo + Slack > scrollable(list)) {
-        for (const auto& [name, deed] : place.deeds)
-            if (deed.list == &known && std::ranges::count(place.offered, &deed) == 0 &&
-                (!drag.towards || promiseOf(place, deed) > promiseOf(place, *drag.towards)))
-                drag.towards = &deed;
-        goal = drag.towards ? drag.towards->placeInList : static_cast<float>(between(0, 1)) * scrollable(list);
-        drag.appeal = 0.2f;
-    }
-    const float far = std::clamp(goal - now, -LongestDrag, LongestDrag);
-    return list.isHorizontal() ? Vec2{-far, 0} : Vec2{0, far};
-}
-
-float Finger::promiseOf(const Place& place, const Deed& deed) const
-{
-    const float tries = 1.f + deed.tries, dull = 1.f + std::max(deed.kindHere->dullTries, deed.kindAnywhere->dullTries);
-    const float stale = *place.stepsHere / stepsUntilHalfAsNew(),
-                enough = place.scene->steps / stepsUntilEnough(*place.scene);
-    const float fruitful = 1 + static_cast<float>(std::min(deed.kindAnywhere->surprises, 4)) / 4;
-    const float novelty = deed.appeal * fruitful / (tries * tries * dull * (1 + stale * stale) * (1 + enough));
-    const bool leadsOn = deed.ledTo && deed.ledTo->depth > place.depth; // no detours
-    const float further = leadsOn ? deed.trust * deed.ledTo->promise : 0;
-    const float outOfSight = deed.towards ? promiseOf(place, *deed.towards) / (1.f + deed.inVain) : 0;
-    return std::max(novelty, PerStepOfTheWay * std::max(further, outOfSight));
-}
-
-std::size_t Finger::choose(const Place& here)
-{
-    constexpr int LongestWay = 12;
-    constexpr float Homesickness = 0.6f; // what is at hand is worth more than what lies behind
-    for (auto& [name, place] : places_) place.promise = 0;
-    for (int step = 0; step < LongestWay; ++step)
-        for (auto& [name, place] : places_)
-            for (const Deed* deed : place.offered) place.promise = std::max(place.promise, promiseOf(place, *deed));
-    float behind = 0;
-    for (const Place* place : way_)
-        if (place != &here) behind = std::max(behind, place->promise) * PerStepOfTheWay;
-
-    std::vector<float> lures;
-    for (const Deed* deed : here.offered) {
-        const float wayBack = Homesickness * behind * deed->trust * std::pow(0.25f, static_cast<float>(deed->inVain));
-        lures.push_back(std::max(promiseOf(here, *deed), deed->leadsBack ? wayBack : 0) * between(92, 100));
-    }
-    return std::ranges::max_element(lures) - lures.begin();
+    return isNew;
 }
 
 void Finger::doSomething()
 {
-    ++steps_;
     if (Keyboard::user() && between(0, 2) > 0) type();
     if (between(1, 100) <= 4) return fumble();
-    if (followHabit()) return settle();
 
     Place& place = here();
-    const std::vector<Gesture> gestures = lookAround(place);
-    const std::size_t chosen = choose(place);
-    Deed& deed = *place.offered[chosen];
+    lookAround(place);
+    const std::size_t known = place.deeds.size();
+    Deed& deed = choose(place);
     note(deed.name);
-    perform(gestures[chosen]);
-    // Now and then a second finger is quicker than the screen.
-    if (between(1, 100) <= 6) {
-        const std::size_t other = between(0, 1) ? chosen : between(0, static_cast<int>(gestures.size()) - 1);
-        note("at once " + place.offered[other]->name);
-        perform(gestures[other]);
-        if (other != chosen) return settle();
+    if (reveal(place, deed)) {
+        perform(deed);
+        if (between(1, 100) <= 5) perform(deed); // now and then a finger is quicker than the screen
+        settle();
     }
-    settle();
-    learn(place, deed, gestures[chosen]);
+    learn(place, deed, known);
 }
 
-void Finger::learn(Place& before, Deed& deed, const Gesture& gesture)
+void Finger::headFor(GameNumber scene)
 {
-    const std::size_t places = places_.size(), screens = stepsOn_.size();
-    const std::size_t known = before.deeds.size();
-    const bool isBehind = std::ranges::count(way_, &places_[placeName()]) > 0;
-    Place& now = here();
-    deed.leadsBack = isBehind && &now != &before;
-    deed.ledTo = isBehind ? nullptr : &now;
-
-    deed.inVain = &now == &before ? deed.inVain + 1 : 0;
-
-    // A way that leads to nothing untried is one that goes round in circles.
-    deed.trust *= 0.7f;
-    for (auto& [name, other] : before.deeds) other.trust = std::min(1.f, other.trust + 0.01f);
-    followed_.push_back(&deed);
-    if (deed.tries == 0)
-        for (Deed* step : std::exchange(followed_, {})) step->trust = 1;
-
-    lookAround(now);
-    const bool showsMore = gesture.kind == Gesture::Drag && before.deeds.size() > known;
-    if (showsMore) deed.inVain = 0;
-    for (Kind* kind : {deed.kindHere, deed.kindAnywhere}) {
-        const bool surprises = !deed.leadsBack && &now != &before && kind->ledTo.insert(now.stepsHere).second;
-        if (surprises || showsMore)
-            kind->dullTries = 0, ++kind->surprises;
-        else if (deed.tries == 0)
-            ++kind->dullTries, kind->surprises = 0; // once more says nothing about the others
-        if (deed.kindHere == deed.kindAnywhere) break;
-    }
-    deed.tries = showsMore ? 0 : deed.tries + 1;
-    const bool passesThrough = before.page != now.page;
-    if (before.depth > 1 && !passesThrough) { // one doesn't tire of the map
-        ++before.scene->steps;
-        if (stepsOn_.size() > screens)
-            *before.stepsHere = 0;
-        else if (!showsMore)
-            ++*before.stepsHere;
-    }
-    if (places_.size() > places) player_.colorAt({}); // each place is drawn once
+    goal_ = &places_[sceneName(scene)];
+    patience_ = 2;
+    doSomething();
 }
 
-void Finger::perform(const Gesture& gesture)
+Finger::Deed& Finger::choose(Place& here)
 {
-    switch (gesture.kind) {
-    case Gesture::Tap:
-        return between(1, 100) <= 3 ? player_.press(gesture.point, 0.8) : player_.tap(gesture.point);
-    case Gesture::Drag:
-        return player_.drag(gesture.point, gesture.point + gesture.by,
-                            std::max(std::abs(gesture.by.x), std::abs(gesture.by.y)) < LongestDrag ? 0.3 : 0.1);
-    case Gesture::Back:
-        return player_.pressBack();
+    constexpr int StepsAtOnce = 4, Patience = 12;
+    if (goal_ && --patience_ < 0) std::exchange(goal_, nullptr)->steps += StepsAtOnce; // there may be no way any more
+    if (goal_ == &here) goal_ = nullptr;
+    if (!goal_) {
+        ++here.page->steps;
+        Place& least = leastVisited();
+        if (here.page->visits() > least.visits() + StepsAtOnce) goal_ = &least;
+        patience_ = Patience;
     }
+    if (Deed* habit = habitAt(here)) return *habit;
+    if (Deed* step = goal_ ? towardsGoal(here) : nullptr) return *step;
+    std::vector<Deed*> possible;
+    for (auto& [name, deed] : here.deeds)
+        if (deed.isPossible()) possible.push_back(&deed);
+    std::ranges::shuffle(possible, random_);
+    return **std::ranges::min_element(
+        possible, {}, [](const Deed* deed) { return std::tuple(deed->tries, !deed->hasWords, !deed->point); });
 }
 
 // Chance alone would hardly ever get to the end of a story, or to a result.
-bool Finger::followHabit()
+Finger::Deed* Finger::habitAt(Place& here)
 {
-    const auto tapsOn = [this](const char* name, int percent) {
-        if (const Node* button = player_.find(name); !button || !Sight().pointOn(button) || between(1, 100) > percent)
-            return false;
-        note(name);
-        player_.tap(name);
-        player_.wait(0.4);
-        return true;
-    };
-    if (Sight::scene() == GameNumber::Dialogue) return tapsOn("skip_button", 70) || listens();
-    if (Sight::scene() == GameNumber::Room && isInRoom() && !isUndressed()) return tapsOn("submit_button", 25);
-    if (!isUndressed() || between(1, 100) > 40) return false;
-    getDressed();
-    return true;
+    for (const char* name : {"skip_button", "gets dressed", "submit_button"})
+        if (const auto deed = here.deeds.find(name);
+            deed != here.deeds.end() && deed->second.point && between(0, 3) == 0)
+            return &deed->second;
+    return nullptr;
 }
 
-bool Finger::listens()
+// Of the pages that it knows a way to.
+Finger::Place& Finger::leastVisited()
 {
-    if (between(0, 2) == 0) return false;
-    player_.wait(0.5);
-    return true;
+    std::vector<Way> ways = waysFrom(places_[sceneName(GameNumber::ChapterMap)]);
+    std::erase_if(ways, [](const Way& way) { return way.to->page != way.to; });
+    std::ranges::shuffle(ways, random_);
+    return *std::ranges::min_element(ways, {}, [](const Way& way) { return way.to->visits(); })->to;
+}
+
+std::vector<Finger::Way> Finger::waysFrom(Place& start)
+{
+    std::vector<Way> ways;
+    const auto add = [&](Place* to, Deed* firstStep) {
+        if (std::ranges::find(ways, to, &Way::to) == ways.end()) ways.push_back({to, firstStep});
+    };
+    add(&start, nullptr);
+    for (std::size_t i = 0; i < ways.size(); ++i) {
+        const auto [place, firstStep] = ways[i];
+        add(place->page, firstStep); // once its dialog is closed
+        for (auto& [name, deed] : place->deeds)
+            if (deed.ledTo && deed.ledTo->depth > place->depth && !leadsBack(name) && works(deed))
+                add(deed.ledTo, i == 0 ? &deed : firstStep);
+    }
+    return ways;
+}
+
+Finger::Deed* Finger::towardsGoal(Place& here)
+{
+    const std::vector<Way> ways = waysFrom(here);
+    if (const auto way = std::ranges::find(ways, goal_, &Way::to); way != ways.end() && way->firstStep)
+        return way->firstStep;
+    if (here.depth == 0) ++std::exchange(goal_, nullptr)->steps; // it was wrong about the way
+    if (here.depth == 0 || isAsked_) return nullptr;
+    Deed* back = nullptr;
+    for (auto& [name, deed] : here.deeds)
+        if (deed.point && leadsBack(name) &&
+            (!back || deed.inVain < back->inVain || (deed.inVain == back->inVain && between(0, 1))))
+            back = &deed;
+    return back && works(*back) ? back : nullptr;
+}
+
+// In the way it came into sight before, unless that works no more.
+bool Finger::reveal(Place& place, Deed& deed)
+{
+    if (deed.point) return true;
+    Deed* by = std::exchange(deed.shownBy, nullptr);
+    if (!by || !reveal(place, *by)) return false;
+    by->kind == Deed::Scroll ? scroll(*by, deed.scrolled) : perform(*by);
+    settle();
+    if (&here() != &place) return false;
+    lookAround(place, by);
+    return deed.point.has_value();
+}
+
+void Finger::perform(const Deed& deed)
+{
+    switch (deed.kind) {
+    case Deed::Tap:
+        return between(1, 100) <= 3 ? player_.press(*deed.point, 0.8) : player_.tap(*deed.point);
+    case Deed::Drag:
+        return player_.drag(*deed.point, *deed.point + deed.by, 0.2);
+    case Deed::Scroll:
+        return scroll(deed, deed.scrolled);
+    case Deed::Back:
+        return player_.pressBack();
+    case Deed::Dress:
+        return getDressed();
+    }
+}
+
+void Finger::scroll(const Deed& deed, float goal)
+{
+    for (int swipes = 0; swipes < 12; ++swipes) {
+        const std::vector<Sight::Spot> spots = Sight().spots();
+        const auto spot = std::ranges::find_if(spots, [&](const Sight::Spot& one) {
+            return one.takesDrags && dynamic_cast<QzScrollLayer*>(one.node) &&
+                   nameOf(one.node) + " scrolled" == deed.name;
+        });
+        if (spot == spots.end()) return;
+        const auto& list = static_cast<const QzScrollLayer&>(*spot->node);
+        const float left = std::clamp(goal, 0.f, scrollable(list)) - scrolled(list);
+        if (std::abs(left) < Slack) return;
+        const float far = std::clamp(left, -500.f, 500.f);
+        player_.drag(spot->point, spot->point + (list.isHorizontal() ? Vec2{-far, 0} : Vec2{0, far}),
+                     std::abs(left) > 1000 ? 0.1 : 0.3); // a fast one flings it further
+        player_.wait(0.3);
+    }
+}
+
+void Finger::learn(Place& before, Deed& deed, std::size_t known)
+{
+    const std::size_t places = places_.size();
+    Place& now = here();
+    const bool stays = &now == &before;
+    const bool changes = lookAround(now, stays ? &deed : nullptr) || !stays;
+    const bool showsMore = deed.kind == Deed::Scroll && before.deeds.size() > known;
+    deed.tries = showsMore ? 0 : deed.tries + 1;
+    deed.inVain = changes ? 0 : deed.inVain + 1;
+    if (!stays) deed.ledTo = &now;
+    isAsked_ = leadsBack(deed.name) && before.page == &before && now.page == &before && !stays;
+    now.depth = std::min(now.depth, before.depth + 1);
+    if (places_.size() == places) return;
+    if (now.page != before.page) ++before.page->finds;
+    player_.colorAt({}); // each place is drawn once
 }
 
 // What the screen asks for, or whatever comes to mind.
@@ -312,7 +329,6 @@ void Finger::type()
 
 void Finger::getDressed()
 {
-    note("gets dressed");
     for (const char* name : {"back_block", "dress_icon"}) {
         if (!player_.find(name)) continue;
         player_.tap(name);

@@ -3,19 +3,16 @@
 #include "Classes/game/scene/GameNumber.h"
 #include "tests/support/Player.h"
 
-#include <cmath>
 #include <deque>
 #include <map>
+#include <optional>
 #include <random>
-#include <set>
 #include <string>
 #include <vector>
 
-class QzScrollLayer;
-
-// Taps and drags by chance, but with curiosity: it prefers what it has tried least, and remembers where that led, so
-// that it finds its way back to screens on which something is still untried. It looks through each list to its end and
-// knows where in it the untried entries lie.
+// Wanders through the game by taps and drags, and remembers where each of them led. Wherever it is, it does what it has
+// done least there. After a few steps it sets out for the place that has had the least of its time, by the shortest way
+// it knows.
 class Finger {
 public:
     explicit Finger(Player& player) : player_(player) {}
@@ -26,72 +23,59 @@ public:
     // One tap, press or drag, the back key or a typed text. It seldom waits until the screen has come to rest.
     void doSomething();
 
+    // The same, on its way to that scene.
+    void headFor(GameNumber scene);
+
     std::size_t placesSeen() const { return places_.size(); }
     // What it has done last, for the message of a failure.
     std::string trail() const;
 
 private:
     struct Place;
-    // Deeds that differ only in the entry of a list, or in the place, are of one kind.
-    struct Kind {
-        std::set<const int*> ledTo; // screens
-        int dullTries = 0;          // since one has led to a further screen
-        int surprises = 0;          // since one has not
-    };
-    struct List {
-        float seenUpTo = 0;
-    };
     struct Deed {
+        enum { Tap, Drag, Scroll, Back, Dress } kind;
         std::string name;
+        std::optional<engine::Vec2> point; // none while it is out of sight
+        engine::Vec2 by;
+        Deed* shownBy = nullptr; // what brought it into sight: a tab, or a list that was scrolled so far
+        float scrolled = 0;
+        bool hasWords = false; // a button that says what it does is tried first
         int tries = 0;
-        Kind *kindHere = nullptr, *kindAnywhere = nullptr;
         Place* ledTo = nullptr;
-        float appeal = 1, trust = 1;
-        int inVain = 0;                // in a row, without any change
-        bool leadsBack = false;        // to wherever she came from
-        const List* list = nullptr;    // of an entry
-        float placeInList = 0;         // how far the list was when the entry was last seen
-        const Deed* towards = nullptr; // the most promising entry that a drag brings nearer
-    };
-    struct SceneKnown {
-        int steps = 0;               // on its pages and in their dialogs, without those that led on to another page
-        std::set<std::string> pages; // one, or those of the events
+        int inVain = 0; // in a row
+
+        bool isPossible() const { return point || shownBy; }
     };
     struct Place {
         std::map<std::string, Deed> deeds;
-        std::map<std::string, Kind> kinds;
-        std::map<std::string, List> lists;
-        std::vector<Deed*> offered; // when it was last there
-        int* stepsHere = nullptr;   // on its screen, since it has led to a new one
-        SceneKnown* scene = nullptr;
-        std::string page;
-        std::size_t depth = 99; // of the shortest way to it
-        float promise = 0;
+        int depth = 99;        // steps from the map
+        Place* page = nullptr; // the same without dialogs
+        int steps = 0;         // on the page and in its dialogs, on no way to elsewhere
+        int finds = 0;         // pages that were first seen from there: a hub is worth more time
+        int visits() const { return steps / (1 + finds); }
     };
-    struct Gesture {
-        enum { Tap, Drag, Back } kind;
-        engine::Vec2 point, by;
+    struct Way {
+        Place* to;
+        Deed* firstStep; // null: the way back
     };
 
     Place& here();
-    // One for each of the deeds that the place offers now.
-    std::vector<Gesture> lookAround(Place& place);
-    // At first it only glances at each screen; the better it knows the game, the longer it stays.
-    float stepsUntilHalfAsNew() const { return 1 + static_cast<float>(steps_) / 250; }
-    // And it would rather be where it has been least, but a scene with many pages is worth more time.
-    float stepsUntilEnough(const SceneKnown& scene) const
-    {
-        const float share = static_cast<float>(steps_) / static_cast<float>(scenes_.size());
-        return (3 + 1.5f * share) * std::sqrt(static_cast<float>(scene.pages.size()));
-    }
-    // Towards what it hasn't seen yet, or else towards the best of the entries that are out of sight.
-    Vec2 explore(Place& place, const QzScrollLayer& list, Deed& drag);
-    float promiseOf(const Place& place, const Deed& deed) const;
-    std::size_t choose(const Place& place);
-    void perform(const Gesture& gesture);
-    void learn(Place& before, Deed& deed, const Gesture& gesture);
-    bool followHabit();
-    bool listens();
+    // Finds what can be done there; what is new was brought by that deed. False when nothing is.
+    bool lookAround(Place& place, Deed* shownBy = nullptr);
+    Deed& choose(Place& here);
+    // Habits of a player: she skips a story, gets dressed and submits.
+    Deed* habitAt(Place& here);
+    Place& leastVisited();
+    bool works(const Deed& deed) { return deed.isPossible() && between(0, deed.inVain) == 0; }
+    // The shortest that it knows, and that lead only further from the map.
+    std::vector<Way> waysFrom(Place& start);
+    // Further from the map, or back towards it.
+    Deed* towardsGoal(Place& here);
+    // Brings a deed into sight. False when it has gone.
+    bool reveal(Place& place, Deed& deed);
+    void perform(const Deed& deed);
+    void scroll(const Deed& list, float goal);
+    void learn(Place& before, Deed& deed, std::size_t known);
     void getDressed();
     void type();
     void fumble();
@@ -101,12 +85,9 @@ private:
     Player& player_;
     std::mt19937 random_;
     std::map<std::string, Place> places_;
-    std::vector<Place*> way_;     // from the map to where it is
-    std::vector<Deed*> followed_; // since it tried something new
-    std::map<std::string, Kind> kinds_;
-    int steps_ = 0;
-    std::map<std::string, int> stepsOn_; // by screen
-    std::map<GameNumber, SceneKnown> scenes_;
+    Place* goal_ = nullptr;
+    int patience_ = 0;                    // steps until it wants to be elsewhere
+    bool isAsked_ = false;                // whether it really wants to leave
     GameNumber scene_ = GameNumber::None; // at rest
     std::deque<std::string> trail_;
 };

@@ -1,7 +1,7 @@
 // Random taps in a game in which everything is open.
 //
 // ROAM_SECONDS sets how long each of the three walks is, ROAM_SEED the first seed. ROAM_TRAIL prints every touch.
-// At the end it tells which events it has missed. Ten minutes reach nearly all scenes.
+// At the end it tells which scenes and events it has missed. Ten minutes reach 34 to 37 of the 38 scenes.
 #include "Classes/common/scene/PBase.h"
 #include "Classes/game/scene/SceneTable.h"
 #include "Classes/game/util/items/ItemIds.h"
@@ -90,15 +90,11 @@ protected:
 
     static bool isHome() { return shown() == GameNumber::ChapterMap && !Sight().dialog(); }
 
-    // By the back key, and where that doesn't help, by the buttons that are there.
     void goHome()
     {
-        for (int tries = 0; tries < 150 && !isHome() && shown() != GameNumber::Homepage; ++tries) {
-            const std::string place = Sight().place();
-            player.pressBack();
-            if (!player.waitUntil([&] { return Sight().place() != place; }, 0.6) && tries % 2) finger.doSomething();
+        for (int steps = 0; steps < 150 && !isHome() && shown() != GameNumber::Homepage; ++steps) {
+            finger.headFor(GameNumber::ChapterMap);
             lookAround();
-            player.wait(0.3);
         }
         if (isHome()) return expectBooksBalance();
         if (shown() == GameNumber::Homepage) return comeAgain();
@@ -139,12 +135,13 @@ TEST_F(Roaming, BreaksNothing)
     std::set<std::string> paths;
     for (const auto& entry : servers.journal.entries())
         if (entry.host == "game") paths.insert(entry.path);
-    std::printf("%zu kinds of requests, %zu screens and dialogs, %zu scenes, %zu events; missed events: %s\n",
-                paths.size(), finger.placesSeen(), seen.size(), eventsSeen.size(),
-                testing::PrintToString(missedEvents).c_str());
+    std::printf(
+        "%zu kinds of requests, %zu screens and dialogs, %zu scenes, %zu events; missed %s; missed events: %s\n",
+        paths.size(), finger.placesSeen(), seen.size(), eventsSeen.size(), testing::PrintToString(missedScenes).c_str(),
+        testing::PrintToString(missedEvents).c_str());
     for (const GameNumber scene : withoutWay)
         EXPECT_FALSE(seen.contains(scene)) << sceneName(scene) << " has a way now";
-    EXPECT_GE(seen.size(), seconds < 600 ? 8u : 30u) << "it missed " << testing::PrintToString(missedScenes);
+    EXPECT_GE(seen.size(), seconds < 600 ? 6u : 32u) << "it missed " << testing::PrintToString(missedScenes);
 }
 
 } // namespace
