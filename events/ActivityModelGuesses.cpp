@@ -63,7 +63,7 @@ void ActivityModel::sendGuessScoreVote(int side, int activityId)
                            .scoreA = side == 1 ? chosen : other,
                            .scoreB = side == 1 ? other : chosen,
                            .rewardCount = reward.count,
-                           .totalScore = reply.getInt("socre"),
+                           .totalScore = bounded::amount(reply.getInt("socre")),
                            .rewardItemId = reward.itemId};
         --guessVoteNum;
         BrightmereHelper::trackSingleEvent("fashionistasQuiz", {activityId, 3, reward.count, reply.getInt("socre")});
