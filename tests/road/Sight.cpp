@@ -8,7 +8,6 @@
 #include "framework/layouts/QzLayerJson.h"
 #include "framework/lists/QzCellList.h"
 #include "framework/lists/QzScrollLayer.h"
-#include "framework/nodes/QzSprite.h"
 #include "framework/nodes/ZvModalDialog.h"
 
 #include <filesystem>
@@ -69,8 +68,6 @@ void Sight::look(Node* node)
     if (const QzBase* base = QzBase::convertToQzBase(node); base && base->isEnabled())
         if (base->isClickAble() || base->isMoveAble() || dynamic_cast<QzCellList*>(node)) listeners_.push_back(node);
     if (auto* dialog = dynamic_cast<ZvModalDialog*>(node)) dialog_ = dialog;
-    if (auto* picture = dynamic_cast<QzSprite*>(node))
-        if (picture->getSpriteFileName().find("reddot") != std::string::npos) dots_.push_back(node);
     if (node->hasInnerNode()) look(node->innerNode());
     for (const Ref<Node>& child : node->children())
         if (child->zOrder() >= 0) look(child);
@@ -104,22 +101,9 @@ std::vector<Sight::Spot> Sight::spots() const
     std::vector<Spot> spots;
     for (std::size_t i = 0; i < listeners_.size(); ++i) {
         Node* node = listeners_[i];
-        if (const auto point = freePointOf(i))
-            spots.push_back({node, *point, takesTaps(node), slides(node), hasDot(node)});
+        if (const auto point = freePointOf(i)) spots.push_back({node, *point, takesTaps(node), slides(node)});
     }
     return spots;
-}
-
-// On it, or at its edge.
-bool Sight::hasDot(Node* node) const
-{
-    constexpr float Beside = 15;
-    const Rect area = areaOf(node);
-    if (std::min(area.width, area.height) > 300) return false; // the dots there are those of its parts
-    const Rect around{area.left() - Beside, area.bottom() - Beside, area.width + 2 * Beside, area.height + 2 * Beside};
-    return std::ranges::any_of(dots_, [&](const Node* dot) {
-        return around.contains(dot->toWorldTransform().apply(Rect({}, dot->contentSize())).center());
-    });
 }
 
 std::optional<Vec2> Sight::pointOn(const Node* node) const

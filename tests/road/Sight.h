@@ -21,7 +21,6 @@ public:
         engine::Node* node;
         engine::Vec2 point; // on it, where nothing lies above
         bool takesTaps, takesDrags;
-        bool hasDot; // something waits there
     };
     // From back to front.
     std::vector<Spot> spots() const;
@@ -44,9 +43,8 @@ private:
     // The file of the first layout at or below the node, without folder and ending.
     static std::string layoutIn(const engine::Node* node);
     void look(engine::Node* node);
-    bool hasDot(engine::Node* node) const;
     std::optional<engine::Vec2> freePointOf(std::size_t listener) const;
 
-    std::vector<engine::Node*> nodes_, listeners_, dots_;
+    std::vector<engine::Node*> nodes_, listeners_;
     ZvModalDialog* dialog_ = nullptr;
 };

@@ -141,7 +141,10 @@ TEST_F(Roaming, BreaksNothing)
         testing::PrintToString(missedEvents).c_str());
     for (const GameNumber scene : withoutWay)
         EXPECT_FALSE(seen.contains(scene)) << sceneName(scene) << " has a way now";
-    EXPECT_GE(seen.size(), seconds < 600 ? 6u : 32u) << "it missed " << testing::PrintToString(missedScenes);
+    if (seconds < 600) // some seeds spend their minute among the events
+        EXPECT_GE(finger.placesSeen(), 20u);
+    else
+        EXPECT_GE(seen.size(), 32u) << "it missed " << testing::PrintToString(missedScenes);
 }
 
 } // namespace
