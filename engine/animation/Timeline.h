@@ -141,7 +141,6 @@ public:
     void pause() { playing_ = false; }
     void resume() { playing_ = true; }
     bool isPlaying() const { return playing_; }
-    int startFrame() const { return start_; }
     int endFrame() const { return end_; }
     int currentFrame() const { return static_cast<int>(position_); }
 

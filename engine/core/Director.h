@@ -6,8 +6,6 @@
 
 namespace engine {
 
-class Renderer;
-
 // Runs the main loop and decides which scene is on stage. Order within a frame: calls from the platform and input,
 // posted functions, timers, actions, drawing, scene change, release pool.
 class Director {

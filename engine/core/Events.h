@@ -11,8 +11,6 @@
 // removed during a dispatch: new ones get nothing of it, removed ones nothing more.
 namespace engine {
 
-class Node;
-
 // The payload belongs to the sender and is valid during the dispatch only.
 class Event {
 public:

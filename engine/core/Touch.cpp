@@ -8,8 +8,6 @@
 
 namespace engine {
 
-Vec2 Touch::flipped(Vec2 world) { return {world.x, View::get().designSize().height - world.y}; }
-
 namespace {
 
 struct Entry {

@@ -20,13 +20,8 @@ public:
     int id() const { return id_; }
     // World space: origin at the lower left.
     Vec2 location() const { return current_; }
-    Vec2 previousLocation() const { return previous_; }
     Vec2 startLocation() const { return start_; }
     Vec2 delta() const { return current_ - previous_; }
-    // View space: origin at the upper left, y down.
-    Vec2 locationInView() const { return flipped(current_); }
-    Vec2 previousLocationInView() const { return flipped(previous_); }
-    Vec2 startLocationInView() const { return flipped(start_); }
 
     // The current point becomes the previous one.
     void moveTo(Vec2 world)
@@ -36,7 +31,6 @@ public:
     }
 
 private:
-    static Vec2 flipped(Vec2 world);
     int id_ = 0;
     Vec2 start_, previous_, current_;
 };

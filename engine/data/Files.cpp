@@ -72,8 +72,6 @@ std::string Files::readText(const std::string& name)
 
 Bytes Files::readRaw(const std::string& name) { return readWhole(fullPath(name)); }
 
-Bytes Files::readPackaged(const std::string& name) { return read(packageRoot_ + name); }
-
 std::string Files::exactPath(const std::string& name)
 {
     if (name.empty()) return {};
@@ -95,7 +93,6 @@ std::string Files::fullPath(const std::string& name)
 {
     std::string path = exactPath(name);
     if (path.empty() && name.ends_with(".png")) path = exactPath(name.substr(0, name.size() - 4) + ".webp");
-    if (path.empty() && noticeMissing_) Log::write(Log::Warning, "files", "missing: " + name);
     return path;
 }
 

@@ -36,8 +36,6 @@ public:
     std::string readText(const std::string& name);
     // The bytes as they are stored, without what a derived class does to them.
     Bytes readRaw(const std::string& name);
-    // As read(), but from the package alone, whatever the search paths say.
-    Bytes readPackaged(const std::string& name);
 
     // "" when the file doesn't exist. A missing name ending in ".png" is answered by the same name with ".webp".
     std::string fullPath(const std::string& name);
@@ -67,8 +65,6 @@ public:
     // Everything below the folder, full paths; folders end in "/" and come before their content.
     std::vector<std::string> listRecursively(const std::string& folder) const;
 
-    void setMissingFileNotice(bool on) { noticeMissing_ = on; }
-
 private:
     std::string find(const std::string& name);
 
@@ -76,7 +72,6 @@ private:
     mutable std::mutex mutex_;
     std::vector<std::string> searchPaths_;
     std::map<std::string, std::string, std::less<>> found_;
-    bool noticeMissing_ = false;
 };
 
 } // namespace engine

@@ -88,6 +88,5 @@ std::string Value::asText() const
 
 const ValueList& Value::list() const { return memberOrEmpty<ValueList>(data_); }
 const ValueMap& Value::map() const { return memberOrEmpty<ValueMap>(data_); }
-const IntValueMap& Value::intMap() const { return memberOrEmpty<IntValueMap>(data_); }
 
 } // namespace engine

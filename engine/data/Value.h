@@ -13,13 +13,11 @@ namespace engine {
 class Value;
 using ValueList = std::vector<Value>;
 using ValueMap = std::map<std::string, Value, std::less<>>;
-using IntValueMap = std::map<int, Value>;
 
-// None, byte, int, float, double, bool, text, list, map by text or map by int. Copies are deep. Large ids travel as
-// double.
+// None, byte, int, float, double, bool, text, list or map. Copies are deep. Large ids travel as double.
 class Value {
 public:
-    enum class Kind { None, Byte, Int, Float, Double, Bool, Text, List, Map, IntMap };
+    enum class Kind { None, Byte, Int, Float, Double, Bool, Text, List, Map };
 
     Value() = default;
     Value(unsigned char v) : data_(v) {}
@@ -31,10 +29,8 @@ public:
     Value(std::string v) : data_(std::move(v)) {}
     Value(ValueList v) : data_(std::move(v)) {}
     Value(ValueMap v) : data_(std::move(v)) {}
-    Value(IntValueMap v) : data_(std::move(v)) {}
 
     Kind kind() const { return static_cast<Kind>(data_.index()); }
-    bool isNone() const { return kind() == Kind::None; }
 
     // Conversions never fail: text to number by its leading digits, else 0; a list or map gives 0 or "".
     int asInt() const;
@@ -46,13 +42,11 @@ public:
     // The member itself, or an empty one when the value is of another kind.
     const ValueList& list() const;
     const ValueMap& map() const;
-    const IntValueMap& intMap() const;
 
     friend bool operator==(const Value&, const Value&) = default;
 
 private:
-    std::variant<std::monostate, unsigned char, int, float, double, bool, std::string, ValueList, ValueMap, IntValueMap>
-        data_;
+    std::variant<std::monostate, unsigned char, int, float, double, bool, std::string, ValueList, ValueMap> data_;
 };
 
 } // namespace engine

@@ -21,7 +21,6 @@ public:
     int width() const { return width_; }
     int height() const { return height_; }
     bool isPremultiplied() const { return premultiplied_; }
-    void setPremultiplied(bool on) { premultiplied_ = on; }
     unsigned char* pixels() { return pixels_; }
     const unsigned char* pixels() const { return pixels_; }
     unsigned char* pixel(int x, int y) { return pixels_ + (static_cast<std::size_t>(y) * width_ + x) * 4; }

@@ -244,7 +244,6 @@ void Renderer::applyState()
 void Renderer::setBlendEquation(unsigned equation)
 {
     flush();
-    blendEquation_ = equation;
     if (draws()) glBlendEquation(equation);
 }
 

@@ -64,7 +64,6 @@ public:
     const Target& target() const { return state().target; }
 
     void setBlendEquation(unsigned equation);
-    unsigned blendEquation() const { return blendEquation_; }
     void clear(Color4 color);
     // What the target shows, upright, from its lower left corner on.
     void read(Image* image);
@@ -100,7 +99,6 @@ private:
     std::vector<State> states_;
     std::vector<std::optional<Rect>> clips_;
     std::optional<float> alphaThreshold_;
-    unsigned blendEquation_ = 0x8006; // add
     bool context_ = false, dropsCalls_ = false;
     int drawCalls_ = 0, drawnVertices_ = 0;
 };

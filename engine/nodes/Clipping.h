@@ -14,7 +14,6 @@ public:
     void setStencil(Node* stencil);
     float alphaThreshold() const { return threshold_; }
     void setAlphaThreshold(float threshold) { threshold_ = threshold; }
-    bool isInverted() const { return inverted_; }
     void setInverted(bool inverted) { inverted_ = inverted; }
 
     void onEnter() override;

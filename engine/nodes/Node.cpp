@@ -361,7 +361,6 @@ Action* Node::runAction(Action* action)
     return action;
 }
 
-void Node::stopAction(Action* action) { ActionManager::get().remove(action); }
 void Node::stopAllActions() { ActionManager::get().removeAll(this); }
 void Node::stopActionsByTag(int tag) { ActionManager::get().removeByTag(this, tag); }
 Action* Node::actionByTag(int tag) const { return ActionManager::get().find(this, tag); }

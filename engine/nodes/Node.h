@@ -165,7 +165,6 @@ public:
     void unscheduleUpdate();
 
     Action* runAction(Action* action);
-    void stopAction(Action* action);
     void stopAllActions();
     void stopActionsByTag(int tag);
     Action* actionByTag(int tag) const;

@@ -21,7 +21,6 @@ public:
     bool follows() const { return format_.follow; }
     void setFollows(bool on) { format_.follow = on; }
     // With clean-up, once its time is over and the last particle gone.
-    bool removesWhenFinished() const { return removes_; }
     void setRemovesWhenFinished(bool on) { removes_ = on; }
     int liveCount() const { return static_cast<int>(particles_.size()); }
 

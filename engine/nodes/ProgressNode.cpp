@@ -26,7 +26,7 @@ Outline barOutline(float part, Vec2 midpoint, Vec2 rate)
 }
 
 // The middle, then the edge clockwise from the top to where the hand points.
-Outline radialOutline(float part, Vec2 middle, bool reversed)
+Outline radialOutline(float part, Vec2 middle)
 {
     const float angle = part * 2 * std::numbers::pi_v<float>;
     const Vec2 hand{std::sin(angle), std::cos(angle)};
@@ -40,8 +40,6 @@ Outline radialOutline(float part, Vec2 middle, bool reversed)
     const float x = hand.x > 0 ? (1 - middle.x) / hand.x : hand.x < 0 ? -middle.x / hand.x : INFINITY;
     const float y = hand.y > 0 ? (1 - middle.y) / hand.y : hand.y < 0 ? -middle.y / hand.y : INFINITY;
     outline.add(middle + hand * std::min(x, y));
-    if (reversed)
-        for (Vec2& point : outline.points) point.x = 2 * middle.x - point.x;
     return outline;
 }
 
@@ -66,8 +64,8 @@ void ProgressNode::draw(Renderer& renderer, const Transform& toWorld, bool)
 {
     const float part = std::clamp(percentage_ / 100, 0.f, 1.f);
     if (!sprite_ || !sprite_->texture() || part == 0) return;
-    const Outline outline = kind_ == Kind::Radial && part < 1 ? radialOutline(part, midpoint_, reversed_)
-                                                              : barOutline(part, midpoint_, changeRate_);
+    const Outline outline =
+        kind_ == Kind::Radial && part < 1 ? radialOutline(part, midpoint_) : barOutline(part, midpoint_, changeRate_);
     const auto& corners = sprite_->corners();
     const auto along = [](Vec2 origin, Vec2 right, Vec2 up, Vec2 p) {
         return origin + (right - origin) * p.x + (up - origin) * p.y;

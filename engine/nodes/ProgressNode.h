@@ -23,10 +23,7 @@ public:
     Vec2 midpoint() const { return midpoint_; }
     void setMidpoint(Vec2 midpoint) { midpoint_ = midpoint; }
     // ...along these axes. Radial ones run clockwise from the top.
-    Vec2 changeRate() const { return changeRate_; }
     void setChangeRate(Vec2 rate) { changeRate_ = rate; }
-    bool isReversed() const { return reversed_; }
-    void setReversed(bool reversed) { reversed_ = reversed; }
 
     void draw(Renderer& renderer, const Transform& toWorld, bool moved) override;
 
@@ -35,7 +32,6 @@ private:
     Kind kind_ = Kind::Radial;
     float percentage_ = 0;
     Vec2 midpoint_{0.5f, 0.5f}, changeRate_{1, 1};
-    bool reversed_ = false;
 };
 
 } // namespace engine

@@ -121,12 +121,6 @@ void Label::setVAlign(VAlign align)
     layOut();
 }
 
-void Label::setLineSpacing(float spacing)
-{
-    lineSpacing_ = spacing;
-    layOut();
-}
-
 void Label::setTextColor(Color4 color) { textColor_ = color; }
 void Label::enableOutline(Color4 color, int width) { outline_ = Outline{color, width}; }
 void Label::disableOutline() { outline_.reset(); }
@@ -175,8 +169,8 @@ void Label::layOut()
     lines.push_back({letters_.size(), pen});
     lineCount_ = static_cast<int>(lines.size());
 
-    const float lineHeight = font_->lineHeight(size) + lineSpacing_;
-    const Size natural{std::ranges::max(lines, {}, &Line::width).width, lineHeight * lineCount_ - lineSpacing_};
+    const float lineHeight = font_->lineHeight(size);
+    const Size natural{std::ranges::max(lines, {}, &Line::width).width, lineHeight * lineCount_};
     const Size box{wrap > 0 ? wrap : natural.width, dimensions_.height > 0 ? dimensions_.height : natural.height};
     float base = box.height - (box.height - natural.height) * static_cast<float>(vAlign_) / 2 - font_->ascent(size);
     std::size_t next = 0;

@@ -69,11 +69,8 @@ public:
     // 0 means free: (w, 0) wraps at w, and the height follows the lines.
     Size dimensions() const { return dimensions_; }
     void setDimensions(Size dimensions);
-    HAlign hAlign() const { return hAlign_; }
     void setHAlign(HAlign align);
-    VAlign vAlign() const { return vAlign_; }
     void setVAlign(VAlign align);
-    void setLineSpacing(float spacing);
     int lineCount() const { return lineCount_; }
 
     // Apart from the node's colour and opacity.
@@ -87,7 +84,6 @@ public:
     void disableShadow();
     BlendFunc blendFunc() const { return blend_; }
     void setBlendFunc(BlendFunc blend) { blend_ = blend; }
-    float fontScale() const { return 1; }
 
     void draw(Renderer& renderer, const Transform& toWorld, bool moved) override;
 
@@ -105,7 +101,7 @@ private:
     Ref<Font> font_;
     TrueType trueType_;
     std::string systemFont_;
-    float systemSize_ = 12, lineSpacing_ = 0;
+    float systemSize_ = 12;
     Size dimensions_;
     HAlign hAlign_ = HAlign::Left;
     VAlign vAlign_ = VAlign::Top;

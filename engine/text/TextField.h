@@ -26,7 +26,6 @@ public:
     Color4 placeholderColor() const { return placeholderColor_; }
     void setPlaceholderColor(Color4 color);
     // Shows a dot for each character.
-    bool isSecure() const { return secure_; }
     void setSecure(bool on);
 
     void attach() { Keyboard::open(this); }

@@ -25,7 +25,7 @@ Label* TextHelper::createLabel(const std::string& text, const std::string& font,
 void TextHelper::setLabelDisplayWidth(Label* label, float width)
 {
     label->setDimensions({});
-    label->setDimensions({std::min(width / label->fontScale(), label->contentSize().width), 0});
+    label->setDimensions({std::min(width, label->contentSize().width), 0});
 }
 
 float TextHelper::getLabelWidth(const Label* label) { return label ? label->contentSize().width : 0; }
