@@ -6,7 +6,7 @@ set(PACKAGE ${CMAKE_SOURCE_DIR}/build/package)
 file(GLOB_RECURSE content_sources CONFIGURE_DEPENDS content/*)
 add_custom_command(
     OUTPUT ${CMAKE_BINARY_DIR}/content.stamp
-    COMMAND pack content ${PACKAGE} ${CMAKE_SOURCE_DIR}/build/package-cache
+    COMMAND pack --report content ${PACKAGE} ${CMAKE_SOURCE_DIR}/build/package-cache
     COMMAND ${CMAKE_COMMAND} -E touch ${CMAKE_BINARY_DIR}/content.stamp
     DEPENDS pack settings.json ${content_sources}
     WORKING_DIRECTORY ${CMAKE_SOURCE_DIR}

@@ -22,8 +22,7 @@ struct PageRequest {
 //
 //     class HarvestView : public ActivityViewBase {
 //     public:
-//         bool init(const PageRequest& request) { return ActivityViewBase::init(request, "game/json/.../harvest.json");
-//         }
+//         bool init(const PageRequest& request) { return ActivityViewBase::init(request, "game/.../harvest.json"); }
 //
 //     private:
 //         void initRewardLayer() override
