@@ -5,7 +5,6 @@
 #include "Classes/game/scene/dressup/menu/RoomScrollItem.h"
 #include "Classes/game/scene/dressup/menu/RoomScrollLayer.h"
 #include "Classes/game/util/state/GameManager.h"
-#include "Classes/game/util/text/TextHelper.h"
 #include "Classes/game/util/updates/VersionManager.h"
 #include "events/contests/ContestRequests.h"
 #include "events/contests/entering/ContestRoom.h"
@@ -16,14 +15,6 @@
 ContestData& Contests::known() { return GameManager::getInstance()->contestData; }
 ContestRoom& Contests::room() { return dynamic_cast<ContestRoom&>(*PBase::getInstance()); }
 ContestVote& Contests::booth() { return dynamic_cast<ContestVote&>(*PBase::getInstance()); }
-
-bool Contests::says(const std::string& textId) const
-{
-    std::string words = TextHelper::translateEntryById(textId);
-    words = words.substr(0, words.find('<'));
-    return !words.empty() &&
-           std::ranges::any_of(player.texts(), [&](const std::string& text) { return text.find(words) != text.npos; });
-}
 
 void Contests::go(const std::string& button, GameNumber scene)
 {

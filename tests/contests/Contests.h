@@ -2,7 +2,8 @@
 
 #include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/state/ContestData.h"
-#include "tests/support/Errand.h"
+#include "outside/LocalServers.h"
+#include "tests/support/Journey.h"
 
 class ContestRoom;
 class ContestVote;
@@ -18,15 +19,13 @@ constexpr int Braids = 310002, RedDress = 320007, BlueDress = 320008, Blouse = 3
 constexpr int RosyShoes = 380001, StrawHat = 390001, Basket = 460001;
 constexpr int HatOfPackage = 392101; // its picture is downloaded
 
-class Contests : public Errand {
+class Contests : public Journey {
 protected:
-    using Errand::Errand;
+    using Journey::Journey;
 
     static ContestData& known();
     static ContestRoom& room();
     static ContestVote& booth();
-    // The text with this id is on screen, or part of one that is.
-    bool says(const std::string& textId) const;
     void go(const std::string& button, GameNumber scene);
     // In a list that fills the lower part of the screen.
     void bringIntoView(const std::string& entry);

@@ -143,7 +143,7 @@ TEST_F(Results, OnHerFirstDaySheOpensTheWorldRankingAndResultsFromAPageAndARow)
     go("rank_layer", GameNumber::ContestRank);
     player.wait(4);
     EXPECT_EQ(sent("/comgettops"), 3u);
-    EXPECT_FALSE(says("1905"));
+    EXPECT_FALSE(says("1905", 0));
     EXPECT_TRUE(player.sees("PICNIC IN THE MEADOW"));
     EXPECT_TRUE(player.sees("Closed on January 7th"));
     for (const std::string page : {"1", "2", "3"}) {

@@ -17,9 +17,7 @@ protected:
 
     int ask(const std::string& path, int contest, const std::string& members = {}, wire::Player* asker = nullptr)
     {
-        return (asker ? asker : ann)
-            ->ask(path, R"("comid":)" + std::to_string(contest) + R"(,"tranid":")" + std::to_string(++asked_) + '"' +
-                            members);
+        return (asker ? asker : ann)->askAnew(path, R"("comid":)" + std::to_string(contest) + members);
     }
     int enrol(int contest, const std::vector<int>& pieces, const std::string& path = "/comenroll",
               wire::Player* asker = nullptr)
@@ -52,9 +50,6 @@ protected:
     }
 
     wire::Player* ann = nullptr;
-
-private:
-    int asked_ = 0;
 };
 
 TEST_F(ContestServer, WhatIsRefusedChangesNothing)

@@ -3,7 +3,8 @@
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/tables/Items.h"
 #include "config/tables/Purchases.h"
-#include "tests/support/Errand.h"
+#include "outside/LocalServers.h"
+#include "tests/support/Journey.h"
 #include "tests/support/OwnTables.h"
 #include "tests/support/Wire.h"
 
@@ -12,7 +13,7 @@ namespace {
 constexpr int Tin = 62901, Hatbox = 62902, Casket = 62903, CasketPackage = 102901;
 constexpr int Gown = 322904, Crown = 392903, Heels = 382903;
 
-class Boxes : public Errand {
+class Boxes : public Journey {
 protected:
     void openDialog(const std::map<int, int>& boxes)
     {
@@ -25,7 +26,7 @@ protected:
         if (shown() == GameNumber::ChapterMap) {
             player.wait(0.5);
             if (!player.find("package_button")) tap("menu_open");
-            enterFromMap("package_button", GameNumber::IapStore);
+            go("package_button", GameNumber::IapStore);
             tap("cloth_tab_layer");
         }
         tap("package_" + std::to_string(CasketPackage));
@@ -179,11 +180,9 @@ TEST_F(Boxes, TheServerOpensOnlyWhatIsOwnedAndGoesByTheWeights)
     arrive();
     wire::Player& other = secondAccount({.items = {{Casket, 900}}});
     servers.game.change([](outside::World& world) { world.random.seed(29); });
-    int tries = 0;
     const auto open = [&](int box, int number) {
-        return other.ask("/opentreasurebox", R"("stamina":30,"item_id":)" + std::to_string(box) + R"(,"num":)" +
-                                                 std::to_string(number) + R"(,"tranid":"t)" + std::to_string(++tries) +
-                                                 '"');
+        return other.askAnew("/opentreasurebox", R"("stamina":30,"item_id":)" + std::to_string(box) + R"(,"num":)" +
+                                                     std::to_string(number));
     };
     for (const auto& [box, number] :
          {std::pair{ItemId::Gold + 0, 1}, {Casket, 0}, {Casket, -1}, {Casket, 901}, {Tin, 1}})

@@ -1,7 +1,8 @@
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/util/items/ItemIds.h"
 #include "config/tables/Draws.h"
-#include "tests/support/Errand.h"
+#include "outside/LocalServers.h"
+#include "tests/support/Journey.h"
 #include "tests/support/OwnTables.h"
 #include "tests/support/Tracked.h"
 #include "tests/support/Wire.h"
@@ -10,12 +11,12 @@ namespace {
 
 constexpr int Fragments = 3000001, BronzeCard = 3100001;
 
-class Pools : public Errand {
+class Pools : public Journey {
 protected:
     void enter(const Start& start)
     {
         arrive(start);
-        ASSERT_TRUE(enterFromMap("lottery_button", GameNumber::Lottery));
+        ASSERT_TRUE(go("lottery_button", GameNumber::Lottery));
         player.wait(1.2);
         tap("page_01_bg");
     }
@@ -206,7 +207,7 @@ TEST_F(Pools, ManyDrawsComeOutAsTheWeightsSay)
     servers.game.change([](outside::World& world) { world.random.seed(29); });
     std::map<int64_t, int> won;
     for (int round = 0; round < Rounds; ++round) {
-        ASSERT_EQ(other.ask("/draw", R"("drawid":1,"drawtype":2,"tranid":"t)" + std::to_string(round) + '"'), 0);
+        ASSERT_EQ(other.askAnew("/draw", R"("drawid":1,"drawtype":2)"), 0);
         for (int i = 0; i < 10; ++i) ++won[other.number("/summary/items/" + std::to_string(i) + "/item")];
     }
     for (const DressDrawTemplate& row : DressDrawTemplate::all())

@@ -7,8 +7,9 @@
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/tables/General.h"
+#include "outside/LocalServers.h"
 #include "outside/android/Android.h"
-#include "tests/support/Errand.h"
+#include "tests/support/Journey.h"
 #include "tests/support/OwnTables.h"
 #include "tests/support/Wire.h"
 
@@ -16,7 +17,7 @@
 
 namespace {
 
-class Wheel : public Errand {
+class Wheel : public Journey {
 protected:
     void enter()
     {

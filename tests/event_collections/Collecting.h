@@ -1,6 +1,5 @@
 #pragma once
 
-#include "Classes/game/util/text/TextHelper.h"
 #include "outside/LocalServers.h"
 #include "tests/support/EventJourney.h"
 #include "tests/support/Wire.h"
@@ -13,22 +12,7 @@ protected:
 
     using EventJourney::EventJourney;
 
-    std::size_t sent(const std::string& path) const { return servers.journal.count(path); }
     std::size_t claimsSent() const { return sent("/rcvactivityreward"); }
-    bool seesText(const std::string& id) const { return player.sees(TextHelper::translateEntryById(id)); }
-
-    void tap(const std::string& name)
-    {
-        player.tap(name);
-        player.wait(0.7);
-    }
-    void tapIn(const std::string& owner, const std::string& name)
-    {
-        const Node* around = player.waitFor(owner, 3);
-        ASSERT_TRUE(around);
-        player.tap(around->findByName(name));
-        player.wait(0.7);
-    }
 
     // Through the result, and the story after it.
     void goOnToThePage()
@@ -42,14 +26,12 @@ protected:
         closePopups();
     }
 
-    // With a transaction id of its own. Members are numbers.
-    int ask(wire::Player& asker, const std::string& path, const std::map<std::string, int>& members = {})
+    // Members are numbers.
+    static int ask(wire::Player& asker, const std::string& path, const std::map<std::string, int>& members = {})
     {
-        std::string data = R"("tranid":"t)" + std::to_string(++transactions_) + '"';
-        for (const auto& [name, value] : members) data += ",\"" + name + "\":" + std::to_string(value);
-        return asker.ask(path, data);
+        std::string data;
+        for (const auto& [name, value] : members)
+            data += (data.empty() ? "\"" : ",\"") + name + "\":" + std::to_string(value);
+        return asker.askAnew(path, data);
     }
-
-private:
-    int transactions_ = 0;
 };

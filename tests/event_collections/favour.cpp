@@ -22,10 +22,10 @@ TEST_F(Favour, AnEpisodeBringsGiftsAndOpensTheNext)
     enter(0);
     player.takePicture("favour-new");
     tap("send_gift_btn_layer");
-    EXPECT_TRUE(seesText("2516"));
+    EXPECT_TRUE(says("2516"));
     player.wait(3);
     tap("episode_02");
-    EXPECT_TRUE(seesText("401000"));
+    EXPECT_TRUE(says("401000"));
     tapIn("tier_0", "reward_icon");
     EXPECT_TRUE(player.find("view_bg")) << "it tells what it is";
     closePopups();
@@ -73,7 +73,7 @@ TEST_F(Favour, NoMoreGiftsGoThanTheLastTierNeeds)
     EXPECT_NEAR(favor_points::barPercentage(ActivityTemplate::get(Captain)), 98.5, 0.01);
     servers.game.listener().addFault({.path = "/atvcopygivegift", .rt = 9});
     tap("send_gift_btn_layer");
-    EXPECT_TRUE(seesText("400002"));
+    EXPECT_TRUE(says("400002"));
     player.tap("send_gift_btn_layer");
     player.tap("send_gift_btn_layer");
     EXPECT_TRUE(player.seesSoon("Favour +20"));
@@ -82,13 +82,13 @@ TEST_F(Favour, NoMoreGiftsGoThanTheLastTierNeeds)
     EXPECT_EQ(count(Marmalade), 5);
     EXPECT_EQ(player.read("lovepoint_txt_label"), "Favour: 500");
     tap("send_gift_btn_layer");
-    EXPECT_TRUE(seesText("401001"));
+    EXPECT_TRUE(says("401001"));
     EXPECT_EQ(sent("/atvcopygivegift"), 2u);
     expectBooksBalance();
 
     passTime(UntilTheEnd);
     tapIn("tier_4", "reward_icon");
-    EXPECT_TRUE(seesText("2412"));
+    EXPECT_TRUE(says("2412"));
     EXPECT_EQ(claimsSent(), 0u);
 }
 

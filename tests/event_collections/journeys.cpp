@@ -243,7 +243,7 @@ TEST_F(Collections, AGoalOfTheWholeServerNeedsAnOwnShare)
     player.takePicture("collections-server-about");
     tap("gift_switch_layer");
     tapReward(0);
-    EXPECT_TRUE(seesText("2586"));
+    EXPECT_TRUE(says("2586"));
     EXPECT_EQ(claimsSent(), 0u);
 
     onServer([](outside::Player& her) { her.state<outside::EventProgress>().shares[Bunting] = 6; });
@@ -274,7 +274,7 @@ TEST_F(Collections, WhatPresentsInTheLookbookHaveEarnedIsClaimed)
     tapReward(0);
     takeRewards();
     tapReward(0);
-    EXPECT_TRUE(seesText("2413"));
+    EXPECT_TRUE(says("2413"));
     EXPECT_EQ(count(Rosette), 2);
 
     tap("next_btn");
@@ -282,7 +282,7 @@ TEST_F(Collections, WhatPresentsInTheLookbookHaveEarnedIsClaimed)
     tapReward(0);
     takeRewards();
     tapReward(1);
-    EXPECT_TRUE(seesText("2586"));
+    EXPECT_TRUE(says("2586"));
     EXPECT_EQ(count(Gold), gold + 600 + 800);
     expectBooksBalance();
     tap("button_40085");
@@ -298,7 +298,7 @@ TEST_F(Collections, AnEventThatHasEndedGivesNothing)
         if (event != Mornings) tap("gift_switch_layer");
         passTime(86400);
         tapReward(0);
-        EXPECT_TRUE(seesText("2412"));
+        EXPECT_TRUE(says("2412"));
     }
     EXPECT_EQ(claimsSent(), 0u);
 }

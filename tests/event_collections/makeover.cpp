@@ -81,7 +81,7 @@ TEST_F(Makeover, AttemptsAddUpToRewards)
     player.takePicture("makeover-used-up");
     start();
     player.wait(0.5);
-    EXPECT_TRUE(seesText("2592"));
+    EXPECT_TRUE(says("2592"));
     const int diamonds = count(Diamonds);
     expectCountsOnce("/buyactivityreformtimes", [this] {
         tap("activity_add_btn");
@@ -149,7 +149,7 @@ TEST_F(Makeover, AfterItsEndNoOutfitIsSent)
     putOnADress();
     passTime(UntilTheEnd);
     tap("submit_button");
-    EXPECT_TRUE(seesText("2412"));
+    EXPECT_TRUE(says("2412"));
     EXPECT_EQ(sent("/challenges"), 0u);
 }
 
@@ -162,7 +162,7 @@ TEST_F(Makeover, AfterItsEndNoAttemptIsBegunOrBought)
     for (const char* button : {"activity_add_btn", "activity_start_bg"}) {
         player.wait(4);
         tap(button);
-        EXPECT_TRUE(seesText("2412")) << button;
+        EXPECT_TRUE(says("2412")) << button;
     }
 }
 

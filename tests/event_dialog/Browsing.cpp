@@ -90,11 +90,6 @@ void Browsing::share()
     player.wait(1);
 }
 
-void Browsing::refuseNext(const std::string& path, int rt)
-{
-    servers.game.listener().addFault({.path = path, .rt = rt});
-}
-
 void Browsing::expectTip(const std::string& path, const std::string& words)
 {
     const std::vector<std::string> requests{Claim, "/bargainitem", "/atvcopygivegift"};

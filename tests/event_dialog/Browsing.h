@@ -58,8 +58,6 @@ protected:
     void take();
     void share();
 
-    std::size_t sent(const std::string& path) const { return servers.journal.count(path); }
-    void refuseNext(const std::string& path, int code);
     // The tap says this, and nothing is sent.
     void expectTip(const std::string& path, const std::string& words);
     // The tap is refused by the server, has its reply lost, and is granted at last: once.

@@ -10,10 +10,9 @@ class Invitations : public Browsing {
 protected:
     static constexpr char Spin[] = "/greetcarddraw";
 
-    int ask(wire::Player& who, const std::string& path, int event, const std::string& more = {})
+    static int ask(wire::Player& who, const std::string& path, int event, const std::string& more = {})
     {
-        return who.ask(path, R"("activity_id":)" + std::to_string(event) + R"(,"tranid":"t)" +
-                                 std::to_string(++serial_) + '"' + more);
+        return who.askAnew(path, R"("activity_id":)" + std::to_string(event) + more);
     }
     void comeWithSpins(int spins)
     {
@@ -22,9 +21,6 @@ protected:
                 }});
         visit(Cards);
     }
-
-private:
-    int serial_ = 0;
 };
 
 TEST_F(Invitations, SharingHerCodeBringsGoldOnceADay)

@@ -28,12 +28,6 @@ void DrawEvents::comeBack()
     ASSERT_TRUE(reaches(GameNumber::ActivityScene));
 }
 
-void DrawEvents::tap(const std::string& name, double seconds)
-{
-    player.tap(name);
-    player.wait(seconds);
-}
-
 Node* DrawEvents::cell(const std::string& name, std::size_t place) const
 {
     std::vector<Node*> found;
@@ -76,18 +70,6 @@ bool DrawEvents::isTold(const std::string& beginning)
     return wasShown;
 }
 
-void DrawEvents::expectBooksStayBalanced()
-{
-    expectBooksBalance();
-    comeAgain();
-    expectBooksBalance();
-}
-
-int DrawEvents::ask(wire::Player& other, const std::string& path, const std::string& members)
-{
-    return other.ask(path, members + R"(,"tranid":"t)" + std::to_string(++transactions_) + '"');
-}
-
 outside::Items DrawEvents::itemsOf(const wire::Player& other)
 {
     outside::Items items;
@@ -100,7 +82,7 @@ void DrawEvents::expectRefused(wire::Player& other, const std::vector<Refusal>& 
 {
     const outside::Items before = itemsOf(other);
     for (const auto& [what, path, members] : requests) {
-        EXPECT_GT(ask(other, path, members), 0) << what;
+        EXPECT_GT(other.askAnew(path, members), 0) << what;
         EXPECT_EQ(itemsOf(other), before) << what;
     }
 }

@@ -23,7 +23,6 @@ protected:
     // From the scene that an event has led to.
     void comeBack();
 
-    void tap(const std::string& name, double seconds = 0.8);
     // Of the copies of a cell, in the order of their list. Null when there are fewer.
     engine::Node* cell(const std::string& name, std::size_t place) const;
     void tapCell(const std::string& name, std::size_t place, const std::string& part = {});
@@ -33,20 +32,10 @@ protected:
     // A tip that begins so; it is waited away.
     bool isTold(const std::string& beginning);
 
-    std::size_t sent(const std::string& path) const { return servers.journal.count(path); }
-    void refuseNext(const std::string& path) { servers.game.listener().addFault({.path = path, .rt = 9}); }
-    // Now, and after a new login.
-    void expectBooksStayBalanced();
-
-    // A request of its own for a player without a phone.
-    int ask(wire::Player& other, const std::string& path, const std::string& members);
     outside::Items itemsOf(const wire::Player& other);
     struct Refusal {
         std::string what, path, members;
     };
     // None is granted, and her items stay as they are.
     void expectRefused(wire::Player& other, const std::vector<Refusal>& requests);
-
-private:
-    int transactions_ = 0;
 };

@@ -88,14 +88,14 @@ TEST_F(LuckyBoards, EachPrizeComesOnceAndTheServerRefusesTheRest)
 {
     arrive({.day = FirstDay});
     wire::Player& other = secondAccount({.items = {{Seashells, 41}}});
-    ASSERT_EQ(ask(other, "/lattice", turn(Shore, 0)), 0);
+    ASSERT_EQ(other.askAnew("/lattice", turn(Shore, 0)), 0);
     expectRefused(other, {{"face up", "/lattice", turn(Shore, 0)},
                           {"beyond the board", "/lattice", turn(Shore, 9)},
                           {"before the board", "/lattice", turn(Shore, -1)},
                           {"locked", "/lattice", turn(Shore + 1, 0)},
                           {"no board", "/lattice", turn(7, 0)},
                           {"another event", "/lattice", turn(Shore, 1, 3701)}});
-    for (int cell = 1; cell < 9; ++cell) ASSERT_EQ(ask(other, "/lattice", turn(Shore, cell)), 0);
+    for (int cell = 1; cell < 9; ++cell) ASSERT_EQ(other.askAnew("/lattice", turn(Shore, cell)), 0);
     outside::Items items = itemsOf(other);
     EXPECT_EQ(std::tuple(items[Shirt], items[Pleats], items[Thread], items[Lace], items[RoseDye]),
               std::tuple(1, 1, 2, 1, 1));

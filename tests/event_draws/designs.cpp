@@ -144,18 +144,18 @@ TEST_F(Designs, TheServerCountsEachRecipeOnceAndOnlyInItsEvent)
 {
     arrive({.day = FirstDay});
     wire::Player& other = secondAccount({.items = {{Lanterns, 19}, {Thread, 20}, {Gold, 5000}}});
-    ASSERT_EQ(ask(other, Claim, R"("activity_id":3703,"reward_id":3)"), 0);
-    for (int made = 0; made < 3; ++made) ASSERT_EQ(ask(other, "/makeitem", R"("design":1413701)"), 0);
-    ASSERT_EQ(ask(other, Claim, R"("activity_id":3703,"reward_id":100)"), 0);
+    ASSERT_EQ(other.askAnew(Claim, R"("activity_id":3703,"reward_id":3)"), 0);
+    for (int made = 0; made < 3; ++made) ASSERT_EQ(other.askAnew("/makeitem", R"("design":1413701)"), 0);
+    ASSERT_EQ(other.askAnew(Claim, R"("activity_id":3703,"reward_id":100)"), 0);
     expectRefused(other, {{"bought", Claim, R"("activity_id":3703,"reward_id":3)"},
                           {"too few lanterns", Claim, R"("activity_id":3703,"reward_id":1)"},
                           {"claimed", Claim, R"("activity_id":3703,"reward_id":100)"},
                           {"one recipe three times", Claim, R"("activity_id":3703,"reward_id":200)"},
                           {"no sketch", Claim, R"("activity_id":3704,"reward_id":0)"},
                           {"another event", "/getmakedrwaing", R"("activity_id":3701)"}});
-    ASSERT_EQ(ask(other, "/getmakedrwaing", R"("activity_id":3704)"), 0);
+    ASSERT_EQ(other.askAnew("/getmakedrwaing", R"("activity_id":3704)"), 0);
     EXPECT_EQ(other.data()["rewards"].MemberCount(), 5u);
-    ASSERT_EQ(ask(other, "/getmakedrwaing", R"("activity_id":3704)"), 0);
+    ASSERT_EQ(other.askAnew("/getmakedrwaing", R"("activity_id":3704)"), 0);
     EXPECT_EQ(other.data()["rewards"].MemberCount(), 0u);
 }
 

@@ -134,7 +134,7 @@ TEST_F(LimitedLottery, TheServerRefusesTheSame)
                           {"a total that wraps to 4", "/buytoken", R"("item_id":53701,"item_num":171798692)"},
                           {"not for sale", "/buytoken", R"("item_id":53702,"item_num":1)"},
                           {"short of the milestone", "/rcvactivityreward", R"("activity_id":3701,"reward_id":0)"}});
-    EXPECT_EQ(ask(other, Draw, R"("activity_id":3701,"type":1)"), 0);
+    EXPECT_EQ(other.askAnew(Draw, R"("activity_id":3701,"type":1)"), 0);
     outstay();
     ASSERT_EQ(other.logIn(), 0);
     expectRefused(other, {{"over", Draw, R"("activity_id":3701,"type":1)"},

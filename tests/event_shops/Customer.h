@@ -16,15 +16,6 @@ protected:
 
     // From wherever she is, over the map and the list.
     void visit(int event);
-    // Whatever it opens has arrived afterwards.
-    void tap(const std::string& name);
-    void tapTwice(const std::string& name);
-    // Of several nodes with one name, that within another.
-    void tapIn(const std::string& owner, const std::string& name);
-    bool showsIn(const std::string& owner, const std::string& name) const;
-    std::string readIn(const std::string& owner, const std::string& name) const;
     // Waits for what was bought, and puts it away.
     void takeGoods();
-    bool isTold(const std::string& textId);
-    std::size_t sent(const std::string& path) const { return servers.journal.count(path); }
 };

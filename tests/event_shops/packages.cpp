@@ -26,8 +26,8 @@ protected:
     }
     static int payInto(wire::Player& other, int outfit, int tokens)
     {
-        return other.ask("/bargainitem", R"("activity_id":3607,"id":)" + std::to_string(outfit) + R"(,"num":)" +
-                                             std::to_string(tokens) + R"(,"tranid":"t)" + std::to_string(tokens) + '"');
+        return other.askAnew("/bargainitem", R"("activity_id":3607,"id":)" + std::to_string(outfit) + R"(,"num":)" +
+                                                 std::to_string(tokens));
     }
 };
 
@@ -54,7 +54,7 @@ TEST_F(EventPackages, TwoPlayersBargainAPriceDown)
     tap("outfit_03_btn_bg");
     EXPECT_EQ(payInto(other, 3, 900), 0);
     tap("button_40091");
-    EXPECT_TRUE(isTold("2617"));
+    EXPECT_TRUE(says("2617"));
     EXPECT_EQ(count(Seashells), 2);
     EXPECT_EQ(player.read("outfit_03_sale_label"), "-40%") << "the refusal brings the totals";
     EXPECT_EQ(IapGiftPackageManager::getInstance()->getIapGiftPkgItemById(100023)->price, 96) << "the store follows";
@@ -122,7 +122,7 @@ TEST_F(EventPackages, SheComposesPackagesAndBuysThemForDiamondsAndForMoney)
     tapIn(two, "choose_button");
     tap("candidate_103621");
     tap("button_40137");
-    EXPECT_TRUE(isTold("2636"));
+    EXPECT_TRUE(says("2636"));
     for (const auto& [candidate, picture] : {std::pair{"candidate_103622", "dress"}, {"candidate_103625", "box"}}) {
         tapIn(candidate, "package_item_check_btn");
         player.wait(2);
@@ -132,7 +132,7 @@ TEST_F(EventPackages, SheComposesPackagesAndBuysThemForDiamondsAndForMoney)
     }
     tap("candidate_103624");
     tap("candidate_103623");
-    EXPECT_TRUE(isTold("2639"));
+    EXPECT_TRUE(says("2639"));
     tap("chosen_1");
     tap("candidate_103623");
     player.wait(2);
@@ -323,13 +323,13 @@ TEST_F(EventPackages, NoPaymentBeginsOnThePageOfAnEventThatIsOver)
     passTime(21 * Day);
     closePopups();
     tap("purchase_btn");
-    EXPECT_TRUE(isTold("2412"));
+    EXPECT_TRUE(says("2412"));
     visit(Pass);
     passTime(21 * Day);
     closePopups();
     tap("pass_icon");
     tap("purchase_btn");
-    EXPECT_TRUE(isTold("2412"));
+    EXPECT_TRUE(says("2412"));
     EXPECT_EQ(sent("/preparecashbuy"), 0u);
 }
 

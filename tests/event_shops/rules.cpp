@@ -18,10 +18,7 @@ protected:
         arrive({.day = 3});
         ann_ = &secondAccount({.items = {{Gold, 5000}, {Diamonds, 1000}, {Seashells, 10}, {73601, 1}}});
     }
-    int ask(const std::string& path, const std::string& members)
-    {
-        return ann_->ask(path, members + R"(,"tranid":"t)" + std::to_string(++transactions_) + '"');
-    }
+    int ask(const std::string& path, const std::string& members) { return ann_->askAnew(path, members); }
     void change(const std::function<void(outside::Player&)>& visit) { onServer(visit, ann_->code); }
     void expectRefused(const std::vector<Case>& cases)
     {
@@ -49,7 +46,6 @@ protected:
     }
 
     wire::Player* ann_ = nullptr;
-    int transactions_ = 0;
 };
 
 TEST_F(ShopRules, TheShopAndTheBargainTakeAllOrNothing)

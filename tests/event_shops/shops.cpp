@@ -96,13 +96,13 @@ TEST_F(BagShops, WhatCantBeBoughtSaysWhyAndSendsNothing)
     arrive({.items = {{Gold, 700}, {Diamonds, 0}, {Daisies, 29}}, .day = 3});
     visit(Market);
     tap("general_shop_bag_btn");
-    EXPECT_TRUE(isTold("1125"));
+    EXPECT_TRUE(says("1125"));
     choose(Hat);
-    EXPECT_TRUE(isTold("1223"));
+    EXPECT_TRUE(says("1223"));
     putIntoBag(Scarf);
     EXPECT_EQ(readIn(good(Scarf), "item_limit_label"), "0 of 1 left");
     putIntoBag(Scarf);
-    EXPECT_TRUE(isTold("1222"));
+    EXPECT_TRUE(says("1222"));
     EXPECT_EQ(inBag(), "1");
     buy(Bag);
     EXPECT_TRUE(player.sees("You don't have enough Daisies."));
@@ -113,12 +113,12 @@ TEST_F(BagShops, WhatCantBeBoughtSaysWhyAndSendsNothing)
     takeGoods();
     tap("general_shop_bag_btn");
     tap("button_40064");
-    EXPECT_TRUE(isTold("1222")) << "the bag holds one too many now";
+    EXPECT_TRUE(says("1222")) << "the bag holds one too many now";
     closePopups();
     passTime(42 * Day);
     closePopups();
     buy(Thread);
-    EXPECT_TRUE(isTold("2412"));
+    EXPECT_TRUE(says("2412"));
     EXPECT_EQ(sent("/buy"), 1u);
 }
 
@@ -222,7 +222,7 @@ TEST_F(BagShops, AWishBringsItsPiecesUntilItHasComeTrue)
     wishFor(MintHoliday);
     EXPECT_TRUE(showsIn("outfit_2202", "sat_icon"));
     wishFor(Lilac);
-    EXPECT_TRUE(isTold("401040"));
+    EXPECT_TRUE(says("401040"));
     closePopups();
 
     const auto parts = [] { return ItemDataManager::getInstance()->getOutfitById(MintHoliday)->parts; };
@@ -279,7 +279,7 @@ TEST_F(BagShops, AWishThatCameTrueElsewhereMakesRoomForTheNext)
 
     passTime(365 * Day);
     tapIn("outfit_2201", "unset_icon");
-    EXPECT_TRUE(isTold("2412")) << "the event has ended meanwhile";
+    EXPECT_TRUE(says("2412")) << "the event has ended meanwhile";
 }
 
 } // namespace

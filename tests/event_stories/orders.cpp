@@ -1,3 +1,4 @@
+#include "Classes/game/util/text/TextHelper.h"
 #include "events/ActivityModel.h"
 #include "tests/event_stories/Stories.h"
 #include "tests/support/Wire.h"
@@ -177,11 +178,9 @@ TEST_F(Orders, TheServerTakesOnlyWhatFitsExactly)
         secondAccount({.items = {{RoseDress, 3}, {Pinafore, 3}, {SailorDress, 3}, {Nightwear, 1}, {Thread, 2}}});
     ASSERT_EQ(other.ask("/getOrder", R"("activity_id":3444)"), 0);
     const int64_t id = other.number("/limit_order_info/id");
-    int serial = 0;
     const auto step = [&](int64_t order, int status, const std::string& clothes = "") {
-        return other.ask("/receiveOrder", R"("activity_id":3444,"tranid":"t)" + std::to_string(++serial) +
-                                              R"(","oid":)" + std::to_string(order) + R"(,"status":)" +
-                                              std::to_string(status) + R"(,"cloth":{)" + clothes + "}");
+        return other.askAnew("/receiveOrder", R"("activity_id":3444,"oid":)" + std::to_string(order) + R"(,"status":)" +
+                                                  std::to_string(status) + R"(,"cloth":{)" + clothes + "}");
     };
     const std::string fitting = R"("320007":1,"320001":2)";
     for (const char* clothes : {R"("320007":1,"320001":1)", R"("320007":1,"320001":3)", R"("320001":3)",

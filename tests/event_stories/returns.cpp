@@ -124,29 +124,25 @@ TEST_F(Returning, TheServerWelcomesOnlyWhoWasAwayAndGivesEachThingOnce)
 {
     arrive();
     wire::Player &away = secondAccount(), &regular = secondAccount();
-    int serial = 0;
-    const auto ask = [&](wire::Player& who, const char* path, const std::string& members) {
-        return who.ask(path, members + R"(,"tranid":"t)" + std::to_string(++serial) + "\"");
-    };
     const auto codeOf = [](int who) { return R"("activity_id":3413,"recall_code":)" + std::to_string(who); };
     for (const int days : {13, 2}) {
         passTime(days * Day);
         EXPECT_NE(regular.ask("/getrecalltaskstatus"), 0);
     }
-    EXPECT_NE(ask(regular, "/receiverecallcode", codeOf(code)), 0);
+    EXPECT_NE(regular.askAnew("/receiverecallcode", codeOf(code)), 0);
 
     ASSERT_EQ(away.ask("/getrecalltaskstatus"), 0);
     EXPECT_FALSE(away.has("/recall_task_sign/2"));
-    EXPECT_NE(ask(away, "/getrecalltasksignreward", R"("sign_id":2)"), 0);
-    EXPECT_EQ(ask(away, "/getrecalltasksignreward", R"("sign_id":1)"), 0);
-    EXPECT_NE(ask(away, "/getrecalltasksignreward", R"("sign_id":1)"), 0);
+    EXPECT_NE(away.askAnew("/getrecalltasksignreward", R"("sign_id":2)"), 0);
+    EXPECT_EQ(away.askAnew("/getrecalltasksignreward", R"("sign_id":1)"), 0);
+    EXPECT_NE(away.askAnew("/getrecalltasksignreward", R"("sign_id":1)"), 0);
     for (const char* task : {R"("taskid":101)", R"("taskid":100)"})
-        EXPECT_NE(ask(away, "/getrecalltaskreward", task), 0) << task;
-    for (const int nobody : {away.code, 987654}) EXPECT_NE(ask(away, "/receiverecallcode", codeOf(nobody)), 0);
-    EXPECT_EQ(ask(away, "/receiverecallcode", codeOf(code)), 0);
-    EXPECT_NE(ask(away, "/receiverecallcode", codeOf(regular.code)), 0);
+        EXPECT_NE(away.askAnew("/getrecalltaskreward", task), 0) << task;
+    for (const int nobody : {away.code, 987654}) EXPECT_NE(away.askAnew("/receiverecallcode", codeOf(nobody)), 0);
+    EXPECT_EQ(away.askAnew("/receiverecallcode", codeOf(code)), 0);
+    EXPECT_NE(away.askAnew("/receiverecallcode", codeOf(regular.code)), 0);
     passTime(5 * Day);
-    EXPECT_NE(ask(away, "/getrecalltasksignreward", R"("sign_id":2)"), 0);
+    EXPECT_NE(away.askAnew("/getrecalltasksignreward", R"("sign_id":2)"), 0);
 }
 
 TEST_F(Returning, TheSeasonIsAnnouncedOnArrivalAndOtherPopupsFollow)

@@ -1,6 +1,7 @@
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/scene/map/ChapterMap.h"
 #include "Classes/game/util/state/GameManager.h"
+#include "Classes/game/util/text/TextHelper.h"
 #include "framework/layouts/QzLayerJson.h"
 #include "tests/event_stories/Stories.h"
 #include "tests/support/Wire.h"
@@ -110,9 +111,8 @@ TEST_F(Treasures, TheServerKnowsItsBoxesAndItsClock)
 {
     arrive();
     wire::Player& other = secondAccount({.items = {{ItemId::Diamonds, 500}}});
-    int serial = 0;
     const auto ask = [&](const char* path, const std::string& members) {
-        return other.ask(path, R"("activity_id":3406,"tranid":"t)" + std::to_string(++serial) + "\"," + members);
+        return other.askAnew(path, R"("activity_id":3406,)" + members);
     };
     ASSERT_EQ(ask("/refreshtreasure", R"("diamond":11)"), 0);
     EXPECT_EQ(other.data()["diamond"].GetInt(), 0) << "for less than it costs she gets the present ones";

@@ -1,6 +1,5 @@
 #include "Classes/game/scene/dressup/Room.h"
 #include "Classes/game/scene/figure/RoomModel.h"
-#include "Classes/game/util/text/TextHelper.h"
 #include "config/tables/General.h"
 #include "events/ActivityHelper.h"
 #include "events/teams/WorldBossModel.h"
@@ -128,7 +127,7 @@ TEST_F(Boss, SheHearsItsStoryAttacksRestsAndAttacksAgain)
     go("challenge_btn", GameNumber::Room);
     tap("memory_button");
     tap("best_button");
-    EXPECT_TRUE(says(2552));
+    EXPECT_TRUE(says("2552"));
     wear({RedDress});
     tapTwice("submit_button");
     leaveResult();
@@ -152,7 +151,7 @@ TEST_F(Boss, SheBeatsItClaimsAndGoesOnToTheNext)
 {
     toBoss();
     tap("rewards_btn");
-    EXPECT_TRUE(says(2535));
+    EXPECT_TRUE(says("2535"));
     tapBeside();
     setDamage(code, 340'000);
     attack();
@@ -176,7 +175,7 @@ TEST_F(Boss, SheBeatsItClaimsAndGoesOnToTheNext)
     tap("rank_btn");
     player.takePicture("boss-ranking");
     tap("boss_03_tab_layer");
-    EXPECT_TRUE(says(2531) && says(700084));
+    EXPECT_TRUE(says("2531") && says("700084"));
     tap("boss_01_tab_layer");
     EXPECT_EQ(sent("/getbossrank"), 2u);
     EXPECT_TRUE(player.find("selfrank_line_icon"));
@@ -197,12 +196,12 @@ TEST_F(Boss, AnotherPlayerBeatsItWhileSheIsDressing)
 {
     toBoss();
     wire::Player& other = secondAccount();
-    ASSERT_EQ(ask(other, "/attackboss", attackOn(Moth, FirstTheme)), 0);
+    ASSERT_EQ(other.askAnew("/attackboss", attackOn(Moth, FirstTheme)), 0);
     const int64_t hers = other.number("/score/total");
     attack();
     ASSERT_TRUE(reaches(GameNumber::WorldBossScene));
     EXPECT_EQ(player.read("hp_progress_label"), hitPointsAfter(hers + moth().totalScore));
-    ask(other, "/getbossinfo");
+    other.askAnew("/getbossinfo");
     EXPECT_EQ(other.text("/boss/0/attackHp"), std::to_string(moth().attackHp));
 
     tap("ads_btn", 0);
@@ -211,10 +210,10 @@ TEST_F(Boss, AnotherPlayerBeatsItWhileSheIsDressing)
     EXPECT_EQ(sent("/watchbossad"), 0u) << "the cooldown has ended before the video";
     dress();
     setDamage(other.code, static_cast<int>(HitPoints - Seeded) - moth().totalScore - 1);
-    ASSERT_EQ(ask(other, "/attackboss", attackOn(Moth, FirstTheme + 1)), 0);
+    ASSERT_EQ(other.askAnew("/attackboss", attackOn(Moth, FirstTheme + 1)), 0);
     const int stamina = count(ItemId::Stamina);
     tap("submit_button");
-    EXPECT_TRUE(says(911028));
+    EXPECT_TRUE(says("911028"));
     EXPECT_EQ(count(ItemId::Stamina), stamina);
     player.tap("button_001");
     hearStory();
@@ -289,45 +288,45 @@ TEST_F(Boss, TheServerKeepsItsRules)
     wire::Player& she = secondAccount({.items = {{ItemId::Stamina, 7}, {ItemId::Diamonds, 2}}});
     const std::string moth = R"("bossid":9003801)";
     for (const char* path : {"/getbossinfo", "/getbossrewardstatus", "/getbossrank"})
-        EXPECT_NE(ask(she, path, moth), 0);
+        EXPECT_NE(she.askAnew(path, moth), 0);
     passTime(Day);
     onServer([](outside::Player& her) { her.items[ItemId::Stamina] = her.items[ItemId::MaxStamina] = 7; }, she.code);
 
     for (const int stage : {Moth, FirstTheme})
-        EXPECT_NE(ask(she, "/stageclear", R"("stamina":7,"dress":320007,"stage":)" + std::to_string(stage)), 0);
-    EXPECT_NE(ask(she, "/attackboss", attackOn(Moth, FirstTheme + 1)), 0) << "another theme";
-    EXPECT_NE(ask(she, "/attackboss", attackOn(Cloud, 9003821)), 0) << "not its turn";
-    EXPECT_NE(ask(she, "/watchbossad", moth + R"(,"cdtime":1800)"), 0) << "nothing to shorten";
-    ASSERT_EQ(ask(she, "/attackboss", attackOn(Moth, FirstTheme) + R"(,"head":390003)"), 0);
-    ask(she, "/getbossthemeattacker", moth + R"(,"themeid":9003811)");
+        EXPECT_NE(she.askAnew("/stageclear", R"("stamina":7,"dress":320007,"stage":)" + std::to_string(stage)), 0);
+    EXPECT_NE(she.askAnew("/attackboss", attackOn(Moth, FirstTheme + 1)), 0) << "another theme";
+    EXPECT_NE(she.askAnew("/attackboss", attackOn(Cloud, 9003821)), 0) << "not its turn";
+    EXPECT_NE(she.askAnew("/watchbossad", moth + R"(,"cdtime":1800)"), 0) << "nothing to shorten";
+    ASSERT_EQ(she.askAnew("/attackboss", attackOn(Moth, FirstTheme) + R"(,"head":390003)"), 0);
+    she.askAnew("/getbossthemeattacker", moth + R"(,"themeid":9003811)");
     EXPECT_EQ(she.number("/theme/collocation/32"), RedDress);
     EXPECT_FALSE(she.has("/theme/collocation/39")) << "the crown isn't hers";
-    EXPECT_NE(ask(she, "/attackboss", attackOn(Moth, FirstTheme + 1)), 0) << "she rests";
-    EXPECT_NE(ask(she, "/getbossaward", moth), 0);
-    EXPECT_NE(ask(she, "/refreshbosscd", moth), 0) << "it takes three diamonds";
+    EXPECT_NE(she.askAnew("/attackboss", attackOn(Moth, FirstTheme + 1)), 0) << "she rests";
+    EXPECT_NE(she.askAnew("/getbossaward", moth), 0);
+    EXPECT_NE(she.askAnew("/refreshbosscd", moth), 0) << "it takes three diamonds";
     for (const int left : {5400, 3600, 1800}) {
-        ASSERT_EQ(ask(she, "/watchbossad", moth + R"(,"cdtime":99999)"), 0);
+        ASSERT_EQ(she.askAnew("/watchbossad", moth + R"(,"cdtime":99999)"), 0);
         EXPECT_EQ(she.number("/cdtime"), left);
     }
-    EXPECT_NE(ask(she, "/watchbossad", moth + R"(,"cdtime":1800)"), 0);
-    ASSERT_EQ(ask(she, "/refreshbosscd", moth), 0);
+    EXPECT_NE(she.askAnew("/watchbossad", moth + R"(,"cdtime":1800)"), 0);
+    ASSERT_EQ(she.askAnew("/refreshbosscd", moth), 0);
     EXPECT_EQ(she.number("/diamonds"), 1);
-    EXPECT_NE(ask(she, "/attackboss", attackOn(Moth, FirstTheme + 2)), 0) << "three points of stamina";
+    EXPECT_NE(she.askAnew("/attackboss", attackOn(Moth, FirstTheme + 2)), 0) << "three points of stamina";
 
     // The residents have from 891 231 down; 344 098 is the fourth of them, 230 055 the tenth.
     const std::pair<int, int> ranks[] = {{1, 100},      {150'000, 50}, {229'400, 20},
                                          {230'055, 10}, {344'098, 4},  {900'000, 1}};
     for (const auto& [damage, rank] : ranks) {
         setDamage(she.code, damage);
-        ask(she, "/getbossrank", moth);
+        she.askAnew("/getbossrank", moth);
         EXPECT_EQ(she.number("/myrank"), rank) << damage;
         EXPECT_EQ(she.data()["rank"].Size(), 50u);
     }
-    EXPECT_EQ(ask(she, "/attackboss", attackOn(Moth, FirstTheme + 2)), 10);
-    EXPECT_NE(ask(secondAccount(), "/getbossaward", moth), 0) << "who hasn't attacked gets nothing";
-    EXPECT_EQ(ask(she, "/getbossaward", moth), 0);
-    EXPECT_NE(ask(she, "/getbossaward", moth), 0);
-    ask(she, "/getbossrewardstatus");
+    EXPECT_EQ(she.askAnew("/attackboss", attackOn(Moth, FirstTheme + 2)), 10);
+    EXPECT_NE(secondAccount().askAnew("/getbossaward", moth), 0) << "who hasn't attacked gets nothing";
+    EXPECT_EQ(she.askAnew("/getbossaward", moth), 0);
+    EXPECT_NE(she.askAnew("/getbossaward", moth), 0);
+    she.askAnew("/getbossrewardstatus");
     EXPECT_EQ(she.number("/isReward"), 0);
 }
 

@@ -73,7 +73,7 @@ TEST_F(Camps, SheJoinsHandsInAndWins)
     EXPECT_EQ(player.read("popup_num_label"), "Pennants:22");
     EXPECT_TRUE(player.sees("0/6") && player.sees("0/0"));
     tapRow(2, "plus_icon");
-    EXPECT_TRUE(says(2745));
+    EXPECT_TRUE(says("2745"));
     tap("popup_close_icon", 3);
     EXPECT_EQ(player.read("secondcamp_name_label"), "Sun Camp:619");
     player.takePicture("camps-fight");
@@ -96,13 +96,13 @@ TEST_F(Camps, SheJoinsHandsInAndWins)
     takeRewards();
     EXPECT_EQ(model().campContribution, 22);
     tap("claim_btn");
-    EXPECT_TRUE(says(2738));
+    EXPECT_TRUE(says("2738"));
 
     comeBackAfter(4 * Day);
     EXPECT_EQ(player.read("wincampname_label"), "Sun Camp");
     player.takePicture("camps-won");
     tap("activity_contribution_icon");
-    EXPECT_TRUE(says(2412));
+    EXPECT_TRUE(says("2412"));
     expectCountsOnce("/halloweencampreceive", [this] { tapTwice("claim_btn"); });
     takeRewards();
     EXPECT_EQ(count(ItemId::Diamonds), diamonds + 50);
@@ -110,9 +110,9 @@ TEST_F(Camps, SheJoinsHandsInAndWins)
     EXPECT_TRUE(lettersCalled(Letter).empty());
 
     passTime(Day);
-    EXPECT_FALSE(says(2412));
+    EXPECT_FALSE(says("2412", 0));
     tap("camp_title_text01_icon");
-    EXPECT_TRUE(says(2412)) << "the event has ended under her eyes";
+    EXPECT_TRUE(says("2412")) << "the event has ended under her eyes";
     expectBooksStayBalanced();
     const auto letters = lettersCalled(Letter);
     ASSERT_EQ(letters.size(), 1u);
@@ -160,8 +160,8 @@ TEST_F(Camps, TheLosersGetATipUnlessOthersDrawLevel)
 {
     arrive(memberOf(Sun, 5));
     wire::Player &friend1 = secondAccount(memberOf(Sun, 50)), &rival = secondAccount(memberOf(Moon, 50));
-    ASSERT_EQ(ask(friend1, "/halloweencampredeem", handIn(R"("53002":3)")), 0);
-    ASSERT_EQ(ask(rival, "/halloweencampredeem", handIn(R"("53002":1)")), 0);
+    ASSERT_EQ(friend1.askAnew("/halloweencampredeem", handIn(R"("53002":3)")), 0);
+    ASSERT_EQ(rival.askAnew("/halloweencampredeem", handIn(R"("53002":1)")), 0);
     ASSERT_TRUE(openEvent(Fight));
     player.wait(1);
     EXPECT_EQ(player.read("secondcamp_name_label"), "Sun Camp:600");
@@ -170,21 +170,21 @@ TEST_F(Camps, TheLosersGetATipUnlessOthersDrawLevel)
     tapRow(1, "max_icon");
     tap("exchange_btn");
     tap("ok_btn");
-    ask(rival, "/halloweencampinfo", R"("activity_id":3806)");
+    rival.askAnew("/halloweencampinfo", R"("activity_id":3806)");
     EXPECT_EQ(rival.number("/campbright"), 605);
 
     passTime(4 * Day);
     tap("exchange_btn");
-    EXPECT_TRUE(says(2412)) << "scoring has closed over her popup";
+    EXPECT_TRUE(says("2412")) << "scoring has closed over her popup";
     closePopups();
     player.wait(1);
     EXPECT_EQ(player.read("wincampname_label"), "Moon Camp");
     comeBackAfter(0);
     tap("claim_btn");
-    EXPECT_TRUE(says(2738));
+    EXPECT_TRUE(says("2738"));
     EXPECT_EQ(sent("/halloweencampreceive"), 0u);
-    EXPECT_NE(ask(friend1, "/halloweencampreceive", R"("activity_id":3806)"), 0);
-    EXPECT_NE(ask(friend1, "/halloweencampredeem", handIn(R"("53002":5)")), 0) << "scoring has closed";
+    EXPECT_NE(friend1.askAnew("/halloweencampreceive", R"("activity_id":3806)"), 0);
+    EXPECT_NE(friend1.askAnew("/halloweencampredeem", handIn(R"("53002":5)")), 0) << "scoring has closed";
 
     // She hears of it only when the page asks.
     go("back_button", GameNumber::ActivityListScene);
@@ -196,9 +196,9 @@ TEST_F(Camps, TheLosersGetATipUnlessOthersDrawLevel)
     EXPECT_EQ(player.read("wincampname_label"), "Moon Camp Sun Camp");
     tap("reward_icon");
     takeRewards();
-    EXPECT_EQ(ask(rival, "/halloweencampreceive", R"("activity_id":3806)"), 0);
-    EXPECT_NE(ask(rival, "/halloweencampreceive", R"("activity_id":3806)"), 0);
-    EXPECT_NE(ask(secondAccount(memberOf(Moon, 0)), "/halloweencampreceive", R"("activity_id":3806)"), 0);
+    EXPECT_EQ(rival.askAnew("/halloweencampreceive", R"("activity_id":3806)"), 0);
+    EXPECT_NE(rival.askAnew("/halloweencampreceive", R"("activity_id":3806)"), 0);
+    EXPECT_NE(secondAccount(memberOf(Moon, 0)).askAnew("/halloweencampreceive", R"("activity_id":3806)"), 0);
     expectBooksBalance();
 }
 
@@ -210,20 +210,20 @@ TEST_F(Camps, TheServerTakesOnlyWhatCountsAndEachRunBeginsAnew)
     tables.set<ActivityTemplate>({first, again, eventRow(Fight, ActivityType::CampFight)});
     arrive();
     wire::Player& she = secondAccount({.items = {{Seashells, 5}, {Lanterns, 5}, {Daisies, 5}}});
-    EXPECT_NE(ask(she, "/halloweencampredeem", handIn(R"("53002":1)")), 0) << "she has no camp";
+    EXPECT_NE(she.askAnew("/halloweencampredeem", handIn(R"("53002":1)")), 0) << "she has no camp";
     for (const char* wrong : {R"("activity_id":1,"camp_id":3)", R"("activity_id":3,"camp_id":1)"})
-        EXPECT_NE(ask(she, "/choosehalloweencamp", wrong), 0) << wrong;
-    ASSERT_EQ(ask(she, "/choosehalloweencamp", R"("activity_id":1,"camp_id":2)"), 0);
-    EXPECT_NE(ask(she, "/choosehalloweencamp", R"("activity_id":1,"camp_id":1)"), 0);
+        EXPECT_NE(she.askAnew("/choosehalloweencamp", wrong), 0) << wrong;
+    ASSERT_EQ(she.askAnew("/choosehalloweencamp", R"("activity_id":1,"camp_id":2)"), 0);
+    EXPECT_NE(she.askAnew("/choosehalloweencamp", R"("activity_id":1,"camp_id":1)"), 0);
     for (const char* wrong : {"", R"("53001":1)", R"("53002":0)", R"("53002":-1)", R"("53002":1,"53003":6)"})
-        EXPECT_NE(ask(she, "/halloweencampredeem", handIn(wrong)), 0) << wrong;
-    ASSERT_EQ(ask(she, "/halloweencampredeem", handIn(R"("53002":5,"53003":2)")), 0);
+        EXPECT_NE(she.askAnew("/halloweencampredeem", handIn(wrong)), 0) << wrong;
+    ASSERT_EQ(she.askAnew("/halloweencampredeem", handIn(R"("53002":5,"53003":2)")), 0);
     EXPECT_EQ(she.number("/myscore"), 7);
 
     passTime(4 * Day);
     she.ask("/getsave");
     EXPECT_EQ(she.number("/save/camp"), 0);
-    EXPECT_EQ(ask(she, "/choosehalloweencamp", R"("activity_id":3,"camp_id":1)"), 0);
+    EXPECT_EQ(she.askAnew("/choosehalloweencamp", R"("activity_id":3,"camp_id":1)"), 0);
 }
 
 } // namespace

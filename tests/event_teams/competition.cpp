@@ -43,7 +43,7 @@ TEST_F(Competition, SheEntersIsRankedAndClaims)
     player.wait(1);
     player.takePicture("cup-rewards");
     tap("result_layer");
-    EXPECT_TRUE(says(2712));
+    EXPECT_TRUE(says("2712"));
     tap("ranking_layer");
     EXPECT_FALSE(player.find("my_rank_layer"));
 
@@ -100,7 +100,7 @@ TEST_F(Competition, SheEntersIsRankedAndClaims)
         player.wait(0.6);
     };
     good(0);
-    EXPECT_TRUE(says(2415));
+    EXPECT_TRUE(says("2415"));
     expectCountsOnce("/rcvactivityreward", [&] { good(3); });
     player.wait(1);
     tapBeside();
@@ -114,7 +114,7 @@ TEST_F(Competition, SheEntersIsRankedAndClaims)
     EXPECT_GT(model().competitionSelfRank->score, early + 100) << "the votes count now";
     player.takePicture("cup-pending");
     tap("result_layer");
-    EXPECT_TRUE(says(2712));
+    EXPECT_TRUE(says("2712"));
 
     comeBackAfter(2 * Day);
     tap("result_layer");
@@ -158,9 +158,9 @@ TEST_F(Competition, TheServerCountsOnlyWhatBelongsToIt)
     arrive();
     wire::Player &early = secondAccount(), &she = secondAccount();
     const auto enter = [&](wire::Player& who, int contest) {
-        return ask(who, "/comenroll",
-                   std::string(OfCup) + R"(,"hair":310001,"dress":320007,"head":390001,"comid":)" +
-                       std::to_string(contest));
+        return who.askAnew("/comenroll", std::string(OfCup) +
+                                             R"(,"hair":310001,"dress":320007,"head":390001,"comid":)" +
+                                             std::to_string(contest));
     };
     ASSERT_EQ(enter(early, 31011), 0);
     EXPECT_FALSE(early.has("/reward/53803")) << "it hasn't begun, whatever she says";
@@ -169,21 +169,21 @@ TEST_F(Competition, TheServerCountsOnlyWhatBelongsToIt)
     EXPECT_EQ(she.number("/reward/53803"), 5);
 
     passTime(5 * Day);
-    EXPECT_NE(ask(she, "/getcompetitionreward", OfCup), 0) << "one contest is still being judged";
+    EXPECT_NE(she.askAnew("/getcompetitionreward", OfCup), 0) << "one contest is still being judged";
     passTime(Day);
-    EXPECT_NE(ask(early, "/getcompetitionreward", OfCup), 0);
-    ask(early, "/getrankcompetition", OfCup);
+    EXPECT_NE(early.askAnew("/getcompetitionreward", OfCup), 0);
+    early.askAnew("/getrankcompetition", OfCup);
     EXPECT_FALSE(early.has("/ranklist/friend/0"));
-    ask(she, "/getrankcompetition", OfCup);
+    she.askAnew("/getrankcompetition", OfCup);
     std::vector<std::string> tiers;
     for (const auto& row : she.data()["ranklist"]["rank"].GetArray())
         if (tiers.empty() || tiers.back() != row["rankstring"].GetString())
             tiers.push_back(row["rankstring"].GetString());
     EXPECT_EQ(tiers, (std::vector<std::string>{"1", "2", "3", "4", "5", "20%", "50%", "80%", "100%"}));
-    EXPECT_EQ(ask(she, "/getcompetitionreward", OfCup), 0);
-    EXPECT_NE(ask(she, "/getcompetitionreward", OfCup), 0);
+    EXPECT_EQ(she.askAnew("/getcompetitionreward", OfCup), 0);
+    EXPECT_NE(she.askAnew("/getcompetitionreward", OfCup), 0);
     passTime(2 * Day);
-    EXPECT_NE(ask(she, "/getrankcompetition", OfCup), 0);
+    EXPECT_NE(she.askAnew("/getrankcompetition", OfCup), 0);
 }
 
 TEST_F(Competition, EachOfTwoPagesKeepsItsOwnRanking)
@@ -196,7 +196,7 @@ TEST_F(Competition, EachOfTwoPagesKeepsItsOwnRanking)
     script("/getrankcompetition", R"("ranklist":{})");
     tap("next_btn");
     tap("ranking_layer");
-    EXPECT_TRUE(says(2699));
+    EXPECT_TRUE(says("2699"));
     tap("prev_btn");
     tap("ranking_layer");
     EXPECT_TRUE(player.sees("Wilhelm...") && player.sees("11th"));

@@ -47,7 +47,7 @@ TEST_F(Guessing, SheGuessesUntilNoAttemptIsLeftAndBuysMore)
     EXPECT_EQ(player.read("quizzes_times_label"), "Attempts left: 10");
     EXPECT_FALSE(player.find("selfrank_layer"));
     tap("help_btn");
-    EXPECT_TRUE(says(2685));
+    EXPECT_TRUE(says("2685"));
     tapBeside();
     tap("1st_reward_layer");
     EXPECT_TRUE(player.sees("x5000"));
@@ -91,7 +91,7 @@ TEST_F(Guessing, SheGuessesUntilNoAttemptIsLeftAndBuysMore)
     EXPECT_EQ(player.read("selfranking_point_label"), "103");
     player.takePicture("guess-page");
     tap("ranking_refresh_btn");
-    EXPECT_TRUE(says(400008));
+    EXPECT_TRUE(says("400008"));
     tap("exchange_btn");
     EXPECT_EQ(player.waitForScene<ActivityScene>()->currentEvent(), Stall);
     player.wait(3);
@@ -105,7 +105,7 @@ TEST_F(Guessing, SheGuessesUntilNoAttemptIsLeftAndBuysMore)
     passTime(28 * Day);
     closePopups();
     tap("button_10103");
-    EXPECT_TRUE(says(2412));
+    EXPECT_TRUE(says("2412"));
     comeAgain(); // after so long she is welcomed back, which only a save tells
     expectBooksBalance();
     const auto letters = lettersCalled("The Sharp Eye Quiz is over");
@@ -145,34 +145,34 @@ TEST_F(Guessing, TheServerJudgesOnlyWhatItHasDealtAndOnlyOnce)
 {
     arrive();
     wire::Player& she = secondAccount();
-    EXPECT_NE(ask(she, "/getguessstwoplayer"), 0);
+    EXPECT_NE(she.askAnew("/getguessstwoplayer"), 0);
     passTime(Day);
     const auto voteOnPair = [&](bool swapped = false) {
         return R"("activity_id":3802,"competition_id":)" + std::to_string(she.number("/competition_id")) +
                R"(,"winner":)" + std::to_string(she.number(swapped ? "/playerb/code" : "/playera/code")) +
                R"(,"loser":)" + std::to_string(she.number(swapped ? "/playera/code" : "/playerb/code"));
     };
-    ASSERT_EQ(ask(she, "/getguessstwoplayer"), 0);
+    ASSERT_EQ(she.askAnew("/getguessstwoplayer"), 0);
     const std::string dropped = voteOnPair();
     for (const char* secret : {"/playera/ranking", "/playera/win", "/playera/final_score"})
         EXPECT_FALSE(she.has(secret));
-    ASSERT_EQ(ask(she, "/getguessstwoplayer"), 0);
+    ASSERT_EQ(she.askAnew("/getguessstwoplayer"), 0);
     const std::string vote = voteOnPair(), otherWay = voteOnPair(true);
-    EXPECT_NE(ask(she, "/voteguessscore", dropped), 0);
-    ASSERT_EQ(ask(she, "/voteguessscore", vote), 0);
+    EXPECT_NE(she.askAnew("/voteguessscore", dropped), 0);
+    ASSERT_EQ(she.askAnew("/voteguessscore", vote), 0);
     const int64_t points = she.number("/socre");
     const std::string next = voteOnPair();
-    ASSERT_EQ(ask(she, "/voteguessscore", otherWay), 0);
+    ASSERT_EQ(she.askAnew("/voteguessscore", otherWay), 0);
     EXPECT_EQ(she.number("/socre"), points);
     EXPECT_EQ(voteOnPair(), next);
     for (int left = 9; left > 0; --left) {
-        ASSERT_EQ(ask(she, "/voteguessscore", voteOnPair()), 0);
+        ASSERT_EQ(she.askAnew("/voteguessscore", voteOnPair()), 0);
         EXPECT_NE(she.number("/player_socre_winner"), she.number("/playerbr_socre_loser"));
     }
-    EXPECT_NE(ask(she, "/voteguessscore", voteOnPair()), 0) << "no attempt is left";
+    EXPECT_NE(she.askAnew("/voteguessscore", voteOnPair()), 0) << "no attempt is left";
 
     const auto buy = [&](int number) {
-        return ask(she, "/buyguessscoretimes", R"("activity_id":3802,"number":)" + std::to_string(number));
+        return she.askAnew("/buyguessscoretimes", R"("activity_id":3802,"number":)" + std::to_string(number));
     };
     for (const int wrong : {0, -1, 6}) EXPECT_NE(buy(wrong), 0) << wrong;
     EXPECT_EQ(buy(4), 0);

@@ -1,6 +1,7 @@
 #pragma once
 
-#include "tests/support/Errand.h"
+#include "outside/LocalServers.h"
+#include "tests/support/Journey.h"
 #include "tests/support/Pupil.h"
 
 // Between the guides she takes short cuts.
@@ -15,9 +16,9 @@ public:
     void closePopups();
 };
 
-class Guided : public Errand {
+class Guided : public Journey {
 protected:
-    using Errand::Errand;
+    using Journey::Journey;
     // The guide starts on the map, or in the room of its level.
     void arriveAt(int guide, std::map<int, int> items = {});
     int indexOnServer();

@@ -1,11 +1,12 @@
 #pragma once
 
 #include "Classes/common/guides/GuideScript.h"
-#include "tests/support/Errand.h"
+#include "outside/LocalServers.h"
+#include "tests/support/Journey.h"
 #include "tests/support/OtherTables.h"
 
 // The sample game with the further levels, presents, clothes and recipes that the scripted guides name.
-class Scripted : public Errand {
+class Scripted : public Journey {
 protected:
     Scripted();
 

@@ -12,16 +12,16 @@
 #include "framework/nodes/ZvModalDialog.h"
 #include "outside/android/Android.h"
 #include "outside/server/Player.h"
-#include "tests/support/Errand.h"
+#include "tests/support/Journey.h"
 #include "tests/support/OnScreen.h"
 
 namespace {
 
 constexpr int Day = 24 * 3600;
 
-class HubButtons : public Errand {
+class HubButtons : public Journey {
 protected:
-    using Errand::Errand;
+    using Journey::Journey;
 
     ChapterMap* map() { return player.waitForScene<ChapterMap>(); }
     bool showsDialog()

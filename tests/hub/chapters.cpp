@@ -3,11 +3,11 @@
 #include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "outside/server/Player.h"
-#include "tests/support/Errand.h"
+#include "tests/support/Journey.h"
 
 namespace {
 
-class HubChapters : public Errand {
+class HubChapters : public Journey {
 protected:
     ChapterMap* map() { return player.waitForScene<ChapterMap>(); }
 };

@@ -1,13 +1,13 @@
 #include "Classes/game/util/items/ItemIds.h"
 #include "outside/LocalServers.h"
 #include "outside/android/Android.h"
-#include "tests/support/Errand.h"
+#include "tests/support/Journey.h"
 
 namespace {
 
 constexpr int PlayVideo = 51;
 
-class HubExtras : public Errand {};
+class HubExtras : public Journey {};
 
 TEST_F(HubExtras, VideosPayUntilTheDaysPlaysAreUsedUp)
 {

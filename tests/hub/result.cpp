@@ -9,8 +9,9 @@
 #include "engine/nodes/ProgressNode.h"
 #include "engine/text/Label.h"
 #include "events/TransformationActivityModel.h"
+#include "outside/LocalServers.h"
 #include "outside/server/GameServer.h"
-#include "tests/support/Errand.h"
+#include "tests/support/Journey.h"
 #include "tests/support/OnScreen.h"
 
 #include <sstream>
@@ -20,9 +21,9 @@ namespace {
 const Vec2 Beside{40, 700};
 constexpr auto WheelOffer = "912103"; // its title
 
-class SecondResult : public Errand {
+class SecondResult : public Journey {
 protected:
-    using Errand::Errand;
+    using Journey::Journey;
 
     // She plays the level, and the server says how it went.
     LevelResultRecord play(int level, outside::LevelScript script)

@@ -18,10 +18,9 @@ protected:
 
     void write(const std::string& words, int addressee = 0)
     {
-        ASSERT_EQ(other->ask("/lbaddmessage", R"("uid":)" + std::to_string(code) + R"(,"cid":)" +
-                                                  std::to_string(addressee) + ',' + engine::jsonMember("msg", words) +
-                                                  R"(,"logid":")" + post + R"(","logtm":0,"tranid":"t)" +
-                                                  std::to_string(++written) + '"'),
+        ASSERT_EQ(other->askAnew("/lbaddmessage",
+                                 R"("uid":)" + std::to_string(code) + R"(,"cid":)" + std::to_string(addressee) + ',' +
+                                     engine::jsonMember("msg", words) + R"(,"logid":")" + post + R"(","logtm":0)"),
                   0);
     }
     void openDiary(const std::string& tab)
@@ -41,7 +40,6 @@ protected:
 
     wire::Player* other = nullptr;
     std::string post;
-    int written = 0;
 };
 
 TEST_F(Messages, SheAnswersOne)

@@ -23,7 +23,7 @@ protected:
         const wire::Player* other = who == ann ? bea : ann;
         TextHelper::replacePattern(data, "$", std::to_string(other->code));
         TextHelper::replacePattern(data, "@", '"' + (who == ann ? beas : anns) + '"');
-        return who->ask(path, data + R"(,"tranid":"t)" + std::to_string(++requests) + '"');
+        return who->askAnew(path, data);
     }
     static std::vector<std::string> namesIn(const wire::Player* who, const char* member)
     {
@@ -35,7 +35,6 @@ protected:
 
     wire::Player *ann = nullptr, *bea = nullptr;
     std::string anns, beas;
-    int requests = 0;
 };
 
 TEST_F(LookbookServer, ABlockEndsAllBetweenTheTwo)

@@ -13,13 +13,6 @@ void InEditor::arriveEquipped(std::map<int, int> items)
     arrive({.items = items});
 }
 
-void InEditor::go(const std::string& button, GameNumber scene)
-{
-    player.tap(button);
-    ASSERT_TRUE(reaches(scene)) << button;
-    player.wait(0.6);
-}
-
 void InEditor::wearDress(int itemId)
 {
     dynamic_cast<RoomBase&>(*PBase::getInstance()).dressClothes(itemId);

@@ -17,8 +17,6 @@ protected:
 
     // With all props, both effects, a card frame and some money, and these.
     void arriveEquipped(std::map<int, int> items = {});
-    // Taps, and waits for that scene.
-    void go(const std::string& button, GameNumber scene);
     // In a room.
     void wearDress(int itemId);
     // From the map: the lookbook's camera, the free room, a dress, the editor.
@@ -47,6 +45,4 @@ protected:
     void openPost(const std::string& id);
     std::string newestPost(int owner);
     void fillSlots(int posts);
-    void refuseNext(const std::string& path, int rt) { servers.game.listener().addFault({.path = path, .rt = rt}); }
-    std::size_t sent(const std::string& path) const { return servers.journal.count(path); }
 };

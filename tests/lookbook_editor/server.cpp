@@ -12,11 +12,7 @@ protected:
         ann = &secondAccount({.items = {{ItemId::Gold, 3999}, {ItemId::Diamonds, 200}, {1200002, 5}}});
     }
 
-    // Each as a new attempt.
-    int ask(const std::string& path, const std::string& members)
-    {
-        return ann->ask(path, members + R"(,"tranid":"t)" + std::to_string(++attempts_) + '"');
-    }
+    int ask(const std::string& path, const std::string& members) { return ann->askAnew(path, members); }
     static std::string viewWith(const std::function<void(Composition&)>& change)
     {
         Composition view;
@@ -30,9 +26,6 @@ protected:
     }
 
     wire::Player* ann = nullptr;
-
-private:
-    int attempts_ = 0;
 };
 
 TEST_F(Rules, OnlyWhatTheEditorCouldMakeIsPublished)

@@ -3,13 +3,6 @@
 #include "Classes/game/scene/dressup/RoomBase.h"
 #include "outside/server/Rules.h"
 
-void InEvents::go(const std::string& button, GameNumber scene)
-{
-    player.tap(button);
-    ASSERT_TRUE(reaches(scene)) << button;
-    player.wait(0.6);
-}
-
 void InEvents::openEvents()
 {
     openLookbook();

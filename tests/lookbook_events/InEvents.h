@@ -13,8 +13,6 @@ protected:
     static constexpr int FivePrizes = 2, WithGap = 5; // tiers
     static constexpr char Hottest[] = "Tea in the Garden";
 
-    // Taps, and waits for that scene.
-    void go(const std::string& button, GameNumber scene);
     // From the map to their first page.
     void openEvents();
     // The name of its layout, without "lb_event_".
@@ -29,7 +27,6 @@ protected:
     void voteOn(int index);
     // From the map. The places that the letters of the events name.
     std::vector<std::string> claimPrizes();
-    std::size_t sent(const std::string& path) const { return servers.journal.count(path); }
     static LBEventModel& model() { return *LBEventModel::getInstance(); }
 
     // --- on the server ---

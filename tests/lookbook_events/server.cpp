@@ -9,9 +9,8 @@ namespace {
 std::string draft(const std::string& title, const std::string& style = "", const std::string& tag = "", int tier = 1,
                   const std::string& description = "")
 {
-    static int tries = 0;
     return R"("title":")" + title + R"(","description":")" + description + R"(","style":")" + style + R"(","tag":")" +
-           tag + R"(","rewards_id":)" + std::to_string(tier) + R"(,"tranid":"e)" + std::to_string(++tries) + '"';
+           tag + R"(","rewards_id":)" + std::to_string(tier);
 }
 
 std::vector<std::string> prizesOf(const outside::Player& player)
@@ -30,24 +29,20 @@ protected:
 
     int enter(wire::Player& who, int event, const std::string& view = viewOf("Mine"))
     {
-        return who.ask("/lbreleaselog", R"("label":[],"view":)" + outside::toJson(view) + R"(,"atv_id":)" +
-                                            std::to_string(event) + transaction());
+        return who.askAnew("/lbreleaselog",
+                           R"("label":[],"view":)" + outside::toJson(view) + R"(,"atv_id":)" + std::to_string(event));
     }
     int vote(wire::Player& who, const std::string& post, int event)
     {
-        return who.ask("/lbsponsorvote",
-                       R"("logtm":0,"logid":")" + post + R"(","sponsor_id":)" + std::to_string(event) + transaction());
+        return who.askAnew("/lbsponsorvote",
+                           R"("logtm":0,"logid":")" + post + R"(","sponsor_id":)" + std::to_string(event));
     }
-    std::string transaction() { return R"(,"tranid":"t)" + std::to_string(++tries_) + '"'; }
     std::vector<std::string> mailOf(const wire::Player& who)
     {
         std::vector<std::string> prizes;
         onServer([&](outside::Player& her) { prizes = prizesOf(her); }, who.code);
         return prizes;
     }
-
-private:
-    int tries_ = 0;
 };
 
 TEST_F(EventServer, OnlyAGoodDraftIsPaidForAndOnlyFourAWeek)
@@ -57,13 +52,13 @@ TEST_F(EventServer, OnlyAGoodDraftIsPaidForAndOnlyFourAWeek)
          {draft(""), draft(std::string(21, 'a')), draft("a", "", "", 1, std::string(151, 'a')), draft("a", "A1,A2"),
           draft("a", "A1,B1,C1,D1,E1"), draft("a", "F1"), draft("a", "A1,"), draft("a", "", "Red"),
           draft("a", "", "Garden,Garden"), draft("a", "", "Garden,Royal,Party"), draft("a", "", "", 99)})
-        EXPECT_EQ(she.ask("/spontactivitycreate", bad), 9) << bad;
-    EXPECT_EQ(she.ask("/spontactivitycreate", draft("a", "", "", 3)), 8) << "no diamonds";
+        EXPECT_EQ(she.askAnew("/spontactivitycreate", bad), 9) << bad;
+    EXPECT_EQ(she.askAnew("/spontactivitycreate", draft("a", "", "", 3)), 8) << "no diamonds";
 
     for (int i = 0; i < 4; ++i)
-        EXPECT_EQ(she.ask("/spontactivitycreate", draft("ÄÖÜäöüßéèêÄÖÜäöüßéèê", "A1,B2,C1,D2", "Garden,Royal")), 0);
+        EXPECT_EQ(she.askAnew("/spontactivitycreate", draft("ÄÖÜäöüßéèêÄÖÜäöüßéèê", "A1,B2,C1,D2", "Garden,Royal")), 0);
     EXPECT_EQ(she.number("/costs/10001"), 1000);
-    EXPECT_EQ(she.ask("/spontactivitycreate", draft("a")), 1);
+    EXPECT_EQ(she.askAnew("/spontactivitycreate", draft("a")), 1);
     she.ask("/getsave");
     EXPECT_EQ(she.number("/save/summary/gold"), 500);
 
@@ -90,10 +85,10 @@ TEST_F(EventServer, OneEntryForAnEventAndFiftyAWeekWhichStayUpWhileItRuns)
     ASSERT_EQ(bookOf(she.code).posts.size(), 1);
 
     const std::string takeDown = R"("str_arry":[")" + std::to_string(*bookOf(she.code).posts.begin()) + R"("])";
-    EXPECT_EQ(she.ask("/lbdeletelog", takeDown + transaction()), 1);
+    EXPECT_EQ(she.askAnew("/lbdeletelog", takeDown), 1);
     passTime(Day);
     EXPECT_EQ(enter(she, second), 13);
-    EXPECT_EQ(she.ask("/lbdeletelog", takeDown + transaction()), 0);
+    EXPECT_EQ(she.askAnew("/lbdeletelog", takeDown), 0);
     EXPECT_EQ(she.ask("/lbeventcheck", R"("id":)" + std::to_string(first)), 0);
 }
 
@@ -148,7 +143,7 @@ TEST_F(EventServer, TheResidentsVoteForWhatFitsSoALonePlayerCanWinAndLose)
 {
     const auto placeWith = [this](const std::string& outfit) {
         wire::Player& she = secondAccount();
-        she.ask("/spontactivitycreate", draft("Garden", "A1,D1", "Garden"));
+        she.askAnew("/spontactivitycreate", draft("Garden", "A1,D1", "Garden"));
         const int event = static_cast<int>(she.number("/id"));
         passTime(Hour);
         enter(she, event, outside::toJson(outside::Composition{.placed = {{101, {}}}, .outfits = {{101, outfit}}}));
@@ -186,7 +181,7 @@ TEST_F(EventServer, PrizesArePaidOnceHoweverOftenTheServerStarts)
         outside::LocalServers first(options);
         wire::Player she(first.game.listener().port());
         ASSERT_TRUE(she.begin());
-        ASSERT_EQ(she.ask("/spontactivitycreate", draft("Hers")), 0);
+        ASSERT_EQ(she.askAnew("/spontactivitycreate", draft("Hers")), 0);
         const int event = static_cast<int>(she.number("/id"));
         ASSERT_EQ(enter(she, event), 0);
         winner = she.code, password = she.password;

@@ -2,7 +2,6 @@
 
 #include "Classes/game/scene/map/ChapterMap.h"
 #include "Classes/game/scene/map/ChapterMapMenu.h"
-#include "Classes/game/util/text/TextHelper.h"
 #include "outside/LocalServers.h"
 #include "outside/android/Android.h"
 
@@ -22,12 +21,6 @@ void Shopper::enterPackages(const std::string& tab)
     if (!player.find("package_button")) tap("menu_open");
     enterStore("package_button");
     tap(tab + "_tab_layer");
-}
-
-void Shopper::tap(const std::string& name)
-{
-    player.tap(name);
-    player.wait(0.8);
 }
 
 Vec2 Shopper::middle(const std::string& name)
@@ -62,8 +55,6 @@ void Shopper::closeByTapBeside()
     player.wait(0.8);
 }
 
-bool Shopper::seesText(const std::string& id) { return player.seesSoon(TextHelper::translateEntryById(id), 5); }
-
 void Shopper::expectAllIsBooked()
 {
     expectBooksBalance();
@@ -79,8 +70,6 @@ int Shopper::openOrders() const
     return static_cast<int>(
         std::ranges::count(android.store().purchases(), false, &outside::Store::Purchase::finished));
 }
-
-std::size_t Shopper::sent(const std::string& path) const { return servers.journal.count(path); }
 
 int Shopper::tracked(const std::string& action) const
 {

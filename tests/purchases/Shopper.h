@@ -34,8 +34,6 @@ protected:
     // From the map, by the plus beside a currency; by the button for packages and a tab.
     void enterStore(const std::string& button = "diamond_add");
     void enterPackages(const std::string& tab);
-    // Whatever it opens has arrived afterwards.
-    void tap(const std::string& name);
     void tapOffer(int id) { tap("offer_" + std::to_string(id)); }
     void tapPackage(int id) { tap("package_" + std::to_string(id)); }
     // Of the node itself, however far its children reach.
@@ -46,12 +44,10 @@ protected:
     // Waits for what was bought, and puts it away.
     void takeGoods();
     void closeByTapBeside();
-    bool seesText(const std::string& id);
     // Now, and after a new login.
     void expectAllIsBooked();
 
     int openOrders() const;
-    std::size_t sent(const std::string& path) const;
     // How often the publishing partner was sent an event of this name.
     int tracked(const std::string& action) const;
 };

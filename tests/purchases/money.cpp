@@ -83,7 +83,7 @@ TEST_F(Money, WhatWasPaidBeforeTheGameEndedComesWithTheNextStart)
     arriveRich();
     pay("diamonds_60");
     startAnew();
-    EXPECT_TRUE(seesText("913000"));
+    EXPECT_TRUE(says("913000"));
     player.takePicture("purchases-delivery");
     tap("button_001");
     takeGoods();
@@ -97,7 +97,7 @@ TEST_F(Money, WhatWasGrantedBeforeTheGameEndedIsNotGrantedAgain)
     tell(pay("diamonds_60"));
     ASSERT_TRUE(player.waitUntil([this] { return sent(Report) > 0; }));
     startAnew();
-    EXPECT_TRUE(seesText("1217"));
+    EXPECT_TRUE(says("1217"));
     expectDelivered(60);
 
     android.react(Finish, {}); // the phone never hears of the end
@@ -121,7 +121,7 @@ TEST_F(Money, LostReportsAndRepliesAreMadeUpFor)
                 {.path = Report, .times = times, .dropBefore = !isReplyLost, .dropAfter = isReplyLost});
             tapOffer(Thimble);
             if (times == 3) {
-                EXPECT_TRUE(seesText("400001"));
+                EXPECT_TRUE(says("400001"));
                 EXPECT_EQ(count(Diamonds), 1000 + diamonds);
                 EXPECT_EQ(openOrders(), 1);
                 IapManager::restorePurchases();
@@ -144,7 +144,7 @@ TEST_F(Money, EachOrderCountsOnceHoweverThePhoneTellsOfIt)
     closePopups();
 
     tell(first);
-    EXPECT_TRUE(seesText("1217"));
+    EXPECT_TRUE(says("1217"));
     android.raise({Pay, "diamonds_60|||order"});
     expectDelivered(360);
     EXPECT_EQ(sent(Report), 3u) << "half a result isn't reported";
@@ -159,7 +159,7 @@ TEST_F(Money, AReplyBetweenTwoScenesIsBookedAndShownInTheNext)
     tell(pay("card_tea"));
     expectDelivered(30);
     SceneManager::getInstance()->showTopEntryScene(false);
-    EXPECT_TRUE(seesText("913000"));
+    EXPECT_TRUE(says("913000"));
 }
 
 TEST_F(Money, ACancelledPaymentChangesNothingAndTheNextTryAsksFirst)
@@ -176,7 +176,7 @@ TEST_F(Money, ACancelledPaymentChangesNothingAndTheNextTryAsksFirst)
     EXPECT_EQ(sent("/preparecashbuy"), 1u);
 
     tap("sale_iap_button");
-    EXPECT_TRUE(seesText("911137"));
+    EXPECT_TRUE(says("911137"));
     EXPECT_EQ(android.count(Pay), 1);
     player.takePicture("purchases-again");
     tap("button_002");
@@ -191,7 +191,7 @@ TEST_F(Money, AnOrderWaitsForTheAccountThatPaidIt)
     arriveRich();
     pay("diamonds_60", payer);
     IapManager::restorePurchases();
-    EXPECT_TRUE(seesText("400002"));
+    EXPECT_TRUE(says("400002"));
     EXPECT_EQ(count(Diamonds), 1000);
     EXPECT_EQ(openOrders(), 1);
 

@@ -60,7 +60,7 @@ TEST_F(PurchaseStore, HasASignForAPlayerWhoIsOfferedNoPackagesYet)
     EXPECT_TRUE(player.find("shop_sign"));
     tap("tab_sale_layer");
     EXPECT_FALSE(player.find("package_100002"));
-    EXPECT_TRUE(seesText("7124008"));
+    EXPECT_TRUE(says("7124008"));
     player.takePicture("purchases-new-player");
 }
 
@@ -173,7 +173,7 @@ TEST_F(PurchaseStore, EachDialogSellsItsPackageAndSoDoesABanner)
     EXPECT_EQ(player.read("set_count_label"), "5");
     player.takePicture("purchases-batch");
     tap("add_btn");
-    EXPECT_TRUE(seesText("1222"));
+    EXPECT_TRUE(says("1222"));
     tap("reduce_btn");
     tap("button_10024");
     takeGoods();
@@ -201,7 +201,7 @@ TEST_F(PurchaseStore, AMonthlyCardIsProlongedWhileItRunsAndBeginsAnewAfterwards)
         player.takePicture("purchases-card");
         tap("sale_iap_button");
         if (isAsked) tap("button_002");
-        EXPECT_TRUE(seesText("911020"));
+        EXPECT_TRUE(says("911020"));
         takeGoods();
     };
     enterPackages("daily");
@@ -226,9 +226,9 @@ TEST_F(PurchaseStore, SheIsAskedBeforeStaminaIsWastedAndLedToMoneyWhenItIsShort)
     enterPackages("daily");
     tapPackage(TeaTime);
     tap("sale_iap_button");
-    EXPECT_TRUE(seesText("911126"));
+    EXPECT_TRUE(says("911126"));
     tap("button_001");
-    EXPECT_TRUE(seesText("912000"));
+    EXPECT_TRUE(says("912000"));
     tap("button_001");
     EXPECT_EQ(store()->tab(), IapStore::Diamond);
     EXPECT_FALSE(player.find("sale_iap_button"));
@@ -248,10 +248,10 @@ TEST_F(PurchaseStore, WhatTheServerRefusesIsSaidAndCostsNothing)
         known.state<outside::Purchases>().packages[WinnersShelf] = {.count = 2};
     });
     tap("sale_iap_button");
-    EXPECT_TRUE(seesText("1222"));
+    EXPECT_TRUE(says("1222"));
     servers.game.listener().addFault({.path = "/giftbuy", .rt = 5});
     tap("sale_iap_button");
-    EXPECT_TRUE(seesText("1224"));
+    EXPECT_TRUE(says("1224"));
     EXPECT_EQ(count(Diamonds), 1000);
     EXPECT_EQ(count(ItemId::Trophies), 0);
 }

@@ -15,12 +15,6 @@ protected:
         ASSERT_TRUE(reaches(GameNumber::GameSettings));
         player.wait(1.2);
     }
-    // And waits for the dialog that comes or goes.
-    void tap(const std::string& name)
-    {
-        player.tap(name);
-        player.wait(0.7);
-    }
     void type(const std::string& field, const std::string& text)
     {
         player.tap(field + "_field");

@@ -1,9 +1,6 @@
 #include "tests/store/Shopping.h"
 
-DressStore* Shopping::enterStore()
-{
-    return dynamic_cast<DressStore*>(enterFromMap("shop_button", GameNumber::DressStore));
-}
+DressStore* Shopping::enterStore() { return dynamic_cast<DressStore*>(go("shop_button", GameNumber::DressStore)); }
 
 void Shopping::askFor(int id)
 {

@@ -2,12 +2,13 @@
 
 #include "Classes/game/scene/store/DressStore.h"
 #include "Classes/game/util/items/ItemIds.h"
-#include "tests/support/Errand.h"
+#include "outside/LocalServers.h"
+#include "tests/support/Journey.h"
 
 // A player on her way through the store and the album.
-class Shopping : public Errand {
+class Shopping : public Journey {
 protected:
-    using Errand::Errand;
+    using Journey::Journey;
 
     static constexpr int Lilac = 320002, Coral = 320004, Mint = 322201; // dresses of the boutique
     static constexpr int Basket = 462201;                               // on sale there

@@ -10,7 +10,7 @@ protected:
     void arriveWithTwoOutfits()
     {
         arrive({.items = {{320001, 1}, {360001, 1}, {Lilac, 1}, {400002, 1}, {380004, 1}, {430001, 1}}});
-        ASSERT_TRUE(enterFromMap("outfit_button", GameNumber::OutfitPortal));
+        ASSERT_TRUE(go("outfit_button", GameNumber::OutfitPortal));
     }
     void openOutfit(int id)
     {

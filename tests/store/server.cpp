@@ -13,11 +13,7 @@ protected:
         arrive({.day = start.day});
         other_ = &secondAccount(start);
     }
-    int ask(const std::string& path, const std::string& members = {})
-    {
-        return other_->ask(path,
-                           members + (members.empty() ? "" : ",") + R"("tranid":")" + std::to_string(++asked_) + '"');
-    }
+    int ask(const std::string& path, const std::string& members = {}) { return other_->askAnew(path, members); }
     void change(const std::function<void(outside::Player&)>& visit) { onServer(visit, other_->code); }
     outside::Items possessions()
     {
@@ -29,7 +25,6 @@ protected:
 
 private:
     wire::Player* other_ = nullptr;
-    int asked_ = 0;
 };
 
 TEST_F(StoreServer, WhatIsRefusedChangesNothing)

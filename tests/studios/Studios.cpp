@@ -15,18 +15,6 @@ void Studios::takeWayNamed(const std::string& text)
     FAIL() << "no way is called " << text;
 }
 
-bool Studios::seesText(const std::string& textId)
-{
-    const std::string text = TextHelper::translateEntryById(textId);
-    return !text.empty() && player.waitUntil(
-                                [&] {
-                                    return std::ranges::any_of(player.texts(), [&](const std::string& seen) {
-                                        return seen.starts_with(text);
-                                    });
-                                },
-                                4);
-}
-
 void Studios::putAway()
 {
     EXPECT_TRUE(player.waitFor("item_detail", 3));

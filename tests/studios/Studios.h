@@ -4,12 +4,13 @@
 #include "Classes/game/scene/studios/GoodsItemPanel.h"
 #include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/items/ItemKinds.h"
-#include "tests/support/Errand.h"
+#include "outside/LocalServers.h"
+#include "tests/support/Journey.h"
 
 // A player at work in the studios.
-class Studios : public Errand {
+class Studios : public Journey {
 protected:
-    using Errand::Errand;
+    using Journey::Journey;
 
     static constexpr int Gold = ItemId::Gold;
     static constexpr int Thread = 1002801, Lace = 1002802, Pearls = 1002803, RoseDye = 1102801, SkyDye = 1102802;
@@ -25,7 +26,7 @@ protected:
     {
         player.drag(Vec2{700, 70}, {60, 70});
         player.wait(1);
-        return dynamic_cast<Scene*>(enterFromMap(button, number));
+        return dynamic_cast<Scene*>(go(button, number));
     }
     template <class Scene>
     Scene* comesTo(GameNumber number)
@@ -39,7 +40,6 @@ protected:
     // In the open dialog of an item's ways.
     void takeWay(const std::string& textId);
     void takeWayNamed(const std::string& text);
-    bool seesText(const std::string& textId);
     // Rewards, and what congratulates on them.
     void putAway();
 };

@@ -149,11 +149,11 @@ TEST_F(Design, AFullWardrobeTakesNoMoreOfAPiece)
     arrive({.items = {{FirstStitch, 99}, {Thread, 9}, {Lace, 9}, {Canvas, 1}, {Poppy, 99}, {RoseDye, 9}}});
     ASSERT_TRUE(openAt(FirstStitch));
     tap("make_button", 0.3);
-    EXPECT_TRUE(seesText("500556"));
+    EXPECT_TRUE(says("500556"));
     open(GameNumber::DyeingStudio, DyeingStudioItemCommand::create(Canvas, Poppy));
     ASSERT_TRUE(comesTo<PBase>(GameNumber::DyeingStudio));
     tap("dye_button", 0.3);
-    EXPECT_TRUE(seesText("500556"));
+    EXPECT_TRUE(says("500556"));
     EXPECT_EQ(sent("/makeitem") + sent("/dye"), 0u);
 }
 
@@ -168,7 +168,7 @@ TEST_F(Design, ReadyRecipesComeFirstAndAPieceCanBeAMaterial)
 
     refuseNext("/makeitem", 30);
     tap("make_button", 0.3);
-    EXPECT_TRUE(seesText("400006"));
+    EXPECT_TRUE(says("400006"));
     EXPECT_EQ(count(320001), 2);
     expectCountsOnce(
         "/makeitem", [this] { player.tap("make_button"); }, [this] { player.tap("button_001"); });
@@ -191,7 +191,7 @@ TEST_F(Design, TheGuidesMakeIsFreeOnce)
     onServer([](outside::Player& known) { EXPECT_FALSE(known.items.contains(Lace)); });
     closePopups();
     studio->make(true);
-    EXPECT_TRUE(seesText("400002"));
+    EXPECT_TRUE(says("400002"));
     EXPECT_EQ(count(FirstStitch), 1);
     expectBooksBalance();
 }
@@ -244,7 +244,7 @@ TEST_F(Design, TheGuideLeadsFromTheDrawToTheFinishedOutfit)
         tap("back_button", 0);
         ASSERT_TRUE(comesTo<PBase>(GameNumber::DesignGuideScene));
     };
-    ASSERT_TRUE(enterFromMap("design_guide_button", GameNumber::DesignGuideScene));
+    ASSERT_TRUE(go("design_guide_button", GameNumber::DesignGuideScene));
     player.takePicture("guide-draw");
     tap("random_btn");
     EXPECT_EQ(player.read("recond_schedule_label"), "1/4");
@@ -262,14 +262,14 @@ TEST_F(Design, TheGuideLeadsFromTheDrawToTheFinishedOutfit)
     EXPECT_GT(
         player.find("design_guide_layer")->findByName("design_guide_bg")->userObjectAs<ProgressNode>()->percentage(),
         50);
-    ASSERT_TRUE(enterFromMap("design_guide_button", GameNumber::DesignGuideScene));
+    ASSERT_TRUE(go("design_guide_button", GameNumber::DesignGuideScene));
     EXPECT_EQ(player.read("recond_schedule_label"), "2/4");
     design(Buns);
     design(Boots);
-    EXPECT_TRUE(seesText("911045"));
+    EXPECT_TRUE(says("911045"));
     player.takePicture("guide-finished");
     tap("button_001");
-    EXPECT_TRUE(seesText("3027"));
+    EXPECT_TRUE(says("3027"));
     EXPECT_FALSE(player.find("random_btn") || DesignGuide::getGoal());
     expectBooksStayBalanced();
 }

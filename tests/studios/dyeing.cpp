@@ -39,7 +39,7 @@ TEST_F(Dyeing, APairOfShoesGoesThroughAllItsColours)
 
     tap(swatch(Sky));
     tap("dye_button", 0.3);
-    EXPECT_TRUE(seesText("1420")) << "the undyed pair is gone";
+    EXPECT_TRUE(says("1420")) << "the undyed pair is gone";
     player.wait(3);
     tap("original_choose_btn");
     EXPECT_TRUE(showsIn("source_380011", "item_choose"));
@@ -119,7 +119,7 @@ TEST_F(Dyeing, ARefusalChangesNothingAndALostReplyCountsOnce)
     ASSERT_TRUE(openAt(Canvas));
     refuseNext("/dye", 9);
     tap("dye_button", 0.3);
-    EXPECT_TRUE(seesText("400002"));
+    EXPECT_TRUE(says("400002"));
     EXPECT_EQ(count(Canvas), 2);
     expectCountsOnce("/dye", [this] { player.tap("dye_button"); });
     EXPECT_EQ(count(Poppy), 1);
@@ -138,7 +138,7 @@ TEST_F(Dyeing, AnEventLocksAPieceUntilItsConditionWasOwned)
     ASSERT_TRUE(studio);
     EXPECT_TRUE(studio->getDyeBtn()->isGrayEnabled());
     tap("dye_button", 0.3);
-    EXPECT_TRUE(seesText("401044"));
+    EXPECT_TRUE(says("401044"));
 
     tap("tab_hair");
     tap(swatch(310003));

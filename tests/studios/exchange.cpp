@@ -56,7 +56,7 @@ TEST_F(Exchange, SheFillsTheSlotsByHand)
 
     refuseNext("/syndraw", 9);
     tap("exchange_button", 0.3);
-    EXPECT_TRUE(seesText("400002"));
+    EXPECT_TRUE(says("400002"));
     EXPECT_EQ(filledSlots(), 5);
     tap("exchange_button");
     putAway();

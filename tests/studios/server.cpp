@@ -8,10 +8,6 @@ class StudioServer : public Studios {
 protected:
     using Asked = std::vector<std::tuple<std::string, std::string, int>>;
 
-    int ask(wire::Player& asker, const std::string& path, const std::string& members)
-    {
-        return asker.ask(path, members + R"(,"tranid":")" + std::to_string(++asked_) + '"');
-    }
     outside::Items possessions(const wire::Player& asker)
     {
         outside::Items items;
@@ -22,7 +18,7 @@ protected:
     {
         const outside::Items before = possessions(asker);
         for (const auto& [path, members, refusal] : requests) {
-            EXPECT_EQ(ask(asker, path, members), refusal) << path << ' ' << members;
+            EXPECT_EQ(asker.askAnew(path, members), refusal) << path << ' ' << members;
             EXPECT_EQ(possessions(asker), before) << path << ' ' << members;
         }
     }
@@ -36,9 +32,6 @@ protected:
                           {"/syndraw", R"("sdid":-1,"items":[])", 9}};
     const std::map<int, int> plenty = {{Gold, 9000}, {Thread, 20},  {Lace, 5}, {RoseDye, 5},
                                        {Canvas, 2},  {Ponytail, 6}, {Apron, 4}};
-
-private:
-    int asked_ = 0;
 };
 
 TEST_F(StudioServer, AStudioOpensWithItsLevelAndCountsItsWork)
@@ -47,7 +40,7 @@ TEST_F(StudioServer, AStudioOpensWithItsLevelAndCountsItsWork)
     expectRefused(secondAccount({.items = plenty, .cleared = 104}), honest);
     wire::Player& asker = secondAccount({.items = plenty});
     for (const Asked& requests : {honest, gratis})
-        for (const auto& [path, members, refusal] : requests) EXPECT_EQ(ask(asker, path, members), 0) << path;
+        for (const auto& [path, members, refusal] : requests) EXPECT_EQ(asker.askAnew(path, members), 0) << path;
     expectRefused(asker, gratis);
     ASSERT_EQ(asker.ask("/getsave"), 0);
     for (const std::string counter : {"make_cnt", "dyeing_cnt", "syn_draw_cnt"})
@@ -107,7 +100,7 @@ TEST_F(StudioServer, AChestDrawsFromAllItsPackagesAlsoBeyondALimit)
     std::map<int64_t, int> prizes;
     for (int draw = 0; draw < 200; ++draw) {
         onServer([](outside::Player& known) { known.items[Ponytail] = 6; }, asker.code);
-        ASSERT_EQ(ask(asker, "/syndraw", std::get<1>(honest[2])), 0);
+        ASSERT_EQ(asker.askAnew("/syndraw", std::get<1>(honest[2])), 0);
         ++prizes[asker.number("/items/0/item")];
     }
     EXPECT_NEAR(prizes[Pearls], 110, 35);

@@ -18,7 +18,7 @@ protected:
     void expectTip(const char* button, const char* textId)
     {
         tap(button);
-        EXPECT_TRUE(seesText(textId)) << button;
+        EXPECT_TRUE(says(textId)) << button;
         player.wait(2); // until it is out of the next one's way
     }
 };

@@ -8,11 +8,14 @@
 #include "Classes/game/util/net/ScheduleManager.h"
 #include "Classes/game/util/purchases/IapManager.h"
 #include "Classes/game/util/tasks/AchievementManager.h"
+#include "Classes/game/util/text/TextHelper.h"
 #include "config/Settings.h"
 #include "config/tables/Levels.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Director.h"
 #include "engine/data/Files.h"
+#include "engine/text/Label.h"
+#include "framework/bridge/QzUtils.h"
 #include "framework/crypto/ZvDecryptFileUtils.h"
 #include "framework/nodes/ZvModalDialog.h"
 #include "outside/LocalServers.h"
@@ -242,6 +245,62 @@ void Journey::backToMap()
     closePopups();
 }
 
+// --- touches ---
+
+void Journey::tap(const std::string& name, double seconds)
+{
+    player.tap(name);
+    player.wait(seconds);
+}
+
+void Journey::tapTwice(const std::string& name)
+{
+    const Node* button = player.waitFor(name);
+    ASSERT_TRUE(button) << name;
+    const Vec2 place = Player::middleOf(button);
+    player.tap(place);
+    player.tap(place);
+    player.wait(0.8);
+}
+
+void Journey::tapIn(const std::string& owner, const std::string& name, double seconds)
+{
+    const Node* around = player.waitFor(owner, 3);
+    ASSERT_TRUE(around && showsIn(owner, name)) << owner << " shows no " << name;
+    player.tap(around->findByName(name));
+    player.wait(seconds);
+}
+
+bool Journey::showsIn(const std::string& owner, const std::string& name) const
+{
+    const Node* around = player.find(owner);
+    Node* node = around ? around->findByName(name) : nullptr;
+    return node && QzUtils::isVisibleInParent(node);
+}
+
+std::string Journey::readIn(const std::string& owner, const std::string& name) const
+{
+    const Label* label = showsIn(owner, name) ? player.find(owner)->findByName(name)->userObjectAs<Label>() : nullptr;
+    return label && label->isVisible() ? label->text() : "";
+}
+
+bool Journey::says(const std::string& textId, double atMost)
+{
+    constexpr std::size_t ShortestLine = 18;
+    const std::string text = TextHelper::translateEntryById(textId);
+    const std::string words = text.substr(0, std::min(text.find('<'), text.find(' ', ShortestLine)));
+    return !words.empty() && player.seesSoon(words, atMost);
+}
+
+PBase* Journey::go(const std::string& button, GameNumber number)
+{
+    SCOPED_TRACE(button);
+    player.tap(button);
+    PBase* scene = reaches(number);
+    player.wait(1);
+    return scene;
+}
+
 // --- time ---
 
 int64_t Journey::now() const { return servers.game.now(); }
@@ -269,7 +328,21 @@ void Journey::onServer(const std::function<void(outside::Player&)>& visit, int p
 
 void Journey::expectBooksBalance() { ::expectBooksBalance(servers); }
 
-// --- lost replies ---
+void Journey::expectBooksStayBalanced()
+{
+    expectBooksBalance();
+    comeAgain();
+    expectBooksBalance();
+}
+
+// --- requests, refusals and lost replies ---
+
+std::size_t Journey::sent(const std::string& path) const { return servers.journal.count(path); }
+
+void Journey::refuseNext(const std::string& path, int rt)
+{
+    servers.game.listener().addFault({.path = path, .rt = rt});
+}
 
 void Journey::loseNextReply(const std::string& path)
 {
@@ -281,8 +354,8 @@ void Journey::expectCountsOnce(const std::string& path, const std::function<void
 {
     SCOPED_TRACE("the reply to " + path + " is lost");
     constexpr double Patience = 5, BeforeNextTry = 2.1; // some buttons rest for two seconds
-    const std::size_t before = servers.journal.count(path);
-    const auto wasSent = [&](std::size_t times) { return servers.journal.count(path) >= before + times; };
+    const std::size_t before = sent(path);
+    const auto wasSent = [&](std::size_t times) { return sent(path) >= before + times; };
     const auto possessions = [this] {
         outside::Items items;
         onServer([&](outside::Player& known) { items = known.items; });

@@ -87,6 +87,20 @@ protected:
     // Scene by scene, to a map that is clear of popups.
     void backToMap();
 
+    // --- touches: each waits until the screen has answered ---
+
+    void tap(const std::string& name, double seconds = 0.8);
+    // The second one before any answer can come.
+    void tapTwice(const std::string& name);
+    // Of several nodes with one name, that within another.
+    void tapIn(const std::string& owner, const std::string& name, double seconds = 0.8);
+    bool showsIn(const std::string& owner, const std::string& name) const;
+    std::string readIn(const std::string& owner, const std::string& name) const;
+    // The text with this id comes on screen, up to its first placeholder or the end of a line.
+    bool says(const std::string& textId, double atMost = 3);
+    // To another scene; see reaches().
+    PBase* go(const std::string& button, GameNumber number);
+
     // --- time ---
 
     // The server's, in seconds.
@@ -105,8 +119,14 @@ protected:
     // All that the client believes about her is what a fresh save says. It changes nothing, so it may be asked at any
     // time. Items of every kind are covered; for other state a feature adds a line to Books.cpp.
     void expectBooksBalance();
+    // Now, and after a new start.
+    void expectBooksStayBalanced();
 
-    // --- lost replies ---
+    // --- requests, refusals and lost replies ---
+
+    // How often she has asked at this path.
+    std::size_t sent(const std::string& path) const;
+    void refuseNext(const std::string& path, int code = 9);
 
     // The server does what is asked next at this path, but its reply never arrives.
     void loseNextReply(const std::string& path);

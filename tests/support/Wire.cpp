@@ -41,13 +41,13 @@ Reply sendBytes(int port, std::string_view bytes)
 Reply get(int port, std::string_view path, std::string_view headers)
 {
     return sendBytes(port,
-                    "GET " + std::string(path) + " HTTP/1.1\r\nHost: 127.0.0.1\r\n" + std::string(headers) + "\r\n");
+                     "GET " + std::string(path) + " HTTP/1.1\r\nHost: 127.0.0.1\r\n" + std::string(headers) + "\r\n");
 }
 
 Reply post(int port, std::string_view path, std::string_view body, std::string_view headers)
 {
     return sendBytes(port, "POST " + std::string(path) + " HTTP/1.1\r\nHost: 127.0.0.1\r\n" + std::string(headers) +
-                              "Content-Length: " + std::to_string(body.size()) + "\r\n\r\n" + std::string(body));
+                               "Content-Length: " + std::to_string(body.size()) + "\r\n\r\n" + std::string(body));
 }
 
 Player::Player(int port) : port_(port), cipher_(settings().bodyCipher) {}
@@ -69,6 +69,12 @@ int Player::ask(std::string_view path, std::string_view data)
     if (!text) return -1;
     reply_.Parse(*text);
     return has("/rt") ? static_cast<int>(number("/rt")) : -1;
+}
+
+int Player::askAnew(std::string_view path, std::string_view data)
+{
+    const std::string id = R"("tranid":"t)" + std::to_string(++attempts_) + '"';
+    return ask(path, data.empty() ? id : std::string(data) + ',' + id);
 }
 
 int64_t Player::number(std::string_view path) const

@@ -28,6 +28,8 @@ public:
     // Sends `data`, the members of the request as JSON without their braces. Answers "rt", or -1 for no readable reply;
     // the reply's members are then in `data`.
     int ask(std::string_view path, std::string_view data = {});
+    // The same as a new attempt: with a transaction id of its own, as claims and purchases have.
+    int askAnew(std::string_view path, std::string_view data = {});
     const rapidjson::Value& data() const { return reply_["data"]; }
     // A member of the last reply by its path, "/save/summary/gold"; -1 or "" when it isn't there.
     int64_t number(std::string_view path) const;
@@ -49,6 +51,7 @@ private:
     std::string deviceInfo() const;
 
     const int port_;
+    int attempts_ = 0;
     const BodyCipher cipher_;
     rapidjson::Document reply_;
 };

@@ -4,15 +4,7 @@
 #include "Classes/game/scene/dressup/menu/RoomMenuLayer.h"
 #include "Classes/game/scene/dressup/menu/RoomScrollItem.h"
 #include "Classes/game/scene/dressup/menu/RoomScrollLayer.h"
-#include "Classes/game/util/text/TextHelper.h"
 #include "framework/nodes/QzSprite.h"
-
-bool TaskJourney::seesText(const char* id)
-{
-    const std::string text = TextHelper::translateEntryById(id);
-    const auto holdsIt = [&](const std::string& shown) { return shown.find(text) != std::string::npos; };
-    return !text.empty() && player.waitUntil([&] { return std::ranges::any_of(player.texts(), holdsIt); }, 3);
-}
 
 void TaskJourney::openWith(const char* button)
 {

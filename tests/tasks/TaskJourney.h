@@ -15,8 +15,6 @@ protected:
 
     static GameManager& game() { return *GameManager::getInstance(); }
     static ChapterMap* map() { return dynamic_cast<ChapterMap*>(PBase::getInstance()); }
-    bool seesText(const char* id);
-    std::size_t sent(const char* path) const { return servers.journal.count(path); }
 
     // A button of the hub; what it opens has arrived afterwards.
     void openWith(const char* button);

@@ -55,7 +55,7 @@ TEST_F(Achievements, ANoticeLeadsToItsStepAndAllAreClaimedAtOnce)
     EXPECT_EQ(Player::middleOf(player.find(row(SignIns))).y, place);
 
     player.tap("click_collection_btn");
-    EXPECT_TRUE(seesText("401020"));
+    EXPECT_TRUE(says("401020"));
     expectBooksBalance();
     comeAgain();
     EXPECT_EQ(climb(Dresses).id, 402);
@@ -101,7 +101,7 @@ TEST_F(Achievements, StaminaAsksFirstAndARefusalChangesNothing)
     tapIn(row(Failures), Claim);
     player.wait(0.8);
     player.tap("button_001");
-    EXPECT_TRUE(seesText("2201"));
+    EXPECT_TRUE(says("2201"));
     EXPECT_FALSE(PBase::getInstance()->isCovered());
     EXPECT_EQ(climb(Failures).id, 301);
     EXPECT_EQ(count(ItemId::Stamina), MostStamina - 5);

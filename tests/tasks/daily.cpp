@@ -110,7 +110,7 @@ TEST_F(Daily, LevelsAndSweepsFinishTasksWhosePointsOpenBoxes)
     EXPECT_EQ(player.read("point_cumulative_label"), "160");
 
     player.tap("daily_click_collection_btn");
-    EXPECT_TRUE(seesText("401020"));
+    EXPECT_TRUE(says("401020"));
     EXPECT_EQ(sent("/getdtaskreward"), 2);
     expectSameAfterLogin();
 }
@@ -264,7 +264,7 @@ TEST_F(Daily, YesterdaysLostClaimIsNotTodays)
     openTasks();
     loseNextReply("/getdtaskreward");
     tapTask(OneLevel);
-    EXPECT_TRUE(seesText("400002"));
+    EXPECT_TRUE(says("400002"));
 
     nextDay();
     passTime(600); // the server meets her on the new day
@@ -283,7 +283,7 @@ TEST_F(Daily, ARefusalShowsItsTipAndChangesNothing)
     openTasks();
     servers.game.listener().addFault({.path = "/getdtaskreward", .rt = 9});
     tapTask(OneLevel);
-    EXPECT_TRUE(seesText("400002"));
+    EXPECT_TRUE(says("400002"));
     EXPECT_FALSE(map()->isCovered());
     EXPECT_TRUE(partOf(task(OneLevel), Claim));
     expectBooksBalance();
@@ -296,7 +296,7 @@ TEST_F(Daily, ARefusalShowsItsTipAndChangesNothing)
     const int gold = count(ItemId::Gold);
     player.wait(4);
     tapTask(OneLevel);
-    EXPECT_TRUE(seesText("401020"));
+    EXPECT_TRUE(says("401020"));
     player.wait(4);
     player.tap(box(1));
     EXPECT_TRUE(player.waitUntil([] { return game().getDailyTaskPointStatus(1) == 1; }, 2));

@@ -47,7 +47,7 @@ TEST_F(FirstWeek, ADaysGoalsAreFinishedAndClaimedAndThenTheDay)
     openWith("daily_goal_button");
     player.takePicture("tasks-goals");
     player.tap("button_40010");
-    EXPECT_TRUE(seesText("1956"));
+    EXPECT_TRUE(says("1956"));
 
     expectCountsOnce("/getboreward", [this] { tapIn(goal(101), Claim); });
     takeRewards();
@@ -101,7 +101,7 @@ TEST_F(FirstWeek, WhatTheServerHasMissedIsReportedWithTheClaim)
     arrive();
     openWith("daily_goal_button");
     tapIn(goal(101), Claim);
-    EXPECT_TRUE(seesText("400002"));
+    EXPECT_TRUE(says("400002"));
     EXPECT_FALSE(map()->isCovered());
     claim(101);
 
@@ -122,7 +122,7 @@ TEST_F(FirstWeek, LevelGoalsLeadToTheirLevelOnceItIsOpen)
     passTime(2 * Day);
     openWith("daily_goal_button");
     tapIn(goal(301), GoTo);
-    EXPECT_TRUE(seesText("1961"));
+    EXPECT_TRUE(says("1961"));
     player.wait(0.6);
     player.tap(tab(2));
     tapIn(goal(201), GoTo);

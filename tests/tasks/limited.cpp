@@ -75,9 +75,9 @@ TEST_F(Limited, AnOfferThatEndsWhileItIsShownSaysSo)
     LimitTaskView::showView(map(), ForDiamonds);
     player.wait(0.8);
     passTime(12 * Hour + 1);
-    EXPECT_TRUE(seesText("2401"));
+    EXPECT_TRUE(says("2401"));
     tapIn(page(ForDiamonds), "sale_iap_button");
-    EXPECT_TRUE(seesText("2412"));
+    EXPECT_TRUE(says("2412"));
     EXPECT_EQ(sent("/giftbuy"), 0);
 }
 

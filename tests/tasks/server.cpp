@@ -97,10 +97,8 @@ TEST_F(TaskRules, ALimitedTaskGoesByItsTarget)
         {.Key = "3", .TaskType = 2, .StartTime = 101, .OpenTime = 60, .para1 = "102301"},
     });
     meet({});
-    int tries = 0;
     const auto claim = [&](int task) {
-        return other->ask("/getlimittaskreward",
-                          R"("tranid":"t)" + std::to_string(++tries) + R"(","limit_task_id":)" + std::to_string(task));
+        return other->askAnew("/getlimittaskreward", R"("limit_task_id":)" + std::to_string(task));
     };
     EXPECT_EQ(claim(1), 0);
     for (const int task : {1, 2, 3}) EXPECT_EQ(claim(task), 1) << task;

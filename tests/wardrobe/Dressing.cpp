@@ -6,13 +6,6 @@
 #include "Classes/game/scene/dressup/menu/RoomScrollLayer.h"
 #include "Classes/game/scene/figure/RoomModel.h"
 
-void Dressing::go(const std::string& button, GameNumber scene)
-{
-    player.tap(button);
-    ASSERT_TRUE(reaches(scene));
-    player.wait(0.7);
-}
-
 RoomBase& Dressing::room() { return dynamic_cast<RoomBase&>(*PBase::getInstance()); }
 
 const ClothesSet& Dressing::worn() { return room().getRoomModel()->outfit(); }
