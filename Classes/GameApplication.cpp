@@ -32,7 +32,6 @@ namespace {
 
 constexpr int64_t LongAbsence = 30000; // milliseconds
 constexpr float ReloadDelay = 2;       // leaves the first frames alone
-constexpr int SecondsForStamina = 360;
 constexpr int TimeZone = 111;
 constexpr int SentToStore = 2; // the player had gone to rate the game
 
@@ -49,8 +48,8 @@ void remindOfStamina()
 {
     const int stamina = count(ItemId::Stamina), most = count(ItemId::MaxStamina);
     if (stamina < 0 || stamina >= most) return;
-    QzUtils::addLocalNotification(TextHelper::translateEntryById("2117"), (most - stamina) * SecondsForStamina, false,
-                                  "");
+    QzUtils::addLocalNotification(TextHelper::translateEntryById("2117"),
+                                  (most - stamina) * ScheduleManager::StaminaPeriod, false, "");
 }
 
 // --- analytics ---
@@ -68,7 +67,8 @@ void trackReturn()
     const int absence = BrightmereHelper::getBrightmereSessionTime();
     if (absence <= 0) return;
     const int stamina = count(ItemId::Stamina);
-    const int regained = std::min(absence / SecondsForStamina, std::max(0, count(ItemId::MaxStamina) - stamina));
+    const int regained =
+        std::min(absence / ScheduleManager::StaminaPeriod, std::max(0, count(ItemId::MaxStamina) - stamina));
     BrightmereHelper::trackEvent(
         {BrightmereHelper::genCurrencyEvent(), BrightmereHelper::genLoginEvent(regained, false)});
     if (GameQuestions::get().serverTime() - BrightmereHelper::s_enterBackgroundTime > 60)

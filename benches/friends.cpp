@@ -12,7 +12,6 @@
 #include "tests/support/Journey.h"
 #include "tests/support/Wire.h"
 
-#include <ctime>
 #include <filesystem>
 
 namespace {
@@ -40,13 +39,6 @@ void makePopular(outside::World& world, int code, int64_t now)
     for (int i = 50; i < 150; ++i) outside::ask(world.players.at(FirstStranger + i), code, now);
     for (int i = 0; i < 300; ++i)
         her.send({.time = now, .expire = now + 86400, .title = "Letter " + std::to_string(i), .items = {{10001, 1}}});
-}
-
-double threadMilliseconds()
-{
-    timespec time{};
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-    return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) / 1e6;
 }
 
 class PopularPlayer : public Journey {
@@ -113,10 +105,10 @@ private:
         engine::Renderer::get().setDropsCalls(true);
         std::vector<double> frames;
         for (int frame = 0; frame < 200; ++frame) {
-            const double start = threadMilliseconds();
+            const double start = bench::millisecondsWorked();
             list->setY(list->y() + 30);
             player.step();
-            frames.push_back(threadMilliseconds() - start);
+            frames.push_back(bench::millisecondsWorked() - start);
         }
         engine::Renderer::get().setDropsCalls(false);
         player.setDrawing(false);

@@ -14,7 +14,6 @@
 namespace {
 
 constexpr int ToLevel = 2, ToSignIn = 3; // what the map does on arrival
-constexpr int AccessZ = 2999, PopsIn = 2;
 
 void openLevel(PBase* scene, int level)
 {
@@ -38,8 +37,8 @@ void toSignIn(PBase* scene, const std::string&)
     scene->openScene(GameNumber::ChapterMap, ChapterMapCommand::create(ToSignIn, chapter, 0), true);
 }
 
-void toTickets(PBase* scene, const std::string&) { scene->showItemAccess(ItemId::ContestTickets, AccessZ, PopsIn); }
-void toItem(PBase* scene, const std::string& item) { scene->showItemAccess(leadingInt(item), AccessZ, PopsIn); }
+void toTickets(PBase* scene, const std::string&) { scene->showItemAccess(ItemId::ContestTickets); }
+void toItem(PBase* scene, const std::string& item) { scene->showItemAccess(leadingInt(item)); }
 
 // Tasks that aren't done in a scene of their own, by type.
 const std::map<int, void (*)(PBase*, const std::string&)> jumps = {

@@ -224,8 +224,7 @@ private:
         const auto reward = ActivityHelper::getReward(*activityTemplate, taskId);
         if (!reward || reward->state != RewardState::Available) return;
         const auto show = whileShown([this](const EventClaim& claim) {
-            constexpr int RewardsZ = 2999;
-            if (!claim.rewards.empty()) ownerScene->showItemDetailList(claim.rewards, 0, RewardsZ, {});
+            if (!claim.rewards.empty()) ownerScene->showItemDetailList(claim.rewards, 0, PBase::ItemZ);
             doShowEvent();
         });
         const auto onBooked = [show = show](const EventClaim& claim) mutable {

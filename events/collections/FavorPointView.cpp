@@ -141,9 +141,8 @@ private:
         entry.show("episode_unlock_icon", !episode.isOpen);
         cell->setGrayEnabled(!episode.isOpen, true);
         onCellTap(cell, [this, episode] {
-            if (!ActivityHelper::isOpen(activityTemplate))
-                return ownerScene->showTextTip(TextHelper::translateEntryById("2412"));
-            if (!episode.isOpen) return ownerScene->showTextTip(TextHelper::translateEntryById("401000"));
+            if (!ActivityHelper::isOpen(activityTemplate)) return ownerScene->tell("2412");
+            if (!episode.isOpen) return ownerScene->tell("401000");
             playButtonEffect();
             openLevelSummary(ownerScene, episode.taskId, false);
         });

@@ -9,14 +9,14 @@
 #include "engine/text/Label.h"
 #include "events/TransformationActivityModel.h"
 #include "events/collections/MakeoverDialogs.h"
-#include "events/shops/ShopTips.h"
+#include "events/pieces/EventTips.h"
 
 namespace {
 
 void offerAttempt(const ActivityTemplate& event, PBase* scene)
 {
     constexpr int Question = 1130;
-    if (tellsOfEnd(scene, event)) return;
+    if (!isStillOpen(scene, event)) return;
     const auto buy = [&event, scene](TipDialog* asked) {
         asked->closeDialog();
         if (affordOrShowShortage(scene, ItemId::Diamonds, makeover_rules::AttemptPrice))

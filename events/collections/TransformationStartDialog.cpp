@@ -12,8 +12,8 @@
 #include "config/tables/Levels.h"
 #include "events/TransformationActivityModel.h"
 #include "events/collections/MakeoverDialogs.h"
+#include "events/pieces/EventTips.h"
 #include "events/pieces/Scrolling.h"
-#include "events/shops/ShopTips.h"
 #include "framework/nodes/QzSprite.h"
 
 #include <algorithm>
@@ -155,8 +155,8 @@ private:
     void start()
     {
         constexpr int AtEvent = 7; // how the map is entered afterwards
-        if (tellsOfEnd(ownerScene, *event_)) return;
-        if (model().times < 1) return showTip(ownerScene, "2592");
+        if (!isStillOpen(ownerScene, *event_)) return;
+        if (model().times < 1) return ownerScene->tell("2592");
         SceneManager* scenes = SceneManager::getInstance();
         if (auto* map = dynamic_cast<ChapterMap*>(ownerScene))
             scenes->updateTopEntryCommand(GameNumber::ChapterMap,

@@ -118,7 +118,7 @@ void whenDrawable(const std::vector<ClothesSet>& outfits, std::function<void()> 
 void showRewardCells(const LayoutPart& row, const RewardCells& names, const std::vector<ItemCount>& rewards,
                      PBase* scene)
 {
-    constexpr int DetailZOrder = 2999, Calmly = 4, NameLength = 3;
+    constexpr int NameLength = 3;
     for (std::size_t i = 0; i < 2; ++i) {
         const std::string number = "00" + std::to_string(i + 1);
         auto* cell = row.find<QzLayer>(names.cell + number);
@@ -132,7 +132,8 @@ void showRewardCells(const LayoutPart& row, const RewardCells& names, const std:
                       : TextHelper::subLongString(ItemConfigHelper::getItemName(reward.itemId), NameLength));
         if (!scene) continue;
         onCellTap(cell, [scene, reward] {
-            scene->showItemDetail(reward.itemId, 1, DetailZOrder, Calmly, RibbonType::None, ButtonType::None);
+            scene->showItemDetail(reward.itemId, 1, PBase::ItemZ, PBase::PopsInCalmly, RibbonType::None,
+                                  ButtonType::None);
         });
     }
 }

@@ -4,7 +4,6 @@
 #include "Classes/game/scene/Scenes.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/storage/DataManager.h"
-#include "Classes/game/util/text/TextHelper.h"
 #include "events/contests/ContestHelper.h"
 #include "events/contests/ContestPieces.h"
 
@@ -73,7 +72,7 @@ void ContestPortal::onContestVoteEntryClick()
 {
     playButtonEffect();
     const VoteSeries series = nextSeries();
-    if (series.contestId < 0) return showTextTip(TextHelper::translateEntryById("1741"));
+    if (series.contestId < 0) return tell("1741");
     DataManager::getInstance()->setVoteContest(series.contestId);
     DataManager::getInstance()->setVoteContestTimes(series.votes);
     openScene(GameNumber::ContestVote, ContestIdCommand::create(series.contestId));
@@ -82,8 +81,7 @@ void ContestPortal::onContestVoteEntryClick()
 void ContestPortal::onContestResultEntryClick()
 {
     playButtonEffect();
-    if (contests().contestLists[ContestType::Finished].size() < RankingPages)
-        return showTextTip(TextHelper::translateEntryById("1154"));
+    if (contests().contestLists[ContestType::Finished].size() < RankingPages) return tell("1154");
     openScene(GameNumber::ContestRank);
 }
 

@@ -16,11 +16,11 @@ std::string countOf(const ActivityAwardInfo& award)
 
 void showRewards(const std::vector<ItemCount>& rewards, std::optional<RibbonType> ribbon)
 {
-    constexpr int RewardsZ = 2999, PopsIn = 2;
     PBase* scene = PBase::getInstance();
     if (!scene || rewards.empty()) return;
-    if (!ribbon) return scene->showItemDetailList(rewards, 0, RewardsZ);
-    scene->showItemDetail(rewards.front().itemId, rewards.front().count, RewardsZ, PopsIn, *ribbon, ButtonType::Share);
+    if (!ribbon) return scene->showItemDetailList(rewards, 0, PBase::ItemZ);
+    scene->showItemDetail(rewards.front().itemId, rewards.front().count, PBase::ItemZ, PBase::PopsIn, *ribbon,
+                          ButtonType::Share);
 }
 
 void track(EventClaim claim, const ActivityLayerBase::ClaimManner& manner)

@@ -8,29 +8,6 @@
 #include "events/ActivityModel.h"
 #include "framework/nodes/QzSprite.h"
 
-namespace {
-
-std::string tooFewTokens(const ActivityTemplate& event)
-{
-    return TextHelper::fillIn("2415", {{"<money>", ActivityHelper::getTokenName(event)}});
-}
-
-} // namespace
-
-bool isStillOpen(PBase* scene, const ActivityTemplate& event)
-{
-    if (ActivityHelper::isOpen(&event)) return true;
-    scene->showTextTip(TextHelper::translateEntryById("2412"));
-    return false;
-}
-
-bool hasTokens(PBase* scene, const ActivityTemplate& event, int price)
-{
-    if (ItemDataManager::getInstance()->getItemCountById(event.TokenType) >= price) return true;
-    scene->showTextTip(tooFewTokens(event));
-    return false;
-}
-
 void showBalance(Screen& screen, int itemId, const std::string& icon, const std::string& label, Balance form)
 {
     const ItemBase* item = ItemDataManager::getInstance()->getItemById(itemId);
@@ -87,7 +64,9 @@ void EventGoodsDialog::refreshItem()
 void EventGoodsDialog::onReceiveItemClicked(int rewardId)
 {
     playButtonEffect();
-    const TierTips tips{.notReached = [this](const ActivityAwardInfo&) { return tooFewTokens(*activityTemplate); }};
+    const TierTips tips{.notReached = [this](const ActivityAwardInfo&) {
+        return TextHelper::fillIn("2415", {{"<money>", ActivityHelper::getTokenName(*activityTemplate)}});
+    }};
     if (mayClaim(ownerScene, *activityTemplate, rewardId, tips))
         ActivityModel::sendGetActivityRewardReq(*activityTemplate, rewardId);
 }

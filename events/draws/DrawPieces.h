@@ -2,14 +2,10 @@
 
 #include "Classes/common/dialogs/TipDialog.h"
 #include "Classes/common/widgets/LayoutPart.h"
+#include "events/pieces/EventTips.h"
 #include "events/pieces/TierList.h"
 
 // What the pages of draws and designs share.
-
-// False when the event is over, which the scene then says.
-bool isStillOpen(PBase* scene, const ActivityTemplate& event);
-// False when the player has fewer of the event's tokens, which the scene then says.
-bool hasTokens(PBase* scene, const ActivityTemplate& event, int price);
 
 // An item's icon and how many the player owns: "12", or with its name "Daisies :12". Nothing changes for an item that
 // the catalogue doesn't know.

@@ -117,7 +117,8 @@ private:
     {
         if (const ItemCount prize = prizeIn(cell); prize.itemId != 0) {
             playButtonEffect();
-            ownerScene->showItemDetail(prize.itemId, prize.count, 2999, 2, RibbonType::Rarity, ButtonType::None);
+            ownerScene->showItemDetail(prize.itemId, prize.count, PBase::ItemZ, PBase::PopsIn, RibbonType::Rarity,
+                                       ButtonType::None);
         } else if (isStillOpen(ownerScene, *event_) && hasTokens(ownerScene, *event_, board().TokenNum)) {
             ActivityModel::sendJiugonggeOpen(event_->id(), boardId_, static_cast<int>(cell));
         }

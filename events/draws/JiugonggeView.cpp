@@ -111,8 +111,7 @@ private:
 
     void onItemClicked(int boardId)
     {
-        if (!boards().isJiugonggeUnlock(boardId))
-            return ownerScene->showTextTip(TextHelper::translateEntryById("2673"));
+        if (!boards().isJiugonggeUnlock(boardId)) return ownerScene->tell("2673");
         BrightmereHelper::trackSingleEvent("luckyLotto", {activityId, 2, boardId + 1});
         JiugonggePopView::showView(*activityTemplate, boardId, ownerScene);
     }

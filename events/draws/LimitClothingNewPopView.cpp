@@ -141,7 +141,7 @@ private:
             scene->updateEnterCommand(recipe);
             GameManager::getInstance()->materialCollectTips = {recipe, item->id, needed.count};
         };
-        ownerScene->showItemAccess(needed.itemId, 2999, 4, {}, onChosen);
+        ownerScene->showItemAccess(needed.itemId, PBase::ItemZ, PBase::PopsInCalmly, {}, onChosen);
     }
 
     void goToStudio()

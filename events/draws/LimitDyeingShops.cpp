@@ -145,7 +145,8 @@ private:
             ItemMarks::showEventBadge(cell.sprite("item_event"), ItemDataManager::getInstance()->getItemById(item));
             cell.write("item_count_label", "x1");
             onCellTap(node, [this, item] {
-                ownerScene->showItemDetail(item, 1, 2999, 4, RibbonType::None, ButtonType::Get);
+                ownerScene->showItemDetail(item, 1, PBase::ItemZ, PBase::PopsInCalmly, RibbonType::None,
+                                           ButtonType::Get);
             });
         }
         EventFigure::dress(EventFigure::putModel(need<Node>("outfit_model")), items);

@@ -1,8 +1,8 @@
 // The dyeing event: outfits whose pieces are bought and dyed, and rewards for the colours collected.
 #include "Classes/common/dialogs/GetRewardsDialog.h"
 #include "Classes/game/scene/Roads.h"
-#include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemKinds.h"
+#include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/levels/TaskConfigHelper.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/tables/Events.h"
@@ -26,8 +26,6 @@ using namespace dyeing_event;
 constexpr int ColourTabs = 4, ColoursInCell = 3; // with the undyed one
 // The scene keeps the outfit and the list's position for the page, as one number.
 constexpr int PositionsPerOutfit = 10000;
-
-bool isOwned(int itemId) { return itemId != 0 && ItemDataManager::getInstance()->getItemCountById(itemId) > 0; }
 
 // Its first dress or top stands for an outfit. Null when it has none.
 const DyeingActivity* showpieceOf(const ActivityOutfitData& outfit)
@@ -177,7 +175,7 @@ private:
     {
         std::vector<const DyeingActivity*> pieces = outfit().rows;
         std::erase_if(pieces, [](const DyeingActivity* piece) { return !isDressItem(piece->id()); });
-        const auto hasColour = [this](const DyeingActivity* piece) { return isOwned(itemOf(*piece, colour_)); };
+        const auto hasColour = [this](const DyeingActivity* piece) { return owns(itemOf(*piece, colour_)); };
         write("collect_label", collectedText(std::ranges::count_if(pieces, hasColour), pieces.size()));
     }
 
@@ -230,7 +228,7 @@ private:
             cell.write("item_source_label",
                        isOpen && !canBeBought && !canBeDyed ? TextHelper::translateEntryById("7137020") : "");
             for (int colour = 0; colour < ColoursInCell; ++colour)
-                cell.show(colourInCell(colour) + "_ok_icon", isOwned(itemOf(piece, colour)));
+                cell.show(colourInCell(colour) + "_ok_icon", owns(itemOf(piece, colour)));
         }
     }
 

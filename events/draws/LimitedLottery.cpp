@@ -85,10 +85,12 @@ void sendDraw(int id, Kind kind, std::function<void()> onBooked)
 
 } // namespace
 
+ItemCount priceOf(Kind kind) { return LotteryConfigHelper::getLotteryPrice(LimitedPool, kind == Kind::Tenfold); }
+
 void draw(PBase* scene, const ActivityTemplate& event, Kind kind, std::function<void()> onBooked)
 {
     if (!isStillOpen(scene, event)) return;
-    const ItemCount price = LotteryConfigHelper::getLotteryPrice(LimitedPool, kind == Kind::Tenfold);
+    const ItemCount price = priceOf(kind);
     const int missing = price.count - ItemDataManager::getInstance()->getItemCountById(price.itemId);
     if (missing > 0) return LimitDrawBuyDialog::showView(price.itemId, missing, scene);
     BrightmereHelper::trackSingleEvent("limitedLottery",

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "config/ItemCount.h"
+
 #include <functional>
 
 class PBase;
@@ -9,6 +11,9 @@ struct ActivityTemplate;
 namespace limited_lottery {
 
 enum class Kind { Single = 1, Tenfold = 2 };
+
+// In tickets.
+ItemCount priceOf(Kind kind);
 
 // Offers the tickets that are missing. Or it draws, books and shows the prizes, and then tells what has become of
 // surplus points. `onBooked` also runs when the page has gone: wrap it in whileShown().

@@ -18,7 +18,7 @@
 namespace {
 
 using draw_rules::LimitedPool;
-using limited_lottery::Kind;
+using limited_lottery::Kind, limited_lottery::priceOf;
 
 // The milestones. Their points are only counted, not spent.
 class LotteryLimitTimeExchangeView : public EventGoodsDialog {
@@ -48,7 +48,7 @@ private:
         row.show("item_count_bg", tier.itemCount > 1);
         ItemMarks::showStars(row.sprite("item_star_icon"), ItemConfigHelper::getItemStar(tier.itemId));
         const auto showDetail = [this, item = tier.itemId](Node*, QzTouchEvent&) {
-            ownerScene->showItemDetail(item, 1, 2999, 2, RibbonType::None, ButtonType::None);
+            ownerScene->showItemDetail(item, 1, PBase::ItemZ, PBase::PopsIn, RibbonType::None, ButtonType::None);
         };
         row.onClick("item_show_layer", showDetail, true);
 
@@ -98,11 +98,6 @@ private:
         addDrawButton(Kind::Single, 10012, "draw_draw1_gem");
         addDrawButton(Kind::Tenfold, 10063, "draw_draw5_gem");
         write("draw_draw5_gem_old_num_label", std::to_string(draw_rules::Tenfold));
-    }
-
-    static ItemCount priceOf(Kind kind)
-    {
-        return LotteryConfigHelper::getLotteryPrice(LimitedPool, kind == Kind::Tenfold);
     }
 
     void addDrawButton(Kind kind, int style, const std::string& price)

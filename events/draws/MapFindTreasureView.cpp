@@ -126,7 +126,7 @@ private:
         PBase::initItemIcon(need<QzSprite>("decors_icon"), item);
         ItemMarks::showStars(need<QzSprite>("decors_star_icon"), ItemConfigHelper::getItemStar(item));
         onTap("decors_item_layer", [this, item] {
-            ownerScene->showItemDetail(item, 1, 2999, 2, RibbonType::Rarity, ButtonType::None);
+            ownerScene->showItemDetail(item, 1, PBase::ItemZ, PBase::PopsIn, RibbonType::Rarity, ButtonType::None);
         })->noClickMoveEffect();
     }
 

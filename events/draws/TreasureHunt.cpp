@@ -8,7 +8,7 @@
 #include "Classes/game/util/net/ScheduleManager.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/text/TextHelper.h"
-#include "config/WaitPrice.h"
+#include "config/Prices.h"
 #include "config/tables/Events.h"
 #include "config/tables/General.h"
 #include "events/draws/DrawPieces.h"
@@ -49,7 +49,7 @@ bool mayRefresh(PBase* scene, const ActivityTemplate& event)
     if (!isStillOpen(scene, event)) return false;
     const int price = refreshPrice(event.id());
     if (price == 0 || paidRefreshesLeft() > 0) return affordOrShowShortage(scene, ItemId::Diamonds, price);
-    scene->showTextTip(TextHelper::translateEntryById("2647"));
+    scene->tell("2647");
     return false;
 }
 

@@ -17,9 +17,8 @@ void claimFromDialog(const ActivityTemplate& event, int rewardId, const std::str
                      std::function<void()> onShown)
 {
     claimEventReward(event, rewardId, [news, onShown = std::move(onShown)](const EventClaim& claim) {
-        constexpr int RewardsZ = 2999;
         PBase* scene = PBase::getInstance();
-        if (scene && !claim.rewards.empty()) scene->showItemDetailList(claim.rewards, 0, RewardsZ);
+        if (scene && !claim.rewards.empty()) scene->showItemDetailList(claim.rewards, 0, PBase::ItemZ);
         onShown();
         Events::get().dispatch(news);
         BrightmereHelper::trackEvent(claim.reports());

@@ -64,9 +64,9 @@ bool mayClaim(PBase* scene, const ActivityTemplate& event, int rewardId, const T
 {
     const std::optional<ActivityAwardInfo> tier = ActivityHelper::getReward(event, rewardId);
     if (!tier || !ActivityHelper::isOpen(&event))
-        scene->showTextTip(TextHelper::translateEntryById("2412"));
+        scene->tell("2412");
     else if (tier->state == RewardState::Claimed)
-        scene->showTextTip(TextHelper::translateEntryById(tips.claimed));
+        scene->tell(tips.claimed);
     else if (tier->state == RewardState::NotReached)
         scene->showTextTip(tips.notReached ? tips.notReached(*tier) : shortfall(event, *tier));
     else

@@ -15,7 +15,7 @@
 #include "Classes/game/util/state/GameManager.h"
 #include "engine/core/Events.h"
 #include "events/ActivityScene.h"
-#include "events/shops/ShopTips.h"
+#include "events/pieces/EventTips.h"
 #include "framework/nodes/QzSprite.h"
 
 namespace {
@@ -145,7 +145,7 @@ void BagShopView::refreshGoods()
 void BagShopView::onDressStoreItemMenuClickEvent(DressStoreScrollItem* cell)
 {
     if (!limitOf(cell->getItemId()).allows(1)) return;
-    if (!isOnSale(cell->getItemId())) return showTip(ownerScene, "1223");
+    if (!isOnSale(cell->getItemId())) return ownerScene->tell("1223");
     AudioHelper::getInstance()->playGameEffect("Common:button3");
     table_->setSelectedByIndex(cell->index);
     showSelected(cell->getItemData());
@@ -165,7 +165,7 @@ void BagShopView::onResertButtonEvent()
 bool BagShopView::mayTake(int itemId, int count)
 {
     if (isOnSale(itemId) && limitOf(itemId).allows(count)) return true;
-    showTip(ownerScene, isOnSale(itemId) ? "1222" : "1223");
+    ownerScene->tell(isOnSale(itemId) ? "1222" : "1223");
     return false;
 }
 
@@ -184,7 +184,7 @@ void BagShopView::onItemBuyEvent(DressStoreScrollItem* cell)
 void BagShopView::buyItems(const PurchaseLines& lines, bool isWholeBag)
 {
     const auto fits = [this](const auto& line) { return mayTake(line.itemId, linesInBag(line.itemId)); };
-    if (tellsOfEnd(ownerScene, *activityTemplate) || (isWholeBag && !std::ranges::all_of(lines, fits))) return;
+    if (!isStillOpen(ownerScene, *activityTemplate) || (isWholeBag && !std::ranges::all_of(lines, fits))) return;
     if (const int currency = firstShortCurrency(lines))
         return showShortage(ownerScene, currency, TipDialog::ZOrder + 1);
 
@@ -240,7 +240,7 @@ void BagShopView::onItemAddBagEvent(DressStoreScrollItem* cell)
 
 void BagShopView::onShopBagButtonEvent()
 {
-    if (bagLines().empty()) return showTip(ownerScene, "1125");
+    if (bagLines().empty()) return ownerScene->tell("1125");
     trackShopStep(activityId, ShopStep::OpenedBag);
     CommonShopCartDialog::showView({{Shop, bagLines()}}, [this](int itemId) { return itemsPerLine(itemId); });
 }

@@ -9,7 +9,7 @@
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/Bargains.h"
 #include "config/tables/Events.h"
-#include "events/shops/ShopTips.h"
+#include "events/pieces/EventTips.h"
 #include "framework/bridge/QzUtils.h"
 #include "framework/nodes/QzSprite.h"
 
@@ -126,12 +126,12 @@ void BargainBoard::contribute()
 {
     if (!QzUtils::canClick("BargainItem", 500)) return;
     Screen::playButtonEffect();
-    if (tellsOfEnd(scene_, *event_)) return;
+    if (!isStillOpen(scene_, *event_)) return;
     if (bargaining::isFinalPhase(*event_)) return refreshView();
-    if (tokenCount() < amount_) return showTip(scene_, "2546");
-    if (bargaining::standingOf(event_->id(), selected_).isAtTopStep) return showTip(scene_, "2617");
+    if (tokenCount() < amount_) return scene_->tell("2546");
+    if (bargaining::standingOf(event_->id(), selected_).isAtTopStep) return scene_->tell("2617");
     bargaining::bargainItem(*event_, selected_, amount_, screen_->whileShown([this](bool isTaken) {
-        showTip(scene_, isTaken ? "2573" : "2617");
+        scene_->tell(isTaken ? "2573" : "2617");
         refreshView();
     }));
 }

@@ -15,7 +15,7 @@
 #include "events/ActivityModel.h"
 #include "events/ActivityScene.h"
 #include "events/ActivityViewBase.h"
-#include "events/shops/ShopTips.h"
+#include "events/pieces/EventTips.h"
 #include "framework/bridge/QzUtils.h"
 #include "framework/nodes/QzSprite.h"
 
@@ -134,7 +134,7 @@ private:
 
     void onBuyBtnClick()
     {
-        if (!QzUtils::canClick("BuyClick", 500) || tellsOfEnd(ownerScene, *activityTemplate)) return;
+        if (!QzUtils::canClick("BuyClick", 500) || !isStillOpen(ownerScene, *activityTemplate)) return;
         const ChooseTemplate* package = ChooseTemplate::find(current_);
         if (!package || statusOf(current_) != ActivityModel::NotChosen) return;
         if (!isFree() && ItemDataManager::getInstance()->getItemCountById(package->TokenId) < package->TokenNum)
@@ -163,7 +163,7 @@ private:
 
     void take(int package)
     {
-        if (tellsOfEnd(ownerScene, *activityTemplate)) return;
+        if (!isStillOpen(ownerScene, *activityTemplate)) return;
         BrightmereHelper::trackSingleEvent("freeSketchs", {isFree() ? "1" : "2", std::to_string(package)});
         ActivityModel::getInstance()->sendClaimChoosePkg(activityId, package);
     }

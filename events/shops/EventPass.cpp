@@ -11,10 +11,10 @@
 #include "config/tables/Purchases.h"
 #include "config/tables/Tasks.h"
 #include "events/pieces/Countdown.h"
+#include "events/pieces/EventTips.h"
 #include "events/pieces/Scrolling.h"
 #include "events/shops/ItemCell.h"
 #include "events/shops/PackageInfoDialog.h"
-#include "events/shops/ShopTips.h"
 #include "framework/layouts/QzLayerJson.h"
 
 std::vector<const PassTemplate*> event_pass::tiersOf(int activityId)
@@ -92,7 +92,7 @@ private:
     void buy()
     {
         playButtonEffect();
-        if (tellsOfEnd(ownerScene, event())) return;
+        if (!isStillOpen(ownerScene, event())) return;
         buyPackage(ownerScene,
                    {.packageId = event_pass::packageOf(event()), .productKey = event_pass::couponProductOf(event())});
     }

@@ -8,9 +8,9 @@
 #include "events/ActivityHelper.h"
 #include "events/ActivityScene.h"
 #include "events/ActivityViewBase.h"
+#include "events/pieces/EventTips.h"
 #include "events/shops/ItemCell.h"
 #include "events/shops/PackageInfoDialog.h"
-#include "events/shops/ShopTips.h"
 #include "framework/layouts/QzLayerJson.h"
 #include "framework/nodes/QzSprite.h"
 
@@ -33,7 +33,7 @@ public:
         auto* button = need<QzSprite>("sale_iap_button");
         button->setVisible(isLeft);
         PBase::setDressUpButtonTouchEvents(button, [this, activityId, id = package.id](Node*, QzTouchEvent&) {
-            if (!tellsOfEnd(ownerScene, ActivityTemplate::get(activityId)))
+            if (isStillOpen(ownerScene, ActivityTemplate::get(activityId)))
                 buyPackage(ownerScene, {.packageId = id, .onShortage = whileShown([this] { closeDialog(); })});
         });
         return true;
@@ -129,7 +129,7 @@ private:
     void buyBundle()
     {
         playButtonEffect();
-        if (!tellsOfEnd(ownerScene, *activityTemplate)) buyPackage(ownerScene, {.packageId = sale_.bundle});
+        if (isStillOpen(ownerScene, *activityTemplate)) buyPackage(ownerScene, {.packageId = sale_.bundle});
     }
 
     LimitedSale sale_;

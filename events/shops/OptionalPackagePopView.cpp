@@ -8,7 +8,6 @@
 #include "engine/core/Events.h"
 #include "events/pieces/Scrolling.h"
 #include "events/shops/PackageInfoDialog.h"
-#include "events/shops/ShopTips.h"
 #include "framework/bridge/QzUtils.h"
 
 namespace {
@@ -115,7 +114,7 @@ private:
         else if (const auto free = std::ranges::find(selection, Empty); free != selection.end())
             *free = candidate;
         else
-            return showTip(ownerScene, "2639");
+            return ownerScene->tell("2639");
         refreshSelectItem();
     }
 
@@ -129,7 +128,7 @@ private:
     {
         if (!mayTapOptionalPackage()) return;
         playButtonEffect();
-        if (std::ranges::count(choice_.selection, Empty) > 0) return showTip(ownerScene, "2636");
+        if (std::ranges::count(choice_.selection, Empty) > 0) return ownerScene->tell("2636");
         Events::get().dispatch("EVENT_OPTIONALPACKAGE_CHOOSE_ITEM", choice_);
         closeDialog();
     }

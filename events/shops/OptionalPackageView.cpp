@@ -14,9 +14,9 @@
 #include "events/ActivityScene.h"
 #include "events/ActivityViewBase.h"
 #include "events/pieces/Cells.h"
+#include "events/pieces/EventTips.h"
 #include "events/shops/OptionalPackagePopView.h"
 #include "events/shops/PackageInfoDialog.h"
-#include "events/shops/ShopTips.h"
 
 namespace {
 
@@ -189,12 +189,12 @@ private:
     void buy(int id)
     {
         playButtonEffect();
-        if (tellsOfEnd(ownerScene, *activityTemplate) || !canBuyPackage(id)) return;
+        if (!isStillOpen(ownerScene, *activityTemplate) || !canBuyPackage(id)) return;
         const Selection& selection = rows_.at(id).selection;
         if (std::ranges::none_of(selection, isSoldOut))
             return buyPackage(ownerScene, {.packageId = id, .indexs = textOf(selection)});
         select(id, {});
-        showTip(ownerScene, "2640");
+        ownerScene->tell("2640");
     }
 
     std::map<int, Row> rows_; // by package

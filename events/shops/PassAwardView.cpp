@@ -13,10 +13,10 @@
 #include "events/ActivityModel.h"
 #include "events/ActivityScene.h"
 #include "events/ActivityViewBase.h"
+#include "events/pieces/EventTips.h"
 #include "events/shops/EventPass.h"
 #include "events/shops/ItemCell.h"
 #include "events/shops/PackageInfoDialog.h"
-#include "events/shops/ShopTips.h"
 
 namespace {
 
@@ -183,13 +183,12 @@ private:
 
     void onItemClicked(Prize prize)
     {
-        constexpr int DetailZ = 2999, PopsIn = 2;
         playButtonEffect();
-        if (tellsOfEnd(ownerScene, *activityTemplate)) return;
+        if (!isStillOpen(ownerScene, *activityTemplate)) return;
         if (prize.isReached() && !prize.isClaimed() && !prize.isLocked())
             return ActivityModel::sendGetActivityRewardReq(*activityTemplate, prize.rewardId());
         const auto [itemId, count] = prize.item();
-        ownerScene->showItemDetail(itemId, count, DetailZ, PopsIn, RibbonType::Rarity, ButtonType::None);
+        ownerScene->showItemDetail(itemId, count, PBase::ItemZ, PBase::PopsIn, RibbonType::Rarity, ButtonType::None);
     }
 
     LazyRowList* list_ = nullptr; // a node of the layout

@@ -15,8 +15,8 @@
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/tables/Events.h"
 #include "events/ActivityModel.h"
+#include "events/pieces/EventTips.h"
 #include "events/shops/BagShopView.h"
-#include "events/shops/ShopTips.h"
 #include "framework/layouts/QzLayerJson.h"
 #include "framework/nodes/QzSprite.h"
 
@@ -93,8 +93,8 @@ private:
     void onOutfitLuckClick(const OutfitBase& outfit)
     {
         constexpr int ReallyThisOne = 1159;
-        if (tellsOfEnd(ownerScene, ActivityTemplate::get(activityId_))) return;
-        if (shop().luckyOutfitId != 0) return showTip(ownerScene, "401040");
+        if (!isStillOpen(ownerScene, ActivityTemplate::get(activityId_))) return;
+        if (shop().luckyOutfitId != 0) return ownerScene->tell("401040");
         trackShopStep(activityId_, ShopStep::AskedForWish, outfit.id);
         const auto wish = [event = activityId_, id = outfit.id](TipDialog* dialog) {
             dialog->closeDialog();
@@ -127,7 +127,6 @@ public:
 private:
     void initOutfitDressMenu(const std::vector<DressItem*>& parts)
     {
-        constexpr int AccessZ = 2999, PopsIn = 2;
         const Cells list = putCells({.area = need<Node>("item_scroll_rect"),
                                      .pattern = need<QzLayer>("item_entry_layer"),
                                      .columns = 2,
@@ -141,7 +140,7 @@ private:
             cell.show("item_owned", parts[i]->count > 0);
             owned += parts[i]->count > 0;
             onCellTap(cell.sprite("item_entry_bg"),
-                      [scene = ownerScene, id = parts[i]->id] { scene->showItemAccess(id, AccessZ, PopsIn); });
+                      [scene = ownerScene, id = parts[i]->id] { scene->showItemAccess(id); });
         }
         write("outfit_collection_label", std::to_string(owned) + "/" + std::to_string(parts.size()));
         showProgress(need<QzSprite>("item_collect_progress"), owned, std::ssize(parts));

@@ -16,9 +16,9 @@
 #include "events/ActivityHelper.h"
 #include "events/ActivityModel.h"
 #include "events/ActivityScene.h"
+#include "events/pieces/EventTips.h"
 #include "events/shops/BagShopView.h"
 #include "events/shops/RecycleShopOutfits.h"
-#include "events/shops/ShopTips.h"
 #include "framework/bridge/QzUtils.h"
 
 namespace {
@@ -234,7 +234,7 @@ private:
     void onRefreshButton()
     {
         constexpr int ShortageZ = 2700, BagWillBeEmptied = 1160;
-        if (!QzUtils::canClick("RecycleRefresh", 500) || tellsOfEnd(ownerScene, *activityTemplate)) return;
+        if (!QzUtils::canClick("RecycleRefresh", 500) || !isStillOpen(ownerScene, *activityTemplate)) return;
         if (!shop()) return model().sendGetRecycleShopData(activityId);
         if (ItemDataManager::getInstance()->getItemCountById(ItemId::Diamonds) <
             recycle_rules::refreshPrice(secondsLeft()))

@@ -21,7 +21,7 @@
 #include "events/ActivityModel.h"
 #include "events/ActivityScene.h"
 #include "events/ActivityViewBase.h"
-#include "events/shops/ShopTips.h"
+#include "events/pieces/EventTips.h"
 #include "framework/lists/QzScrollLayer.h"
 #include "framework/nodes/QzSprite.h"
 
@@ -228,7 +228,7 @@ private:
     void onChapterTap(const Chapter& chapter)
     {
         if (chapter.id() == chapterId_) return;
-        if (!isUnlocked(chapter)) return showTip(ownerScene, secondsUntil(chapter) > 0 ? "2718" : "2717");
+        if (!isUnlocked(chapter)) return ownerScene->tell(secondsUntil(chapter) > 0 ? "2718" : "2717");
         playButtonEffect();
         initLevel(chapter);
     }
@@ -318,8 +318,8 @@ private:
 
     void onLevelTap(int level)
     {
-        if (!isUnlocked(level)) return showTip(ownerScene, "401000");
-        if (tellsOfEnd(ownerScene, *activityTemplate)) return;
+        if (!isUnlocked(level)) return ownerScene->tell("401000");
+        if (!isStillOpen(ownerScene, *activityTemplate)) return;
         playButtonEffect();
         ownerScene->updateEnterCommand(chapterId_);
         if (!TaskConfigHelper::isStoryOnly(level))

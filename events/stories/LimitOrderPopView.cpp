@@ -7,7 +7,6 @@
 #include "Classes/common/widgets/LayoutPart.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/util/items/ItemDataManager.h"
-#include "Classes/game/util/text/TextHelper.h"
 #include "config/tables/Events.h"
 #include "engine/core/Events.h"
 #include "engine/core/Lookup.h"
@@ -130,7 +129,7 @@ private:
     {
         const int wanted = valueOr(putAside_, piece.itemId) + by;
         if (wanted < 0 || (by > 0 && wanted > piece.count)) return;
-        if (by > 0 && total() >= required_) return ownerScene->showTextTip(TextHelper::translateEntryById("600072"));
+        if (by > 0 && total() >= required_) return ownerScene->tell("600072");
         cell.write("popup_object_number_label", std::to_string(wanted) + "/" + std::to_string(piece.count));
         cell.show("popup_object_chosen", wanted > 0);
         if (by == 0) return;

@@ -3,6 +3,7 @@
 #include "Classes/common/dialogs/CommonGameDialog.h"
 #include "Classes/common/dialogs/PopupDialog.h"
 #include "Classes/common/widgets/LayoutPart.h"
+#include "Classes/game/scene/purchases/PackagePurchase.h"
 #include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/net/NetworkHelper.h"
@@ -15,7 +16,7 @@
 #include "events/ActivityModel.h"
 #include "events/ActivityScene.h"
 #include "events/ActivityViewBase.h"
-#include "events/shops/ShopTips.h"
+#include "events/pieces/EventTips.h"
 #include "events/stories/EnvelopeAniView.h"
 #include "events/stories/LimitOrderPopView.h"
 #include "framework/layouts/QzLayerJson.h"
@@ -26,7 +27,7 @@ using namespace story_rules;
 namespace {
 
 enum Popup { NoMoreToday = 1046, Exchange = 1152, BuyMore = 1153, Abandon = 1154, Start = 1155, StartTooLate = 1156 };
-constexpr int PopupZ = 2001, ShortageZ = 2500, AccessZ = 2999;
+constexpr int PopupZ = 2001, ShortageZ = 2500;
 constexpr int Rows = 2, MostStars = 6;
 constexpr float RowHeight = 90, HalfFlip = 0.25f;
 
@@ -249,7 +250,7 @@ private:
     void onOrderTap(const std::string& name, std::function<void()> action)
     {
         onIdleTap(name, [this, action = std::move(action)] {
-            if (!tellsOfEnd(ownerScene, *activityTemplate)) action();
+            if (isStillOpen(ownerScene, *activityTemplate)) action();
         });
     }
 
@@ -269,9 +270,7 @@ private:
     void askToPay(Popup id, int diamonds, std::function<void()> send)
     {
         ask(id, {{"<count>", std::to_string(diamonds)}}, [this, diamonds, send = std::move(send)] {
-            if (owned(ItemId::Diamonds) >= diamonds) return send();
-            if (PopupDialog* popup = CommonGameDialog::createCommonShopItemDialog(ItemId::Diamonds, ownerScene))
-                popup->show(ownerScene, ShortageZ);
+            if (affordOrShowShortage(ownerScene, ItemId::Diamonds, diamonds, ShortageZ)) send();
         });
     }
 
@@ -286,13 +285,13 @@ private:
         const LimitOrderTemplate* order = currentOrder();
         const std::vector<ItemCount> materials = order ? materialsOf(*order) : std::vector<ItemCount>();
         if (row <= std::ssize(materials))
-            ownerScene->showItemAccess(materials[static_cast<std::size_t>(row - 1)].itemId, AccessZ, 2);
+            ownerScene->showItemAccess(materials[static_cast<std::size_t>(row - 1)].itemId);
     }
 
     void startOrder()
     {
         const LimitOrderTemplate* order = currentOrder();
-        if (!order || !canStart(*order)) return showTip(ownerScene, "401032");
+        if (!order || !canStart(*order)) return ownerScene->tell("401032");
         const bool outlastsEvent =
             activityTemplate->OpenTime > 0 && ActivityHelper::getActivityCD(*activityTemplate) < secondsOf(*order);
         ask(outlastsEvent ? StartTooLate : Start, {{"<time>", TextHelper::formatDuring2(secondsOf(*order))}},

@@ -144,7 +144,7 @@ private:
         std::map<int, int> gifts = picks_;
         std::erase_if(gifts, [](const auto& gift) { return gift.second == 0; });
         if (gifts.empty() || favours::isFull(*event_, character_))
-            return ownerScene->showTextTip(TextHelper::translateEntryById(gifts.empty() ? "2606" : "2605"));
+            return ownerScene->tell(gifts.empty() ? "2606" : "2605");
         favours::give(*event_, character_, gifts, whileShown([this] {
             picks_.clear();
             refreshHearts(true);

@@ -57,13 +57,10 @@ void showRewardSlots(const LayoutPart& part, const RewardSlots& slots, const std
 
 void previewItem(PBase* scene, int itemId)
 {
-    constexpr int DetailZ = 2999, PopIn = 2;
-    scene->showItemDetail(itemId, 1, DetailZ, PopIn, RibbonType::None, ButtonType::None);
+    scene->showItemDetail(itemId, 1, PBase::ItemZ, PBase::PopsIn, RibbonType::None, ButtonType::None);
 }
 
 void showLabel(const LayoutPart& part, std::string_view name, bool visible)
 {
     if (Label* label = part.writeOwnText(name)) label->setVisible(visible);
 }
-
-void tell(PBase* scene, const char* textId) { scene->showTextTip(TextHelper::translateEntryById(textId)); }

@@ -44,4 +44,3 @@ void previewItem(PBase* scene, int itemId);
 
 // Shows or hides the label of a placeholder, which is made with the layout's words if there is none yet.
 void showLabel(const LayoutPart& part, std::string_view name, bool visible);
-void tell(PBase* scene, const char* textId);

@@ -27,6 +27,8 @@ public:
     // The player has too little of a currency: the popup says where to get more, and leads there. `onButton` is told
     // the number of each button pressed. Null for items that have no such popup. (CommonGameDialogShop.cpp)
     static PopupDialog* createCommonShopItemDialog(int itemId, PBase* scene, std::function<void(int)> onButton = {});
+    // Shows that popup, which a tap beside it closes. False when there is none.
+    static bool showShortage(PBase* scene, int itemId, int zOrder = 2000, std::function<void(int)> onButton = {});
 
     // Shows that the network failed. The only way out is to try again, so many seconds after the tap.
     static void showNetRetryDialog(PBase* scene, std::function<void()> retry, bool showCover = true, int zOrder = 2000,

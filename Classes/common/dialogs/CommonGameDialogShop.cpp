@@ -138,3 +138,12 @@ PopupDialog* CommonGameDialog::createCommonShopItemDialog(int itemId, PBase* sce
     popup->fillIn({{"<money_name>", GameQuestions::get().itemName(itemId)}});
     return popup;
 }
+
+bool CommonGameDialog::showShortage(PBase* scene, int itemId, int zOrder, std::function<void(int)> onButton)
+{
+    PopupDialog* popup = createCommonShopItemDialog(itemId, scene, std::move(onButton));
+    if (!popup) return false;
+    popup->show(scene, zOrder);
+    popup->setClickOutsideCloseByTipModalDialog(true);
+    return true;
+}

@@ -21,7 +21,6 @@ namespace {
 using Script = std::vector<Step>;
 
 constexpr int FirstDress = 325024, FirstShoes = 380030, StoreDress = 320066, Swimsuit = 330005, DesignedDress = 320024;
-constexpr int DetailZ = 2999, PopIn = 2;
 constexpr Finger Steep{.stroke = {-5, 15}};
 
 // --- the wardrobe ---
@@ -124,7 +123,7 @@ Script itemTipGuide(Room* room)
         layer.runActionDelay(10, [=, &layer] { addSkipButton(room, layer, entry.center() - Vec2{35, 330}); });
     };
     const auto showDetail = [room] {
-        room->showItemDetail(FirstDress, 1, DetailZ, PopIn, RibbonType::Reward, ButtonType::Share);
+        room->showItemDetail(FirstDress, 1, PBase::ItemZ, PBase::PopsIn, RibbonType::Reward, ButtonType::Share);
     };
     const auto pointFromAbove = [](GuideLayer& layer, const Rect& panel) {
         layer.showArrowSprite({panel.center().x, panel.top()}, 125);
@@ -226,7 +225,7 @@ Step search(Room* room)
 Step lookUp(Room* room, int itemId)
 {
     return pointAt(entryOf(room, itemId), Steep).doing([=] {
-        room->showItemDetail(itemId, 1, DetailZ, PopIn, RibbonType::None, ButtonType::Get);
+        room->showItemDetail(itemId, 1, PBase::ItemZ, PBase::PopsIn, RibbonType::None, ButtonType::Get);
     });
 }
 

@@ -18,7 +18,6 @@ class DressItem;
 class GuideCommand;
 class GuideLayer;
 class ItemBase;
-class ItemDetail;
 class QzLayerJson;
 class QzSprite;
 class QzSpriteImageView;
@@ -47,10 +46,13 @@ enum class ItemBaseAccess : int;
 //             initSceneJson("game/json/UI/System/lane/lane.json");
 //             initTopDisplay();
 //             onTap("shop_button", [this] { openShop(); });
+//             showLayoutTexts();
 //             return true;
 //         }
 //     };
-//     PBase* createLane(SceneEnterCommand*) { return create<Lane>(); } // and a row in SceneTable.cpp
+//     PBase* createLane(SceneEnterCommand*) { return create<Lane>(); }
+//
+// It needs a number (GameNumber.h), and its function a line in Scenes.h and a row in SceneTable.cpp.
 //
 // Each group of operations has a source file of its own, named in its heading.
 class PBase : public QzLayer, public Screen {
@@ -190,6 +192,8 @@ public:
     // --- messages (PBaseTips.cpp) ---
 
     virtual void showTextTip(const std::string& text);
+    // The text of this id, as a tip.
+    void tell(const std::string& textId);
     virtual void showTextTipByErrorCode(const std::string& message, GameErrorCode code, int status);
     virtual void showDebugTextTip(const std::string&) {}
     // Banners that wait for each other.
@@ -232,6 +236,8 @@ public:
 
     // --- items and rewards (PBaseItems.cpp, PBaseNotices.cpp) ---
 
+    // Where they show unless something lies above, and how they come: see TipDialog::show().
+    static constexpr int ItemZ = 2999, PopsIn = 2, PopsInCalmly = 4;
     virtual void showItemDetail(int itemId, int count, int zOrder, int showType, RibbonType ribbon, ButtonType button,
                                 std::function<void()> onClosed = {});
     // One after the other. The first call begins at index 0.
@@ -248,7 +254,8 @@ public:
     virtual void showItemDetailListWithCustomData(const GetRewardEvnetData& data);
     virtual void showItemPurchaseDetailListWithCustomData(const GetRewardEvnetData& data);
     // Where an item can be got.
-    virtual void showItemAccess(int itemId, int zOrder, int showType, std::function<void(ZvModalDialog*)> onClosed = {},
+    virtual void showItemAccess(int itemId, int zOrder = ItemZ, int showType = PopsIn,
+                                std::function<void(ZvModalDialog*)> onClosed = {},
                                 std::function<void(ItemBase*, ItemBaseAccess)> onChosen = {});
     void showCongratNoticeDialog(const std::vector<CongratNotice>& notices, int index,
                                  std::function<void()> onFinished = {});

@@ -20,7 +20,7 @@ namespace {
 
 constexpr Color4 Dimmed{0, 0, 0, 96};
 constexpr uint8_t MaskOpacity = 96;
-constexpr int PopIn = 2, SkipButtonZ = 8999;
+constexpr int SkipButtonZ = 8999;
 constexpr int Skipped = -1;            // in the place of an index
 constexpr float BetweenPopups = 0.65f; // the last one has gone by then
 
@@ -115,7 +115,7 @@ void PBase::showNextReward(const std::shared_ptr<GetRewardEvnetData>& data, Ribb
     if (!detail) return showNextReward(data, ribbon);
     widgets_->itemDetail = detail;
     playDetailAudio(itemId, getGameNumber());
-    detail->show(this, data->zOrder, true, 0, PopIn, false);
+    detail->show(this, data->zOrder, true, 0, PopsIn, false);
     detail->setOnDialogCloseByTipModalDialog(
         [this, data, ribbon](ZvModalDialog*) {
             runActionDelay(BetweenPopups, [this, data, ribbon] { showNextReward(data, ribbon); });

@@ -67,7 +67,7 @@ void PBase::defEnterEvent()
     });
     listen("EVENT_SHOW_TOPTPIPS", [this](Event& event) { queueTopTips(event.valueOr(0)); });
     listen("EVENT_SHOW_AWARD", [this](Event& event) {
-        if (const auto* rewards = event.get<std::vector<ItemCount>>()) showItemDetailList(*rewards, 0, 2999);
+        if (const auto* rewards = event.get<std::vector<ItemCount>>()) showItemDetailList(*rewards, 0, ItemZ);
     });
     listen("EVENT_SHOW_AWARD_WITH_CUSTOM_DATA", [this](Event& event) {
         const auto* data = event.get<GetRewardEvnetData>();

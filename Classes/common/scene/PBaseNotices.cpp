@@ -17,7 +17,7 @@
 
 namespace {
 
-constexpr int NoticeZ = 2000, PopIn = 2;
+constexpr int NoticeZ = 2000;
 constexpr Color4 Dimmed{0, 0, 0, 96};
 constexpr int GoThereStyle = 40021;
 constexpr int64_t BetweenTaps = 2000;
@@ -93,7 +93,7 @@ void PBase::showCongratNoticeDialog(const std::vector<CongratNotice>& notices, i
         if (onFinished) onFinished();
         return;
     }
-    dialog->show(this, NoticeZ, true, 0, PopIn, false);
+    dialog->show(this, NoticeZ, true, 0, PopsIn, false);
     AudioHelper::getInstance()->playGameEffect("Common:achievement");
     dialog->setClickOutsideCloseByTipModalDialog(true);
     dialog->setOnDialogCloseByTipModalDialog(

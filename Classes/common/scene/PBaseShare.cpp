@@ -9,7 +9,6 @@
 #include "Classes/game/util/state/Rewards.h"
 #include "Classes/game/util/store/ShareBonusConfigHelper.h"
 #include "Classes/game/util/tasks/GameTaskUtils.h"
-#include "Classes/game/util/text/TextHelper.h"
 #include "Classes/game/util/text/UILabelHelper.h"
 #include "config/Settings.h"
 #include "engine/core/Events.h"
@@ -169,7 +168,7 @@ void PBase::onShareReported(int code, const Json* data)
 {
     if (code != 0 || !data) return;
     const int result = data->getInt("rt");
-    if (result == Refused) showTextTip(TextHelper::translateEntryById("400002"));
+    if (result == Refused) tell("400002");
     if (result != 0) return;
 
     AppsflyerHelper::trackEvent("sharetofb");
@@ -195,7 +194,7 @@ std::vector<ItemCount> PBase::grantShareReward(const Json& items)
 void PBase::showShareRewards(const std::vector<ItemCount>& rewards)
 {
     if (!rewards.empty())
-        showItemDetail(rewards.front().itemId, rewards.front().count, ShareZ + 1, 2, RibbonType::Reward,
+        showItemDetail(rewards.front().itemId, rewards.front().count, ShareZ + 1, PopsIn, RibbonType::Reward,
                        ButtonType::None);
 }
 

@@ -59,6 +59,8 @@ public:
 
 // --- floating tips ---
 
+void PBase::tell(const std::string& textId) { showTextTip(TextHelper::translateEntryById(textId)); }
+
 void PBase::showTextTip(const std::string& text)
 {
     if (!widgets_->textTips) widgets_->textTips = TextTips::create(this);

@@ -177,7 +177,7 @@ void PBase::onTrophyShopButtonClick()
 
 void PBase::onLotteryCardAddButtonClick(int itemId)
 {
-    if (itemId >= ItemId::FirstLotteryCard && itemId <= ItemId::LastLotteryCard) showItemAccess(itemId, 2999, 2);
+    if (itemId >= ItemId::FirstLotteryCard && itemId <= ItemId::LastLotteryCard) showItemAccess(itemId);
 }
 
 // --- replies ---
@@ -186,18 +186,18 @@ void PBase::onBuyStaminaCallback(int code, const Json* data, TipDialog* dialog)
 {
     hideCoverLayer();
     if (code == NotEnough) return showTextTip(TextHelper::getItemNotEnoughFeedback(ItemId::Diamonds));
-    if (code != 0 || !data) return showTextTip(TextHelper::translateEntryById("400002"));
+    if (code != 0 || !data) return tell("400002");
     payItems({{ItemId::Diamonds, bounded::amount(data->getInt("diamond"))}});
     receiveItems({{ItemId::Stamina, bounded::amount(data->getInt("stamina"))}});
     if (dialog) dialog->closeDialog();
-    showTextTip(TextHelper::translateEntryById("1113"));
+    tell("1113");
 }
 
 void PBase::onAddItemCallback(int code, int itemId, int count)
 {
     hideCoverLayer();
     if (code == 0) ItemDataManager::getInstance()->changeItemCount(itemId, count);
-    if (code == Refused) showTextTip(TextHelper::translateEntryById("400002"));
+    if (code == Refused) tell("400002");
 }
 
 // A video was watched for the free offer of stamina, gold or diamonds.

@@ -122,7 +122,7 @@ void TopLayer::onCurrencyAddButtonClick(int itemId)
     case ItemId::Stamina:
         return scene_->onBuyStaminaButtonClick();
     default:
-        scene_->showItemAccess(itemId, 2999, 2);
+        scene_->showItemAccess(itemId);
     }
 }
 

@@ -128,8 +128,6 @@ void FriendScene::onLeave()
     GuideModel::viewLeft("FriendScene", this);
 }
 
-void FriendScene::tip(const char* textId) { showTextTip(TextHelper::translateEntryById(textId)); }
-
 void FriendScene::fetch(FriendType list, bool force, GameErrorCode error, std::function<void()> done,
                         std::function<void()> failed)
 {

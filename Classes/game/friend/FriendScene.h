@@ -60,7 +60,6 @@ private:
     void initButtonEvents();
     void onButton(const std::string& name, void (FriendScene::*handler)());
     void setShown(const std::string& name, bool shown) { need<Node>(name)->setVisible(shown); }
-    void tip(const char* textId);
     // Behind the cover. A failure is told with this number, and leaves it at `failed`.
     void fetch(FriendType list, bool force, GameErrorCode error, std::function<void()> done,
                std::function<void()> failed = {});
@@ -118,7 +117,6 @@ private:
     void setRefreshSocialFriendButtonEnabled(bool enabled);
     void onBindFacebookButtonClick();
     void onAuthFacebookSuccess();
-    void onBindFacebookAccountCallback(int code, const std::string& id, const std::string& info);
     void showSocialFriends();
     void onSocialRefreshButtonClick();
     void onUserRefreshSocialFriend(int result);

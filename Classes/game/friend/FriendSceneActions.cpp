@@ -50,25 +50,25 @@ void FriendScene::onAllFriendsSendStaminaButtonClick()
 {
     playButtonEffect();
     const Ids ids = getCanSendStaminaFriends();
-    ids.empty() ? tip("401021") : sendStamina(ids);
+    ids.empty() ? tell("401021") : sendStamina(ids);
 }
 
 void FriendScene::onAllFriendsAddButtonClick()
 {
     playButtonEffect();
-    if (manager().roomForFriends() == 0) return tip("1685");
+    if (manager().roomForFriends() == 0) return tell("1685");
     const Ids ids = manager().getCanAddFriends();
-    if (ids.empty()) return tip("1688");
-    if (ids.size() < manager().getFriendsByFriendType(FriendType::Recommended).size()) tip("1685");
+    if (ids.empty()) return tell("1688");
+    if (ids.size() < manager().getFriendsByFriendType(FriendType::Recommended).size()) tell("1685");
     ask(ids);
 }
 
 void FriendScene::onAllFriendsAcceptButtonClick()
 {
     playButtonEffect();
-    if (manager().roomForFriends() == 0) return tip("1685");
+    if (manager().roomForFriends() == 0) return tell("1685");
     const Ids ids = manager().getCanAcceptFriends();
-    if (ids.empty()) return tip("1687");
+    if (ids.empty()) return tell("1687");
     accept(ids, ids.size() < manager().getFriendsByFriendType(FriendType::Asking).size());
 }
 
@@ -76,7 +76,7 @@ void FriendScene::onAllFriendsRefuseButtonClick()
 {
     playButtonEffect();
     const Ids ids = manager().getCanAcceptFriends();
-    ids.empty() ? tip("1687") : refuse(ids);
+    ids.empty() ? tell("1687") : refuse(ids);
 }
 
 // --- the buttons of a row ---
@@ -91,13 +91,13 @@ void FriendScene::onFriendAddButtonClick(int id)
 {
     playButtonEffect();
     if (id == Friend::RobotId) return addRobot();
-    manager().roomForFriends() == 0 ? tip("1659") : ask({id});
+    manager().roomForFriends() == 0 ? tell("1659") : ask({id});
 }
 
 void FriendScene::onFriendAcceptButtonClick(int id)
 {
     playButtonEffect();
-    manager().roomForFriends() == 0 ? tip("1659") : accept({id}, false);
+    manager().roomForFriends() == 0 ? tell("1659") : accept({id}, false);
 }
 
 void FriendScene::onFriendRefuseButtonClick(int id)
@@ -128,7 +128,7 @@ void FriendScene::sendStamina(const Ids& ids)
                               for (FriendScroll* list : {scrolls_[GameFriends], scrolls_[SocialFriends]})
                                   if (list) list->updateStaminaCooldown();
                               refreshButtons();
-                              tip("1690");
+                              tell("1690");
                           }));
 }
 
@@ -160,11 +160,11 @@ void FriendScene::accept(const Ids& ids, bool leftOut)
                                  isGameListStale_ = true;
                                  showAnswered(answer.players, Friend::IsFriend);
                                  if (answer.reason == Answer::OwnListFull || (answer.reason == 0 && leftOut))
-                                     tip("1685");
+                                     tell("1685");
                                  else if (answer.reason == Answer::OthersListFull)
-                                     tip("1686");
+                                     tell("1686");
                                  else if (!answer.players.empty())
-                                     tip("1663");
+                                     tell("1663");
                              }));
 }
 

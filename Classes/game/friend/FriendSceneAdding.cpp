@@ -115,7 +115,7 @@ void FriendScene::onRecommendedRefreshButtonClick()
 void FriendScene::onSearchExecButtonClick()
 {
     playButtonEffect();
-    if (nameBox_->getText().size() < ShortestName) return tip("1655");
+    if (nameBox_->getText().size() < ShortestName) return tell("1655");
     showCoverLayer(true);
     FriendManager::instance()->reqSearchFriend(nameBox_->getText(),
                                                whileShown([this](int code) { onSearchReply(code); }));
@@ -127,7 +127,7 @@ void FriendScene::onSearchExecIdButtonClick()
     const std::string& text = idBox_->getText();
     int id = 0;
     const bool fits = std::from_chars(text.data(), text.data() + text.size(), id).ec == std::errc();
-    if (!fits || !StringUtils4Me::isNumber(text)) return tip("700157");
+    if (!fits || !StringUtils4Me::isNumber(text)) return tell("700157");
     showCoverLayer(true);
     FriendManager::instance()->reqSearchFriendById(id, whileShown([this](int code) { onSearchReply(code); }));
 }

@@ -18,7 +18,7 @@ void FriendScene::listenToSocialNetwork()
     listen("99FacebookAuthSuccess", [this](Event&) { onAuthFacebookSuccess(); });
     listen("99FacebookCancel", [this](Event&) { hideCoverLayer(); });
     listen("99FacebookAuthFail", [this](Event&) {
-        tip("1527");
+        tell("1527");
         hideCoverLayer();
     });
     listen("99SocialFriendRefreshResult", [this](Event& event) {
@@ -47,16 +47,10 @@ void FriendScene::onBindFacebookButtonClick()
 
 void FriendScene::onAuthFacebookSuccess()
 {
-    requestSocialBinding(whileShown([this](int code, const std::string& id, const std::string& profile) {
-        onBindFacebookAccountCallback(code, id, profile);
-    }));
-}
-
-void FriendScene::onBindFacebookAccountCallback(int code, const std::string& id, const std::string& info)
-{
-    if (!finishSocialBinding(*this, code, id, info)) return;
-    setIsBindFaceView();
-    fetch(FriendType::Social, true, GameErrorCode::SocialFriends, [this] { showSocialFriends(); });
+    bindSocialAccount(*this, [this](const std::string&) {
+        setIsBindFaceView();
+        fetch(FriendType::Social, true, GameErrorCode::SocialFriends, [this] { showSocialFriends(); });
+    });
 }
 
 // --- her friends there ---
@@ -100,7 +94,7 @@ void FriendScene::onUserRefreshSocialFriend(int result)
         });
     } else if (isAwaited) {
         hideCoverLayer();
-        tip("1677");
+        tell("1677");
     }
 }
 

@@ -4,7 +4,6 @@
 #include "Classes/common/scene/PBase.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
-#include "Classes/game/util/text/TextHelper.h"
 #include "Classes/game/util/updates/InitZipManager.h"
 #include "engine/data/Json.h"
 
@@ -23,14 +22,13 @@ void openPage(PBase* scene, GameNumber page, SceneEnterCommand* command)
 void LookBookVisit::whenWelcome(PBase* scene, int playerId, std::function<void()> go)
 {
     const auto reply = [scene, go = std::move(go)](int code, const Json* data) {
-        const auto tell = [scene](const char* text) { scene->showTextTip(TextHelper::translateEntryById(text)); };
         if (code != ReplyCode::Success) {
-            tell("400002");
+            scene->tell("400002");
         } else {
             const int flag = data->getInt("black_flag");
             if (flag == NoBlock) return go();
-            if (flag == BlockedByPlayer) tell("700143");
-            if (flag == BlocksPlayer) tell("700144");
+            if (flag == BlockedByPlayer) scene->tell("700143");
+            if (flag == BlocksPlayer) scene->tell("700144");
         }
         scene->hideCoverLayer();
     };

@@ -5,7 +5,6 @@
 
 #include <string>
 
-class PBase;
 class QzLayerJson;
 class QzSprite;
 

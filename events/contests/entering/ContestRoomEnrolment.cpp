@@ -9,7 +9,6 @@
 #include "Classes/game/util/levels/Scorer.h"
 #include "Classes/game/util/phone/GameTimerManager.h"
 #include "Classes/game/util/storage/DataManager.h"
-#include "Classes/game/util/text/TextHelper.h"
 #include "events/contests/ContestHelper.h"
 #include "events/contests/ContestRequests.h"
 #include "events/contests/entering/ContestDialogs.h"
@@ -44,7 +43,7 @@ void ContestRoom::onModelOkButtonClick()
     };
     if (!std::ranges::all_of(m_taskRequirment, isMet)) return showWhatIsMissing(this);
     const ClothesSet outfit = m_pRoomModel->outfit();
-    if (!Scorer::validate(outfit)) return showTextTip(TextHelper::translateEntryById("1005"));
+    if (!Scorer::validate(outfit)) return tell("1005");
     const int tickets = ItemDataManager::getInstance()->getItemCountById(ItemId::ContestTickets);
     if (!hasEntered(contestId_) && tickets < ContestHelper::getContestTicketCost(contestId_))
         return showShortage(ItemId::ContestTickets, ShortageZOrder);

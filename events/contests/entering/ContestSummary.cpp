@@ -21,7 +21,7 @@
 
 namespace {
 
-constexpr int StartButton = 10010, MenuZOrder = 100, DetailZOrder = 2999, PopIn = 2;
+constexpr int StartButton = 10010, MenuZOrder = 100;
 constexpr float BesideMenu = 226, SlideTime = 0.2f;
 
 } // namespace
@@ -152,7 +152,7 @@ void ContestSummary::showSearchResultMenu(int index)
         searchMenu_ = create<DressSearchResultMenu>(this);
         if (!searchMenu_) return;
         searchMenu_->onItemClick = [this](int itemId) {
-            showItemDetail(detailItemId_ = itemId, 1, DetailZOrder, PopIn, RibbonType::None, ButtonType::Get);
+            showItemDetail(detailItemId_ = itemId, 1, ItemZ, PopsIn, RibbonType::None, ButtonType::Get);
         };
         searchMenu_->onHidden = [this] {
             searched_ = -1;

@@ -6,7 +6,6 @@
 #include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/net/NetworkMsgQueue.h"
 #include "Classes/game/util/state/GameManager.h"
-#include "Classes/game/util/text/TextHelper.h"
 #include "engine/core/Lookup.h"
 #include "events/contests/ContestPieces.h"
 #include "events/contests/ContestRequests.h"
@@ -39,7 +38,7 @@ void ContestResult::showWorldRanking()
 void ContestResult::showFriendRanking()
 {
     if (const auto* held = lookUp(game().contestData.getContestResultFriendData(), contestId_)) {
-        if (held->empty()) return showTextTip(TextHelper::translateEntryById("1766"));
+        if (held->empty()) return tell("1766");
         showFrameOf(FriendsTab);
         return setRankLayerView(*held);
     }

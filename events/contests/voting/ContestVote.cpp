@@ -182,7 +182,6 @@ void ContestVote::showContestOver()
 void ContestVote::onCounted(const ContestRequests::Ballot& ballot, const ContestRequests::Counted& counted)
 {
     constexpr uint8_t LightMask = 96;
-    constexpr int PopIn = 2;
     pair_.reset();
     ++seriesVotes_;
     showVoteRewards();
@@ -192,7 +191,7 @@ void ContestVote::onCounted(const ContestRequests::Ballot& ballot, const Contest
     };
     auto* dialog = create<ContestVoteFinishDialog>(ballot.pair, this);
     if (!dialog) return goOn();
-    dialog->show(this, TipDialog::ZOrder, true, LightMask, PopIn, false);
+    dialog->show(this, TipDialog::ZOrder, true, LightMask, PopsIn, false);
     dialog->setClickOutsideCloseByTipModalDialog(true);
     dialog->setOnDialogCloseByTipModalDialog([this, goOn](ZvModalDialog*) { afterAMoment(goOn); });
     ballot.isSpam ? showPenalty() : cheatAI_.vote(sideOf(ballot.liked));

@@ -125,8 +125,8 @@ private:
 
     void showPrize(ItemCount prize)
     {
-        scene()->showItemDetail(prize.itemId, prize.count, 2999, 2, RibbonType::Reward, ButtonType::Share,
-                                whileShown([this] { getReady(); }));
+        scene()->showItemDetail(prize.itemId, prize.count, PBase::ItemZ, PBase::PopsIn, RibbonType::Reward,
+                                ButtonType::Share, whileShown([this] { getReady(); }));
     }
 
     void getReady()

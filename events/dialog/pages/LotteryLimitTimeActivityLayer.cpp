@@ -13,9 +13,7 @@
 namespace {
 
 using draw_rules::LimitedPool;
-using limited_lottery::Kind;
-
-ItemCount priceOf(Kind kind) { return LotteryConfigHelper::getLotteryPrice(LimitedPool, kind == Kind::Tenfold); }
+using limited_lottery::Kind, limited_lottery::priceOf;
 
 class LotteryLimitTimeActivityLayer : public ActivityLayerBase {
 public:

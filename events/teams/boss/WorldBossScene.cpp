@@ -230,7 +230,7 @@ private:
 
     void onAdsClick()
     {
-        if (GameManager::getInstance()->mysteryShopData.adsRefreshTimes < 1) return tell(this, "1120");
+        if (GameManager::getInstance()->mysteryShopData.adsRefreshTimes < 1) return tell("1120");
         playRewardVideo(this, VideoKey, VideoSource);
     }
 

@@ -3,7 +3,7 @@
 #include "Classes/game/scene/purchases/PackagePurchase.h"
 #include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/text/TextHelper.h"
-#include "config/WaitPrice.h"
+#include "config/Prices.h"
 #include "config/tables/Levels.h"
 #include "events/pieces/Scrolling.h"
 #include "events/teams/TeamPieces.h"

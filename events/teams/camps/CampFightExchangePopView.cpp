@@ -1,5 +1,5 @@
 #include "Classes/game/util/items/ItemConfigHelper.h"
-#include "Classes/game/util/items/ItemDataManager.h"
+#include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/tables/Events.h"
@@ -19,8 +19,6 @@ std::array<int, 2> itemsTaken()
 {
     return {ParaConfigTemplate::get("34006").para, ParaConfigTemplate::get("34007").para};
 }
-
-int owned(int itemId) { return itemId > 0 ? ItemDataManager::getInstance()->getItemCountById(itemId) : 0; }
 
 std::string noWarningKey(int event) { return "EXCHANGE_TIPS_" + std::to_string(event); }
 
@@ -143,7 +141,7 @@ private:
 
     void handIn()
     {
-        if (ActivityModel::isCloseCampFight(*event_)) return tell(ownerScene, "2412");
+        if (ActivityModel::isCloseCampFight(*event_)) return ownerScene->tell("2412");
         ActivityModel::ItemCounts items;
         for (const auto& [item, offer] : offers_)
             if (offer.count > 0 && owned(item) > 0) items[item] = offer.count;

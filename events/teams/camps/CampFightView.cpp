@@ -88,14 +88,14 @@ private:
                 model().sendGetCampFightRank(activityId, camp);
             })->noClickMoveEffect();
         }
-        onTap("claim_btn", [this] { claimOr([this] { tell(ownerScene, "2738"); }); })->noClickMoveEffect();
+        onTap("claim_btn", [this] { claimOr([this] { ownerScene->tell("2738"); }); })->noClickMoveEffect();
         onTap("reward_icon", [this] { claimOr([this] { previewCampAward(); }); })->noClickMoveEffect();
     }
 
     void initTokenLayer() override
     {
         onTap("activity_contribution_icon", [this] {
-            if (isClosed()) return tell(ownerScene, "2412");
+            if (isClosed()) return ownerScene->tell("2412");
             // Only members can hand in.
             if (!CampChoosePopView::offer(ownerScene))
                 CampFightExchangePopView::showView(*activityTemplate, ownerScene);

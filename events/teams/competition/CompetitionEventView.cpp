@@ -163,7 +163,7 @@ private:
         const char* refusal = nullptr;
         if (tab == Ranking && standings_.all.empty()) refusal = "2699";
         if (tab == Result) refusal = phase() != Phase::Closing ? "2712" : !standings_.own ? "2587" : nullptr;
-        refusal ? tell(ownerScene, refusal) : showTab(tab_ = tab);
+        refusal ? ownerScene->tell(refusal) : showTab(tab_ = tab);
         return !refusal;
     }
 

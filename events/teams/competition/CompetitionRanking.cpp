@@ -35,7 +35,7 @@ void setFriendState(const LayoutPart& row, int player)
 
 void askForFriendship(PBase* scene, const LayoutPart& row, int player)
 {
-    if (FriendManager::instance()->roomForFriends() == 0) return tell(scene, "1685");
+    if (FriendManager::instance()->roomForFriends() == 0) return scene->tell("1685");
     const auto onAnswer = [kept = Ref<Node>(row.root()), player](const FriendManager::Answer&) {
         setFriendState(LayoutPart(kept), player);
     };

@@ -73,7 +73,7 @@ private:
     {
         if (!QzUtils::canClick("GUESSSCOREVIEW_CLICK", 500)) return;
         playButtonEffect();
-        if (!isAllowed(count_)) return tell(ownerScene, "1180");
+        if (!isAllowed(count_)) return ownerScene->tell("1180");
         if (affordOrShowShortage(ownerScene, ItemId::Diamonds, count_ * price_))
             model().sendGuessScoreBuyTimes(count_, openGuessScoreEvent());
     }

@@ -9,6 +9,7 @@
 #include "events/ActivityRewardDetailDialog.h"
 #include "events/ActivityScene.h"
 #include "events/ActivityViewBase.h"
+#include "events/pieces/EventTips.h"
 #include "events/teams/TeamPieces.h"
 #include "events/teams/guessing/GuessScoreDialogs.h"
 #include "framework/bridge/QzUtils.h"
@@ -33,7 +34,7 @@ public:
         });
         listen("EVENT_GUESSSCORE_GETRANK", [this](Event&) {
             if (isVisible()) showRanking();
-            if (std::exchange(refreshRequested_, false)) tell(ownerScene, "400008");
+            if (std::exchange(refreshRequested_, false)) ownerScene->tell("400008");
         });
         listen("EVENT_GUESSSCORE_BUYTIMES", [this](Event&) { refreshQuizLayer(); });
         model().sendGuessScoreGetRank(activityId);
@@ -62,7 +63,7 @@ private:
         onTap("ranking_refresh_btn", [this] { refreshRanking(); })->noClickMoveEffect();
         onTap("exchange_btn", [this] { goToStall(); })->noClickMoveEffect();
         onTap("addtimes_btn", [this] {
-            if (isStillOpen()) GuessScoreBuyTimesView::showView(ownerScene);
+            if (isStillOpen(ownerScene, *activityTemplate)) GuessScoreBuyTimesView::showView(ownerScene);
         })->noClickMoveEffect();
         putButton(10103, [this] { start(); });
     }
@@ -122,17 +123,9 @@ private:
 
     // --- buttons ---
 
-    // Says so when it isn't.
-    bool isStillOpen()
-    {
-        const bool isOpen = ActivityHelper::isOpen(activityTemplate);
-        if (!isOpen) tell(ownerScene, "2412");
-        return isOpen;
-    }
-
     void start()
     {
-        if (!QzUtils::canClick("GUESSSCOREVIEW_CLICK", 500) || !isStillOpen()) return;
+        if (!QzUtils::canClick("GUESSSCOREVIEW_CLICK", 500) || !isStillOpen(ownerScene, *activityTemplate)) return;
         playButtonEffect();
         if (model().guessVoteNum < 1) return GuessScoreBuyTimesView::showView(ownerScene);
         BrightmereHelper::trackSingleEvent("fashionistasQuiz", {std::to_string(activityId), "2"});

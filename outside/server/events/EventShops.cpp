@@ -2,6 +2,7 @@
 #include "outside/server/events/EventShops.h"
 
 #include "config/Bargains.h"
+#include "config/Prices.h"
 #include "config/RecycleRules.h"
 #include "config/tables/Events.h"
 #include "config/tables/Outfits.h"
@@ -86,7 +87,7 @@ void drawOffers(Call& call, Shelf& shelf)
 
 int priceOf(int item, const Shelf::Offer& offer)
 {
-    return percentOf(ItemRecycleLibTemplate::get(item).Price, offer.percent);
+    return discountedPrice(ItemRecycleLibTemplate::get(item).Price, offer.percent);
 }
 
 // Offers whose time is over are replaced first, so there is always some time left.
@@ -273,7 +274,8 @@ int buyInEventShop(Call& call)
         if (!good || good->ActivityId != event->id() || !isShown(item, call.now)) return Failed;
         if (call.now < secondsOf(leadingInt(good->OpenTime))) return Failed;
         if (!isWithinLimit(engine::valueOr(bought, item), count, good->limitTimes)) return Failed;
-        bill.push_back({item, count * good->num, good->moneytype, int64_t{percentOf(good->price, good->sale)} * count});
+        bill.push_back(
+            {item, count * good->num, good->moneytype, int64_t{discountedPrice(good->price, good->sale)} * count});
     }
     if (!settle(call, bill)) return Failed;
     for (const auto& [item, count] : lines) shoppingOf(call).bought[event->id()][item] += count;

@@ -1,5 +1,5 @@
 // Treasure hunts: three boxes on the map of a chapter, which are hidden anew after some hours, or for diamonds.
-#include "config/WaitPrice.h"
+#include "config/Prices.h"
 #include "config/tables/Events.h"
 #include "config/tables/Levels.h"
 #include "engine/core/Lookup.h"

@@ -1,6 +1,6 @@
 // The bosses that all players wear down together, one after the other.
 #include "config/BossRules.h"
-#include "config/WaitPrice.h"
+#include "config/Prices.h"
 #include "config/tables/Events.h"
 #include "config/tables/Levels.h"
 #include "engine/core/Lookup.h"

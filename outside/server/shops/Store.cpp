@@ -1,7 +1,7 @@
 // The clothes store with its five shops, and the rewards of the outfit album.
 #include "outside/server/shops/Store.h"
 
-#include "config/WaitPrice.h"
+#include "config/Prices.h"
 #include "config/tables/Draws.h"
 #include "config/tables/Events.h"
 #include "config/tables/General.h"
@@ -178,7 +178,7 @@ int buyOffer(Call& call)
     if (!offer || std::ranges::count(player.state<StoreRecord>().offers, id) == 0) return noSuchOffer;
     if (!hasRoomFor(player, offer->itemID, offer->itemNum)) return Failed;
     const int percent = runningEvent(call, ActivityType::MysteryShop) ? offer->discountT : offer->discount;
-    const int price = percentOf(offer->Price, percent);
+    const int price = discountedPrice(offer->Price, percent);
     if (!player.pay(offer->tokenType, price, call.now)) return TooPoor;
 
     player.change(offer->itemID, offer->itemNum, call.now);

@@ -39,7 +39,5 @@ struct BillLine {
 // Takes the money, gives the pieces and names the sums in this member of the reply. False, and nothing changes hands,
 // when the bill is empty, the sender can't pay all of it or has no room for a piece.
 bool settle(Call& call, const std::vector<BillLine>& bill, const char* costsMember = "costs");
-// Halves go up.
-constexpr int percentOf(int price, int percent) { return static_cast<int>((int64_t{price} * percent + 50) / 100); }
 
 } // namespace outside

@@ -7,6 +7,7 @@
 #include "Classes/common/lists/PagedList.h"
 #include "Classes/common/scene/PBase.h"
 #include "Classes/common/widgets/LayoutPart.h"
+#include "Classes/game/scene/purchases/PackagePurchase.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/net/Deal.h"
@@ -18,7 +19,7 @@
 namespace {
 
 constexpr int Ribbons = 50004;
-constexpr int QuestionOrder = 2010, ShortageOrder = 2500, AccessOrder = 2999;
+constexpr int QuestionOrder = 2010, ShortageOrder = 2500;
 
 ItemDataManager& catalogue() { return *ItemDataManager::getInstance(); }
 
@@ -28,12 +29,6 @@ std::vector<const ItemBase*> ownedFirst(std::vector<Good*> goods, Rank rank)
     std::ranges::stable_sort(goods, std::greater(),
                              [rank](Good* good) { return std::pair(good->count > 0, good->*rank); });
     return {goods.begin(), goods.end()};
-}
-
-void showShortage(PBase* scene, int itemId)
-{
-    if (PopupDialog* popup = CommonGameDialog::createCommonShopItemDialog(itemId, scene))
-        popup->show(scene, ShortageOrder);
 }
 
 void sendBuyTemp(int templateId, BrightmereSource source, std::function<void()> done)
@@ -101,12 +96,12 @@ std::vector<const ItemBase*> cardTemplates()
 
 void acquireCardGood(PBase* scene, const ItemBase& good, BrightmereSource source, std::function<void()> onBought)
 {
-    if (offerOf(good) != CardOffer::ForSale) return scene->showItemAccess(good.id, AccessOrder, 2);
+    if (offerOf(good) != CardOffer::ForSale) return scene->showItemAccess(good.id);
     PopupDialog* popup = CommonGameDialog::createCommonBuyDialog(scene, good.id, 1, good.currency, good.price);
     if (!popup) return;
     popup->setButtonEvent(2, [=, id = good.id, currency = good.currency, price = good.price](TipDialog* dialog) {
         dialog->closeAndPlayCloseEffect();
-        if (catalogue().getItemCountById(currency) < price) return showShortage(scene, currency);
+        if (!affordOrShowShortage(scene, currency, price, ShortageOrder)) return;
         isGreetingCardTemplateItem(id) ? sendBuyTemp(id, source, onBought) : onBuyLetterReq(id, onBought);
     });
     popup->show(scene, QuestionOrder);
@@ -123,7 +118,8 @@ void MoneyStrip::init(Screen& screen, PBase* scene) const
 {
     for (const auto& [name, id] : {std::pair(gold, ItemId::Gold), {ribbons, Ribbons}, {diamonds, ItemId::Diamonds}}) {
         PBase::initItemIcon(screen.need<QzSprite>(name + "_icon"), id);
-        screen.onTap(name + "_add", [scene, itemId = id] { showShortage(scene, itemId); });
+        screen.onTap(name + "_add",
+                     [scene, itemId = id] { CommonGameDialog::showShortage(scene, itemId, ShortageOrder); });
     }
     refresh(screen);
 }

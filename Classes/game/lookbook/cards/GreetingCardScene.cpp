@@ -316,7 +316,7 @@ void GreetingCardScene::showShareRewards(const std::vector<ItemCount>& rewards)
         if (event != 0) showEventNotice(event);
     };
     if (rewards.empty()) return notice();
-    showItemDetail(rewards[0].itemId, rewards[0].count, 9001, 2, RibbonType::Reward, ButtonType::None, notice);
+    showItemDetail(rewards[0].itemId, rewards[0].count, 9001, PopsIn, RibbonType::Reward, ButtonType::None, notice);
 }
 
 void GreetingCardScene::showEventNotice(int eventId)

@@ -28,7 +28,6 @@ constexpr float SlideTime = 0.5f;
 
 const PlayerData& me() { return GameManager::getInstance()->playerData; }
 std::string prefixFor(const std::string& name) { return "Reply " + name + ':'; }
-void tell(PBase* scene, const char* textId) { scene->showTextTip(TextHelper::translateEntryById(textId)); }
 
 } // namespace
 
@@ -148,7 +147,7 @@ void LookBookShowLogInfoLayer::onSendMessageButtonEvent()
         message.addresseeName = replyPlayerName_;
     }
     if (written == prefix || message.messageText.empty() || TextHelper::isAllSpaceString(message.messageText))
-        return tell(page_, "700060");
+        return page_->tell("700060");
 
     const Refusals refusals{.error = GameErrorCode::SendMessage,
                             .texts = {{1, "700058"}, {10, "700143"}, {11, "700144"}, {18, "700016"}},
@@ -179,7 +178,7 @@ void LookBookShowLogInfoLayer::showSentMessage(Message message, const Json& repl
 
     const bool isAnswer = message.addresseeId != 0;
     BrightmereHelper::trackSingleEvent("playerInteract", {isAnswer ? "2" : "1"});
-    tell(page_, isAnswer ? "700061" : "700018");
+    page_->tell(isAnswer ? "700061" : "700018");
     setReplyPlayerMsgInfo(0, {});
     updateComCountView(commentCount_ + 1);
     if (!post_->attribute.isSelf() && message.addresseeId != me().userCode)
@@ -191,7 +190,7 @@ void LookBookShowLogInfoLayer::deleteMessage(const std::string& messageId)
     playButtonEffect();
     const auto done = whileShown([this](const Json&) {
         BrightmereHelper::trackSingleEvent("playerInteract", {"3"});
-        tell(page_, "700330");
+        page_->tell("700330");
         onGetMsgInfoReq(0, true);
     });
     NetworkDataHelper::lbDelMessageReq(messageId, awaitReply(page_, {GameErrorCode::DeleteMessage}, done));

@@ -161,7 +161,7 @@ private:
 
     void onSearchButtonClicked()
     {
-        if (input_->getText().size() <= 2) return page_->showTextTip(TextHelper::translateEntryById("1655"));
+        if (input_->getText().size() <= 2) return page_->tell("1655");
         searched_ = input_->getText();
         askForPage(1);
     }

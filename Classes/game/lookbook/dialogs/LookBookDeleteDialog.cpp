@@ -7,7 +7,6 @@
 #include "Classes/game/lookbook/LookBookWays.h"
 #include "Classes/game/lookbook/dialogs/OwnPostPages.h"
 #include "Classes/game/util/phone/AudioHelper.h"
-#include "Classes/game/util/text/TextHelper.h"
 #include "framework/nodes/ZvModalDialog.h"
 
 namespace {
@@ -46,7 +45,7 @@ private:
         const auto confirm = whileShown([this](TipDialog* popup) {
             popup->closeAndPlayCloseEffect();
             deletePosts(chosen_, whileShown([this] {
-                            ownerScene->showTextTip(TextHelper::translateEntryById("700056"));
+                            ownerScene->tell("700056");
                             closeAndPlayCloseEffect();
                         }));
         });

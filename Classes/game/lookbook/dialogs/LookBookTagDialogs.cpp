@@ -78,8 +78,7 @@ private:
     void toggle(Node* mark)
     {
         constexpr std::size_t MostTags = 5;
-        if (!mark->isVisible() && marked().size() >= MostTags)
-            return ownerScene->showTextTip(TextHelper::translateEntryById("700305"));
+        if (!mark->isVisible() && marked().size() >= MostTags) return ownerScene->tell("700305");
         mark->setVisible(!mark->isVisible());
     }
 

@@ -7,7 +7,6 @@
 #include <vector>
 
 class LayoutPart;
-class QzLayer;
 class Screen;
 namespace engine {
 class Json;

@@ -9,7 +9,6 @@
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/scene/Scenes.h"
 #include "Classes/game/scene/dressup/BuyRoomBgItemLayer.h"
-#include "Classes/game/util/text/TextHelper.h"
 #include "framework/layouts/QzLayerJson.h"
 
 #include <algorithm>
@@ -97,8 +96,6 @@ void LookBookEdit::onButton(const std::string& name, std::function<void()> actio
     onTap(name, std::move(action))->noClickMoveEffect();
     addQzSpriteTouchDefEffact(need<QzSprite>(name));
 }
-
-void LookBookEdit::tell(const char* textId) { showTextTip(TextHelper::translateEntryById(textId)); }
 
 void LookBookEdit::initButtons()
 {

@@ -7,7 +7,6 @@
 
 class BuyRoomBgItemLayer;
 class CusTableScroll;
-class LookBookEditMenu;
 struct LookBookEditFields;
 namespace gxlib {
 class GXEditBox;
@@ -56,7 +55,6 @@ private:
     void initEditPanel();
     // With the look of a press.
     void onButton(const std::string& name, std::function<void()> action);
-    void tell(const char* textId);
     void setState(State state);
     void onBackgroundTap(const Touch& touch);
     void showBackground(int itemId);

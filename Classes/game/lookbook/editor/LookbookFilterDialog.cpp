@@ -5,7 +5,6 @@
 #include "Classes/common/widgets/LayoutPart.h"
 #include "Classes/common/widgets/TextButton.h"
 #include "Classes/game/util/items/ItemDataManager.h"
-#include "Classes/game/util/text/TextHelper.h"
 #include "events/pieces/Scrolling.h"
 #include "framework/layouts/QzLayerJson.h"
 
@@ -29,7 +28,7 @@ public:
         showLayoutTexts();
         setDialogTouchRect("popup_bg");
         putButton(40145, [this, apply = std::move(apply)] {
-            apply(choice_.filter()) ? closeDialog() : ownerScene->showTextTip(TextHelper::translateEntryById("2336"));
+            apply(choice_.filter()) ? closeDialog() : ownerScene->tell("2336");
         });
         resetButton_ = putButton(40185, [this] {
             choice_.clear();
@@ -110,8 +109,7 @@ private:
         entries_.push_back(entry);
         onCellTap(cell, [this, entry] {
             playButtonEffect();
-            if (const char* tooMany = choice_.toggle(entry.kind, entry.value))
-                ownerScene->showTextTip(TextHelper::translateEntryById(tooMany));
+            if (const char* tooMany = choice_.toggle(entry.kind, entry.value)) ownerScene->tell(tooMany);
             refresh();
         });
     }

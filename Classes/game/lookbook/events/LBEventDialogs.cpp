@@ -29,8 +29,6 @@ protected:
         showLayoutTexts();
         return true;
     }
-
-    void tell(const char* textId) const { ownerScene->showTextTip(TextHelper::translateEntryById(textId)); }
 };
 
 TipDialog* showUntilTapBeside(TipDialog* dialog, PBase* scene)
@@ -54,7 +52,7 @@ public:
         for (const Option& option : orders) onChoice(option.area, ascending_, option.value);
         putButton(40130, lbevent::guarded([this] { apply(type_, ascending_); }));
         putButton(isUsual() ? 40129 : 40133,
-                  lbevent::guarded([this] { isUsual() ? tell("700239") : apply(LBEventModel::ByEnd, 0); }));
+                  lbevent::guarded([this] { isUsual() ? ownerScene->tell("700239") : apply(LBEventModel::ByEnd, 0); }));
         showSortInfo();
         return true;
     }
@@ -189,7 +187,7 @@ private:
             checks_.push_back({tab.kind, options[i].value, cell.find("cell_choose")});
             onCellTap(made.cells[i], [this, kind = tab.kind, value = options[i].value] {
                 playButtonEffect();
-                if (const char* tooMany = choice_.toggle(kind, value)) tell(tooMany);
+                if (const char* tooMany = choice_.toggle(kind, value)) ownerScene->tell(tooMany);
                 showChecks();
             });
         }

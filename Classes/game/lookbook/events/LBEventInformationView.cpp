@@ -113,7 +113,7 @@ private:
         const bool hasGrown = lookList_->append(entries);
         need<Node>("event_look_empty_layer")->setVisible(lookList_->getItemCount() == 0);
         if (hasGrown || lookList_->getItemCount() == 0) return;
-        tell("700051");
+        scene_->tell("700051");
         lookList_->endReachedCallback = nullptr;
     }
 

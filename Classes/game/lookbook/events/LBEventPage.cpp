@@ -40,8 +40,6 @@ void LBEventPage::onGuardedTap(const std::string& name, std::function<void()> ac
     onTap(name, lbevent::guarded(std::move(action)))->noClickMoveEffect();
 }
 
-void LBEventPage::tell(const char* textId) const { scene_->showTextTip(TextHelper::translateEntryById(textId)); }
-
 void LBEventPage::showHelp(const char* textId) const
 {
     constexpr int AboveAll = 10000;

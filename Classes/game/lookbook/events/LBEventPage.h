@@ -28,7 +28,6 @@ protected:
     bool init(LBEventScene* scene, const std::string& layout, ScreenFit fit);
 
     void onGuardedTap(const std::string& name, std::function<void()> action);
-    void tell(const char* textId) const;
     void showHelp(const char* textId) const;
     // Unless she has sponsored enough this week.
     void goToSponsorPage();

@@ -123,7 +123,7 @@ private:
 
     void search()
     {
-        if (!refreshList(searchBox_->getText())) tell("700097");
+        if (!refreshList(searchBox_->getText())) scene_->tell("700097");
     }
 
     // False when no event is left.

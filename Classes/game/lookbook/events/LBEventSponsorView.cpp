@@ -52,7 +52,8 @@ public:
         onGuardedTap("sponsor_help_btn", [this] { showHelp("700177"); });
         onGuardedTap("set_style_layer", [this] { showLBEventStyleTagView(scene_, LBEventTab::Styles, style_, tag_); });
         onGuardedTap("set_tag_layer", [this] { showLBEventStyleTagView(scene_, LBEventTab::Tags, style_, tag_); });
-        onGuardedTap("reward_check_btn", [this] { tier_ ? showLBEventRankAwardView(scene_, tier_) : tell("700182"); });
+        onGuardedTap("reward_check_btn",
+                     [this] { tier_ ? showLBEventRankAwardView(scene_, tier_) : scene_->tell("700182"); });
         putButton(10048, lbevent::guarded([this] { confirm(); }));
 
         initAwardView();
@@ -126,9 +127,9 @@ private:
     void confirm()
     {
         const LBEventDraft draft{trimmed(titleBox_->getText()), descriptionBox_->getText(), style_, tag_, tier_};
-        if (draft.title.empty()) return tell("700229");
+        if (draft.title.empty()) return scene_->tell("700229");
         const SponsorTemplate* tier = SponsorTemplate::find(tier_);
-        if (!tier) return tell("700182");
+        if (!tier) return scene_->tell("700182");
         if (affordOrShowShortage(scene_, tier->TokenType1, tier->TokenNum1, ShortageOrder))
             confirmation_ = showLBEventSponsorConfirmView(scene_, draft);
     }

@@ -190,7 +190,7 @@ void LookBookHomePage::initTabs()
             changeView(tab, leavesFollowed);
         })->noClickMoveEffect();
     }
-    onTap("tab_comingsoon_layer", [this] { showTextTip(TextHelper::translateEntryById("700317")); });
+    onTap("tab_comingsoon_layer", [this] { tell("700317"); });
 
     for (int number = 1; const DiaryTabInfo& info : diaryTabs) {
         onTap(info.button, [this, tab = DiaryTab{number++}] {
@@ -261,7 +261,7 @@ void LookBookHomePage::initSideButtons()
         BrightmereHelper::trackSingleEvent("lookbook", {"", "10", "", "", ""});
     });
     onTap("lbevent_bg", [this] {
-        if (areLookBookEventsOff()) return showTextTip(TextHelper::translateEntryById("1154"));
+        if (areLookBookEventsOff()) return tell("1154");
         openScene(GameNumber::LBEventScene, LBEventCommand::create({EventsMainPage}));
     });
 }

@@ -7,7 +7,6 @@
 #include "Classes/game/util/net/Deal.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/state/GameManager.h"
-#include "Classes/game/util/text/TextHelper.h"
 #include "engine/data/UserDefaults.h"
 #include "framework/layouts/QzLayerJson.h"
 
@@ -158,7 +157,7 @@ void LookBookHomePage::onGetHomeItemsReq(int index, bool refresh)
             list->setPosts(posts);
             need<Node>("tag_list_empty_layer")->setVisible(posts.empty());
         } else if (!list->append(posts)) {
-            showTextTip(TextHelper::translateEntryById("700051"));
+            tell("700051");
             list->endReachedCallback = nullptr;
         }
         executeEnterInfo();
@@ -193,7 +192,7 @@ void LookBookHomePage::trackPostAction(const char* action, const std::string& pl
 void LookBookHomePage::onFollowButtonEvent(const LookBookLogInfo& post)
 {
     playButtonEffect();
-    if (followingCount_ > MostFollowed) return showTextTip(TextHelper::translateEntryById("700067"));
+    if (followingCount_ > MostFollowed) return tell("700067");
     const int ownerId = post.attribute.ownerId;
     setFollowing(ownerId, true, [this, ownerId] { trackPostAction("4", std::to_string(ownerId)); });
 }
@@ -211,7 +210,7 @@ void LookBookHomePage::onDelLogBtnEvent(const LookBookLogInfo& post)
     const auto show = [this, logId](const Receipt&) {
         listOf(OwnPosts)->remove(logId);
         need<Node>("diary_list_empty_layer")->setVisible(GameManager::getInstance()->lookbookLogCount == 0);
-        showTextTip(TextHelper::translateEntryById("700056"));
+        tell("700056");
         trackPostAction("3", "");
         refreshSlotTipsLayerView();
     };
@@ -245,7 +244,7 @@ void LookBookHomePage::followRecommended()
     std::vector<int> ids;
     for (const LookBookRecommendItem* row : rows)
         if (row->selected) ids.push_back(row->player.playerId);
-    if (ids.empty()) return showTextTip(TextHelper::translateEntryById("700063"));
+    if (ids.empty()) return tell("700063");
 
     const auto done = [this, count = static_cast<int>(ids.size())](const Json&) {
         followingCount_ += count;

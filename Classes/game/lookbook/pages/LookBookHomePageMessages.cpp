@@ -66,7 +66,7 @@ void LookBookHomePage::showMessages(const Json& messages, bool reload)
         bindMessage(static_cast<LookBookMessageItem*>(messageScroll_->insertItem(data)));
 
     if (fresh.empty() && !reload) {
-        showTextTip(TextHelper::translateEntryById("700051"));
+        tell("700051");
         messageScroll_->endReachedCallback = nullptr;
     }
     need<Node>("diary_mes_empty_layer")->setVisible(messageScroll_->getItemCount() == 0);
@@ -92,7 +92,7 @@ void LookBookHomePage::deleteMessage(const LookBookMessageStruct& message)
     NetworkDataHelper::lbDelMessageReq(message.msgId,
                                        awaitReply(this, {GameErrorCode::DeleteMessage}, [this](const Json&) {
                                            BrightmereHelper::trackSingleEvent("playerInteract", {"3"});
-                                           showTextTip(TextHelper::translateEntryById("700330"));
+                                           tell("700330");
                                            onGetMsgReq(0, true);
                                        }));
 }
@@ -111,8 +111,7 @@ void LookBookHomePage::onSendMsgEvent()
 {
     playButtonEffect();
     const std::string text = writtenMessage();
-    if (text.empty() || TextHelper::isAllSpaceString(text))
-        return showTextTip(TextHelper::translateEntryById("700060"));
+    if (text.empty() || TextHelper::isAllSpaceString(text)) return tell("700060");
 
     const auto sent = [this](const Json&) {
         BrightmereHelper::trackSingleEvent("playerInteract", {replyPlayerId != 0 ? "2" : "1"});
@@ -120,7 +119,7 @@ void LookBookHomePage::onSendMsgEvent()
         setReplyPlayerMsgInfo(0, "");
         setReplyLogMsgInfo({});
         hideTextMessageLayer();
-        showTextTip(TextHelper::translateEntryById("700061"));
+        tell("700061");
     };
     const Refusals refusals{.error = GameErrorCode::SendMessage,
                             .texts = {{1, "700058"}, {10, "700144"}, {11, "700144"}},

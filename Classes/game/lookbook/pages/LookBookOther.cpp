@@ -171,7 +171,7 @@ private:
     {
         playButtonEffect();
         FriendManager* friends = FriendManager::instance();
-        if (friends->roomForFriends() < 1) return showTextTip(TextHelper::translateEntryById("1659"));
+        if (friends->roomForFriends() < 1) return tell("1659");
         const auto refreshed = whileShown([this](int code) {
             if (code != ReplyCode::Success) Refusals{GameErrorCode::FriendList}.tell(this, code);
             refreshCopyIdBtn();

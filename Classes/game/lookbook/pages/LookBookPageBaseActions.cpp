@@ -8,7 +8,6 @@
 #include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/tasks/GameTaskUtils.h"
-#include "Classes/game/util/text/TextHelper.h"
 #include "engine/data/Json.h"
 
 PostActions LookBookPageBase::postActions()
@@ -68,7 +67,7 @@ void LookBookPageBase::setFollowing(int playerId, bool follow, std::function<voi
 
 void LookBookPageBase::onVisitPlayer(int playerId, int infoKind, const LookBookLogKey& key)
 {
-    if (playerId < 1) return showTextTip(TextHelper::translateEntryById("400002"));
+    if (playerId < 1) return tell("400002");
     LookBookVisit::whenWelcome(this, playerId, [=, this] {
         openScene(GameNumber::LookBookOther,
                   LookBookHomePageCommand::create({.pageValue = playerId, .infoKind = infoKind, .logKey = key}), true);

@@ -14,7 +14,6 @@
 #include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/net/ReplyNumbers.h"
 #include "Classes/game/util/state/GameManager.h"
-#include "Classes/game/util/text/TextHelper.h"
 #include "framework/layouts/QzLayerJson.h"
 
 namespace {
@@ -201,7 +200,7 @@ void LookBookPageBase::onModifyGroupLogReq(const LookBookLogInfo& post, const st
         if (withdrawDialog_) withdrawDialog_->closeDialog();
         removeLogInfoLayer();
         refreshViewByWithdrawEvent(logId);
-        showTextTip(TextHelper::translateEntryById("700154"));
+        tell("700154");
     };
     NetworkDataHelper::lbModifyGroupLog(logId, post.toStringRemovedGroupInfo(), joined, 1,
                                         awaitReply(this, {GameErrorCode::OnePost}, done));

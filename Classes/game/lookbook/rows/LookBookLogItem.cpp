@@ -19,7 +19,7 @@ constexpr int NoVotes = LBEventModel::NoVotes;
 
 void tell(const char* textId)
 {
-    if (PBase* scene = PBase::getInstance()) scene->showTextTip(TextHelper::translateEntryById(textId));
+    if (PBase* scene = PBase::getInstance()) scene->tell(textId);
 }
 
 int votesUsedIn(int eventId) { return LBEventModel::getInstance()->votesUsedIn(eventId); }

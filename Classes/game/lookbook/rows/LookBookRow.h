@@ -7,11 +7,7 @@
 
 class ClothesSet;
 class LookBookLogInfo;
-class QzSprite;
 struct LookBookLogAttribute;
-namespace engine {
-class Label;
-}
 
 // A round portrait that fills the placeholder, as its child. Another one takes its place.
 void putAvatar(Node* placeholder, const ClothesSet& outfit, int frameId);

@@ -42,7 +42,8 @@ private:
         showPart("item_owned_icon", isCollected && item->count > 0);
         if (!scene_) return;
         onPartTap("row_bg", [this] {
-            scene_->showItemDetail(content_.itemId, content_.count, 2999, 4, RibbonType::None, ButtonType::Get);
+            scene_->showItemDetail(content_.itemId, content_.count, PBase::ItemZ, PBase::PopsInCalmly, RibbonType::None,
+                                   ButtonType::Get);
         });
     }
 

@@ -234,7 +234,7 @@ private:
     void showPrize(const ItemCount& prize)
     {
         hideMastLayer();
-        showItemDetail(prize.itemId, prize.count, 2999, 2, RibbonType::Reward, ButtonType::Share,
+        showItemDetail(prize.itemId, prize.count, ItemZ, PopsIn, RibbonType::Reward, ButtonType::Share,
                        [this] { changePlate(); });
     }
 

@@ -36,7 +36,6 @@ private:
 
     // --- drawing (LotteryDrawing.cpp) ---
     void onDraw10ButtonClick();
-    bool affordOrSayWhy(const ItemCount& price);
     void draw(bool tenfold);
     void showLotteryAnimation(const std::vector<ItemCount>& rewards, bool tenfold);
     void onLotteryAnimationEnd();

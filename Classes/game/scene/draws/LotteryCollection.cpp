@@ -58,8 +58,9 @@ private:
         showText("item_name_label" + place, TextHelper::subLongString(ItemConfigHelper::getItemName(item), NameLength));
         showPart("item_get" + place, ItemDataManager::getInstance()->getItemCountById(item) > 0);
         showPart("rateup_icon" + place, isRateUp_ && entry.upTag);
-        onPartTap("item_bg" + place,
-                  [this, item] { scene_->showItemDetail(item, 1, 2999, 4, RibbonType::None, ButtonType::Get); });
+        onPartTap("item_bg" + place, [this, item] {
+            scene_->showItemDetail(item, 1, PBase::ItemZ, PBase::PopsInCalmly, RibbonType::None, ButtonType::Get);
+        });
     }
 
     std::vector<int> entries_;

@@ -3,6 +3,7 @@
 #include "Classes/common/dialogs/CommonGameDialog.h"
 #include "Classes/common/dialogs/PopupDialog.h"
 #include "Classes/common/guides/GuideScript.h"
+#include "Classes/game/scene/purchases/PackagePurchase.h"
 #include "Classes/game/util/draws/DrawDeals.h"
 #include "Classes/game/util/items/ItemConfigHelper.h"
 #include "Classes/game/util/items/ItemDataManager.h"
@@ -24,7 +25,8 @@ void Lottery::onDrawButtonClick()
 {
     if (isDrawing_ || !mayDraw()) return;
     playButtonEffect();
-    if (affordOrSayWhy(paymentOfDraw(pool_, false).price)) draw(false);
+    const ItemCount price = paymentOfDraw(pool_, false).price;
+    if (affordOrShowShortage(this, price.itemId, price.count, ShortageZ)) draw(false);
 }
 
 void Lottery::onDraw10ButtonClick()
@@ -32,14 +34,13 @@ void Lottery::onDraw10ButtonClick()
     if (isDrawing_ || !mayDraw()) return;
     playButtonEffect();
     const ItemCount price = paymentOfDraw(pool_, true).price;
-    if (!affordOrSayWhy(price)) return;
+    if (!affordOrShowShortage(this, price.itemId, price.count, ShortageZ)) return;
 
     PopupDialog* question =
         CommonGameDialog::createCommonTipsDialog(TenfoldQuestion, this, {}, [=, this](TipDialog* asked) {
             asked->closeAndPlayCloseEffect();
             // An event may have ended while she was thinking: she never pays more than she agreed to.
-            if (paymentOfDraw(pool_, true).price.count > price.count)
-                return showTextTip(TextHelper::translateEntryById("400006"));
+            if (paymentOfDraw(pool_, true).price.count > price.count) return tell("400006");
             draw(true);
         });
     if (!question) return;
@@ -47,18 +48,6 @@ void Lottery::onDraw10ButtonClick()
                       {"<money_name>", ItemConfigHelper::getItemName(price.itemId, price.count)},
                       {"<num>", std::to_string(draw_rules::Tenfold)}});
     question->show(this);
-}
-
-bool Lottery::affordOrSayWhy(const ItemCount& price)
-{
-    if (price.count <= 0 || ItemDataManager::getInstance()->getItemCountById(price.itemId) >= price.count) return true;
-    if (PopupDialog* shortage = CommonGameDialog::createCommonShopItemDialog(price.itemId, this)) {
-        shortage->show(this, ShortageZ);
-        shortage->setClickOutsideCloseByTipModalDialog(true);
-    } else {
-        showTextTip(TextHelper::getItemNotEnoughFeedback(price.itemId));
-    }
-    return false;
 }
 
 void Lottery::draw(bool tenfold)

@@ -25,7 +25,6 @@
 namespace {
 
 constexpr char Layout[] = "game/json/UI/System/randombox/randombox.json";
-constexpr int DetailZ = 2999;
 constexpr uint8_t MaskOpacity = 96;
 
 class OwnedBoxes : public TipDialog {
@@ -55,7 +54,7 @@ public:
             const auto* rewards = event.get<std::vector<ItemCount>>();
             if (!rewards || rewards->empty()) return;
             const bool areSeveral = rewards->size() > 1;
-            ownerScene->showItemDetailListWithSkipBtn(*rewards, areSeveral, areSeveral, 0, DetailZ);
+            ownerScene->showItemDetailListWithSkipBtn(*rewards, areSeveral, areSeveral, 0, PBase::ItemZ);
         });
     }
 
@@ -222,7 +221,7 @@ TipDialog* RandomBoxDialog::showView(PBase* scene)
 TipDialog* RandomBoxDetailDialog::showView(int boxId, PBase* scene)
 {
     auto* dialog = engine::create<BoxDetail>(scene, boxId);
-    if (dialog) dialog->show(scene, DetailZ, true, MaskOpacity);
+    if (dialog) dialog->show(scene, PBase::ItemZ, true, MaskOpacity);
     return dialog;
 }
 

@@ -13,7 +13,7 @@
 namespace {
 
 constexpr int BuyButton = 10024, GetButton = 10032;
-constexpr int PanelZOrder = 9000, ShopZOrder = 9001, AccessZOrder = 2999, PopIn = 2;
+constexpr int PanelZOrder = 9000, ShopZOrder = 9001;
 
 } // namespace
 
@@ -24,7 +24,7 @@ BuyRoomBgItemLayer* BuyRoomBgItemLayer::offer(PBase* scene, const RoomBgItem* ba
     const auto shown = std::make_shared<engine::Weak<BuyRoomBgItemLayer>>();
     const auto showWays = [=] {
         (*shown)->setVisible(false);
-        scene->showItemAccess(background->id, AccessZOrder, PopIn, [shown](ZvModalDialog*) {
+        scene->showItemAccess(background->id, PBase::ItemZ, PBase::PopsIn, [shown](ZvModalDialog*) {
             if (*shown) (*shown)->setVisible(true);
         });
     };

@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr int FavoritesFullPopup = 1030, AccessZOrder = 2999, PopIn = 2;
+constexpr int FavoritesFullPopup = 1030;
 
 } // namespace
 
@@ -25,7 +25,7 @@ bool LookPiecesList::init(PBase* scene, QzLayer* entry, Node* place)
     scene_ = scene;
     entryTemplate_ = engine::create<RoomDressScrollItem>(entry);
     setItemTouchEvents({.ended = [this](RoomScrollItem* piece, QzTouchEvent& event) {
-        if (event.isClick()) scene_->showItemAccess(piece->itemId(), AccessZOrder, PopIn);
+        if (event.isClick()) scene_->showItemAccess(piece->itemId());
     }});
     Events::get().on(this, "EVENT_FASVORITES_REFRESH", [this](Event&) {
         for (RoomScrollItem* piece : entries()) piece->refreshFavoriteStatus();

@@ -17,7 +17,6 @@
 #include "Classes/game/util/state/FunctionConfigHelper.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/storage/DataManager.h"
-#include "Classes/game/util/text/TextHelper.h"
 #include "Classes/game/util/updates/InitZipManager.h"
 #include "framework/layouts/QzLayerJson.h"
 
@@ -167,7 +166,7 @@ void Room::dressClothes(int itemId)
 {
     const bool isReplacement = m_pRoomModel->outfit().isItemInClothesSet(ItemTypeToDressType(itemId / 10000));
     if (limitsAccessories() && isAccessoriesItem(itemId) && !isReplacement && accessoryCount() >= MaxAccessories)
-        return showTextTip(TextHelper::translateEntryById("2542"));
+        return tell("2542");
     RoomBase::dressClothes(itemId);
 }
 
@@ -237,7 +236,7 @@ void Room::wearOutfit(ClothesSet outfit)
     outfit.makeupType = player.getMakeup();
     outfit.hairType = player.getHair();
     outfit.dressType = player.getDress();
-    if (!outfit.checkAvailable(m_taskId)) showTextTip(TextHelper::translateEntryById("1016"));
+    if (!outfit.checkAvailable(m_taskId)) tell("1016");
     m_pRoomModel->loadClothesSet(outfit, false, true);
     wearLentItems();
 }

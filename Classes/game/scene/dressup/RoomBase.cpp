@@ -10,7 +10,6 @@
 #include "Classes/game/util/phone/AudioHelper.h"
 #include "Classes/game/util/state/FunctionConfigHelper.h"
 #include "Classes/game/util/storage/DataManager.h"
-#include "Classes/game/util/text/TextHelper.h"
 #include "engine/core/Events.h"
 #include "framework/layouts/QzLayerJson.h"
 
@@ -64,7 +63,7 @@ bool RoomBase::leadsToLookBook() { return FunctionConfigHelper::isFunctionUnlock
 bool RoomBase::mayPostOutfit()
 {
     if (!m_pRoomModel->outfit().checkIsDressClothes()) {
-        showTextTip(TextHelper::translateEntryById("1005"));
+        tell("1005");
         return false;
     }
     showLookBookSlotLimitDialog(this);
@@ -144,7 +143,7 @@ void RoomBase::dressOutfit(const std::vector<int>& itemIds)
         m_pRoomModel->onModelItemChange(ItemTypeToDressType(itemId / 10000), itemId, false, true);
         markAsSeen(itemId);
     }
-    if (!isComplete) showTextTip(TextHelper::translateEntryById("1016"));
+    if (!isComplete) tell("1016");
 }
 
 void RoomBase::checkClothesSet(ClothesSet& outfit, const std::vector<int>& lentItems)

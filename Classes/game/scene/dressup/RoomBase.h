@@ -9,6 +9,7 @@
 #include <vector>
 
 class BuyRoomBgItemLayer;
+class ItemDetail;
 class RoomBgItem;
 class RoomMenuLayer;
 class RoomModel;

@@ -1,5 +1,4 @@
 #include "Classes/common/dialogs/CommonGameDialog.h"
-#include "Classes/common/dialogs/PopupDialog.h"
 #include "Classes/game/scene/dressup/BuyRoomBgItemLayer.h"
 #include "Classes/game/scene/dressup/RoomBase.h"
 #include "Classes/game/scene/dressup/menu/RoomMenuLayer.h"
@@ -130,10 +129,7 @@ void RoomBase::moveFigure(Vec2 place, std::function<void()> onArrived)
 void RoomBase::showShortage(int itemId, int zOrder)
 {
     updateEnterCommand(0); // the player may leave for the shop
-    PopupDialog* popup = CommonGameDialog::createCommonShopItemDialog(itemId, this);
-    if (!popup) return;
-    popup->show(this, zOrder);
-    popup->setClickOutsideCloseByTipModalDialog(true);
+    CommonGameDialog::showShortage(this, itemId, zOrder);
 }
 
 void RoomBase::onBackgroundBought(int itemId)

@@ -97,8 +97,7 @@ void RoomBase::showItemTipLayer(int itemId)
 
 void RoomBase::showWhereToGet(int itemId)
 {
-    constexpr int DetailZOrder = 2999, PopIn = 2;
-    showItemDetail(itemId, 1, DetailZOrder, PopIn, RibbonType::None, ButtonType::Get);
+    showItemDetail(itemId, 1, ItemZ, PopsIn, RibbonType::None, ButtonType::Get);
 }
 
 void RoomBase::onDressEntryFavoriteClickEvent(RoomScrollItem* entry, QzTouchEvent& event)

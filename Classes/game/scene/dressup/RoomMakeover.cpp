@@ -9,7 +9,7 @@
 #include "config/tables/Events.h"
 #include "events/TransformationActivityModel.h"
 #include "events/collections/MakeoverDialogs.h"
-#include "events/shops/ShopTips.h"
+#include "events/pieces/EventTips.h"
 
 bool Room::isMakeover() const { return ActivityType{m_activityType} == ActivityType::Transformation; }
 
@@ -26,7 +26,7 @@ void Room::wearBestMakeover()
 
 void Room::submitMakeover()
 {
-    if (tellsOfEnd(this, ActivityTemplate::get(m_activityTaskId))) return;
+    if (!isStillOpen(this, ActivityTemplate::get(m_activityTaskId))) return;
     if (ItemDataManager::getInstance()->getItemCountById(ItemId::Stamina) < makeover_rules::StaminaCost) {
         keepOutfit();
         return showShortage(ItemId::Stamina);

@@ -46,7 +46,7 @@ void Room::stageClear()
     if (isMakeover()) return submitMakeover();
     if (isWorldBoss()) return attackBoss();
     // No other event judges outfits.
-    if (m_taskId == 0) return showTextTip(TextHelper::translateEntryById("400002"));
+    if (m_taskId == 0) return tell("400002");
     if (TaskConfigHelper::getTaskStaminaCost(m_taskId) >
         ItemDataManager::getInstance()->getItemCountById(ItemId::Stamina))
         return showShortage(ItemId::Stamina);

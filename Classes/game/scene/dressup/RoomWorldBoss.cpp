@@ -6,7 +6,6 @@
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/phone/AudioHelper.h"
-#include "Classes/game/util/text/TextHelper.h"
 #include "config/BossRules.h"
 #include "engine/core/Events.h"
 #include "events/teams/WorldBossModel.h"
@@ -22,7 +21,7 @@ void Room::listenToBoss()
 {
     listen("EVENT_WORLDBOSS_ONGETBEST", [this](Event& event) {
         const auto* outfit = event.get<ClothesSet>();
-        if (!outfit || outfit->clothesMap().empty()) return showTextTip(TextHelper::translateEntryById("2552"));
+        if (!outfit || outfit->clothesMap().empty()) return tell("2552");
         wearOutfit(*outfit);
     });
     listen("EVENT_WORLDBOSS_DIE", [this](Event&) {

@@ -125,7 +125,7 @@ private:
     // Steps aside until she has seen where to get it. If she goes there from the map, she comes back to this level.
     void onSuggestionItemGetButtonClick(int itemId)
     {
-        constexpr int AccessZ = 2700, PopIn = 2, AtLevel = 2;
+        constexpr int AccessZ = 2700, AtLevel = 2;
         constexpr float AccessHasGone = 0.65f;
         const auto comeBackTo = [this](int enterType, int level) {
             if (ownerScene->getGameNumber() == GameNumber::ChapterMap)
@@ -134,7 +134,7 @@ private:
         };
         comeBackTo(AtLevel, taskId_);
         getTipModalDialog()->setVisible(false);
-        ownerScene->showItemAccess(itemId, AccessZ, PopIn, whileShown([this, comeBackTo](ZvModalDialog*) {
+        ownerScene->showItemAccess(itemId, AccessZ, PBase::PopsIn, whileShown([this, comeBackTo](ZvModalDialog*) {
                                        comeBackTo(0, 0);
                                        runActionDelay(AccessHasGone, [this] { getTipModalDialog()->setVisible(true); });
                                    }));

@@ -35,7 +35,7 @@
 namespace {
 
 constexpr char GuideName[] = "LevelSummary";
-constexpr int DialogZ = 2500, ItemDetailZ = 2999, PopupZ = 3001;
+constexpr int DialogZ = 2500, PopupZ = 3001;
 constexpr int CountTag = 4044, MostRounds = 5, DropSlots = 4;
 constexpr int NoPassesStyle = 203;
 
@@ -173,7 +173,8 @@ private:
     void onDropClick(const TaskConfigHelper::RewardInfo& drop)
     {
         if (drop.itemId > 0)
-            return ownerScene->showItemDetail(drop.itemId, 1, ItemDetailZ, 4, RibbonType::None, ButtonType::Get);
+            return ownerScene->showItemDetail(drop.itemId, 1, PBase::ItemZ, PBase::PopsInCalmly, RibbonType::None,
+                                              ButtonType::Get);
         std::vector<ItemCount> items;
         for (const TaskConfigHelper::PackageItem& item : TaskConfigHelper::getRewardPackageItemList(drop.packageId))
             items.push_back({item.itemId, item.count});
@@ -352,7 +353,7 @@ private:
         if (!QzUtils::canClick("RepeatButton", 500)) return;
         if (!LevelSweep::isAllowed(levelId_)) {
             playButtonEffect();
-            return ownerScene->showTextTip(TextHelper::translateEntryById("1165"));
+            return ownerScene->tell("1165");
         }
         const int rounds = LevelSweep::possibleRounds(levelId_, wanted);
         if (rounds < 1) return onDailyPassAddButtonClick();

@@ -3,7 +3,6 @@
 #include "Classes/brightmere/BrightmereHelper.h"
 #include "Classes/common/GameErrorCode.h"
 #include "Classes/common/dialogs/CommonGameDialog.h"
-#include "Classes/common/dialogs/PopupDialog.h"
 #include "Classes/common/scene/PBase.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/scene/SceneManager.h"
@@ -101,10 +100,7 @@ void LevelSweep::showShortage(PBase* scene, int itemId, int levelId)
             SceneManager::getInstance()->updateTopEntryCommand(GameNumber::ChapterMap,
                                                                ChapterMapCommand::create(2, levelId / 100, levelId));
     };
-    if (PopupDialog* popup = CommonGameDialog::createCommonShopItemDialog(itemId, scene, comeBackToLevel)) {
-        popup->show(scene, ShortageZ);
-        popup->setClickOutsideCloseByTipModalDialog(true);
-    }
+    CommonGameDialog::showShortage(scene, itemId, ShortageZ, comeBackToLevel);
 }
 
 void LevelSweep::start(PBase* scene, int levelId, int rounds, std::function<void(const LevelSweep&)> onDone)

@@ -13,7 +13,6 @@
 #include "Classes/game/util/phone/AudioHelper.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/storage/DataManager.h"
-#include "Classes/game/util/text/TextHelper.h"
 #include "engine/core/Events.h"
 #include "framework/bridge/QzUtils.h"
 #include "framework/layouts/QzLayerJson.h"
@@ -23,7 +22,7 @@ namespace {
 using enum MailListDialog::Tab;
 
 constexpr int ClaimLettersButton = 40147, ClaimGiftsButton = 40014, OpenTabStyle = 509, OtherTabStyle = 609;
-constexpr int SentBackPopup = 1000, SentBackZOrder = 2050, RewardZOrder = 2999;
+constexpr int SentBackPopup = 1000, SentBackZOrder = 2050;
 
 struct Page {
     MailListDialog::Tab tab;
@@ -65,7 +64,7 @@ void showReceived(PBase* scene, const MailManager::Gifts& gifts)
 {
     const auto showSentBack = [scene, gifts] { showSuccessReturnStaminaDialog(scene, gifts.sentBack); };
     if (gifts.stamina < 1) return showSentBack();
-    scene->showItemDetailList({{ItemId::Stamina, gifts.stamina}}, 0, RewardZOrder, [=] {
+    scene->showItemDetailList({{ItemId::Stamina, gifts.stamina}}, 0, PBase::ItemZ, [=] {
         if (gifts.sentBack > 0) scene->runActionDelay(0.5f, showSentBack);
     });
 }
@@ -223,7 +222,7 @@ void MailListDialog::onClaimAllButtonClick()
 
 void MailListDialog::claimWithinAllowance(std::function<void()> claim)
 {
-    if (allowance() < 1) return ownerScene->showTextTip(TextHelper::translateEntryById("1672"));
+    if (allowance() < 1) return ownerScene->tell("1672");
     askIfStaminaOverflows(std::move(claim));
 }
 

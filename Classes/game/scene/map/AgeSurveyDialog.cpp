@@ -22,7 +22,6 @@ constexpr char Layout[] = "game/json/UI/System/level/ask_popup.json";
 constexpr int SubmitStyle = 40035, DigitStyle = 7013, TextStyle = 9003;
 constexpr int DigitsInRow = 5;
 constexpr float DigitStep = 120;
-constexpr int RewardZ = 2999;
 
 class AgeSurveyDialog : public TipDialog {
 public:
@@ -97,8 +96,7 @@ private:
         makeDeal({.send = [age = age_](ReplyCallback reply) { NetworkDataHelper::ageSurvey(age, std::move(reply)); },
                   .error = GameErrorCode(360),
                   .book = [age = age_](const Json&, Receipt&) { GameManager::getInstance()->playerAge = age; },
-                  .onGranted = granted,
-                  .zOrder = RewardZ});
+                  .onGranted = granted});
     }
 
     int age_ = 0;

@@ -103,7 +103,7 @@ private:
     void choose(int chapter, bool open)
     {
         playButtonEffect();
-        open ? travel_(chapter) : ownerScene->showTextTip(TextHelper::translateEntryById("1175"));
+        open ? travel_(chapter) : ownerScene->tell("1175");
     }
 
     std::function<void(int)> travel_;

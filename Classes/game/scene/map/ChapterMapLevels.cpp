@@ -343,9 +343,9 @@ void ChapterMap::onNextChapterClick()
     case BaseChapterUnfinished:
         return tipLevelNeeded(lastOfMainLine(next % 100));
     case NotAccessible:
-        return showTextTip(TextHelper::translateEntryById("1153"));
+        return tell("1153");
     }
-    if (ChapterConfigHelper::isLastChapter(chapter_)) return showTextTip(TextHelper::translateEntryById("1153"));
+    if (ChapterConfigHelper::isLastChapter(chapter_)) return tell("1153");
     AudioHelper::getInstance()->playGameEffect("Common:button2");
     if (GameManager::bestRank(next * 100 + 1) != ScoreRank::None) return goToChapter(next);
 

@@ -2,7 +2,6 @@
 
 #include "Classes/brightmere/BrightmereHelper.h"
 #include "Classes/common/dialogs/CommonGameDialog.h"
-#include "Classes/common/dialogs/PopupDialog.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/levels/TaskConfigHelper.h"
@@ -11,12 +10,11 @@
 #include "Classes/game/util/net/ScheduleManager.h"
 #include "Classes/game/util/state/FunctionConfigHelper.h"
 #include "Classes/game/util/state/GameManager.h"
-#include "Classes/game/util/text/TextHelper.h"
-#include "config/WaitPrice.h"
 #include "config/tables/General.h"
 #include "engine/animation/Action.h"
 #include "engine/core/Events.h"
 #include "events/ActivityHelper.h"
+#include "events/draws/TreasureHunt.h"
 #include "framework/layouts/QzLayerJson.h"
 #include "framework/nodes/QzSprite.h"
 
@@ -25,7 +23,7 @@ namespace {
 using Treasure = FindTreasureActivityData::Treasure;
 
 constexpr char Watcher[] = "treasures";
-constexpr int TreasureZ = 1000, ShortageZ = 2700, RewardZ = 2999;
+constexpr int TreasureZ = 1000, ShortageZ = 2700;
 constexpr float TreasureScale = 0.7f, Fading = 0.3f;
 constexpr int PauseAfterFailure = 60;
 constexpr GameErrorCode FindingError{282};
@@ -129,7 +127,7 @@ void ChapterMap::onTreatureClicked(int activityId, int position, QzSprite* sprit
         Action* whirl = act::group({act::fadeOut(Fading), act::scaleTo(Fading, 0.01f), act::rotateBy(Fading, 1440)});
         if (held->parent()) held->runAction(act::sequence({whirl, act::removeSelf()}));
         if (receipt.rewards.empty()) return;
-        runActionDelay(Fading, [this, rewards = receipt.rewards] { showItemDetailList(rewards, 0, RewardZ); });
+        runActionDelay(Fading, [this, rewards = receipt.rewards] { showItemDetailList(rewards, 0, ItemZ); });
     };
     openTreasure(activityId, *treasure, whileShown(vanish));
 }
@@ -138,13 +136,10 @@ void ChapterMap::onTreatureClicked(int activityId, int position, QzSprite* sprit
 
 void ChapterMap::treatureRefrishReq(int activityId)
 {
-    const int price = priceOfWait(huntOf(activityId).cdTime - ScheduleManager::getServerTime());
+    const int price = treasure_hunt::refreshPrice(activityId);
     if (ItemDataManager::getInstance()->getItemCountById(ItemId::Diamonds) < price) {
-        if (PopupDialog* popup = CommonGameDialog::createCommonShopItemDialog(ItemId::Diamonds, this)) {
-            popup->show(this, ShortageZ);
-            popup->setClickOutsideCloseByTipModalDialog(true);
-        }
-        showTextTip(TextHelper::translateEntryById("2432"));
+        CommonGameDialog::showShortage(this, ItemId::Diamonds, ShortageZ);
+        tell("2432");
         return Events::get().dispatch("FindTreatureRefrishError");
     }
 

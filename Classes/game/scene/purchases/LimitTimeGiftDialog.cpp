@@ -23,7 +23,6 @@ using Gifts = LimitTimeRewardHelper;
 
 constexpr const char* GuideName = "LimitTimeGiftDialog";
 constexpr float UntilClosed = 0.65f;
-constexpr int RewardZ = 2999;
 
 class LimitTimeGiftDialog : public TipDialog {
 public:
@@ -108,7 +107,7 @@ private:
     void onClaimButtonClick(int giftId)
     {
         const std::optional<int> wait = Gifts::waitFor(giftId);
-        if (!wait) return ownerScene->showTextTip(TextHelper::translateEntryById("2444"));
+        if (!wait) return ownerScene->tell("2444");
         if (*wait > 0)
             return ownerScene->showTextTip(TextHelper::fillIn("2443", {{"<time>", TextHelper::formatDuring(*wait)}}));
         const auto next = std::make_shared<int>(0);
@@ -135,8 +134,8 @@ private:
                 openLimitTimeGiftDialog(scene, nextGift, onClosed);
             };
         closeDialog();
-        scene->runActionDelay(UntilClosed,
-                              [scene, rewards, followUp] { scene->showItemDetailList(rewards, 0, RewardZ, followUp); });
+        scene->runActionDelay(
+            UntilClosed, [scene, rewards, followUp] { scene->showItemDetailList(rewards, 0, PBase::ItemZ, followUp); });
     }
 
     std::vector<int> gifts_;

@@ -107,7 +107,7 @@ private:
     void raiseCount(int count)
     {
         if (count_ < maxCount_) return setCount(count);
-        ownerScene->showTextTip(TextHelper::translateEntryById(isLimitReached_ ? "1222" : "500061"));
+        ownerScene->tell(isLimitReached_ ? "1222" : "500061");
     }
 
     void setCount(int count)

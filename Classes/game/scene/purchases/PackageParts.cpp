@@ -201,9 +201,9 @@ void PackageParts::showItems(const Node* part, Name areaName, const std::vector<
     area->setUserObject(list);
     if (!contents.opensDetailsOn) return;
     list->setMenuItemClickEvent([list, entries, items, scene = contents.opensDetailsOn](Node* node, QzTouchEvent& tap) {
-        constexpr int DetailZ = 2999, Calm = 4;
         if (!list->containsTouchLocation(tap.touch)) return;
         const ItemCount& item = items[std::ranges::find(entries, node) - entries.begin()];
-        scene->showItemDetail(item.itemId, item.count, DetailZ, Calm, RibbonType::None, ButtonType::Get);
+        scene->showItemDetail(item.itemId, item.count, PBase::ItemZ, PBase::PopsInCalmly, RibbonType::None,
+                              ButtonType::Get);
     });
 }

@@ -8,7 +8,6 @@
 class IapGiftPackageItem;
 class PBase;
 class QzLayer;
-class QzSprite;
 
 // What all screens show of a gift package, written into a layout or a copied part of one. Nodes are found by name; the
 // usual names are the defaults, and what the layout lacks is left out. Each operation may be repeated, also for another

@@ -82,12 +82,8 @@ void askAboutStamina(PBase* scene, std::vector<ItemCount> goods, int count, cons
 bool affordOrShowShortage(PBase* scene, int currency, int64_t price, int zOrder)
 {
     if (currency == 0 || ItemDataManager::getInstance()->getItemCountById(currency) >= price) return true;
-    if (PopupDialog* popup = CommonGameDialog::createCommonShopItemDialog(currency, scene)) {
-        popup->show(scene, zOrder);
-        popup->setClickOutsideCloseByTipModalDialog(true);
-    } else {
+    if (!CommonGameDialog::showShortage(scene, currency, zOrder))
         scene->showTextTip(TextHelper::getItemNotEnoughFeedback(currency));
-    }
     return false;
 }
 

@@ -58,7 +58,7 @@ void RatingBase::onRetryButtonClick()
     if (ItemDataManager::getInstance()->getItemCountById(ItemId::Stamina) < TaskConfigHelper::getTaskStaminaCost(level))
         return showTextTip(TextHelper::getItemNotEnoughFeedback(ItemId::Stamina));
     if (LevelSweep::isMetered(level) && GameManager::getInstance()->summaryData.getTaskFreePassTimes(level) < 1)
-        return showTextTip(TextHelper::translateEntryById("1166"));
+        return tell("1166");
 
     leave();
     SceneManager* scenes = SceneManager::getInstance();

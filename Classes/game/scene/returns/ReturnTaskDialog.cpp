@@ -178,8 +178,7 @@ private:
     {
         const std::string& text = codeField_->getText();
         const int code = text.size() < 5 ? 0 : ActivityHelper::invitationCode2UserCode(text);
-        if (code == 0 || code == NetworkHelper::getAppUserCode())
-            return ownerScene->showTextTip(TextHelper::translateEntryById("2480"));
+        if (code == 0 || code == NetworkHelper::getAppUserCode()) return ownerScene->tell("2480");
         claimForCode(code, event, whileShown([this] { refreshCode(); }));
     }
 

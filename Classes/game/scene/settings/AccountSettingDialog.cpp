@@ -26,7 +26,6 @@ public:
     {
         setButtonEvent(index, [action = std::move(action)](TipDialog*) { action(); });
     }
-    void complain(const char* textId) { ownerScene->showTextTip(TextHelper::translateEntryById(textId)); }
 
     void closeDialog() override
     {
@@ -98,9 +97,9 @@ TipDialog* askForAddress(PBase* scene, int popupId, Typed onTyped)
 {
     return open(scene, popupId, [&](InputPopup& popup) {
         const GXEditBox* field = popup.addField("password_input", InputField::address());
-        popup.onButton(1, [&popup, field, onTyped] {
+        popup.onButton(1, [scene, field, onTyped] {
             Screen::playButtonEffect();
-            TextHelper::validateEmailAddress(field->getText()) ? onTyped(field->getText()) : popup.complain("1508");
+            TextHelper::validateEmailAddress(field->getText()) ? onTyped(field->getText()) : scene->tell("1508");
         });
     });
 }
@@ -118,11 +117,11 @@ TipDialog* askForNewPassword(PBase* scene, int popupId, Typed onTyped)
     return open(scene, popupId, [&](InputPopup& popup) {
         const GXEditBox* first = popup.addField("id_input", InputField::password());
         const GXEditBox* second = popup.addField("password_input", InputField::password("1503"));
-        popup.onButton(1, [&popup, first, second, onTyped] {
+        popup.onButton(1, [scene, first, second, onTyped] {
             Screen::playButtonEffect();
             const std::string &password = first->getText(), &again = second->getText();
-            if (std::min(password.size(), again.size()) < ShortestPassword) return popup.complain("1511");
-            if (password != again) return popup.complain("1518");
+            if (std::min(password.size(), again.size()) < ShortestPassword) return scene->tell("1511");
+            if (password != again) return scene->tell("1518");
             onTyped(password);
         });
     });

@@ -8,12 +8,11 @@
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/settings/AvatarFrameModel.h"
 #include "Classes/game/util/state/GameManager.h"
-#include "Classes/game/util/text/TextHelper.h"
 #include "framework/nodes/QzSprite.h"
 
 namespace {
 
-constexpr int ConfirmButton = 40153, BuyButton = 40154, FramesInARow = 4, AccessZ = 2999;
+constexpr int ConfirmButton = 40153, BuyButton = 40154, FramesInARow = 4;
 
 const PlayerData& player() { return GameManager::getInstance()->playerData; }
 
@@ -61,7 +60,7 @@ public:
         confirm_ = putButton(ConfirmButton, [this] { onConfirmBtnClick(); });
         buy_ = putButton(BuyButton, [this] {
             playButtonEffect();
-            ownerScene->showItemAccess(selected_, AccessZ, 2);
+            ownerScene->showItemAccess(selected_);
         });
 
         auto* place = need<QzSprite>("avatar_head");
@@ -126,8 +125,7 @@ private:
 
     void onConfirmBtnClick()
     {
-        if (!AvatarFrameModel::canWear(selected_))
-            return ownerScene->showTextTip(TextHelper::translateEntryById("401024"));
+        if (!AvatarFrameModel::canWear(selected_)) return ownerScene->tell("401024");
         if (selected_ == player().frameId) return closeDialog();
         playButtonEffect();
         AvatarFrameModel::setAvatarFrameReq(selected_);

@@ -66,9 +66,8 @@ private:
         putScrollingText(need<QzLayer>(name + "_txt_label"), TextHelper::translateEntryById(textId), need<Node>(hint));
         Node* tick = need<Node>(name + "_confirm_icon");
         tick->setVisible(false);
-        TextButton* next = putButton(style, [this, tick] {
-            tick->isVisible() ? showPage(page_ + 1) : ownerScene->showTextTip(TextHelper::translateEntryById("400120"));
-        });
+        TextButton* next =
+            putButton(style, [this, tick] { tick->isVisible() ? showPage(page_ + 1) : ownerScene->tell("400120"); });
         next->setGrayEnabled(true, true);
         onTap(name + "_confirm_bg", [tick, next] {
             tick->setVisible(!tick->isVisible());

@@ -57,7 +57,7 @@ void GameSettings::onEnter()
     PBase::onEnter();
     listen("99FacebookAuthSuccess", [this](Event&) { onFacebookAuthSuccess(); });
     listen("99FacebookAuthFail", [this](Event&) {
-        say("1527");
+        tell("1527");
         hideCoverLayer();
     });
     listen("99FacebookCancel", [this](Event&) { hideCoverLayer(); });
@@ -173,5 +173,3 @@ void GameSettings::showGameHelpDialog(int topicId)
     helpDialog_ = engine::create<GameHelpDialog>(topicId, this);
     if (helpDialog_) helpDialog_->show(this, GameHelpDialog::ZOrder, false);
 }
-
-void GameSettings::say(const char* textId) { showTextTip(TextHelper::translateEntryById(textId)); }

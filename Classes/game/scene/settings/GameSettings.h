@@ -26,7 +26,6 @@ private:
     void playEnterAni();
     void initHelpLayer();
     void showGameHelpDialog(int topicId);
-    void say(const char* textId);
 
     // --- the profile card (GameSettingsProfile.cpp) ---
 
@@ -56,7 +55,6 @@ private:
     void askForNewPassword();
     void initFacebookAccountBindLayer();
     void onFacebookAuthSuccess();
-    void onBindFacebookAccountCallback(int code, const std::string& facebookId, const std::string& profile);
     void showFacebookUnbindDialog();
     void onUnbindFacebookAccountCallback(int code, const Json* data);
     void showDeleteAccountQuestion();

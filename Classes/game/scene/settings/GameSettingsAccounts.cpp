@@ -208,7 +208,7 @@ void GameSettings::sendMailRequest(const MailRequest& request, const std::string
         player().accountId = account;
         initOrvelAccountBindLayer();
         closeAccountDialog();
-        say(request.successText);
+        tell(request.successText);
     };
     request.send(account, password, whileShown(onReply));
 }
@@ -219,7 +219,7 @@ void GameSettings::showUpdatePassDialog()
 {
     accountDialog_ = AccountSettingDialog::askForPassword(this, OldPassword, [this](const std::string& password) {
         if (storedLoginType() != MakerLogin) return showTextTip("Not use orvel account login.");
-        if (password != storedMakerAccount().password) return say("1505");
+        if (password != storedMakerAccount().password) return tell("1505");
         closeAccountDialog();
         askForNewPassword();
     });
@@ -231,9 +231,9 @@ void GameSettings::askForNewPassword()
         const MakerLoginData stored = storedMakerAccount();
         const auto onReply = [this, address = stored.address, password](int code, const Json*) {
             hideCoverLayer();
-            if (code != ReplyCode::Success) return say(textFor({{1, "1512"}}, code));
+            if (code != ReplyCode::Success) return tell(textFor({{1, "1512"}}, code));
             storeMakerAccount(address, password);
-            say("2127");
+            tell("2127");
             closeAccountDialog();
         };
         showCoverLayer(true);
@@ -259,16 +259,10 @@ void GameSettings::initFacebookAccountBindLayer()
 
 void GameSettings::onFacebookAuthSuccess()
 {
-    requestSocialBinding(whileShown([this](int code, const std::string& id, const std::string& profile) {
-        onBindFacebookAccountCallback(code, id, profile);
-    }));
-}
-
-void GameSettings::onBindFacebookAccountCallback(int code, const std::string& facebookId, const std::string& profile)
-{
-    if (!finishSocialBinding(*this, code, facebookId, profile)) return;
-    initFacebookAccountBindLayer();
-    BrightmereHelper::trackSingleEvent("fbLogin", {facebookId, "2", "1"});
+    bindSocialAccount(*this, [this](const std::string& id) {
+        initFacebookAccountBindLayer();
+        BrightmereHelper::trackSingleEvent("fbLogin", {id, "2", "1"});
+    });
 }
 
 void GameSettings::showFacebookUnbindDialog()
@@ -290,7 +284,7 @@ void GameSettings::onUnbindFacebookAccountCallback(int code, const Json* data)
 {
     hideCoverLayer();
     if (code != ReplyCode::Success) return sayError(Failed, UnbindSocial, code);
-    say("1526");
+    tell("1526");
     SocialManager::getInstance()->onUnbindFacebookAccountSuccess(data->getText("pw"));
     player().fbId = player().fbName = {};
     initFacebookAccountBindLayer();

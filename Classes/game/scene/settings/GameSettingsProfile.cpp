@@ -6,6 +6,7 @@
 #include "Classes/common/widgets/Bar.h"
 #include "Classes/common/widgets/Markup.h"
 #include "Classes/game/scene/figure/CircleAvatar.h"
+#include "Classes/game/scene/purchases/PackagePurchase.h"
 #include "Classes/game/scene/settings/AccountSettingDialog.h"
 #include "Classes/game/scene/settings/AvatarFrameSettingDialog.h"
 #include "Classes/game/scene/title/DefaultAvatarDialog.h"
@@ -123,13 +124,10 @@ void GameSettings::showNicknameDialog()
 
 void GameSettings::onNicknameTyped(const std::string& name)
 {
-    if (const char* objection = profile::objectionTo(name)) return say(objection);
+    if (const char* objection = profile::objectionTo(name)) return tell(objection);
     const int price = profile::nicknamePrice();
-    if (owned(ItemId::Diamonds) >= price) return showNicknameConfirmDialog(name, price == 0);
-    if (PopupDialog* shortage = CommonGameDialog::createCommonShopItemDialog(ItemId::Diamonds, this)) {
-        shortage->show(this, ShortageZ);
-        shortage->setClickOutsideCloseByTipModalDialog(true);
-    }
+    if (affordOrShowShortage(this, ItemId::Diamonds, price, ShortageZ))
+        return showNicknameConfirmDialog(name, price == 0);
     closeAccountDialog();
 }
 
@@ -139,7 +137,7 @@ void GameSettings::showNicknameConfirmDialog(const std::string& name, bool free)
         playButtonEffect();
         profile::changeNickname(name, whileShown([this] {
                                     write("name_label", player().name);
-                                    say("1533");
+                                    tell("1533");
                                     closeAccountDialog();
                                 }));
         popup->closeAndPlayCloseEffect();

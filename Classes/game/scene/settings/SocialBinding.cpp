@@ -13,18 +13,9 @@ enum Refusal { HasAnotherAccount = 7, BelongsToAnother = 8 };
 
 std::string nameIn(const std::string& profile) { return TextHelper::splitParameterString(profile)["name"]; }
 
-} // namespace
-
-void requestSocialBinding(std::function<void(int code, const std::string& id, const std::string& profile)> onReply)
+// False for a refusal, which the scene then says.
+bool book(PBase& scene, int code, const std::string& id, const std::string& profile)
 {
-    const std::string id = SocialManager::getInstance()->facebookId();
-    const std::string profile = SocialManager::getInstance()->facebookUserInfo();
-    LoginHelper::bindFacebookAccount(id, nameIn(profile), [=](int code, const Json*) { onReply(code, id, profile); });
-}
-
-bool finishSocialBinding(PBase& scene, int code, const std::string& id, const std::string& profile)
-{
-    scene.hideCoverLayer();
     if (code != ReplyCode::Success) {
         const char* text = code == HasAnotherAccount ? "1522" : code == BelongsToAnother ? "1525" : "400002";
         scene.showTextTipByErrorCode(TextHelper::translateEntryById(text), GameErrorCode::BindSocialAccount, code);
@@ -36,4 +27,16 @@ bool finishSocialBinding(PBase& scene, int code, const std::string& id, const st
     player.fbId = id;
     player.fbName = nameIn(profile);
     return true;
+}
+
+} // namespace
+
+void bindSocialAccount(PBase& scene, std::function<void(const std::string& id)> onBound)
+{
+    const std::string id = SocialManager::getInstance()->facebookId();
+    const std::string profile = SocialManager::getInstance()->facebookUserInfo();
+    LoginHelper::bindFacebookAccount(id, nameIn(profile), scene.whileShown([=, &scene](int code, const Json*) {
+        scene.hideCoverLayer();
+        if (book(scene, code, id, profile)) onBound(id);
+    }));
 }

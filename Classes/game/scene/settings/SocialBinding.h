@@ -5,8 +5,6 @@
 
 class PBase;
 
-// Binding the account with which the player has just signed in at the social network: settings and friends offer it.
-
-void requestSocialBinding(std::function<void(int code, const std::string& id, const std::string& profile)> onReply);
-// Lifts the scene's cover and books the binding. False for a refusal, which the scene then says.
-bool finishSocialBinding(PBase& scene, int code, const std::string& id, const std::string& profile);
+// Binds the account with which the player has just signed in at the social network, and lifts the scene's cover. A
+// refusal is told.
+void bindSocialAccount(PBase& scene, std::function<void(const std::string& id)> onBound);

@@ -134,10 +134,7 @@ void DressStore::onTopDisplayUpdated(int itemId)
 void DressStore::onTokenAddBtnClickEvent()
 {
     if (storeType_ == DressStoreType::Crown) return openSynthesizeDialog(this);
-    PopupDialog* popup = CommonGameDialog::createCommonShopItemDialog(money(), this);
-    if (!popup) return;
-    popup->show(this);
-    popup->setClickOutsideCloseByTipModalDialog(true);
+    CommonGameDialog::showShortage(this, money());
 }
 
 // --- coming and going ---

@@ -74,7 +74,7 @@ void DressStore::closeBuyPopup()
 
 void DressStore::buyItems(const PurchaseLines& lines, DressStoreType shop, bool fromBag)
 {
-    if (watchSales()) return showTextTip(TextHelper::translateEntryById("400006"));
+    if (watchSales()) return tell("400006");
     if (!affordOrShowShortage(this, lines)) return;
     const SceneEntry* below = SceneManager::getInstance()->lastEntry();
     buyClothes({.shop = shop,
@@ -150,7 +150,7 @@ void DressStore::deleteShopBagData(DressStoreType shop, int itemId)
 
 void DressStore::onShopBagButtonEvent()
 {
-    if (shopBag_.linesOf(storeType_).empty()) return showTextTip(TextHelper::translateEntryById("1125"));
+    if (shopBag_.linesOf(storeType_).empty()) return tell("1125");
     showShopCartDialog(storeType_);
 }
 

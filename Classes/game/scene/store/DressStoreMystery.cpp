@@ -63,7 +63,7 @@ void DressStore::initMysteryStoreScrollItems()
 
 void DressStore::buyMysteryItem(int offerId, const DressStoreItemPriceStruct& line)
 {
-    if (watchSales()) return showTextTip(TextHelper::translateEntryById("400006"));
+    if (watchSales()) return tell("400006");
     if (!affordOrShowShortage(this, {line})) return;
     MysteryStore::buy(offerId, line, whileShown([this, itemId = line.itemId] {
                           lastBoughtItemId_ = itemId;
@@ -112,7 +112,7 @@ void DressStore::loadingAdsUpdate(int countdown)
 
 bool DressStore::hasVideosLeft()
 {
-    if (shop().adsRefreshTimes <= 0) showTextTip(TextHelper::translateEntryById("1120"));
+    if (shop().adsRefreshTimes <= 0) tell("1120");
     return shop().adsRefreshTimes > 0;
 }
 

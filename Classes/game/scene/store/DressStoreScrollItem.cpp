@@ -6,8 +6,8 @@
 #include "Classes/game/util/items/ItemBase.h"
 #include "Classes/game/util/items/ItemKinds.h"
 #include "Classes/game/util/net/ScheduleManager.h"
-#include "Classes/game/util/store/StoreDeals.h"
 #include "Classes/game/util/text/TextHelper.h"
+#include "config/Prices.h"
 #include "framework/nodes/QzSprite.h"
 
 namespace {

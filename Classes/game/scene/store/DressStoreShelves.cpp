@@ -172,7 +172,7 @@ void DressStore::setSelectedItemByItemId(int itemId)
     const bool isOnSale = ShopConfigHelper::isInDiscount(itemId) || ShopConfigHelper::isInTokenShopDiscount(itemId);
     SideDressType category = dress ? DressTypeToSideDressType(ItemTypeToDressType(dress->type)) : Featured;
     if (ShopConfigHelper::isInDiscountActivity(storeType_) && (!dress || isOnSale)) category = Sale;
-    if (dress && !isOnSale && isSoldLater(itemId)) showTextTip(TextHelper::translateEntryById("1338"));
+    if (dress && !isOnSale && isSoldLater(itemId)) tell("1338");
     setDressStoreItemsByType(category, itemId);
 }
 

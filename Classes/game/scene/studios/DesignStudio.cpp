@@ -1,7 +1,6 @@
 #include "Classes/game/scene/studios/DesignStudio.h"
 
 #include "Classes/common/dialogs/CommonGameDialog.h"
-#include "Classes/common/dialogs/PopupDialog.h"
 #include "Classes/common/scene/TopLayer.h"
 #include "Classes/common/widgets/TextButton.h"
 #include "Classes/game/scene/Roads.h"
@@ -198,10 +197,7 @@ void DesignStudio::onMakeButtonClick()
         return showWays(this, recipeId);
     case DesignStudioConfigHelper::NotEnoughGold:
         if (guideCommand() || guideLayer()) break;
-        if (PopupDialog* popup = CommonGameDialog::createCommonShopItemDialog(ItemId::Gold, this)) {
-            popup->show(this, ShortageZ);
-            popup->setClickOutsideCloseByTipModalDialog(true);
-        }
+        CommonGameDialog::showShortage(this, ItemId::Gold, ShortageZ);
         return;
     default:
         return showTextTip(TextHelper::getItemNotEnoughFeedback(obstacle));

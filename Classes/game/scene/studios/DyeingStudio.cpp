@@ -107,12 +107,12 @@ void DyeingStudio::onMaterialClick(std::size_t row)
 void DyeingStudio::onDyeButtonClick()
 {
     if (bench_.targetId() == 0) return;
-    if (StudioDeals::isLockedForDyeing(grid()->selectedId())) return showTip("401044");
+    if (StudioDeals::isLockedForDyeing(grid()->selectedId())) return tell("401044");
     if (isGuided() && bench_.targetId() == GuideColor) return dye(true);
-    if (bench_.sourceId() == bench_.targetId()) return showTip("1425");
+    if (bench_.sourceId() == bench_.targetId()) return tell("1425");
     if (owned(bench_.sourceId()) < 1 ||
         DyeingConfigHelper::cheakDyeingMaterialEnoughByGoodsId(bench_.targetId()) != DyeingConfigHelper::Enough)
-        return showTip("1420");
+        return tell("1420");
     if (hasRoomFor(bench_.targetId())) dye(false);
 }
 

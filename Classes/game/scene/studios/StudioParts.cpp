@@ -17,8 +17,6 @@ namespace studios {
 
 namespace {
 
-constexpr int WaysZ = 2999, PopsIn = 2, PopsInCalmly = 4;
-
 } // namespace
 
 void playSound(const char* name) { AudioHelper::getInstance()->playGameEffect(name); }
@@ -62,13 +60,14 @@ void showNeed(QzLayer* label, int ownedCount, int neededCount, NeedStyles styles
                styles);
 }
 
-void showWays(PBase* scene, int itemId) { scene->showItemAccess(itemId, WaysZ, PopsIn); }
+void showWays(PBase* scene, int itemId) { scene->showItemAccess(itemId); }
 
 void showMaterialWays(PBase* scene, int forItemId, ItemCount needed)
 {
-    scene->showItemAccess(needed.itemId, WaysZ, PopsInCalmly, {}, [forItemId, needed](ItemBase* item, ItemBaseAccess) {
-        GameManager::getInstance()->materialCollectTips = {forItemId, item->id, needed.count};
-    });
+    scene->showItemAccess(needed.itemId, PBase::ItemZ, PBase::PopsInCalmly, {},
+                          [forItemId, needed](ItemBase* item, ItemBaseAccess) {
+                              GameManager::getInstance()->materialCollectTips = {forItemId, item->id, needed.count};
+                          });
 }
 
 } // namespace studios

@@ -8,7 +8,6 @@
 #include "Classes/game/util/guides/GuideModel.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemKinds.h"
-#include "Classes/game/util/text/TextHelper.h"
 
 bool StudioScene::initStudio(const std::string& layout, const char* guideName)
 {
@@ -66,19 +65,17 @@ SideDressType StudioScene::kindOf(int pieceId)
     return DressTypeToSideDressType(ItemTypeToDressType(pieceId / 10000));
 }
 
-void StudioScene::showTip(const char* textId) { showTextTip(TextHelper::translateEntryById(textId)); }
-
 bool StudioScene::hasRoomFor(int itemId)
 {
     const ItemBase* item = ItemDataManager::getInstance()->getItemById(itemId);
     const bool isFull = item && item->count >= item->maxCount;
-    if (isFull) showTip("500556");
+    if (isFull) tell("500556");
     return !isFull;
 }
 
 void StudioScene::showNewPiece(int itemId)
 {
-    showItemDetail(itemId, 1, RewardZ, 2, RibbonType::Reward, ButtonType::Share);
+    showItemDetail(itemId, 1, ItemZ, PopsIn, RibbonType::Reward, ButtonType::Share);
 }
 
 QzBase* StudioScene::offerSamples(const std::vector<ItemCount>& items, std::function<void()> onTaken)
@@ -88,7 +85,7 @@ QzBase* StudioScene::offerSamples(const std::vector<ItemCount>& items, std::func
     if (!popup) return nullptr;
     popup->setButtonEvent(1, [this, items, onTaken = std::move(onTaken)](TipDialog* dialog) {
         dialog->closeAndPlayCloseEffect();
-        showItemDetailList(items, 0, RewardZ);
+        showItemDetailList(items, 0, ItemZ);
         onTaken();
     });
     popup->show(this, BelowGuides);

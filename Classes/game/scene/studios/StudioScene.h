@@ -25,15 +25,12 @@ protected:
     virtual void refreshCounts() = 0;
 
     static SideDressType kindOf(int pieceId);
-    void showTip(const char* textId);
     // One more of a piece. False when the player holds as many as she can, and she is told.
     bool hasRoomFor(int itemId);
     // The popup of a piece that was just made.
     void showNewPiece(int itemId);
     // Hands samples to the player, for a guide: a popup, then the items one by one. Gives the popup's button.
     QzBase* offerSamples(const std::vector<ItemCount>& items, std::function<void()> onTaken);
-
-    static constexpr int RewardZ = 2999;
 
 private:
     void adaptOnResolution();

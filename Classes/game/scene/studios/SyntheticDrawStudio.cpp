@@ -196,7 +196,7 @@ void SyntheticDrawStudio::exchange(int chestId, const std::vector<int>& pieces)
 {
     const auto onDone = [this](const std::vector<ItemCount>& prizes) {
         takeSamplesBack();
-        if (!prizes.empty()) showItemDetailList(prizes, 0, RewardZ);
+        if (!prizes.empty()) showItemDetailList(prizes, 0, ItemZ);
         refreshCounts();
         AppsflyerHelper::trackEvent("syntheticdraw", {{"chestid", chestId_}});
         guides::goOnIn(this, {"SyntheticDraw_Studio"}, 7);

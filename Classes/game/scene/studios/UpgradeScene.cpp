@@ -54,7 +54,7 @@ void UpgradeScene::initCategoryMenu()
     StoreCategoryMenu::Kinds kinds = StoreCategoryMenu::allKinds();
     kinds.insert(kinds.begin(), UpgradeModel::EventTab);
     strip_ = engine::create<StoreCategoryMenu>(this, kinds, [this](SideDressType tab) { initStudioMenu(tab, 0); });
-    strip_->onGrayTap = [this] { showTip("500549"); };
+    strip_->onGrayTap = [this] { tell("500549"); };
     for (StoreMenuCategory* tab : strip_->categories())
         tab->setGray(UpgradeModel::getItemBySideType(tab->kind()).empty());
 
@@ -114,9 +114,9 @@ void UpgradeScene::wireBench()
     const auto wire = [this](const char* name, std::function<void()> action) {
         onTap(name, std::move(action))->noClickMoveEffect();
     };
-    wire("number_reduce", [this] { count_ > 1 ? setCount(count_ - 1) : showTip("500546"); });
-    wire("number_plus", [this] { count_ < mostUpgrades() ? setCount(count_ + 1) : showTip("500547"); });
-    wire("number_max", [this] { count_ != mostUpgrades() ? setCount(mostUpgrades()) : showTip("500548"); });
+    wire("number_reduce", [this] { count_ > 1 ? setCount(count_ - 1) : tell("500546"); });
+    wire("number_plus", [this] { count_ < mostUpgrades() ? setCount(count_ + 1) : tell("500547"); });
+    wire("number_max", [this] { count_ != mostUpgrades() ? setCount(mostUpgrades()) : tell("500548"); });
     wire("level_button", [this] { onUpgradeClick(); });
     wire("item_detail", [this] { UpgradeChainView::showView(itemId_, this); });
     wire("item001_get", [this] { onCostClick(0); });
@@ -180,8 +180,8 @@ void UpgradeScene::onCostClick(std::size_t row)
 
 void UpgradeScene::onUpgradeClick()
 {
-    if (count_ > UpgradeModel::getRoom(itemId_)) return showTip("500556");
-    if (count_ > UpgradeModel::getAffordableCount(itemId_)) return showTip("1420");
+    if (count_ > UpgradeModel::getRoom(itemId_)) return tell("500556");
+    if (count_ > UpgradeModel::getAffordableCount(itemId_)) return tell("1420");
     UpgradeModel::sendDressUpgrade(itemId_, count_);
 }
 

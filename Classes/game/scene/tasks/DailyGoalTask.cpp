@@ -126,7 +126,10 @@ private:
         dayClaim_->setGrayEnabled(!goals().validateTaskAllGetedByDay(day), true);
     }
 
-    void onDayRewardClicked() { goals().validateTaskAllGetedByDay(day_) ? getRewardReq(day_ * 100) : tip("1956"); }
+    void onDayRewardClicked()
+    {
+        goals().validateTaskAllGetedByDay(day_) ? getRewardReq(day_ * 100) : map_->tell("1956");
+    }
 
     // --- the goals ---
 
@@ -155,7 +158,7 @@ private:
             const bool isDone = state != Task::InProgress;
             const auto claim = [this, id, isDone] {
                 playButtonEffect();
-                isDone ? getRewardReq(id) : tip("1955");
+                isDone ? getRewardReq(id) : map_->tell("1955");
             };
             row.putButton(ClaimButton, claim, "button_40009")->setGrayEnabled(!isDone, true);
         }
@@ -184,12 +187,10 @@ private:
             return closeDialog();
         }
         const int level = leadingInt(goal.para2);
-        if (!TaskConfigHelper::isTaskOpen(level)) return tip("1961");
+        if (!TaskConfigHelper::isTaskOpen(level)) return map_->tell("1961");
         closeDialog();
         map_->showLevelSummaryByLevel(level);
     }
-
-    void tip(const char* text) { map_->showTextTip(TextHelper::translateEntryById(text)); }
 
     ChapterMap* map_ = nullptr;
     TaskList *list_ = nullptr, *tabs_ = nullptr; // children

@@ -196,7 +196,7 @@ private:
     {
         return [this, offer, action] {
             if (offer.endTime >= ScheduleManager::getServerTime()) return (this->*action)(offer);
-            ownerScene->showTextTip(TextHelper::translateEntryById("2412"));
+            ownerScene->tell("2412");
         };
     }
 

@@ -29,7 +29,6 @@ protected:
     GXEditBox* addField(const char* name, const InputField& field) { return field.putOn(need<QzLayer>(name)); }
 
     // Says what is wrong with an input.
-    void complain(const char* textId) { title_->showTextTip(TextHelper::translateEntryById(textId)); }
 
     Homepage* title_ = nullptr;
 };
@@ -52,7 +51,7 @@ public:
 private:
     void logIn()
     {
-        if (!TextHelper::validateEmailAddress(account_->getText())) return complain(NoAddress);
+        if (!TextHelper::validateEmailAddress(account_->getText())) return title_->tell(NoAddress);
         playButtonEffect();
         title_->loginMaker(account_->getText(), password_->getText());
     }
@@ -82,9 +81,9 @@ private:
     void registerAccount()
     {
         const std::string &account = account_->getText(), &password = password_->getText();
-        if (!TextHelper::validateEmailAddress(account)) return complain(NoAddress);
-        if (password.size() < ShortestPassword) return complain(TooShort);
-        if (password != again_->getText()) return complain(NotTheSame);
+        if (!TextHelper::validateEmailAddress(account)) return title_->tell(NoAddress);
+        if (password.size() < ShortestPassword) return title_->tell(TooShort);
+        if (password != again_->getText()) return title_->tell(NotTheSame);
         title_->registerMaker(account, password);
     }
 

@@ -158,7 +158,7 @@ void Homepage::defEnterEvent()
     });
     listen("99FacebookAuthSuccess", [this](Event&) { onFacebookAuthSuccess(); });
     listen("99FacebookAuthFail", [this](Event&) {
-        showTextTip(TextHelper::translateEntryById("1527"));
+        tell("1527");
         hideCoverLayer();
     });
     listen("99FacebookCancel", [this](Event&) { hideCoverLayer(); });

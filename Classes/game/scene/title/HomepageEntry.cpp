@@ -193,7 +193,7 @@ void Homepage::onBackgroundClick()
         int activation = 0;
         DataManager::getInstance()->getOrvelAccountInfo(account, password, activation);
         if (account.empty() || password.empty()) {
-            showTextTip(TextHelper::translateEntryById("1512"));
+            tell("1512");
             return setLoginStatus(MakerOut);
         }
         loginMaker(account, password);
@@ -245,7 +245,7 @@ void Homepage::askForLogout()
 
 void Homepage::showAccountLockInfo(int unlockTime)
 {
-    if (unlockTime == -1) return showTextTip(TextHelper::translateEntryById("2211"));
+    if (unlockTime == -1) return tell("2211");
     const int localTime = unlockTime + ScheduleManager::getUTCOffset();
     showTextTip(
         TextHelper::fillIn("2209", {{"<time>", TextHelper::convertTimeToString(localTime, false, true, true)}}));

@@ -1,9 +1,8 @@
 #include "Classes/game/scene/wardrobe/BuyItemDialog.h"
 
-#include "Classes/common/dialogs/CommonGameDialog.h"
-#include "Classes/common/dialogs/PopupDialog.h"
 #include "Classes/common/scene/PBase.h"
 #include "Classes/common/widgets/PriceRow.h"
+#include "Classes/game/scene/purchases/PackagePurchase.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "Classes/game/util/wardrobe/WardrobeDeals.h"
@@ -67,12 +66,9 @@ void BuyItemDialog::onBuyItemReq()
     playButtonEffect();
     ItemDataManager* items = ItemDataManager::getInstance();
     const ItemBase* item = items->getItemById(itemId_);
-    if (items->getItemCountById(item->currency) < item->price) {
-        if (PopupDialog* popup = CommonGameDialog::createCommonShopItemDialog(item->currency, ownerScene))
-            popup->show(ownerScene, ShortageZOrder);
-    } else if (const RoomBgItem* background = items->getRoomBgById(itemId_)) {
+    if (!affordOrShowShortage(ownerScene, item->currency, item->price, ShortageZOrder)) return;
+    if (const RoomBgItem* background = items->getRoomBgById(itemId_))
         buyBackground(*background, whileShown([this] { finish(true); }));
-    }
 }
 
 void BuyItemDialog::finish(bool isBought)

@@ -25,7 +25,6 @@ constexpr SideDressType Categories[] = {Hair,        Dress, Top,     Bottom, Coa
                                         Accessories, Bag,   Special, Makeup, Materials, Design};
 constexpr SideDressType AllClothes{};
 constexpr int Thimble = 50108; // the one token that lies among the materials
-constexpr int AccessZOrder = 2999;
 
 ItemDataManager& catalogue() { return *ItemDataManager::getInstance(); }
 
@@ -210,7 +209,7 @@ private:
                   ClosetDetailCommand::create(catalogue().getDressById(m_selectItemId), std::move(list)));
     }
 
-    void showWhereToGet() { showItemAccess(m_selectItemId, AccessZOrder, 2); }
+    void showWhereToGet() { showItemAccess(m_selectItemId); }
     void openBagItem() { openKnapsackDetail(this, m_selectItemId); }
 
     ItemGrid *m_pClosetScroll = nullptr, *m_pKnapsackScroll = nullptr; // in the layout

@@ -39,7 +39,7 @@ public:
         if (!sceneJson()) return false;
         initTopDisplay();
 
-        m_pGetButton = putButton(GetButton, [this] { showItemAccess(m_pCurDressItem->id, AccessZOrder, 2); });
+        m_pGetButton = putButton(GetButton, [this] { showItemAccess(m_pCurDressItem->id, AccessZOrder, PopsIn); });
         m_pGetButton->setName("get_button");
         moveWithEdge(m_pGetButton, {0, -1}, *this);
         moveWithEdge(need<Node>("name_layer"), {0, 1}, *this);

@@ -5,6 +5,7 @@
 #include "Classes/common/lists/CusTableScroll.h"
 #include "Classes/common/scene/PBase.h"
 #include "Classes/common/widgets/LayoutPart.h"
+#include "Classes/game/scene/purchases/PackagePurchase.h"
 #include "Classes/game/scene/settings/GameHelpDialog.h"
 #include "Classes/game/scene/wardrobe/TextPopups.h"
 #include "Classes/game/util/items/ItemConfigHelper.h"
@@ -179,12 +180,7 @@ private:
 
     void offerBox()
     {
-        if (ItemDataManager::getInstance()->getItemCountById(ItemId::Diamonds) < OutfitBoxes::Price) {
-            PopupDialog* popup = CommonGameDialog::createCommonShopItemDialog(ItemId::Diamonds, ownerScene);
-            if (!popup) return;
-            popup->show(ownerScene, PurchaseZOrder);
-            return popup->setClickOutsideCloseByTipModalDialog(true);
-        }
+        if (!affordOrShowShortage(ownerScene, ItemId::Diamonds, OutfitBoxes::Price, PurchaseZOrder)) return;
         const auto showNewBox = whileShown([this] {
             showBoxes(table_->getSelectedIndex());
             table_->scrollToItemByIndex(OutfitBoxes::count() - 1);
@@ -200,7 +196,7 @@ private:
         const CustomOutfitBase* box = selectedBox();
         if (!box) return;
         const auto onSaved = whileShown([this] {
-            ownerScene->showTextTip(TextHelper::translateEntryById("600035"));
+            ownerScene->tell("600035");
             selectedCell()->loadItemData();
             closeDialog();
         });

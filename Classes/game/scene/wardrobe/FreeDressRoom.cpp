@@ -202,7 +202,7 @@ void FreeDressRoom::takeOffWhatIsGone()
         if (isGone && m_pRoomModel->outfit().getItem(slot) == itemId) undressClothes(itemId);
     }
     if (m_pRoomModel->outfit() == before) return;
-    showTextTip(TextHelper::translateEntryById("1016"));
+    tell("1016");
     forgetDressRecords();
 }
 
@@ -279,7 +279,7 @@ void FreeDressRoom::onCustomOutfitButtonClick()
     const ClothesSet& outfit = m_pRoomModel->outfit();
     if (!outfit.checkIsDressClothes()) {
         playButtonEffect();
-        return showTextTip(TextHelper::translateEntryById("1005"));
+        return tell("1005");
     }
     std::vector<int> itemIds;
     for (const auto& [slot, itemId] : outfit.clothesMap()) itemIds.push_back(itemId);

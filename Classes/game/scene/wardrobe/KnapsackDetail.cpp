@@ -35,9 +35,8 @@ private:
 
     void onGetButtonClick(int itemId)
     {
-        constexpr int AccessZOrder = 2999;
         closeDialog();
-        ownerScene->showItemAccess(itemId, AccessZOrder, 2);
+        ownerScene->showItemAccess(itemId);
     }
 };
 

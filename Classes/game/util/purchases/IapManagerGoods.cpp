@@ -23,7 +23,7 @@ using namespace engine;
 
 namespace {
 
-constexpr int GoodsZ = 2999, CardZ = 3000, ArrivalZ = 9999;
+constexpr int CardZ = 3000, ArrivalZ = 9999;
 enum Popup { CardBegins = 1020, GoodsHaveArrived = 3000 };
 
 // Between two scenes it waits for the next one, as long as the player stays logged in.
@@ -111,10 +111,10 @@ void IapManager::showGoods(const Goods& goods)
         const std::vector<ItemCount>& items = goods.items;
         if (items.empty()) return;
         if (goods.isForVideo)
-            return scene.showItemDetail(items[0].itemId, items[0].count, GoodsZ, 2, RibbonType::Reward,
-                                        ButtonType::Share);
+            return scene.showItemDetail(items[0].itemId, items[0].count, PBase::ItemZ, PBase::PopsIn,
+                                        RibbonType::Reward, ButtonType::Share);
         const bool isLong = goods.isPackage && items.size() > 1;
-        scene.showItemPurchaseDetailListWithSkipBtn(items, isLong, isLong, 0, GoodsZ);
+        scene.showItemPurchaseDetailListWithSkipBtn(items, isLong, isLong, 0, PBase::ItemZ);
     };
     onStage([goods, showList, source = m_purchaseSource](PBase& scene) {
         const bool isAwaited = awaitsGoods(scene, source);

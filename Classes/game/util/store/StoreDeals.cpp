@@ -15,7 +15,7 @@
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/tasks/GameTaskUtils.h"
 #include "Classes/game/util/text/TextHelper.h"
-#include "config/WaitPrice.h"
+#include "config/Prices.h"
 #include "engine/data/Json.h"
 
 namespace {
@@ -84,8 +84,6 @@ std::map<int, int> getAllPrice(const PurchaseLines& lines)
     }
     return totals;
 }
-
-int discountedPrice(int price, int percent) { return static_cast<int>((int64_t{price} * percent + 50) / 100); }
 
 int firstShortCurrency(const PurchaseLines& lines)
 {

@@ -16,8 +16,6 @@ using PurchaseLines = std::vector<DressStoreItemPriceStruct>;
 
 // The sum in each currency.
 std::map<int, int> getAllPrice(const PurchaseLines& lines);
-// So many percent of a price; halves go up.
-int discountedPrice(int price, int percent);
 // One of which the player has too little, diamonds before all others; 0 when she can pay.
 int firstShortCurrency(const PurchaseLines& lines);
 // False when there is one. She is then shown where to get more.

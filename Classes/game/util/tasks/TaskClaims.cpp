@@ -210,7 +210,6 @@ void pointBox(int id, Done done)
 
 void signIn(int dayId, Done done)
 {
-    constexpr int RewardZ = 2999, PopIn = 2;
     const auto book = [dayId](const Json& reply, Receipt& receipt) {
         if (receipt.rewards.size() > 1) receipt.rewards.resize(1);
         game().summaryData.setSignInRewardInfo(dayId, bounded::amount(reply.getInt("cd")));
@@ -223,7 +222,7 @@ void signIn(int dayId, Done done)
         PBase* scene = PBase::getInstance();
         if (!scene || receipt.rewards.empty()) return;
         const auto [item, count] = receipt.rewards.front();
-        scene->showItemDetail(item, count, RewardZ, PopIn, RibbonType::Reward, ButtonType::Share);
+        scene->showItemDetail(item, count, PBase::ItemZ, PBase::PopsIn, RibbonType::Reward, ButtonType::Share);
     };
     makeDeal({.send = [dayId](ReplyCallback reply) { NetworkDataHelper::dailySignIn(dayId, reply); },
               .error = GameErrorCode::SignIn,

@@ -40,7 +40,7 @@ void buyBackground(const RoomBgItem& background, std::function<void()> onDone)
         return true;
     };
     const auto announce = [id](const Receipt&) {
-        if (PBase* scene = PBase::getInstance()) scene->showTextTip(TextHelper::translateEntryById("1113"));
+        if (PBase* scene = PBase::getInstance()) scene->tell("1113");
         AppsflyerHelper::trackEvent("buybg", {{"bgid", id}});
     };
     const bool isMoney = currency == ItemId::Gold || currency == ItemId::Diamonds;

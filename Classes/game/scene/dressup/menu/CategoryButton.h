@@ -6,9 +6,6 @@
 
 class QzLayer;
 class QzSprite;
-namespace engine {
-class Node;
-}
 
 // A drawer of the wardrobe as a button. It shows whether something is in it, whether something in it is new, and
 // whether the level leaves it shut.

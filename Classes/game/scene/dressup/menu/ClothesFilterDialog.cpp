@@ -14,13 +14,13 @@ using enum ItemDataManager::FilterKey;
 struct Kind {
     const char* name; // of its nodes in the layout
     ItemDataManager::FilterKey key;
-    int hint; // a text
+    const char* hint; // a text
 };
-constexpr Kind kinds[] = {{"property", Parameters, 2318},
-                          {"tags", Styles, 2319},
-                          {"star", Stars, 2326},
-                          {"color", Colors, 2327},
-                          {"material", Materials, 2330}};
+constexpr Kind kinds[] = {{"property", Parameters, "2318"},
+                          {"tags", Styles, "2319"},
+                          {"star", Stars, "2326"},
+                          {"color", Colors, "2327"},
+                          {"material", Materials, "2330"}};
 
 constexpr int Apply = 40145, Reset = 40185;
 constexpr int TabStyle = 9004, ChosenTabStyle = 9007;
@@ -128,8 +128,7 @@ void ClothesFilterDialog::choose(ClothesFilterMenu* menu, Node* node, const QzTo
 {
     if (!menu->containsTouchLocation(event.touch)) return;
     playButtonEffect();
-    if (const char* tooMany = choice_.toggle(kinds[page_].key, node->name()))
-        ownerScene->showTextTip(TextHelper::translateEntryById(tooMany));
+    if (const char* tooMany = choice_.toggle(kinds[page_].key, node->name())) ownerScene->tell(tooMany);
     refresh();
 }
 
@@ -155,7 +154,7 @@ void ClothesFilterDialog::confirm()
 {
     playButtonEffect();
     const Filter& chosen = choice_.filter();
-    if (chosen.empty()) return ownerScene->showTextTip(TextHelper::translateEntryById(kinds[page_].hint));
-    if (!apply_(chosen)) return ownerScene->showTextTip(TextHelper::translateEntryById("2336"));
+    if (chosen.empty()) return ownerScene->tell(kinds[page_].hint);
+    if (!apply_(chosen)) return ownerScene->tell("2336");
     closeDialog();
 }

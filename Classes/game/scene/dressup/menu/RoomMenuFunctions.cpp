@@ -1,7 +1,6 @@
 #include "Classes/game/scene/dressup/RoomBase.h"
 #include "Classes/game/scene/dressup/menu/RoomMenuLayer.h"
 #include "Classes/game/util/items/ItemKinds.h"
-#include "Classes/game/util/text/TextHelper.h"
 #include "framework/layouts/QzLayerJson.h"
 
 #include <algorithm>
@@ -78,8 +77,7 @@ void RoomMenuLayer::openFunction(RoomMenuStatus function)
 void RoomMenuLayer::onFunctionClicked(RoomMenuStatus function)
 {
     playButtonEffect();
-    if (function == RoomMenuStatus::Outfit && !m_isOutfitEnabled)
-        return m_pRoom->showTextTip(TextHelper::translateEntryById("1017"));
+    if (function == RoomMenuStatus::Outfit && !m_isOutfitEnabled) return m_pRoom->tell("1017");
     const FunctionButton& button = buttonOf(function);
     if (button.list == RoomScrollType::None)
         showMenuByRoomMenuStatus(function);

@@ -5,9 +5,7 @@
 #include <functional>
 #include <string>
 
-class DressItem;
 class ItemBase;
-class QzSprite;
 
 // An entry of a wardrobe list. A list clones its template once for every item, which costs next to nothing: an entry
 // builds its view when it comes near the screen. Marks that were set before then show as well.

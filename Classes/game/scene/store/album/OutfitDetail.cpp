@@ -21,7 +21,7 @@
 
 namespace {
 
-constexpr int ClaimButton = 10015, AccessZ = 2999, PopIn = 2;
+constexpr int ClaimButton = 10015;
 constexpr float BetweenSwatches = 20, PanelsFade = 0.5f, FigureWalks = 0.3f;
 
 // So that it fades as one, and what is half transparent in it stays so.
@@ -174,7 +174,7 @@ private:
         list->setTouchSwallowsTouches(false);
         list->setMenuItemClickEvent([this, list](Node* entry, QzTouchEvent& event) {
             if (!list->containsTouchLocation(event.touch)) return;
-            control([&] { showItemAccess(static_cast<OutfitDressItem*>(entry)->itemId(), AccessZ, PopIn); });
+            control([&] { showItemAccess(static_cast<OutfitDressItem*>(entry)->itemId()); });
         });
         area->addChild(list);
     }
