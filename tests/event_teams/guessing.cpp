@@ -128,7 +128,7 @@ TEST_F(Guessing, AJudgedPairIsGoneAlsoWhenNoOtherComesWithTheVerdict)
     player.tap(Vec2{6, 6});
     player.wait(1.5);
     EXPECT_EQ(sent("/getguessstwoplayer"), asked + 1);
-    EXPECT_TRUE(says(1723));
+    EXPECT_TRUE(says("1723"));
     expectBooksBalance();
 
     tap("model001_like_icon");
