@@ -10,6 +10,7 @@
 #include "engine/text/Label.h"
 #include "framework/lists/QzScrollLayer.h"
 #include "framework/nodes/QzSprite.h"
+#include "framework/nodes/ZvModalDialog.h"
 #include "tests/road/Sight.h"
 
 namespace {
@@ -76,7 +77,7 @@ std::string looksOf(const Node* node)
 
 bool leadsBack(const std::string& deed)
 {
-    constexpr const char* signs[] = {"back key", "back_button", "btn_back", "_close", "close_"};
+    constexpr const char* signs[] = {"back key", "back_button", "btn_back", "_close", "close_", "Not now"};
     return std::ranges::any_of(signs, [&](const char* sign) { return deed.find(sign) != deed.npos; });
 }
 
@@ -94,10 +95,15 @@ Finger::Place& Finger::here()
 {
     const std::string name = Sight().place();
     Place& page = places_[name.substr(0, name.find(':')) + (isInRoom() && !isUndressed() ? " dressed" : "")];
-    page.page = &page;
+    if (!page.page) {
+        page.page = &page;
+        page.siblings = &pagesIn_[Sight::scene()];
+        ++*page.siblings;
+    }
     if (name == sceneName(GameNumber::ChapterMap)) page.depth = 0;
     if (name.find(':') == name.npos) return page;
-    Place& dialog = places_[name];
+    const bool asks = name.find(": popup_") != name.npos; // now this, now that
+    Place& dialog = places_[asks ? name + ' ' + wordsOn(Sight().dialog()).substr(0, 20) : name];
     dialog.page = &page;
     return dialog;
 }
@@ -112,6 +118,7 @@ bool Finger::lookAround(Place& place, Deed* shownBy)
         Deed& deed = place.deeds[name];
         deed.kind = kind;
         deed.name = name;
+        deed.dull = &place.dull[name.substr(0, name.find(' '))];
         deed.point = point;
         if (known.contains(&deed)) return deed;
         isNew = true;
@@ -189,13 +196,16 @@ Finger::Deed& Finger::choose(Place& here)
         patience_ = Patience;
     }
     if (Deed* habit = habitAt(here)) return *habit;
-    if (Deed* step = goal_ ? towardsGoal(here) : nullptr) return *step;
+    const bool lingers = here.page == &here && between(0, 4) > 1; // there is something to try on the way, too
+    if (Deed* step = goal_ && !lingers ? towardsGoal(here) : nullptr) return *step;
     std::vector<Deed*> possible;
     for (auto& [name, deed] : here.deeds)
         if (deed.isPossible()) possible.push_back(&deed);
     std::ranges::shuffle(possible, random_);
-    return **std::ranges::min_element(
-        possible, {}, [](const Deed* deed) { return std::tuple(deed->tries, !deed->hasWords, !deed->point); });
+    return **std::ranges::min_element(possible, {}, [](const Deed* deed) {
+        const int tries = deed->tries + *deed->dull + leadsBack(deed->name);
+        return std::tuple(tries, !deed->hasWords, !deed->point);
+    });
 }
 
 // Chance alone would hardly ever get to the end of a story, or to a result.
@@ -306,6 +316,10 @@ void Finger::learn(Place& before, Deed& deed, std::size_t known)
     const bool showsMore = deed.kind == Deed::Scroll && before.deeds.size() > known;
     deed.tries = showsMore ? 0 : deed.tries + 1;
     deed.inVain = changes ? 0 : deed.inVain + 1;
+    if (showsMore || places_.size() > places)
+        *deed.dull = 0;
+    else if (deed.tries == 1 && deed.kind == Deed::Tap && stays)
+        ++*deed.dull;
     if (!stays) deed.ledTo = &now;
     isAsked_ = leadsBack(deed.name) && before.page == &before && now.page == &before && !stays;
     now.depth = std::min(now.depth, before.depth + 1);
@@ -325,6 +339,8 @@ void Finger::type()
     if (text.empty()) text = texts[between(0, std::size(texts) - 1)];
     note("types " + text.substr(0, 20));
     player_.type(text);
+    for (auto& [name, deed] : here().deeds) // what was refused may be taken now
+        if (deed.hasWords) deed.tries = *deed.dull = 0;
 }
 
 void Finger::getDressed()

@@ -3,6 +3,7 @@
 #include "Classes/game/scene/GameNumber.h"
 #include "tests/support/Player.h"
 
+#include <cmath>
 #include <deque>
 #include <map>
 #include <optional>
@@ -42,17 +43,23 @@ private:
         bool hasWords = false; // a button that says what it does is tried first
         int tries = 0;
         Place* ledTo = nullptr;
-        int inVain = 0; // in a row
+        int inVain = 0;      // in a row
+        int* dull = nullptr; // how many of its like have led to nothing new, in a row
 
         bool isPossible() const { return point || shownBy; }
     };
     struct Place {
         std::map<std::string, Deed> deeds;
-        int depth = 99;        // steps from the map
-        Place* page = nullptr; // the same without dialogs
-        int steps = 0;         // on the page and in its dialogs, on no way to elsewhere
-        int finds = 0;         // pages that were first seen from there: a hub is worth more time
-        int visits() const { return steps / (1 + finds); }
+        std::map<std::string, int> dull; // by kind of deed
+        int depth = 99;                  // steps from the map
+        Place* page = nullptr;           // the same without dialogs
+        int steps = 0;                   // on the page and in its dialogs, on no way to elsewhere
+        int finds = 0;                   // pages that were first seen from there: a hub is worth more time
+        int* siblings = nullptr;         // pages of the same scene, which share its time
+        float visits() const
+        {
+            return static_cast<float>(steps) * std::sqrt(static_cast<float>(*siblings)) / static_cast<float>(1 + finds);
+        }
     };
     struct Way {
         Place* to;
@@ -85,6 +92,7 @@ private:
     Player& player_;
     std::mt19937 random_;
     std::map<std::string, Place> places_;
+    std::map<GameNumber, int> pagesIn_;
     Place* goal_ = nullptr;
     int patience_ = 0;                    // steps until it wants to be elsewhere
     bool isAsked_ = false;                // whether it really wants to leave

@@ -1,7 +1,8 @@
 // Random taps in a game in which everything is open.
 //
 // ROAM_SECONDS sets how long each of the three walks is, ROAM_SEED the first seed. ROAM_TRAIL prints every touch.
-// At the end it tells which scenes and events it has missed. Ten minutes reach 34 to 37 of the 38 scenes.
+// At the end it tells which scenes and events it has missed. With ROAM_SECONDS=1800, which take ten minutes under the
+// sanitizers, nearly every seed reaches all.
 #include "Classes/common/scene/PBase.h"
 #include "Classes/game/scene/SceneTable.h"
 #include "Classes/game/util/items/ItemIds.h"
@@ -141,10 +142,10 @@ TEST_F(Roaming, BreaksNothing)
         testing::PrintToString(missedEvents).c_str());
     for (const GameNumber scene : withoutWay)
         EXPECT_FALSE(seen.contains(scene)) << sceneName(scene) << " has a way now";
-    if (seconds < 600) // some seeds spend their minute among the events
+    if (seconds < 1800) // some seeds spend their minute among the events
         EXPECT_GE(finger.placesSeen(), 20u);
     else
-        EXPECT_GE(seen.size(), 32u) << "it missed " << testing::PrintToString(missedScenes);
+        EXPECT_GE(seen.size(), 36u) << "it missed " << testing::PrintToString(missedScenes);
 }
 
 } // namespace
