@@ -39,6 +39,17 @@ bool hasGap(const std::string& text)
     return false;
 }
 
+// Even what shrinks to fit stays larger than this. Far smaller letters belong to what has just begun to grow.
+bool isTooSmall(const Label& label)
+{
+    constexpr float SmallestLetters = 13, Growing = 2;
+    const float size =
+        label.trueType().file.empty() ? label.systemFontSize() : static_cast<float>(label.trueType().size);
+    const auto toWorld = label.toWorldTransform();
+    const float height = toWorld.apply(Vec2{}).distance(toWorld.apply(Vec2{0, size}));
+    return !label.text().empty() && height > Growing && height < SmallestLetters;
+}
+
 // What lies on it can be brought into view.
 bool moves(Node* node)
 {
@@ -67,6 +78,8 @@ void inspect(Node* node, bool movable, Flaws& flaws)
         flaws.insert("no picture: " + sprite->getSpriteFileName());
     if (const auto* label = dynamic_cast<HasText*>(node); label && hasGap(label->text()))
         flaws.insert("not filled in: " + label->text());
+    if (const auto* label = dynamic_cast<Label*>(node); label && isTooSmall(*label))
+        flaws.insert("too small to read: " + label->text());
     movable = movable || moves(node);
     if (!movable && isOutOfReach(node)) flaws.insert("outside the screen: " + nameOf(node));
     for (const Ref<Node>& child : node->children()) inspect(child, movable, flaws);
