@@ -117,7 +117,7 @@ void ActivityModel::sendRefreshTreatureReq(int activityId, int diamonds)
         return TextHelper::translateEntryById(code == 2 ? "2433" : code == 3 ? "2434" : "2432");
     };
     NetworkData options = EventRequestOptions;
-    options.unsteady = "diamond type"; // the price falls between two tries, until it is free
+    options.unsteady = WhatWaitingChanges;
     sendEventRequest("/refreshtreasure",
                      {{"type", diamonds > 0 ? 2 : 1}, {"diamond", diamonds}, {"activity_id", activityId}},
                      GameErrorCode::TreasureMapRefresh, onRefreshed, options, onRefused);

@@ -53,6 +53,17 @@ protected:
     OtherTables tables;
 };
 
+// The map lives on for a moment, and may just be starting its guides.
+TEST_F(Steps, AGuideThatBeginsAfterTheLogoutIsNotTheNextPlayers)
+{
+    arrive();
+    PBase::getInstance()->onServerLogoutMsg("");
+    show(step("1", "1", "0", ""));
+    ASSERT_TRUE(guideModel().isRunning());
+    ASSERT_TRUE(player.waitUntil([] { return shown() == GameNumber::Homepage; }, 20));
+    EXPECT_FALSE(guideModel().isRunning());
+}
+
 TEST_F(Steps, TriggersChooseTheGuideAndItsFirstStep)
 {
     arrive();

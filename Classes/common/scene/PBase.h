@@ -388,7 +388,7 @@ private:
     void endRewards(const GetRewardEvnetData& data);
     void skipRewards(GetRewardEvnetData data);
     void onShareReported(int code, const Json* data);
-    std::vector<ItemCount> grantShareReward(const Json& items);
+    std::vector<ItemCount> reportShareReward(const Json& items);
 
     Ref<SceneEnterCommand> m_enterCommand;
     std::string m_videoSource = "0";

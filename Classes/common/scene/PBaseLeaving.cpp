@@ -100,6 +100,7 @@ void PBase::logout()
 
 void PBase::showTitle(const std::string& word)
 {
+    AccountModels::endAll(); // those that the leaving scene has asked for since the logout
     PBase* title = createHomepage(nullptr);
     if (title && !word.empty()) title->showTextTip(word);
     SceneManager::replaceScene(title);

@@ -174,14 +174,13 @@ void PBase::onShareReported(int code, const Json* data)
     AppsflyerHelper::trackEvent("sharetofb");
     if (auto* detail = dynamic_cast<ItemDetail*>(widgets_->itemDetail.get())) detail->refreshShareButton();
     const Json* items = data->find("items");
-    showShareRewards(items ? grantShareReward(*items) : std::vector<ItemCount>());
+    showShareRewards(items ? reportShareReward(*items) : std::vector<ItemCount>());
     if (widgets_->share) widgets_->share->initShareBonus();
     initShareBonusButton();
     if (m_shareType == OfRecalledFriends) Events::get().dispatch("share_recall_code_nof");
 }
 
-// They are booked already.
-std::vector<ItemCount> PBase::grantShareReward(const Json& items)
+std::vector<ItemCount> PBase::reportShareReward(const Json& items)
 {
     const std::vector<ItemCount> rewards = readItems(&items);
     std::vector<BrightmereEvent> events = BrightmereHelper::genRewardItemEvents(rewards, BrightmereSource::Share);

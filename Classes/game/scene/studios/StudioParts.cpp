@@ -15,10 +15,6 @@
 
 namespace studios {
 
-namespace {
-
-} // namespace
-
 void playSound(const char* name) { AudioHelper::getInstance()->playGameEffect(name); }
 
 QzLayer* copyOf(QzLayer* pattern)

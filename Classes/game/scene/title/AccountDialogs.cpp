@@ -28,8 +28,6 @@ public:
 protected:
     GXEditBox* addField(const char* name, const InputField& field) { return field.putOn(need<QzLayer>(name)); }
 
-    // Says what is wrong with an input.
-
     Homepage* title_ = nullptr;
 };
 

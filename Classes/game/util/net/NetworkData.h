@@ -15,3 +15,6 @@ struct NetworkData {
     // does.
     const char* unsteady = "";
 };
+
+// The price of a refresh falls between two tries, until it is free.
+constexpr char WhatWaitingChanges[] = "diamond type";

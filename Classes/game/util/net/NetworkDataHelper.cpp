@@ -22,8 +22,6 @@ constexpr NetworkData Standard{.addUserCode = true, .addToken = true};
 constexpr NetworkData Transaction{.addUserCode = true, .addToken = true, .addTransactionId = true};
 constexpr NetworkData WithStamina{.addUserCode = true, .addStamina = true, .addToken = true, .addTransactionId = true};
 constexpr int FixedStamina = 30;
-// The price of a refresh falls between two tries, until it is free.
-constexpr char WhatWaitingChanges[] = "diamond type";
 
 Value list(const auto& elements) { return RequestRow::value(elements); }
 

@@ -47,10 +47,7 @@ void readSummary(const Json& save)
     game.robotFriendAdded = summary.getInt("npc_added") == 1;
     game.dressRecommendFlag = summary.getInt("dress_recommend_flg") == 1;
     game.setCreateTime(bounded::time(summary.getInt("create_time")));
-    GuideModel* guides = GuideModel::getInstance();
-    guides->guideIndex = summary.getInt("stage_id");
-    // The map that she was sent away from may have begun one after the logout.
-    if (guides->isRunning() && leadingInt(guides->guideKey) <= guides->guideIndex) guides->abandon();
+    GuideModel::getInstance()->guideIndex = summary.getInt("stage_id");
     game.summaryData.iapFlag = save.getInt("flag_iap");
     game.summaryData.treasureHuntTimes = bounded::amount(save.getInt("treasure_hunt_times"));
     game.playerAge = save.getInt("age");
