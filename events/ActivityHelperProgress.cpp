@@ -138,8 +138,8 @@ void ActivityHelper::onActivityDailyUpdate()
         model.initTask9BoxData();
         if (model.canRefreshTask9Box(id)) model.refreshTask9Box(id);
     }
-    for (const int id : getOpenActivitysByType(ActivityType::LoginRewards))
-        progress().getLoginRewardActivityData(id).flag = false;
+    // Also of those that are over, as one may open again.
+    for (auto& [id, calendar] : progress().loginRewardActivityDatas) calendar.flag = false;
     for (const int id : getOpenActivitysByType(ActivityType::GreetingCards))
         progress().getGreetingCardsActivityData(id).dailyTime = 0;
     if (isOpen(ActivityType::RecallFriends)) progress().shareCodeShared = progress().shareCodeShareRewarded = false;

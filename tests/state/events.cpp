@@ -218,9 +218,9 @@ TEST_F(TimedEvents, TokensAndNewClothesCount)
 TEST_F(TimedEvents, ANewDayBringsNewAttempts)
 {
     tables.set<ActivityTemplate>(
-        {event(1, EventChapter), event(2, GuessScore), event(3, LoginRewards), event(4, GreetingCards, 1)});
+        {event(1, EventChapter), event(2, GuessScore), event(3, LoginRewards, 1), event(4, GreetingCards, 1)});
     tables.set<ParaConfigTemplate>({{.Key = "1204", .para = 5}, {.Key = "5001", .para = 10}});
-    setTime(Noon + 2 * Hour); // the cards are over
+    setTime(Noon + 2 * Hour); // the calendar and the cards are over
     const auto startDay = [](int attemptsLeft) {
         model().chapterLastNum = attemptsLeft;
         model().chapterBuyNum = 2;

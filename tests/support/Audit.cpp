@@ -73,9 +73,9 @@ void Audit::compare(const std::string& path, const std::string& believedJson)
     ADD_FAILURE() << "the books differ at " << path << differences;
 }
 
-bool Audit::says(const std::string& path, const std::string& text) const
+bool Audit::isKnown(const std::string& path, const std::string& json) const
 {
-    return engine::valueOr(known_, path) == outside::toJson(text);
+    return engine::valueOr(known_, path) == json;
 }
 
 void Audit::waits(const std::string& path, int64_t believedEnd)

@@ -24,11 +24,16 @@ public:
     {
         compare(path, outside::toJson(believed));
     }
-    bool says(const std::string& path, const std::string& text) const;
+    template <class T>
+    bool says(const std::string& path, const T& value) const
+    {
+        return isKnown(path, outside::toJson(value));
+    }
     // A wait that is over is the same as none.
     void waits(const std::string& path, int64_t believedEnd);
 
 private:
+    bool isKnown(const std::string& path, const std::string& json) const;
     void compare(const std::string& path, const std::string& believedJson);
 
     std::map<std::string, std::string> known_; // every single value by its path

@@ -67,6 +67,11 @@ void items(Audit& save)
     const ItemDataManager& all = catalogue();
     collect(all.dressMap, all.recipeMap, all.roomBgMap, all.materialMap, all.greetingCardsMap, all.greetingCardTempMap,
             all.valueMap, all.lookBookPreMap, all.tokenMap, all.boxItemMap, all.couponItemMap, all.avatarFrameMap);
+    // A point of stamina that is due may come to the server a second or two before it comes to her.
+    const int sinceLastPoint = ScheduleManager::getServerTime() - ScheduleManager::getInstance()->staminaTime();
+    int& stamina = counts[ItemId::Stamina];
+    const bool isDue = stamina < counts[ItemId::MaxStamina] && sinceLastPoint >= ScheduleManager::StaminaPeriod - 1;
+    if (isDue && save.says("/summary/stamina", stamina + 1)) ++stamina;
     for (const auto& [name, id] : {std::pair<std::string, int>{"gold", ItemId::Gold},
                                    {"diamond", ItemId::Diamonds},
                                    {"stamina", ItemId::Stamina},
