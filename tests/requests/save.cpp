@@ -241,8 +241,9 @@ TEST_F(Home, AStrangeSaveDoesNoHarm)
     std::ifstream file("tests/requests/save.json");
     const std::string text(std::istreambuf_iterator<char>(file), {});
     const std::set<std::string> needed{"summary", "scr", "account", "items"};
-    for (const char* odd : {"null", "-1", "[]", "{}", R"("x")", R"([[],{"":7},null])",
-                            R"({"":{},"-1":-1,"0":[0],"77":{"1":{"2":[3]}}})"}) {
+    for (const char* odd :
+         {"null", "-1", "[]", "{}", R"("x")", R"([[],{"":7},null])", R"({"":{},"-1":-1,"0":[0],"77":{"1":{"2":[3]}}})",
+          R"({"-2147483648":{},"2147483647":{}})"}) {
         for (const bool isInside : {false, true}) {
             SCOPED_TRACE(odd);
             rapidjson::Document save, value;

@@ -81,6 +81,7 @@ void save::readOutfits(const Json& save)
 
     catalogue.clearAllCustomOutfit();
     forEachId(save.get("custom_outfit_status"), [&](int slot, const Json& outfit) {
+        if (slot < 1 || slot > OutfitBoxes::Most) return;
         std::string name = outfit.getText("name");
         if (name.empty()) name = OutfitBoxes::defaultName(slot - 1);
         catalogue.addCustomOutfit(slot - 1, name, integers(outfit.get("items")));
