@@ -192,6 +192,10 @@ TEST_F(Scripted, TheSecondLevelLeadsThroughTheStore)
     EXPECT_TRUE(player.sees("Add whatever you like,\nthen submit your outfit."));
     scene()->checkGuideLayerStatus();
     EXPECT_EQ(command(), "");
+    player.wait(1);
+    player.tap("back_block");
+    player.wait(1);
+    EXPECT_FALSE(player.sees("Add whatever you like,\nthen submit your outfit.")) << "it covers her";
 }
 
 TEST_F(Scripted, ARefusedPurchaseEndsTheGuide)

@@ -182,7 +182,10 @@ void Room::onItemChanged()
     reloadRequirementSatisfiedStatus();
     reloadBossLimitLayer();
     showGuideHint();
+    hideTipsBubbleFrame(); // it lies on her, and has been read
 }
+
+void Room::onChangeScrollType(RoomScrollType, RoomScrollType) { hideTipsBubbleFrame(); }
 
 void Room::showItemTipLayer(int itemId)
 {
@@ -278,7 +281,6 @@ void Room::showGuideHint()
         !outfit.isItemInClothesSet(StringTypeToDressType(m_guideSlotName)))
         return;
     guides->showWeakGuideView();
-    hideTipsBubbleFrame(); // she has done what it says
 }
 
 // The first two levels are played to their end.

@@ -72,6 +72,7 @@ public:
     void onClearButtonClicked() override;
     void onMemoryEntryClicked(const std::string& name) override;
     void dressClothes(int itemId) override;
+    void onChangeScrollType(RoomScrollType former, RoomScrollType kind) override;
 
     void onEntered() override;
     void onLeave() override;
