@@ -24,6 +24,7 @@ protected:
             {.Key = "2", .para = "A1", .texten = "second"},
             {.Key = "1007", .texten = "<item_count> <item_name> for <money_count> <money_name>"},
             {.Key = "1111", .texten = "No <item>, no <item>"},
+            {.Key = "7128048", .texten = "recipe <item_name> for <money_count>"},
             {.Key = "1451", .texten = "gone in <time>"}};
         for (const int id : {1102, 1744, 1745, 1746, 1747, 1750, 1751,   1761,   1801,   1802,
                              1803, 1804, 1805, 1806, 1811, 1954, 500527, 500528, 500534, 700052})
@@ -78,6 +79,7 @@ TEST_F(Texts, PhrasesNameItemsAndLevels)
 {
     EXPECT_EQ(TextHelper::getBuyItemText(5, 1500, 10001, 2000), "1,500 item5 for 2000 item10001");
     EXPECT_EQ(TextHelper::getBuyItemText(5, 0, 10001, 2), " item5 for 2 item10001");
+    EXPECT_EQ(TextHelper::getBuyItemText(1320005, 1, 10001, 2), "recipe item1320005 for 2");
     EXPECT_EQ(TextHelper::getItemNotEnoughFeedback(5), "No item5, no item5");
     game.table<ChapterTemplate>({{.Key = "3", .FirstSubline = 9, .SublineNum = 3}});
     EXPECT_EQ(TextHelper::getTaskLevelText(305), "3-5([500527])");

@@ -1,5 +1,6 @@
 #include "Classes/game/util/text/TextHelper.h"
 
+#include "Classes/game/util/items/ItemKinds.h"
 #include "Classes/game/util/levels/ChapterConfigHelper.h"
 #include "Classes/game/util/levels/TaskConfigHelper.h"
 #include "Classes/game/util/state/GameQuestions.h"
@@ -12,6 +13,7 @@
 namespace {
 
 constexpr int chinese = 1, fallbackLabel = 1080;
+constexpr const char* recipePurchase = "7128048"; // it is called like the piece that it makes
 
 const std::string& wording(const TextTemplate& row, bool inCurrentLanguage)
 {
@@ -73,10 +75,11 @@ void TextHelper::replacePattern(std::string& text, std::string_view pattern, std
 std::string TextHelper::getBuyItemText(int itemId, int itemCount, int moneyId, int moneyAmount)
 {
     const GameQuestions& game = GameQuestions::get();
-    return fillIn("1007", {{"<item_name>", game.itemName(itemId)},
-                           {"<item_count>", itemCount > 0 ? getCurrencyDisplay(itemCount) : ""},
-                           {"<money_name>", game.itemName(moneyId)},
-                           {"<money_count>", std::to_string(moneyAmount)}});
+    return fillIn(isRecipe(itemId) ? recipePurchase : "1007",
+                  {{"<item_name>", game.itemName(itemId)},
+                   {"<item_count>", itemCount > 0 ? getCurrencyDisplay(itemCount) : ""},
+                   {"<money_name>", game.itemName(moneyId)},
+                   {"<money_count>", std::to_string(moneyAmount)}});
 }
 
 std::string TextHelper::getItemNotEnoughFeedback(int itemId)
