@@ -9,6 +9,7 @@
 #include "outside/server/KeptReplies.h"
 #include "outside/server/Progress.h"
 #include "outside/server/Rules.h"
+#include "outside/server/Words.h"
 
 #include <algorithm>
 #include <cctype>
@@ -55,8 +56,7 @@ bool isWithinBounds(const Json& value, std::size_t most = 0, int depth = 0)
     if (value.IsString()) {
         constexpr std::size_t longestCharacter = 4;
         const std::size_t limit = most ? most : mostCharacters;
-        const std::size_t characters = std::ranges::count_if(textOf(value), [](char c) { return (c & 0xc0) != 0x80; });
-        return characters <= limit && value.GetStringLength() <= limit * longestCharacter;
+        return lengthOf(textOf(value)) <= limit && value.GetStringLength() <= limit * longestCharacter;
     }
     if (!value.IsArray() && !value.IsObject()) return true;
     if (depth == deepest || (value.IsArray() ? value.Size() : value.MemberCount()) > (most ? most : mostElements))

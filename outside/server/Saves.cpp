@@ -3,8 +3,9 @@
 #include "config/tables/General.h"
 #include "engine/core/Lookup.h"
 #include "outside/server/Feature.h"
+#include "outside/server/Looks.h"
 #include "outside/server/Rules.h"
-#include "outside/server/shops/Store.h"
+#include "outside/server/Words.h"
 
 #include <algorithm>
 #include <array>
@@ -97,10 +98,12 @@ Save saveOf(Call& call)
 int createSave(Call& call)
 {
     Player& player = call.player();
+    const std::string name = call.text("name");
     if (player.hasSave) return SaveExists;
+    if (!hasKnownLooks(call.outfit()) || !(name.empty() || isGoodName(name))) return Failed;
     player.hasSave = true;
     player.created = player.staminaSince = call.now;
-    player.name = call.text("name");
+    player.name = name;
     player.image = call.outfit();
     player.image.worn = {{31, 310001}, {32, 320000}, {51, 510001}};
     give(player, {{Stamina, 30}, {StaminaMaximum, 30}, {PlayerLevel, 1}}, call.now);

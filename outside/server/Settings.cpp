@@ -1,8 +1,7 @@
 // What a player changes about herself: name, looks and the frame of her portrait.
 #include "outside/server/Feature.h"
 #include "outside/server/Looks.h"
-
-#include <algorithm>
+#include "outside/server/Words.h"
 
 namespace outside {
 
@@ -12,24 +11,11 @@ enum { Done = 0, TooPoor = 1, NotOwned = 2, Refused = 9 };
 
 constexpr int namePrice = 100, frameType = 8;
 
-// Its characters; -1 when it is no UTF-8 or holds a control character.
-int lettersOf(const std::string& text)
-{
-    rapidjson::MemoryStream stream(text.data(), text.size());
-    int letters = 0;
-    for (unsigned letter = 0; stream.Tell() < text.size(); ++letters)
-        if (!rapidjson::UTF8<>::Decode(stream, &letter) || letter < 0x20 || (letter >= 0x7f && letter < 0xa0))
-            return -1;
-    return letters;
-}
-
 int setName(Call& call)
 {
-    constexpr int fewestBytes = 3, mostLetters = 20;
     Player& player = call.player();
     const std::string name = call.text("nick");
-    const int letters = lettersOf(name);
-    if (!player.hasSave || name.size() < fewestBytes || letters < 0 || letters > mostLetters) return Refused;
+    if (!player.hasSave || !isGoodName(name)) return Refused;
     if (name == player.name) return Done;
     if (player.nameChanges > 0 && !player.pay(Diamonds, namePrice, call.now)) return TooPoor;
     player.name = name;

@@ -8,7 +8,11 @@ namespace outside {
 
 // In characters, of however many bytes.
 std::size_t lengthOf(std::string_view text);
-// Whether it holds a word of "game/SensitiveWord.txt", in small or capital letters.
+// In small or capital letters, also within another word.
+bool holdsWord(std::string_view text, std::string_view word);
+// Three bytes to twenty characters, of which none is a control character.
+bool isGoodName(std::string_view name);
+// Whether it holds a word of "game/SensitiveWord.txt".
 bool hasForbiddenWord(std::string_view text);
 
 } // namespace outside

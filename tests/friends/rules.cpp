@@ -103,6 +103,10 @@ TEST_F(FriendRules, NoTrickGivesMoreStamina)
     const int gift = known(bo.code).lastMail;
     EXPECT_EQ(receive(ann, gift), 0) << "it isn't hers";
     EXPECT_EQ(receive(bo, gift - 1), 0) << "a letter is no gift";
+    servers.game.change([&](World& world) {
+        std::vector<Mail>& mails = world.players.at(bo.code).mails;
+        mails.insert(mails.begin(), {.id = gift, .kind = Mail::HotRank}); // whose number is that of its week
+    });
     EXPECT_EQ(receive(bo, gift), staminaOfGift);
     EXPECT_EQ(receive(bo, gift), 0);
 

@@ -70,12 +70,19 @@ TEST_F(LookbookServer, ADeletedPlayerLeavesNothingBehind)
         ASSERT_EQ(ask(who, "/lbfollowplayer", R"("pid":$)"), 0);
         ASSERT_EQ(ask(who, "/lbaddmessage", Hello), 0);
     }
-    servers.game.change([&](outside::World& world) { world.players.at(ann->code).mail = "ann@example.org"; });
+    ASSERT_EQ(ask(bea, "/lbaddmessage", R"("uid":$,"cid":$,"msg":"Bye","logid":")" + beas + R"(","logtm":0)"), 0);
+    servers.game.change([&](outside::World& world) {
+        world.players.at(ann->code).mail = "ann@example.org";
+        world.rows<outside::Post>().at(std::stoll(beas)).partner = ann->code;
+    });
     ASSERT_EQ(ask(ann, "/iosdel", R"("platform":3)"), 0);
     servers.game.shiftClock(14 * 86400);
 
     EXPECT_NE(ask(bea, "/lbgetOneLog", R"("logid":@,"logtm":0)"), 0);
-    EXPECT_THAT(postOf(beas).messages, IsEmpty());
+    ASSERT_EQ(ask(bea, "/lbgetmessageinfo", R"("idx":0,"logtm":0,"logid":")" + beas + '"'), 0);
+    EXPECT_EQ(bea->number("/total"), 1) << "her own";
+    for (const std::string& row : {"/uinfo/" + beas + "/gp_id", "/msgs/" + namesIn(bea, "msgs").front() + "/msgeduid"})
+        EXPECT_FALSE(bea->has(row)) << row;
     const outside::Lookbook book = bookOf(bea->code);
     EXPECT_THAT(book.following, IsEmpty());
     EXPECT_FALSE(book.followers.contains(ann->code));

@@ -36,6 +36,10 @@ TEST_F(Accounts, ANewPlayerGetsASaveAndFindsItAgain)
     EXPECT_EQ(ann.number("/save/image/skin"), 2);
     for (const char* required : {"/save/scr", "/save/account", "/save/items"}) EXPECT_TRUE(ann.has(required));
     EXPECT_EQ(ann.ask("/initsave", R"("skin":1,"makeup_type":1,"hair_type":1,"dress_type":1)"), 1);
+    servers.game.change([&](outside::World& world) { world.players.at(ann.code).hasSave = false; });
+    for (const char* unfit : {R"("skin":4)", R"("skin":1,"name":"Ann\nAnn")"})
+        EXPECT_EQ(ann.ask("/initsave", R"("makeup_type":1,"hair_type":1,"dress_type":1,)" + std::string(unfit)), 9);
+    servers.game.change([&](outside::World& world) { world.players.at(ann.code).hasSave = true; });
 
     EXPECT_EQ(ann.logIn(), 0);
     EXPECT_EQ(ann.ask("/getsave"), 0);

@@ -4,10 +4,10 @@
 #include "engine/core/Lookup.h"
 #include "outside/server/Feature.h"
 #include "outside/server/Rules.h"
+#include "outside/server/Words.h"
 #include "outside/server/friends/Residents.h"
 
 #include <algorithm>
-#include <cctype>
 #include <iterator>
 
 namespace outside {
@@ -106,10 +106,8 @@ int recommendPlayers(Call& call)
 int searchByName(Call& call)
 {
     const std::string wanted = call.text("search");
-    const auto small = [](unsigned char letter) { return std::tolower(letter); };
-    std::vector<int> hits = othersWho(call.world, call.player(), [&](const Player& other) {
-        return !std::ranges::search(other.name, wanted, {}, small, small).empty();
-    });
+    std::vector<int> hits =
+        othersWho(call.world, call.player(), [&](const Player& other) { return holdsWord(other.name, wanted); });
     std::vector<std::pair<std::size_t, int>> byLength;
     for (const int code : hits) byLength.emplace_back(call.world.look(code)->name.size(), code);
     hits.resize(std::min(hits.size(), mostHits));
@@ -286,8 +284,9 @@ int receiveStamina(Call& call)
     int total = 0;
     std::set<int> givers;
     for (const NamedGift& named : call.get<std::vector<NamedGift>>("fmails")) {
-        const auto gift = std::ranges::find(player.mails, named.id, &Mail::id);
-        if (gift == player.mails.end() || gift->kind != Mail::Gift || gift->isExpired(call.now)) continue;
+        const auto gift = std::ranges::find_if(
+            player.mails, [&](const Mail& mail) { return mail.id == named.id && mail.kind == Mail::Gift; });
+        if (gift == player.mails.end() || gift->isExpired(call.now)) continue;
         if (received + staminaOfGift > giftStaminaADay) break;
         received += staminaOfGift;
         total += staminaOfGift;

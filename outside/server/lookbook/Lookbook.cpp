@@ -221,7 +221,7 @@ JsonObject describe(const Call& call, const Post& post)
     it("blike", post.likes.contains(viewer.code));
     it("bpre1", post.presents1.contains(viewer.code)), it("bpre2", post.presents2.contains(viewer.code));
     it("bfollow", lookbookOf(viewer).following.contains(owner.code));
-    if (const Player* partner = world.look(post.partner)) it("gp_id", partner->code), it("oname", partner->name);
+    if (const Player* partner = playerOf(world, post.partner)) it("gp_id", partner->code), it("oname", partner->name);
     if (post.event > 0) {
         it("spont_atvid", post.event), it("spont_atv_begain_time", post.eventBegan);
         it("spont_user", post.voters.contains(viewer.code) ? viewer.code : 0), it("flag_show", 0);
@@ -245,7 +245,7 @@ JsonObject describe(const Call& call, const PostMessage& message)
     it("msguid", writer.code), it("msgname", writer.name), it("msglvl", writer.count(PlayerLevel));
     it("avatar_frame_id", writer.frame), it("user_info", writer.image);
     it("logid", std::to_string(message.post)), it("logtm", world.rows<Post>().at(message.post).time);
-    if (const Player* addressee = world.look(message.addressee))
+    if (const Player* addressee = playerOf(world, message.addressee))
         it("msgeduid", addressee->code), it("msgedname", addressee->name);
     return it;
 }

@@ -1,9 +1,9 @@
 // The lookbook's lists of players: who follows whom, searches, and the block list.
 #include "outside/server/Feature.h"
+#include "outside/server/Words.h"
 #include "outside/server/lookbook/Lookbook.h"
 
 #include <algorithm>
-#include <cctype>
 
 namespace outside {
 
@@ -22,23 +22,16 @@ Codes partOf(const Codes& codes, int64_t first, std::size_t count)
     return {begin, begin + std::min<int64_t>(count, codes.end() - begin)};
 }
 
-std::string inSmallLetters(std::string text)
-{
-    std::ranges::transform(text, text.begin(), [](unsigned char letter) { return std::tolower(letter); });
-    return text;
-}
-
 enum Search { ById = 1, ByName = 2, ByEither = 3 };
 
 // Never the player who asks.
 Codes search(const Call& call, int kind)
 {
-    const std::string wanted = inSmallLetters(call.text("name"));
+    const std::string wanted = call.text("name");
     Codes found;
     for (const auto& [code, player] : call.world.players) {
         if (!player.hasSave || code == call.player().code || wanted.empty()) continue;
-        if (((kind & ById) && std::to_string(code) == wanted) ||
-            ((kind & ByName) && inSmallLetters(player.name).find(wanted) != wanted.npos))
+        if (((kind & ById) && std::to_string(code) == wanted) || ((kind & ByName) && holdsWord(player.name, wanted)))
             found.push_back(code);
     }
     return found;
