@@ -144,16 +144,21 @@ void count(Call& call, Player& player, int type, int amount, const ValueList& de
 {
     if (amount <= 0) return;
     refresh(call, player);
-    if (const auto* name = engine::lookUp(lifetimeCounters, type)) {
-        int& counter = player.counters[*name];
-        counter += std::min(amount, std::numeric_limits<int>::max() - counter);
-    }
+    if (const auto* name = engine::lookUp(lifetimeCounters, type)) raise(player.counters[*name], amount);
     tell(call, player, type, amount, details);
 
     const Variants* more = details.empty() ? nullptr : engine::lookUp(variants, type);
     if (!more) return;
     if (more->ofFirstDetail) tell(call, player, more->ofFirstDetail, std::max(0, details.front().asInt()));
     for (const int variant : more->filtered) tell(call, player, variant, amount, details);
+}
+
+void raise(int& counter, int amount) { counter += std::clamp(amount, 0, std::numeric_limits<int>::max() - counter); }
+
+std::optional<int> lifetimeCount(const Player& player, int type)
+{
+    const auto* name = engine::lookUp(lifetimeCounters, type);
+    return name ? std::optional(engine::valueOr(player.counters, *name)) : std::nullopt;
 }
 
 void countLevel(Call& call, const LevelResult& result)

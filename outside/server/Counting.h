@@ -84,6 +84,11 @@ void count(Call& call, int type, int amount = 1, const engine::ValueList& detail
 // For another player than the sender.
 void count(Call& call, Player& player, int type, int amount = 1, const engine::ValueList& details = {});
 
+// How a counter rises: never beyond the largest int, and it doesn't fall.
+void raise(int& counter, int amount);
+// What the player has done of this type in all, if the save's summary counts it.
+std::optional<int> lifetimeCount(const Player& player, int type);
+
 struct LevelResult {
     int level = 0, rank = 0, formerRank = 0, times = 1;
 };

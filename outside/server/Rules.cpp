@@ -90,6 +90,19 @@ const StepChargeTemplate* priceOf(PriceList list, int purchase)
     return nullptr;
 }
 
+Items sumOf(const std::vector<ItemCount>& list)
+{
+    Items items;
+    for (const auto& [item, count] : list)
+        if (item > 0 && count > 0) items[item] += count;
+    return items;
+}
+
+void add(Items& to, const Items& more)
+{
+    for (const auto& [item, count] : more) to[item] += count;
+}
+
 void give(Player& player, const Items& items, int64_t now)
 {
     for (const auto& [item, count] : listOf(items)) player.change(item, count, now);

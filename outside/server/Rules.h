@@ -1,5 +1,6 @@
 #pragma once
 
+#include "config/ItemCount.h"
 #include "outside/server/Player.h"
 
 #include <cstdint>
@@ -48,6 +49,9 @@ int parameter(int id);
 enum PriceList { ForAdvancedLevels = 1, ForPostSlots = 2, ForEventLevels = 3, ForEvents = 5, ForModelSlots = 9 };
 const StepChargeTemplate* priceOf(PriceList list, int purchase);
 
+// What a table lists, without the places that it leaves empty.
+Items sumOf(const std::vector<ItemCount>& list);
+void add(Items& to, const Items& more);
 void give(Player& player, const Items& items, int64_t now);
 // Gives them to the sender, and names them in the reply's "reward".
 void grant(Call& call, const Items& reward);

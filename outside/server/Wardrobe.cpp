@@ -3,6 +3,7 @@
 #include "outside/server/Feature.h"
 #include "outside/server/Looks.h"
 #include "outside/server/Words.h"
+#include "outside/server/levels/Judge.h"
 
 #include <algorithm>
 #include <array>
@@ -16,7 +17,6 @@ enum { Done = 0, Failed = 9 };
 
 constexpr std::size_t longestGreeting = 34, longestName = 20, mostBoxes = 10;
 constexpr int boxPrice = 100;
-constexpr std::array everybodys{310001, 320000, 330000, 340000, 510001};
 
 struct Box {
     std::string name; // without one the client makes it up
@@ -40,10 +40,7 @@ Box* namedBox(Call& call)
     return found == boxesOf(call).end() ? nullptr : &found->second;
 }
 
-bool mayWear(const Player& player, int item)
-{
-    return isClothing(item) && (player.owns(item) || std::ranges::count(everybodys, item) > 0);
-}
+bool mayWear(const Player& player, int item) { return isClothing(item) && (player.owns(item) || isEverybodys(item)); }
 
 // A request names a slot by its number, or by the text of that number.
 bool isEachInItsSlot(const Call& call)

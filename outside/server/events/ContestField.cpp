@@ -37,18 +37,11 @@ private:
 
 // --- bonuses, by the rules of the dressing room's two bars ---
 
-bool isStyle(std::string_view bonus)
-{
-    return bonus.size() == 2 && bonus[0] >= 'A' && bonus[0] <= 'E' && (bonus[1] == '1' || bonus[1] == '2');
-}
-
 int worthOf(const DressTemplate& piece, const std::string& bonus)
 {
-    if (isStyle(bonus))
+    if (isStyleParameter(bonus))
         return pointsOf(piece, bonus) - pointsOf(piece, std::string{bonus[0], bonus[1] == '1' ? '2' : '1'});
-    const std::array tags{&piece.style1, &piece.style2, &piece.style3, &piece.color1,    &piece.color2,
-                          &piece.color3, &piece.part1,  &piece.part2,  &piece.Material1, &piece.Material2};
-    return !bonus.empty() && std::ranges::any_of(tags, [&](const std::string* tag) { return *tag == bonus; });
+    return hasTag(piece, bonus);
 }
 
 // From 0 to 1.

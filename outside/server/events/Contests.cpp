@@ -81,13 +81,12 @@ int enrol(Call& call)
 
     ContestEntry& entry = enter(call, *contest, outfit);
     if (isFirst) {
-        for (const auto& [item, count] : itemsOf(std::array{contest->enterRewardId, contest->enterRewardId2},
-                                                 std::array{contest->enterRewardNum, contest->enterRewardNum2}))
-            entry.reward[item] += count;
+        entry.reward = sumOf(
+            {{contest->enterRewardId, contest->enterRewardNum}, {contest->enterRewardId2, contest->enterRewardNum2}});
         give(player, entry.reward, call.now);
         count(call, Task::ContestEntered, 1, dyedPiecesOf(outfit));
     }
-    for (const auto& [item, count] : compete(call, *contest, entry)) entry.reward[item] += count;
+    add(entry.reward, compete(call, *contest, entry));
     call.reply("ticket", contest->ticket);
     call.reply("reward", entry.reward);
     return Done;

@@ -9,6 +9,7 @@
 #include "outside/server/Feature.h"
 #include "outside/server/Rules.h"
 #include "outside/server/events/Events.h"
+#include "outside/server/levels/Judge.h"
 
 #include <algorithm>
 #include <limits>
@@ -18,8 +19,6 @@ namespace outside {
 using namespace event_rules;
 
 namespace {
-
-void raise(int& counter, int amount) { counter += std::clamp(amount, 0, std::numeric_limits<int>::max() - counter); }
 
 int valueOf(const EventProgress::Values& values, int event, int key)
 {
@@ -100,12 +99,10 @@ void countDeed(Call& call, Player& player, const Deed& deed)
 
 // --- items ---
 
-bool hasTag(int item, const std::string& tag)
+bool givesPoints(int item, const std::string& tag)
 {
     const DressTemplate& piece = DressTemplate::get(item);
-    const std::array tags{piece.style1, piece.style2, piece.style3, piece.Material1, piece.Material2, piece.part1,
-                          piece.part2,  piece.color1, piece.color2, piece.color3,    piece.event};
-    return !tag.empty() && std::ranges::count(tags, tag) > 0;
+    return hasTag(piece, tag) || (!tag.empty() && piece.event == tag);
 }
 
 int pointsFor(const ActivityTemplate& event, const ItemChange& change)
@@ -119,7 +116,7 @@ int pointsFor(const ActivityTemplate& event, const ItemChange& change)
     case ActivityType::PassAward:
         return change.item == passPoints ? change.by : 0;
     case ActivityType::ClothesPoints:
-        return change.isNew && change.by > 0 && isClothing(change.item) && hasTag(change.item, event.Para)
+        return change.isNew && change.by > 0 && isClothing(change.item) && givesPoints(change.item, event.Para)
                    ? ItemTemplate::get(change.item).star
                    : 0;
     default:

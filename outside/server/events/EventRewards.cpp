@@ -39,22 +39,6 @@ std::optional<T> at(const std::vector<T>& list, int place)
     return place >= 0 && place < std::ssize(list) ? std::optional(list[static_cast<std::size_t>(place)]) : std::nullopt;
 }
 
-Items sumOf(const std::vector<ItemCount>& list)
-{
-    Items items;
-    for (const auto& [item, count] : list)
-        if (item > 0) items[item] += count;
-    return items;
-}
-
-Items slotsFrom(const Event& event, int first)
-{
-    const std::vector<Slot> slots = slotsOf(event);
-    Items items;
-    for (int id = first; const auto slot = at(slots, id); ++id) items[slot->reward.itemId] += slot->reward.count;
-    return items;
-}
-
 // A slot that is reached by something else than its own figure.
 Reward slotIf(const Event& event, int id, bool isReached)
 {
@@ -115,7 +99,7 @@ Reward slotForCounter(const Call& call, const Event& event, int id)
 Reward allSlotsForRecharge(const Call& call, const Event& event, int id)
 {
     if (id != 0) return {};
-    return EventReward{slotsFrom(event, 0), progressOf(call).counter(event.id()) > 0};
+    return EventReward{sumOf(itemsOf(event.ItemIdRun(), event.ItemNumRun())), progressOf(call).counter(event.id()) > 0};
 }
 
 Reward bundleForRecharges(const Call& call, const Event& event, int id)
@@ -131,7 +115,7 @@ Reward lineOfGrid(const Call& call, const Event& event, int id)
     const std::vector<bool> cells = cellsOfGrid(progressOf(call), event.id());
     if (cells.empty() || id < 0 || id > GrandReward) return {};
     if (id == GrandReward)
-        return EventReward{slotsFrom(event, GrandReward),
+        return EventReward{sumOf(gridPrize(event, GrandReward)),
                            progressOf(call).hasFinishedGrid(event.id()) || std::ranges::count(cells, false) == 0};
     const auto isDone = [&](std::size_t cell) { return cell >= cells.size() || cells[cell]; };
     return slotIf(event, id, std::ranges::all_of(cellsOfLine(id), isDone));

@@ -187,8 +187,8 @@ std::map<int, int> presentTotals(const Call& call)
 
 void payIn(World& world, Player& player, int event, int outfit, int tokens)
 {
-    world.rows<Bargain>()[event].totals[outfit] += tokens;
-    player.state<EventShopping>().paidIn[event][outfit] += tokens;
+    raise(world.rows<Bargain>()[event].totals[outfit], tokens);
+    raise(player.state<EventShopping>().paidIn[event][outfit], tokens);
 }
 
 void tellContributions(Call& call, int event)

@@ -196,7 +196,7 @@ void sendRankReward(Call& call, const ActivityTemplate& event)
     const Placed* she = ranking.of(call.player().code);
     if (!she) return;
     Items items = rankRewardOf(300, 399, "100%");
-    for (const auto& [item, count] : rankRewardOf(300, 399, std::to_string(she->rank))) items[item] += count;
+    add(items, rankRewardOf(300, 399, std::to_string(she->rank)));
     mailRankReward(call, settingsOf(call).letter, event, she->rank, items);
 }
 

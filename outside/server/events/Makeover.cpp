@@ -101,7 +101,7 @@ int attempt(Call& call)
     const int bonus = bonusFor(outfit, *event, verdict.total), total = verdict.total + bonus;
     Makeovers::Standing& standing = player.state<Makeovers>().events[event->id()];
     --standing.attempts;
-    standing.total += std::min(total, INT_MAX - standing.total);
+    raise(standing.total, total);
     if (total > standing.best) standing.best = total, standing.bestOutfit = outfit;
     Items drops;
     drawFromGroup(call.world, parameter(dropsParameter), drops);

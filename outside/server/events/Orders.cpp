@@ -6,6 +6,7 @@
 #include "outside/server/Feature.h"
 #include "outside/server/Rules.h"
 #include "outside/server/events/Events.h"
+#include "outside/server/levels/Judge.h"
 
 namespace outside {
 
@@ -101,18 +102,11 @@ JsonObject describe(const OrderBook& book, int64_t now)
 
 // --- what an order takes ---
 
-// Of each pair of parameters a piece has the first, or else the second.
+// A parameter or a tag.
 bool hasStyle(const DressTemplate& piece, const std::string& style)
 {
-    const std::pair<int, int> pairs[] = {{piece.paraA1, piece.paraA2},
-                                         {piece.paraB1, piece.paraB2},
-                                         {piece.paraC1, piece.paraC2},
-                                         {piece.paraD1, piece.paraD2},
-                                         {piece.paraE1, piece.paraE2}};
-    if (style.size() != 2 || style[0] < 'A' || style[0] > 'E' || (style[1] != '1' && style[1] != '2'))
-        return !style.empty() && std::ranges::count(piece.styleRun(), style) > 0;
-    const auto [first, second] = pairs[style[0] - 'A'];
-    return style[1] == '1' ? first > 0 : first <= 0 && second > 0;
+    if (isStyleParameter(style)) return pointsOf(piece, style) > 0;
+    return !style.empty() && std::ranges::count(piece.styleRun(), style) > 0;
 }
 
 bool fits(int item, const Requirement& requirement)
@@ -140,13 +134,6 @@ bool meetsExactly(const Items& clothes, const std::vector<Requirement>& requirem
     return true;
 }
 
-Items sumOf(const std::vector<ItemCount>& list)
-{
-    Items items;
-    for (const auto& [item, count] : list) items[item] += count;
-    return items;
-}
-
 int start(Call& call, OrderBook& book, const LimitOrderTemplate& order)
 {
     const auto clothes = call.get<Items>("cloth");
@@ -155,7 +142,7 @@ int start(Call& call, OrderBook& book, const LimitOrderTemplate& order)
         return Failed;
     const Items materials = sumOf(materialsOf(order));
     Items price = clothes;
-    for (const auto& [item, count] : materials) price[item] += count;
+    add(price, materials);
     Player& player = call.player();
     if (std::ranges::any_of(price, [&](const auto& item) { return player.count(item.first) < item.second; }))
         return TooPoor;

@@ -55,13 +55,7 @@ std::vector<const RankRewardTemplate*> rankRewardsIn(int firstKey, int lastKey)
     return rows;
 }
 
-Items rewardsOf(const RankRewardTemplate& row)
-{
-    Items items;
-    for (const auto& [item, count] : itemsOf(row.RewardItemRun(), row.RewardCountRun()))
-        if (count > 0) items[item] += count;
-    return items;
-}
+Items rewardsOf(const RankRewardTemplate& row) { return sumOf(itemsOf(row.RewardItemRun(), row.RewardCountRun())); }
 
 Items rankRewardOf(int firstKey, int lastKey, std::string_view rank)
 {

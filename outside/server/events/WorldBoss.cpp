@@ -181,7 +181,7 @@ int attack(Call& call, Fight& fight)
     const Outfit outfit = ownedPart(call.outfit(), player, theme);
     const Verdict verdict = judge(outfit, theme, call.now);
     BossAttacker& she = fight.she;
-    she.total += std::clamp(verdict.total, 0, INT_MAX - she.total);
+    raise(she.total, verdict.total);
     if (BossAttacker::Best& best = she.best[theme]; verdict.total > best.score) best = {verdict.total, outfit};
     she.lastAttack = call.now;
     she.cooldown = settingsOf(call).cooldown;
@@ -225,8 +225,7 @@ int claimReward(Call& call, Fight& fight)
 {
     if (!fight.hasRewardWaiting()) return fight.she.hasClaimed ? DoneAlready : NotNow;
     const auto& row = BossRewardTemplate::get(tiersOf(fight.boss)[tierOf(fight.boss, fight.rank())].reward);
-    Items items;
-    for (const auto& [item, count] : itemsOf(row.ItemIdRun(), row.ItemNumRun())) items[item] += count;
+    const Items items = sumOf(itemsOf(row.ItemIdRun(), row.ItemNumRun()));
     fight.she.hasClaimed = true;
     fight.keep(call);
     give(call.player(), items, call.now);

@@ -5,6 +5,7 @@
 #include "outside/server/Feature.h"
 #include "outside/server/Rules.h"
 #include "outside/server/events/Events.h"
+#include "outside/server/events/Rankings.h"
 #include "outside/server/friends/Returns.h"
 
 #include <utility>
@@ -77,10 +78,10 @@ int listFriends(Call& call)
     letResidentsAnswer(call, event->id());
     Members friends;
     for (const auto& [code, flag] : friendsOf(call, event->id())) {
-        const Player* she = call.world.look(code);
+        const Player& she = rankedPlayer(call.world, code);
         JsonObject entry;
-        entry("uname", she ? she->name : std::string());
-        entry("ulvl", she ? she->count(PlayerLevel) : 1);
+        entry("uname", she.name);
+        entry("ulvl", she.count(PlayerLevel));
         entry("flag", flag);
         friends(std::to_string(code), entry);
     }

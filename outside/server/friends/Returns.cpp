@@ -95,7 +95,7 @@ void countDeed(Call& call, Player& player, const Deed& deed)
     for (const ReturnTaskTemplate& task : ReturnTaskTemplate::all()) {
         if (task.id() / 100 > today || !isAskedFor(task, deed)) continue;
         int& progress = player.state<Homecoming>().progress[task.id()];
-        if (progress < leadingInt(task.para2)) progress += deed.amount;
+        if (progress < leadingInt(task.para2)) raise(progress, deed.amount);
     }
 }
 

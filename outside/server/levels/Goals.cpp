@@ -47,12 +47,7 @@ constexpr struct {
 // How much of a kind the player has reached in all.
 int countOf(const Player& player, int kind)
 {
-    static const std::map<int, const char*> counters{
-        {1, "dyeing_cnt"}, {16, "f_cnt"},        {19, "make_cnt"},      {37, "competition_cnt"},
-        {38, "vote_cnt"},  {41, "syn_draw_cnt"}, {52, "gold_draw_cnt"}, {53, "diamond_draw_cnt"},
-        {54, "sign_cnt"},  {58, "buy_cnt"},
-    };
-    if (const auto* counter = engine::lookUp(counters, kind)) return engine::valueOr(player.counters, *counter);
+    if (const auto count = lifetimeCount(player, kind)) return *count;
     for (const auto& [levels, first, last, lowestRank] : levelCounts)
         if (levels == kind) return clearedLevels(player, first, last, lowestRank);
     switch (kind) {
@@ -164,8 +159,7 @@ int rewardLimitedTask(Call& call)
     if (task == player.limitedTasks.end() || task->second.until < call.now) return NothingToGet;
     const LimitTaskTemplate& row = LimitTaskTemplate::get(task->first);
     if (row.TaskType != WithReward || task->second.progress < targetOf(row)) return NothingToGet;
-    Items rewards;
-    for (const auto& [item, count] : itemsOf(row.rewardIdRun(), row.rewardNumRun())) rewards[item] += count;
+    const Items rewards = sumOf(itemsOf(row.rewardIdRun(), row.rewardNumRun()));
     give(player, rewards, call.now);
     player.limitedTasks.erase(task);
     call.reply("items", rewards);
@@ -197,8 +191,7 @@ void countForGoals(Call& call, Player& player, const Deed& deed)
     if (deed.reaches(Deed::LimitedTasks)) countForLimitedTasks(player, deed);
     if (deed.type == Task::PackageBought && !deed.details.empty()) endOfferOf(player, deed.details.front().asInt());
     if (!deed.reaches(Deed::Goals) || namesLevel(deed.type) || dayOfWeek(player, call.now) == 0) return;
-    int& counted = player.goalCounts[deed.type];
-    counted += std::min(deed.amount, std::numeric_limits<int>::max() - counted);
+    raise(player.goalCounts[deed.type], deed.amount);
 }
 
 void addToSave(Call& call, Save& save)

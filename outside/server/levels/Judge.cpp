@@ -190,6 +190,11 @@ bool isNoClothing(int item) { return item == noDress || item == noTop || item ==
 bool isEverybodys(int item) { return holds(common, item); }
 bool isWhole(const Outfit& outfit) { return missingClothes(outfit).empty(); }
 
+bool isStyleParameter(std::string_view code)
+{
+    return code.size() == 2 && code[0] >= 'A' && code[0] <= 'E' && (code[1] == '1' || code[1] == '2');
+}
+
 // Of each pair of opposite parameters an item has one: the first if it has any of it.
 int pointsOf(const DressTemplate& item, std::string_view parameter)
 {
@@ -198,10 +203,17 @@ int pointsOf(const DressTemplate& item, std::string_view parameter)
                                                    {item.paraC1, item.paraC2},
                                                    {item.paraD1, item.paraD2},
                                                    {item.paraE1, item.paraE2}}};
-    if (parameter.size() != 2 || parameter[0] < 'A' || parameter[0] > 'E') return 0;
+    if (!isStyleParameter(parameter)) return 0;
     const auto [first, second] = pairs[parameter[0] - 'A'];
     if (parameter[1] == '1') return std::max(first, 0);
     return first >= 1 ? 0 : second;
+}
+
+bool hasTag(const DressTemplate& item, std::string_view tag)
+{
+    const std::array tags{&item.style1, &item.style2, &item.style3, &item.color1,    &item.color2,
+                          &item.color3, &item.part1,  &item.part2,  &item.Material1, &item.Material2};
+    return !tag.empty() && std::ranges::any_of(tags, [tag](const std::string* own) { return *own == tag; });
 }
 
 bool countsFor(int item, const CompetitionLimitTemplate& requirement, int64_t now)

@@ -34,8 +34,11 @@ bool isNoClothing(int item);
 bool isEverybodys(int item);
 // A dress, or a top and a bottom.
 bool isWhole(const Outfit& outfit);
-// For a style parameter, "A1" to "E2".
+// "A1" to "E2"
+bool isStyleParameter(std::string_view code);
 int pointsOf(const DressTemplate& item, std::string_view parameter);
+// Among its styles, colours, types and materials.
+bool hasTag(const DressTemplate& item, std::string_view tag);
 bool countsFor(int item, const CompetitionLimitTemplate& requirement, int64_t now);
 // A dress counts for two.
 bool meets(const Outfit& outfit, const CompetitionLimitTemplate& requirement, int64_t now);

@@ -76,11 +76,6 @@ Items drawDrops(World& world, int rank, const LevelRewardTemplate& rewards, int6
     return items;
 }
 
-void add(Items& to, const Items& more)
-{
-    for (const auto& [item, count] : more) to[item] += count;
-}
-
 // Adds experience; what comes with new levels joins the items.
 void gainExperience(Call& call, int experience, Items& items)
 {

@@ -21,12 +21,6 @@ constexpr int freeStamina = 67, weeklyBox = 2;
 
 Tasks& tasksOf(Call& call) { return call.player().state<Tasks>(); }
 
-void add(Items& items, const std::vector<ItemCount>& more)
-{
-    for (const auto& [item, count] : more)
-        if (item > 0 && count > 0) items[item] += count;
-}
-
 // --- tasks ---
 
 // Weekly tasks have no cards.
@@ -73,9 +67,10 @@ struct Grant {
         period.received.insert(task->id());
         ids.push_back(task->id());
         points += task->Point;
-        if (leadingInt(task->Para1) != Task::MonthlyCard) return add(rewards, {{task->RewardId, task->RewardNum}});
+        if (leadingInt(task->Para1) != Task::MonthlyCard)
+            return add(rewards, sumOf({{task->RewardId, task->RewardNum}}));
         const PackageTemplate& card = PackageTemplate::get(cardOf(*task));
-        add(rewards, itemsOf(card.ItemIdRun(), card.ItemNumRun()));
+        add(rewards, sumOf(itemsOf(card.ItemIdRun(), card.ItemNumRun())));
     }
 
     int answer(Call& call) const
@@ -116,10 +111,9 @@ int rewardPoints(Call& call)
     if (period.points < box->Point) return TooFewPoints;
     period.boxes.insert(box->id());
 
-    Items rewards;
-    add(rewards, itemsOf(box->RewardIdRun(), box->RewardNumRun()));
+    Items rewards = sumOf(itemsOf(box->RewardIdRun(), box->RewardNumRun()));
     if (box->Activityid > 0 && isEventOpen(call.player(), box->Activityid, call.now))
-        add(rewards, {{box->ActivityReward1, box->ActivityNum3}});
+        add(rewards, sumOf({{box->ActivityReward1, box->ActivityNum3}}));
     grant(call, rewards);
     return Done;
 }
@@ -141,8 +135,7 @@ int signIn(Call& call)
     tasks.lastSigned = day->id();
     tasks.signedOn = dayOf(call.now);
 
-    Items reward;
-    add(reward, {{day->ItemId, day->ItemNum}});
+    const Items reward = sumOf({{day->ItemId, day->ItemNum}});
     give(call.player(), reward, call.now);
     count(call, Task::SignIn);
     call.reply("reward", reward);
@@ -157,10 +150,7 @@ void countForTasks(Call&, Player& player, const Deed& deed)
 {
     if (!deed.reaches(Deed::DailyTasks)) return;
     Tasks& tasks = player.state<Tasks>();
-    for (TaskPeriod* period : {&tasks.day, &tasks.week}) {
-        int& counted = period->counts[deed.type];
-        counted += std::min(deed.amount, std::numeric_limits<int>::max() - counted);
-    }
+    for (TaskPeriod* period : {&tasks.day, &tasks.week}) raise(period->counts[deed.type], deed.amount);
 }
 
 void beginAnew(Call&, Player& player, int64_t formerDay)

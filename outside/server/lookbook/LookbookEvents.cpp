@@ -9,6 +9,7 @@
 #include "outside/server/Rules.h"
 #include "outside/server/Words.h"
 #include "outside/server/friends/Residents.h"
+#include "outside/server/levels/Judge.h"
 #include "outside/server/lookbook/WeeklyRanking.h"
 
 #include <algorithm>
@@ -77,8 +78,7 @@ bool areGoodStyles(const std::vector<std::string>& styles)
 {
     std::set<char> letters;
     return styles.size() <= MostStyles && std::ranges::all_of(styles, [&](const std::string& code) {
-               return code.size() == 2 && code[0] >= 'A' && code[0] <= 'E' && (code[1] == '1' || code[1] == '2') &&
-                      letters.insert(code[0]).second;
+               return isStyleParameter(code) && letters.insert(code[0]).second;
            });
 }
 

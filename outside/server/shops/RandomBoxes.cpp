@@ -30,8 +30,7 @@ int openOwnedBoxes(Call& call)
     if (!box || number < 1) return Failed;
     if (!call.player().pay(box->id(), number, call.now)) return TooFew;
     Items prizes;
-    for (int opened = 0; opened < number; ++opened)
-        for (const auto& [item, count] : drawFromBox(call.world, *box)) prizes[item] += count;
+    for (int opened = 0; opened < number; ++opened) add(prizes, drawFromBox(call.world, *box));
     give(call.player(), prizes, call.now);
     call.reply("items", listOf(prizes));
     return Done;
