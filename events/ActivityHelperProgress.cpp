@@ -143,8 +143,7 @@ void ActivityHelper::onActivityDailyUpdate()
     for (const int id : getOpenActivitysByType(ActivityType::GreetingCards))
         progress().getGreetingCardsActivityData(id).dailyTime = 0;
     if (isOpen(ActivityType::RecallFriends)) progress().shareCodeShared = progress().shareCodeShareRewarded = false;
-    for ([[maybe_unused]] const int id : getOpenActivitysByType(ActivityType::GuessScore))
-        model.dailyUpdateGuessScore();
+    if (isOpen(ActivityType::GuessScore)) model.dailyUpdateGuessScore();
     if (isOpen(ActivityType::EventChapter)) model.initChapterCount();
 }
 

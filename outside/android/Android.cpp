@@ -91,6 +91,24 @@ const std::map<int, std::string> plainAnswers = {
     {6000, "Y"},          // the permission is granted
 };
 
+// How actions end whose text doesn't matter.
+const std::map<int, std::vector<Android::Callback>> plainReactions = {
+    {YesNo, {{YesNo, "1"}}},
+    {ThreeButtons, {{ThreeButtons, "1"}}},
+    {SharePicture, {{56, "sharePhotoCompleted,", 0, 1}}},
+    {Interstitial, {{119}, {120, "", 0, 1}}},
+    {OwnInterstitial, {{119}, {120, "", 0, 1}}},
+    {Video, {{54}, {53, "", 1, 1}, {55, "", 0, 1}}},
+    {Offerwall, {{91, "", 10}}},
+    {OfferwallReward, {{91, "", 10}}},
+    {HideFeedList, {{142}}},
+    {RequestPermission, {{6002, "Y"}}},
+    {ChannelLogin, {{10005, R"({"userId":"1001","userName":"Ann","loginToken":"development"})"}}},
+    {ChannelLogout, {{10011}}},
+    {SocialLogin, {{700101, "id:1;name:Ann;email:a@b.c"}}},
+    {SocialValidation, {{700101, "id:1;name:Ann;email:a@b.c"}}},
+};
+
 // "folder|suffix"; each name is followed by "|".
 std::string fileNames(const std::string& question)
 {
@@ -261,45 +279,21 @@ std::string Android::noticeOf(const Call& call) const
 std::vector<Android::Callback> Android::usualReaction(const Call& call)
 {
     switch (call.code) {
-    case YesNo:
-    case ThreeButtons:
-        return {{call.code, "1"}};
     case ShowBanner:
     case HideBanner:
         bannerShown_ = call.code == ShowBanner;
         return {};
-    case SharePicture:
-        return {{56, "sharePhotoCompleted,", 0, 1}};
     case Exit:
         if (exitQuestion_ && !exitQuestion_()) return {};
-        return {{16}};
-    case Interstitial:
-    case OwnInterstitial:
-        return {{119}, {120, "", 0, 1}};
-    case Video:
-        return {{54}, {53, "", 1, 1}, {55, "", 0, 1}};
-    case Offerwall:
-    case OfferwallReward:
-        return {{91, "", 10}};
+        return {{Exit}};
     case ShowFeedList:
         return call.text.empty() ? std::vector<Callback>() : std::vector<Callback>{{141}};
-    case HideFeedList:
-        return {{142}};
     case FetchPackage:
         packages_.fetch(call.text);
         return {};
     case PausePackage:
         packages_.pause();
         return {};
-    case RequestPermission:
-        return {{6002, "Y"}};
-    case ChannelLogin:
-        return {{10005, R"({"userId":"1001","userName":"Ann","loginToken":"development"})"}};
-    case ChannelLogout:
-        return {{10011}};
-    case SocialLogin:
-    case SocialValidation:
-        return {{700101, "id:1;name:Ann;email:a@b.c"}};
     case Buy: {
         const std::size_t end = call.text.find("|||");
         const std::string tag = end == std::string::npos ? "" : call.text.substr(end + 3);
@@ -315,7 +309,7 @@ std::vector<Android::Callback> Android::usualReaction(const Call& call)
     case RestorePurchases:
         return unfinishedPurchases();
     default:
-        return {};
+        return engine::valueOr(plainReactions, call.code);
     }
 }
 

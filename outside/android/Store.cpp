@@ -1,11 +1,10 @@
 #include "outside/android/Store.h"
 
+#include "engine/core/Log.h"
 #include "engine/data/Files.h"
 #include "engine/data/PropertyList.h"
 #include "outside/JsonFile.h"
 
-#include <filesystem>
-#include <fstream>
 #include <random>
 
 using namespace engine;
@@ -33,15 +32,10 @@ void Store::finish(const std::string& order)
     save();
 }
 
-// At once or not at all: a torn file would lose every open order.
 void Store::save() const
 {
-    const std::string fresh = file_ + ".new";
-    std::ofstream file(fresh);
-    file << toJson(purchases_);
-    file.close();
-    std::error_code error;
-    if (file) std::filesystem::rename(fresh, file_, error);
+    if (!Files::get().writeText(toJson(purchases_), file_))
+        Log::write(Log::Error, "outside", "the store can't keep its purchases");
 }
 
 void Store::writePrices(const std::string& products)
