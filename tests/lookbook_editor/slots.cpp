@@ -160,6 +160,8 @@ TEST_F(GroupPhotos, WithANewLookAndThePartnerLeavesIt)
     go("newlook_add_btn", GameNumber::FreeDressRoom);
     wearDress(Pinafore);
     go("done_button", GameNumber::LookBookEdit);
+    EXPECT_GT(stage().nodes.at(102).position.x - stage().nodes.at(101).position.x, 200) << "one covers the other";
+    player.takePicture("photo-new-look");
     publishLook();
     ASSERT_TRUE(reaches(GameNumber::LookBookHomePage));
     EXPECT_EQ(count(ItemId::Gold), 0);

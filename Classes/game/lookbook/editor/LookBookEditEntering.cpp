@@ -39,6 +39,19 @@ void addPartners(Composition& view, const Composition& other)
     }
 }
 
+// Who stood in the middle of her picture would be covered by a partner who did so too.
+void stepAside(Composition& view)
+{
+    constexpr float Shoulders = 240;
+    const auto partner = view.nodes.find(Composition::FirstPartnerModel);
+    if (partner == view.nodes.end()) return;
+    float &mine = view.nodes.at(Composition::FirstModel).position.x, &hers = partner->second.position.x;
+    const float missing = std::max(0.f, Shoulders - std::abs(hers - mine)) / 2;
+    const float side = hers < mine ? -1 : 1;
+    mine -= side * missing;
+    hers += side * missing;
+}
+
 } // namespace
 
 LookBookComposition LookBookEdit::compositionFor(const LookBookEditFields& command) const
@@ -64,6 +77,7 @@ LookBookComposition LookBookEdit::compositionFor(const LookBookEditFields& comma
     view.cards.clear();
     view.type = Composition::GroupPhoto;
     if (const auto other = Composition::fromEscaped(command.otherView)) addPartners(view, *other);
+    stepAside(view);
     return view;
 }
 
