@@ -72,6 +72,21 @@ TEST_F(Dialogs, OneThatDoesNotCloseKeepsKeyAndTouchesFromWhatLiesBelow)
     EXPECT_FALSE(lower->isEnabled());
 }
 
+TEST_F(Dialogs, TheBackKeyClosesAHelpTextBeforeWhatItExplains)
+{
+    open(Cloakroom);
+    show()->setClickOutsideCloseByTipModalDialog(true);
+    scene()->showHelpTipsLayer("Seven stitches.", 10000);
+    pressBack();
+    EXPECT_FALSE(player.sees("Seven stitches."));
+    player.wait(1);
+    EXPECT_TRUE(isOpen());
+    pressBack();
+    player.wait(1);
+    EXPECT_FALSE(isOpen());
+    EXPECT_EQ(shown(), Cloakroom);
+}
+
 TEST_F(Dialogs, TheBackKeyClosesADialogAndNotTheSceneBelow)
 {
     open(Cloakroom);

@@ -16,6 +16,7 @@
 #include "engine/text/Label.h"
 #include "framework/bridge/QzUtils.h"
 #include "framework/layouts/QzLayerJson.h"
+#include "framework/nodes/ZvToolbar.h"
 
 namespace {
 
@@ -153,6 +154,7 @@ void PBase::showHelpTipsLayer(const std::string& text, int zOrder)
         help->noClickMoveEffect();
         help->setCustomizeTouchRect(m_visibleRect, false);
         help->setOnClick([help](Node*, QzTouchEvent&) { help->setVisible(false); });
+        help->addChild(ZvToolbar::createBackKey([help] { help->setVisible(false); }));
         help->addChild(engine::create<ColorLayer>(Color4{0, 0, 0, 96}, m_visibleSize), 1);
         widgets_->helpFrame = engine::create<NineSlice>("game/ui/system/lookbook/frame/edit_txt_bg.png");
         widgets_->helpFrame->setPosition(middle);
