@@ -23,6 +23,12 @@ protected:
         keepToEdge("entry_layer", {0, -1});
     }
 
+    void initInfoLayer() override
+    {
+        showLayoutTexts();
+        ActivityViewBase::initInfoLayer();
+    }
+
     void initModelLayer() override { showPicture("event_img"); }
 
     void showPicture(const std::string& place)

@@ -70,7 +70,7 @@ TEST_F(Makeover, AttemptsAddUpToRewards)
     EXPECT_EQ(
         tracked.take({"remouldStart", "remouldEnd"}),
         (Tracked::Events{"remouldStart 3506 2", "remouldStart 3506 3", "remouldEnd 3506 1 " + points + " " + points}));
-    EXPECT_EQ(bonus, "Bonus: +" + std::to_string(score / 11));
+    EXPECT_EQ(bonus, "Bonus +" + std::to_string(score / 11));
     EXPECT_EQ(player.read("activity_fraction_label"), std::to_string(score));
     EXPECT_EQ(player.read("activity_dailytimes_label02"), "Attempts: 2/3");
 
