@@ -88,7 +88,7 @@ protected:
         player.wait(2);
     }
 
-    void expectBooksBalance() { ::expectBooksBalance(servers); }
+    void expectBooksBalance() { ::expectBooksBalance(player, servers); }
 
     Player player;
     const Size screen = View::get().windowSize();

@@ -84,7 +84,10 @@ TEST_F(ClearedLevels, BringAndCostWhatTheServerSays)
 
     result.expGained = 0;
     result.newMaxStamina = 104;
+    result.rewardItems = {{ItemId::Stamina, 100}};
+    ScheduleManager::getInstance()->setStaminaTime(7);
     play(10105, ScoreRank::C, 10);
+    EXPECT_EQ(ScheduleManager::getInstance()->staminaTime(), 7) << "she was never full, so the wait goes on";
     EXPECT_EQ(items().getItemCountById(ItemId::PlayerLevel), 3);
     EXPECT_EQ(levelsRisen, 2);
     EXPECT_EQ(items().getItemCountById(ItemId::MaxStamina), 104);

@@ -2,7 +2,6 @@
 
 #include "engine/core/Lookup.h"
 
-#include <gtest/gtest.h>
 #include <set>
 
 namespace {
@@ -64,18 +63,16 @@ void Audit::compare(const std::string& path, const std::string& believedJson)
     std::set<std::string> names;
     for (const Values* side : {&believed, &known})
         for (const auto& [name, value] : *side) names.insert(name);
-    std::string differences;
     for (const std::string& name : names) {
         const std::string hers = believed.contains(name) ? believed[name] : "nothing";
         const std::string theirs = known.contains(name) ? known[name] : "nothing";
-        if (hers != theirs) differences += "\n  " + name + ": the client has " + hers + ", the server " + theirs;
+        if (hers != theirs) differences_ += path + name + ": the client has " + hers + ", the server " + theirs + '\n';
     }
-    ADD_FAILURE() << "the books differ at " << path << differences;
 }
 
-bool Audit::isKnown(const std::string& path, const std::string& json) const
+bool Audit::says(const std::string& path, const std::string& text) const
 {
-    return engine::valueOr(known_, path) == json;
+    return engine::valueOr(known_, path) == outside::toJson(text);
 }
 
 void Audit::waits(const std::string& path, int64_t believedEnd)
@@ -84,6 +81,6 @@ void Audit::waits(const std::string& path, int64_t believedEnd)
     const int64_t known = std::max(0LL, std::atoll(engine::valueOr(known_, path).c_str()));
     const int64_t believed = std::max<int64_t>(0, believedEnd - now_);
     if (std::abs(known - believed) > Rounding)
-        ADD_FAILURE() << "the books differ at " << path << ": the client waits " << believed << " s, the server "
-                      << known;
+        differences_ +=
+            path + ": the client waits " + std::to_string(believed) + " s, the server " + std::to_string(known) + '\n';
 }

@@ -7,7 +7,7 @@
 #include <map>
 #include <string>
 
-// Holds what the client believes against a save, member by member, and fails the test where they differ.
+// Holds what the client believes against a save, member by member.
 //
 //     save.has("/summary/sign_cnt", model.days);
 //     save.has("/suit_received", rewarded);                                  // a list, in any order
@@ -24,20 +24,19 @@ public:
     {
         compare(path, outside::toJson(believed));
     }
-    template <class T>
-    bool says(const std::string& path, const T& value) const
-    {
-        return isKnown(path, outside::toJson(value));
-    }
+    bool says(const std::string& path, const std::string& text) const;
     // A wait that is over is the same as none.
     void waits(const std::string& path, int64_t believedEnd);
 
+    // Where they differ, a line for each; empty if nowhere.
+    const std::string& differences() const { return differences_; }
+
 private:
-    bool isKnown(const std::string& path, const std::string& json) const;
     void compare(const std::string& path, const std::string& believedJson);
 
     std::map<std::string, std::string> known_; // every single value by its path
     const int64_t now_;
+    std::string differences_;
 };
 
 // One member of each record of a map, or what a function makes of it.

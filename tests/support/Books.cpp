@@ -24,6 +24,7 @@
 #include "events/contests/ContestHelper.h"
 #include "outside/LocalServers.h"
 #include "tests/support/Audit.h"
+#include "tests/support/Player.h"
 #include "tests/support/Wire.h"
 
 #include <gtest/gtest.h>
@@ -67,11 +68,6 @@ void items(Audit& save)
     const ItemDataManager& all = catalogue();
     collect(all.dressMap, all.recipeMap, all.roomBgMap, all.materialMap, all.greetingCardsMap, all.greetingCardTempMap,
             all.valueMap, all.lookBookPreMap, all.tokenMap, all.boxItemMap, all.couponItemMap, all.avatarFrameMap);
-    // A point of stamina that is due may come to the server a second or two before it comes to her.
-    const int sinceLastPoint = ScheduleManager::getServerTime() - ScheduleManager::getInstance()->staminaTime();
-    int& stamina = counts[ItemId::Stamina];
-    const bool isDue = stamina < counts[ItemId::MaxStamina] && sinceLastPoint >= ScheduleManager::StaminaPeriod - 1;
-    if (isDue && save.says("/summary/stamina", stamina + 1)) ++stamina;
     for (const auto& [name, id] : {std::pair<std::string, int>{"gold", ItemId::Gold},
                                    {"diamond", ItemId::Diamonds},
                                    {"stamina", ItemId::Stamina},
@@ -296,13 +292,24 @@ constexpr void (*Topics[])(Audit&) = {
     purchases, friends, events, eventDraws, stories, contests, lookbook,
 };
 
-} // namespace
-
-void expectBooksBalance(outside::LocalServers& servers)
+std::string differences(outside::LocalServers& servers)
 {
     wire::Player asker(servers.game.listener().port());
     DataManager::getInstance()->getFormalToken(asker.token); // a login of its own would end her session
-    ASSERT_EQ(asker.ask("/getsave"), 0) << "the server gives her no save";
+    if (asker.ask("/getsave") != 0) return "the server gives her no save";
     Audit save(asker.data()["save"], servers.game.now());
     for (const auto topic : Topics) topic(save);
+    return save.differences();
+}
+
+} // namespace
+
+void expectBooksBalance(Player& player, outside::LocalServers& servers)
+{
+    std::string found = differences(servers);
+    if (!found.empty()) {
+        player.wait(2); // what is due in this second may come to her a moment later than to the server
+        found = differences(servers);
+    }
+    if (!found.empty()) ADD_FAILURE() << "the books differ:\n" << found;
 }

@@ -326,7 +326,7 @@ void Journey::onServer(const std::function<void(outside::Player&)>& visit, int p
     });
 }
 
-void Journey::expectBooksBalance() { ::expectBooksBalance(servers); }
+void Journey::expectBooksBalance() { ::expectBooksBalance(player, servers); }
 
 void Journey::expectBooksStayBalanced()
 {

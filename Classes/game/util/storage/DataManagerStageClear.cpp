@@ -29,21 +29,27 @@ void usePasses(const LevelResultRecord& result, int clears)
         ActivityModel::getInstance()->chapterLastNum -= clears;
 }
 
-void takeRewards(const LevelResultRecord& result)
+void raiseLevel(int maxStamina)
 {
     ItemDataManager* items = ItemDataManager::getInstance();
-    receiveItems({{ItemId::Gold, result.gold}});
-    for (const EarnedItem& reward : result.rewardItems) receiveItems({{reward.itemId, reward.count}});
-    payItems({{ItemId::Stamina, result.staminaCost}});
-    receiveItems({{ItemId::Experience, result.expGained}});
-
     const int before = items->getItemCountById(ItemId::PlayerLevel);
     const int level = ExpConfigHelper::getLevelByTotalExp(items->getItemCountById(ItemId::Experience));
-    if (level <= before || result.newMaxStamina <= 0) return;
+    if (level <= before || maxStamina <= 0) return;
     items->setItemCountById(ItemId::PlayerLevel, level);
     GameTaskUtils::addGameTaskPlane(GameTaskSource::PlayerLevel, level - before);
-    items->setMaxStamina(result.newMaxStamina);
+    items->setMaxStamina(maxStamina);
     AppsflyerHelper::trackLevelUpEvent(level);
+}
+
+void takeRewards(const LevelResultRecord& result)
+{
+    // In the server's order: if a present of stamina came first, it could fill her up for a moment, and the wait for
+    // the next point would begin anew.
+    payItems({{ItemId::Stamina, result.staminaCost}});
+    receiveItems({{ItemId::Experience, result.expGained}});
+    raiseLevel(result.newMaxStamina);
+    receiveItems({{ItemId::Gold, result.gold}});
+    for (const EarnedItem& reward : result.rewardItems) receiveItems({{reward.itemId, reward.count}});
 }
 
 int secondsSinceFirstAttempt(int level)
