@@ -3,6 +3,7 @@
 #include "Classes/game/lookbook/LookBookVisit.h"
 #include "Classes/game/scene/dressup/menu/RoomScrollItem.h"
 #include "Classes/game/util/guides/GuideModel.h"
+#include "Classes/game/util/items/ItemDataManager.h"
 #include "config/tables/General.h"
 #include "config/tables/Items.h"
 #include "engine/core/Events.h"
@@ -175,6 +176,13 @@ TEST_F(Friends, SheLooksAtAnOutfitKeepsAFavouriteAndSaysGoodbye)
     EXPECT_THAT(known().bookmarks, ElementsAre(piece));
     EXPECT_THAT(dynamic_cast<QzSprite*>(heart)->getSpriteFileName(), testing::EndsWith("/favorite_btn.png"));
     player.takePicture("friends-outfit");
+    auto* entry = dynamic_cast<RoomScrollItem*>(heart->parent()->parent());
+    ItemDataManager::getInstance()->setItemCountById(piece, 0);
+    Events::get().dispatch("EVENT_FASTTASKCLEAR");
+    EXPECT_TRUE(entry->getLockStatus());
+    ItemDataManager::getInstance()->setItemCountById(piece, 1);
+    Events::get().dispatch("EVENT_FASTTASKCLEAR");
+    EXPECT_FALSE(entry->getLockStatus()) << "a level has brought it";
     tapRoom();
     EXPECT_EQ(scene()->shownPlayerId(), Tilly);
 

@@ -1,6 +1,9 @@
 #include "tests/store/Shopping.h"
 
 #include "Classes/game/scene/LevelResultRecord.h"
+#include "Classes/game/scene/dressup/RoomBase.h"
+#include "Classes/game/scene/dressup/menu/RoomMenuLayer.h"
+#include "Classes/game/scene/figure/RoomModel.h"
 #include "Classes/game/scene/store/ItemAccess.h"
 #include "Classes/game/scene/store/ItemDetail.h"
 #include "Classes/game/scene/store/ItemWay.h"
@@ -136,6 +139,26 @@ TEST_F(Ways, ASuggestionStepsAsideForItsWaysAndComesBack)
     tap("way_1", 0);
     ASSERT_TRUE(reaches(GameNumber::ChapterMap));
     EXPECT_TRUE(player.waitFor("button_40001")) << "the level that drops it";
+}
+
+TEST_F(Ways, WhatALevelBroughtForTheRoomCanBeWornThereAtOnce)
+{
+    arrive({.cleared = 303});
+    ASSERT_TRUE(
+        open(GameNumber::Room, RoomCommand::create({.taskId = 301, .clothesSet = ClothesSet::getDefaultSet()})));
+    player.wait(1);
+    tap("suggestion_tips_button");
+    EXPECT_FALSE(player.find("wear_350001"));
+    tap("suggestion_350001");
+    tap("way_1");
+    player.wait(2);
+    tap("title_close");
+    player.wait(1);
+    tap("wear_350001");
+    tap("title_close");
+    auto* room = dynamic_cast<RoomBase*>(PBase::getInstance());
+    EXPECT_TRUE(room->getRoomModel()->outfit().isItemInClothesSetByItemId(350001));
+    EXPECT_TRUE(room->getRoomMenu()->getMenuItem(350001)) << "its category was empty before";
 }
 
 TEST_F(Ways, AfterAWeakResultTheSuggestionsComeBackToo)

@@ -80,6 +80,8 @@ void RoomBase::defEnterEvent()
     listenForItem("EVENT_TAKEOFF_CLOTH",
                   [this](int itemId) { afterListOpened(itemId, TakeOffDelay, &RoomBase::undressClothes); });
     listenForItem("EVENT_FASVORITES_REFRESH", [this](int itemId) { m_pRoomMenu->refreshScrollFavorites(itemId); });
+    // A dialog over the room has played a level for what she lacks.
+    listen("EVENT_FASTTASKCLEAR", [this](Event&) { m_pRoomMenu->refreshList(); });
 }
 
 void RoomBase::listenForItem(const char* event, std::function<void(int)> handler)

@@ -39,6 +39,12 @@ public:
         return true;
     }
 
+    void onEnter() override
+    {
+        TipDialog::onEnter();
+        listen("EVENT_FASTTASKCLEAR", [this](Event&) { createItems(dresses_); });
+    }
+
 private:
     // What changes on an entry.
     struct Entry {
@@ -54,9 +60,13 @@ private:
         return room && ownerScene->getGameNumber() == GameNumber::Room ? room->getRoomModel() : nullptr;
     }
 
-    // Two in a row.
+    // Two in a row. Those that she lacked may be hers the next time.
     void createItems(const std::vector<int>& dresses)
     {
+        dresses_ = dresses;
+        entries_.clear();
+        auto* area = need<QzLayer>("info_scroll_rect");
+        area->removeAllChildren();
         const Size size = need<QzLayer>("tips001_layer")->contentSize();
         ObjectList<QzScrollItem> rows;
         auto* list = engine::create<QzVScrollLayer>();
@@ -78,7 +88,6 @@ private:
             });
             row->addChild(entry);
         }
-        auto* area = need<QzLayer>("info_scroll_rect");
         const Size room = area->contentSize();
         const float free = std::max(room.height - static_cast<float>(rows.size()) * size.height, 0.f);
         shrinkPanel("background", {0, free});
@@ -159,6 +168,7 @@ private:
     }
 
     int taskId_ = 0;
+    std::vector<int> dresses_;
     std::vector<Entry> entries_;
 };
 
