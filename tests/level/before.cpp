@@ -133,6 +133,18 @@ TEST_F(BeforeLevel, RoundsForAMaterialTellHowMuchOfItThereIs)
     EXPECT_TRUE(player.waitUntil([this] { return player.read("material_new_add_label") == "+6"; }));
 }
 
+TEST_F(BeforeLevel, WhatTheRoundsAreForIsSeenAmongManyThings)
+{
+    keepResult(101, "S");
+    openMap();
+    const auto reply = Json::parse(
+        R"({"level": 40, "time_items": [{"310002": 1, "320001": 1, "10001": 50, "30001": 10, "1002801": 2}]})");
+    const auto sweep = LevelSweep::read(reply.get(), 101, 1);
+    openFastPassDialog(PBase::getInstance(), *sweep, 1002801);
+    player.wait(1.5);
+    EXPECT_EQ(player.read("material_new_add_label"), "+2");
+}
+
 // The server has taken the stamina and given the gold.
 TEST_F(BeforeLevel, RoundsCountThoughTheReplyListsNothingThatLayThere)
 {

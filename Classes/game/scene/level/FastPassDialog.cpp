@@ -117,9 +117,10 @@ private:
         return dynamic_cast<T*>(row->findByName(name));
     }
 
-    void initResult(QzLayer* row, int number, ScoreRank rank, int experience, int gold,
-                    const std::vector<ItemCount>& items)
+    // There is room for few items. The one that the rounds are for comes first.
+    void initResult(QzLayer* row, int number, ScoreRank rank, int experience, int gold, std::vector<ItemCount> items)
     {
+        std::ranges::stable_partition(items, [this](const ItemCount& item) { return item.itemId == materialId_; });
         UILabelHelper::writeIn(row, "result_txt", TextHelper::fillIn("1193", {{"<num>", ordinal(number)}}));
         showLevelStars(row, rank > ScoreRank::C ? rank : ScoreRank::None);
         const auto showAmount = [row](const std::string& kind, int amount) {
