@@ -115,6 +115,6 @@ TEST_F(TallHub, FillsTheScreen)
     openMap(2);
     player.wait(1);
     player.takePicture("hub-tall");
-    for (const char* name : {"closet_button", "dyeing_button", "lookbook_button"})
+    for (const char* name : {"closet_button", "update_button", "lookbook_button"})
         EXPECT_TRUE(isOnScreen(player.find(name))) << name;
 }

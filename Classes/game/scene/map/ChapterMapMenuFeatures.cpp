@@ -173,10 +173,11 @@ void ChapterMapMenu::initBottomMenu()
     for (Node* node : {static_cast<Node*>(frame), need<Node>("bottom_bg")}) node->setVisible(isUsed);
     if (!isUsed) return need<QzLayer>("bonus_layer")->setY(frame->y());
 
-    // They share a wide screen, and are scrolled on a narrow one.
+    // They share a wide screen. On a narrow one they are scrolled, as half an entry at its edge tells.
     const Size room = frame->contentSize();
-    const float width = entries.front()->contentSize().width;
-    const float step = std::max(width, room.width / static_cast<float>(entries.size()));
+    const float width = entries.front()->contentSize().width, all = static_cast<float>(entries.size());
+    const float inView = all * width <= room.width ? all : std::floor(room.width / width - 0.5f) + 0.5f;
+    const float step = room.width / inView;
     float x = (step - width) / 2;
     for (QzLayer* entry : entries) {
         entry->setX(x);
