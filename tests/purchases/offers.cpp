@@ -139,7 +139,7 @@ TEST_F(Offers, TheFirstPurchaseLeadsBackToItsPresent)
     expectCountsOnce("/getfirstcashbuyreward", [this] { tap("claim_button"); });
     takeGoods();
     EXPECT_EQ(count(Diamonds), 1120);
-    EXPECT_EQ(count(400002), 1);
+    EXPECT_EQ(count(400003), 1);
     player.wait(1);
     EXPECT_FALSE(player.find("First_recharge_button"));
     expectAllIsBooked();
