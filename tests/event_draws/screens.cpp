@@ -15,7 +15,7 @@ TEST_F(TallPhone, EveryPageFitsAndSaysWhatItIsAbout)
     const std::tuple<int, std::string, std::string> pages[] = {{3406, "", ""},
                                                                {3701, "help_btn", "Each draw takes"},
                                                                {3702, "help_btn", "Every card"},
-                                                               {3703, "help_icon", "Buy recipes"},
+                                                               {3703, "help_icon", "Buy patterns"},
                                                                {3704, "", ""},
                                                                {3705, "help_btn", "Buy an undyed"}};
     for (const auto& [event, help, text] : pages) {

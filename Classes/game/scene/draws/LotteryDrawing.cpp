@@ -45,7 +45,7 @@ void Lottery::onDraw10ButtonClick()
         });
     if (!question) return;
     question->fillIn({{"<money_count>", std::to_string(price.count)},
-                      {"<money_name>", ItemConfigHelper::getItemName(price.itemId, price.count)},
+                      {"<money_name>", ItemConfigHelper::getItemName(price.itemId)},
                       {"<num>", std::to_string(draw_rules::Tenfold)}});
     question->show(this);
 }
