@@ -13,7 +13,7 @@
 namespace {
 
 constexpr int chinese = 1, fallbackLabel = 1080;
-constexpr const char* recipePurchase = "7128048"; // it is called like the piece that it makes
+constexpr const char* recipePurchase = "7128048"; // the piece must still be made from it
 
 const std::string& wording(const TextTemplate& row, bool inCurrentLanguage)
 {
