@@ -24,6 +24,13 @@ void Attempts::end(const std::string& request, int code, const engine::Json* dat
     Attempt& attempt = unanswered_[request];
     const ReplyCallback reply = std::exchange(attempt.reply, {});
     attempt.isUnderWay = false;
-    if (code != ReplyCode::Failed && code != ReplyCode::NoResponse) unanswered_.erase(request);
+    if (code != ReplyCode::Failed && code != ReplyCode::NoResponse) answered_ = unanswered_.extract(request);
     if (reply) reply(code, data);
+    // The reply may have logged her out.
+    getInstance()->answered_ = {};
+}
+
+void Attempts::keepUnanswered()
+{
+    if (answered_) unanswered_.insert(std::move(answered_));
 }

@@ -20,6 +20,9 @@ public:
     // The same `request` on the same day of the game is the same attempt, until it is answered. A poll that comes upon
     // one that a screen waits for leaves it the reply.
     Try begin(const std::string& request, ReplyCallback reply, bool isPoll);
+    // For whoever is being called with a reply that can't be booked: the request stays unanswered, so that the next try
+    // asks for the same reply instead of paying again.
+    void keepUnanswered();
 
 private:
     struct Attempt {
@@ -30,5 +33,7 @@ private:
     };
     void end(const std::string& request, int code, const engine::Json* data);
 
-    std::map<std::string, Attempt> unanswered_;
+    using List = std::map<std::string, Attempt>;
+    List unanswered_;
+    List::node_type answered_; // while its reply is booked
 };

@@ -5,6 +5,7 @@
 #include "Classes/common/scene/PBase.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemIds.h"
+#include "Classes/game/util/net/Attempts.h"
 #include "Classes/game/util/state/Rewards.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "engine/core/Events.h"
@@ -78,10 +79,11 @@ void send(const Pending& deal)
     if (PBase* scene = PBase::getInstance()) scene->showCoverLayer(true);
     deal->send([deal](int code, const Json* reply) {
         if (PBase* scene = PBase::getInstance()) scene->hideCoverLayer();
-        if (code != ReplyCode::Success) return refuse(deal, code, reply);
-        if (!std::ranges::all_of(deal->required, [reply](const std::string& key) { return reply->find(key); }))
-            return refuse(deal, ReplyCode::Failed, nullptr);
-        grant(*deal, *reply);
+        const auto has = [reply](const std::string& key) { return reply->find(key); };
+        if (code == ReplyCode::Success && !std::ranges::all_of(deal->required, has)) code = ReplyCode::Failed;
+        if (code == ReplyCode::Success) return grant(*deal, *reply);
+        if (code == ReplyCode::Failed) Attempts::getInstance()->keepUnanswered();
+        refuse(deal, code, code == ReplyCode::Failed ? nullptr : reply);
     });
 }
 
