@@ -131,10 +131,14 @@ TEST_F(Exchange, RowsFarDownAreMarkedWhenTheyComeIntoView)
     const int first = grid->goods().front(), last = grid->goods().back();
     ASSERT_FALSE(player.find(cell(last)));
 
+    const Vec2 place = Player::middleOf(player.find(cell(first)));
     grid->playEnterAni();
-    tap(cell(first), 0);
-    EXPECT_EQ(filledSlots(), 0) << "no tap counts while the rows come in";
+    player.step(2);
+    Input::get().touchBegan(0, place); // the player's own finger would wait
+    player.step(2);
+    Input::get().touchEnded(0, place);
     player.wait(1);
+    EXPECT_EQ(filledSlots(), 0) << "no tap counts while the rows come in";
     tap(cell(first));
     const std::size_t drags = grid->goods().size() / 4;
     const Vec2 firstRow = Player::middleOf(player.find(cell(first))), lowerEdge{firstRow.x, 60};
