@@ -176,6 +176,12 @@ TEST_F(Makeover, TheServerJudgesOnlyWhatIsOwnedAndPaidFor)
         return ask(other, "/challenges", members);
     };
     EXPECT_EQ(attempt(MarkedGown), 9) << "without it she is undressed";
+    std::map<std::string, int> thirteen{{"stamina", 15}, {"32", Pinafore}};
+    for (const int slot : {39, 40, 41, 42, 43, 44, 45, 47, 48, 49, 50, 52, 53}) {
+        const int piece = thirteen[std::to_string(slot)] = slot * 10000 + 9;
+        onServer([&](outside::Player& her) { her.items[piece] = 1; }, other.code);
+    }
+    EXPECT_EQ(ask(other, "/challenges", thirteen), 9) << "too many accessories";
     ASSERT_EQ(attempt(Pinafore, MarkedGloves), 0);
     const int64_t best = other.number("/score/total");
     EXPECT_EQ(other.number("/score/additions"), best / 11);

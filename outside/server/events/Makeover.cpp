@@ -93,7 +93,7 @@ int attempt(Call& call)
     const ActivityTemplate* event = runningEvent(call, ActivityType::Transformation);
     const int theme = event ? themeOfDay(call, *event) : 0;
     const Outfit outfit = ownedPart(call.outfit(), player, theme);
-    if (theme == 0 || !isWhole(outfit)) return Failed;
+    if (theme == 0 || !isWhole(outfit) || hasTooManyAccessories(outfit)) return Failed;
     if (standingIn(call, *event).attempts < 1) return NoAttemptLeft;
     if (!player.pay(Stamina, StaminaCost, call.now)) return TooTired;
 

@@ -176,9 +176,10 @@ int attack(Call& call, Fight& fight)
     if (fight.state == Beaten) return IsBeaten;
     if (fight.state != Fighting || call.number("themeid") != theme || !LevelScoreTemplate::find(theme)) return Failed;
     if (fight.cooldownAt(call.now) > 0) return NotNow;
+    const Outfit outfit = ownedPart(call.outfit(), player, theme);
+    if (hasTooManyAccessories(outfit)) return Failed;
     if (!player.pay(Stamina, AttackStamina, call.now)) return TooTired;
 
-    const Outfit outfit = ownedPart(call.outfit(), player, theme);
     const Verdict verdict = judge(outfit, theme, call.now);
     BossAttacker& she = fight.she;
     raise(she.total, verdict.total);

@@ -1,5 +1,6 @@
 #include "outside/server/levels/Judge.h"
 
+#include "config/LevelRules.h"
 #include "config/tables/Contests.h"
 #include "config/tables/Items.h"
 #include "config/tables/Levels.h"
@@ -189,6 +190,13 @@ std::string missedRequirement(const Outfit& outfit, int level, int64_t now)
 bool isNoClothing(int item) { return item == noDress || item == noTop || item == noBottom; }
 bool isEverybodys(int item) { return holds(common, item); }
 bool isWhole(const Outfit& outfit) { return missingClothes(outfit).empty(); }
+
+bool hasTooManyAccessories(const Outfit& outfit)
+{
+    return std::ranges::count_if(outfit.worn, [](const auto& worn) {
+               return level_rules::isAccessorySlot(worn.first);
+           }) > level_rules::MostAccessories;
+}
 
 bool isStyleParameter(std::string_view code)
 {

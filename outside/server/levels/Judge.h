@@ -34,6 +34,8 @@ bool isNoClothing(int item);
 bool isEverybodys(int item);
 // A dress, or a top and a bottom.
 bool isWhole(const Outfit& outfit);
+// The events that limit them; contests don't.
+bool hasTooManyAccessories(const Outfit& outfit);
 // "A1" to "E2"
 bool isStyleParameter(std::string_view code);
 int pointsOf(const DressTemplate& item, std::string_view parameter);

@@ -18,6 +18,7 @@
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/storage/DataManager.h"
 #include "Classes/game/util/updates/InitZipManager.h"
+#include "config/LevelRules.h"
 #include "framework/layouts/QzLayerJson.h"
 
 #include <algorithm>
@@ -165,7 +166,8 @@ bool Room::canBorrow(RoomScrollItem* entry) { return m_pTaskMenu->showPriceLayer
 void Room::dressClothes(int itemId)
 {
     const bool isReplacement = m_pRoomModel->outfit().isItemInClothesSet(ItemTypeToDressType(itemId / 10000));
-    if (limitsAccessories() && isAccessoriesItem(itemId) && !isReplacement && accessoryCount() >= MaxAccessories)
+    if (limitsAccessories() && isAccessoriesItem(itemId) && !isReplacement &&
+        accessoryCount() >= level_rules::MostAccessories)
         return tell("2542");
     RoomBase::dressClothes(itemId);
 }

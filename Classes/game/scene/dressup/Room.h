@@ -84,8 +84,6 @@ protected:
     bool canBorrow(RoomScrollItem* entry) override;
 
 private:
-    static constexpr int MaxAccessories = 12;
-
     // A requirement as the panel shows it.
     struct RequirementRow {
         QzLayer* layer;

@@ -6,6 +6,7 @@
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "Classes/game/util/text/UILabelHelper.h"
+#include "config/LevelRules.h"
 #include "engine/animation/Action.h"
 #include "framework/layouts/QzLayerJson.h"
 
@@ -151,8 +152,8 @@ void Room::reloadBossLimitLayer()
 {
     if (!limitsAccessories()) return;
     const int count = accessoryCount();
-    showStyledText(need<QzLayer>("limit_count_label"), std::to_string(count) + "/" + std::to_string(MaxAccessories),
-                   count >= MaxAccessories ? FullStyle : AccessoryStyle);
+    showStyledText(need<QzLayer>("limit_count_label"), std::to_string(count) + "/" + std::to_string(level_rules::MostAccessories),
+                   count >= level_rules::MostAccessories ? FullStyle : AccessoryStyle);
 }
 
 void Room::showTaskHintDialog()

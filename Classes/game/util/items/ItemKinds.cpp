@@ -2,6 +2,7 @@
 
 #include "Classes/game/util/items/ItemIds.h"
 #include "config/ConfigLanguageSetting.h"
+#include "config/LevelRules.h"
 #include "config/tables/Texts.h"
 
 #include <algorithm>
@@ -112,7 +113,7 @@ bool isSpecialItem(int itemId)
            between(1200001, 1200003) || isTokenItem(itemId);
 }
 
-bool isAccessaryType(DressType type) { return type >= Head && slotOf(type) && type != Bag && type != Makeup; }
+bool isAccessaryType(DressType type) { return level_rules::isAccessorySlot(static_cast<int>(type)); }
 
 std::vector<DressType> getAccessaryTypes()
 {
