@@ -1,9 +1,12 @@
 #include "Classes/game/scene/dressup/Room.h"
 #include "Classes/game/scene/figure/RoomModel.h"
+#include "config/tables/Events.h"
 #include "config/tables/General.h"
 #include "events/ActivityHelper.h"
 #include "events/teams/WorldBossModel.h"
+#include "framework/nodes/QzSprite.h"
 #include "tests/event_teams/Teams.h"
+#include "tests/support/OwnTables.h"
 
 namespace {
 
@@ -282,6 +285,17 @@ TEST_F(Boss, WithoutBossesOrHitPointsTheSceneDoesNoHarm)
     EXPECT_EQ(player.read("hp_progress_label"), "0/0");
 }
 
+TEST_F(Boss, ThePageShowsWhatTheBestGet)
+{
+    OwnTables tables;
+    tables.set<BossRewardTemplate>({{.Key = "3813", .ItemId1 = StrawHat, .ItemNum1 = 1}});
+    arrive({.day = 1});
+    ASSERT_TRUE(openEvent(Event1));
+    const auto* prize = dynamic_cast<const QzSprite*>(player.find("first_prize"));
+    ASSERT_TRUE(prize);
+    EXPECT_EQ(prize->getSpriteFileName(), PBase::createItemIcon(StrawHat)->getSpriteFileName());
+}
+
 TEST_F(Boss, TheServerKeepsItsRules)
 {
     arrive();
@@ -297,6 +311,13 @@ TEST_F(Boss, TheServerKeepsItsRules)
     EXPECT_NE(she.askAnew("/attackboss", attackOn(Moth, FirstTheme + 1)), 0) << "another theme";
     EXPECT_NE(she.askAnew("/attackboss", attackOn(Cloud, 9003821)), 0) << "not its turn";
     EXPECT_NE(she.askAnew("/watchbossad", moth + R"(,"cdtime":1800)"), 0) << "nothing to shorten";
+    std::string thirteen;
+    for (const int slot : {39, 40, 41, 42, 43, 44, 45, 47, 48, 49, 50, 52, 53}) {
+        const std::string piece = std::to_string(slot * 10000 + 9);
+        onServer([&](outside::Player& her) { her.items[std::stoi(piece)] = 1; }, she.code);
+        thirteen += ",\"" + std::to_string(slot) + "\":" + piece;
+    }
+    EXPECT_NE(she.askAnew("/attackboss", attackOn(Moth, FirstTheme) + thirteen), 0) << "too many accessories";
     ASSERT_EQ(she.askAnew("/attackboss", attackOn(Moth, FirstTheme) + R"(,"head":390003)"), 0);
     she.askAnew("/getbossthemeattacker", moth + R"(,"themeid":9003811)");
     EXPECT_EQ(she.number("/theme/collocation/32"), RedDress);
