@@ -55,10 +55,11 @@ TEST_F(Profile, TheFirstNameIsFreeAndTheNextIsPaidOnce)
 
     tap("rename_button");
     type("nickname_input_label", "Marigold");
-    expectCountsOnce("/setnick", [this] {
+    const auto confirm = [this] {
         tap("button_002");
         tap("button_002");
-    });
+    };
+    expectCountsOnce("/setnick", confirm, [this] { tap("button_001"); });
     EXPECT_EQ(count(ItemId::Diamonds), 99);
 
     player.wait(1);
