@@ -97,6 +97,16 @@ INSTANTIATE_TEST_SUITE_P(
                     Deed{11000, "101009", "/syndraw", "exchange_button"}, Deed{11200, "101211", "/dye", "dye_button"}),
     [](const auto& test) { return std::to_string(test.param.guide); });
 
+TEST_F(Guided, TheServerHearsOfItsEndThoughTheLineWasDead)
+{
+    arriveAt(10700, Materials);
+    servers.game.listener().addFault({.path = "/guideindex", .times = 2, .dropBefore = true});
+    pupil.follow();
+    EXPECT_LT(indexOnServer(), 10700);
+    player.wait(70);
+    EXPECT_EQ(indexOnServer(), 10700);
+}
+
 TEST_F(Guided, TheFirstRoomHasNoWayBack)
 {
     arriveAt(10100);
