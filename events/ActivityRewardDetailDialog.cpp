@@ -3,18 +3,19 @@
 #include "Classes/common/dialogs/TipDialog.h"
 #include "Classes/common/scene/PBase.h"
 #include "Classes/game/util/items/ItemConfigHelper.h"
-#include "Classes/game/util/text/TextHelper.h"
+#include "Classes/game/util/text/UILabelHelper.h"
+#include "engine/text/Label.h"
 #include "framework/nodes/QzSprite.h"
 
 namespace {
 
 class RewardDetail : public TipDialog {
 public:
-    bool init(const std::vector<ItemCount>& items, PBase* scene, const std::string& title, std::size_t nameLength)
+    bool init(const std::vector<ItemCount>& items, PBase* scene)
     {
         if (!TipDialog::init("game/json/UI/System/dailytask/dailytask_reward_view_popup.json", scene)) return false;
         setDialogTouchRect("view_bg");
-        write("title_name_label", title);
+        write("title_name_label", {});
 
         constexpr float Step = 100;
         auto* pattern = need<QzLayer>("item_layer");
@@ -25,8 +26,9 @@ public:
             pattern->parent()->addChild(cell, pattern->zOrder());
             PBase::initItemIcon(dynamic_cast<QzSprite*>(cell->findByName("item_icon")), item.itemId);
             if (item.count > 1) UILabelHelper::writeIn(cell, "item_num_label", "x" + std::to_string(item.count));
-            UILabelHelper::writeIn(cell, "item_name_label",
-                                   TextHelper::subLongString(ItemConfigHelper::getItemName(item.itemId), nameLength));
+            auto* name = dynamic_cast<QzLayer*>(cell->findByName("item_name_label"));
+            UILabelHelper::reloadWrappedLabel(name, ItemConfigHelper::getItemName(item.itemId))
+                ->setHAlign(engine::HAlign::Center);
         }
         pattern->setVisible(false);
         return true;
@@ -38,8 +40,7 @@ private:
 
 } // namespace
 
-void ActivityRewardDetailDialog::showView(const std::vector<ItemCount>& items, PBase* scene, const std::string& title,
-                                          std::size_t nameLength)
+void ActivityRewardDetailDialog::showView(const std::vector<ItemCount>& items, PBase* scene)
 {
-    if (auto* dialog = engine::create<RewardDetail>(items, scene, title, nameLength)) dialog->show(scene);
+    if (auto* dialog = engine::create<RewardDetail>(items, scene)) dialog->show(scene);
 }

@@ -180,6 +180,7 @@ TEST_F(TimedEvents, TokensFoundAndNewClothesCount)
     player.wait(1);
     EXPECT_TRUE(player.sees("x12"));
     EXPECT_THAT(player.texts(), testing::Not(testing::Contains("x1")));
+    EXPECT_TRUE(player.sees("Lagoon Sailor Hat"));
     player.takePicture("events-reward-detail");
 }
 

@@ -56,8 +56,7 @@ TEST_F(Slots, OrSheTakesSomeDownAndHerListFollows)
     press("button_40080");
     EXPECT_FALSE(player.find("button_002")) << "nothing is ticked";
     press(card(0));
-    for (const int age : {0, 1})
-        EXPECT_EQ(player.find(card(age))->findByName("lbevent_icon")->isVisible(), age == 1);
+    for (const int age : {0, 1}) EXPECT_EQ(player.find(card(age))->findByName("lbevent_icon")->isVisible(), age == 1);
     player.takePicture("slots-delete");
     player.drag(Vec2{600, 700}, {200, 700}, 1);
     player.wait(1);

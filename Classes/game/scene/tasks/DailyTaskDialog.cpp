@@ -15,7 +15,7 @@
 namespace {
 
 constexpr char Layout[] = "game/json/UI/System/dailytask/dailytask.json";
-constexpr int OpenTabStyle = 509, OtherTabStyle = 609, PreviewNameLength = 6;
+constexpr int OpenTabStyle = 509, OtherTabStyle = 609;
 
 } // namespace
 
@@ -49,7 +49,7 @@ void DailyTaskDialog::onEnter()
         "cdUpdate", [this](float) { cdUpdate(); }, 1);
     listen("EVENT_DAILYTASK_POINTAWARDDIALOG", [this](Event& event) {
         if (const auto* box = event.get<PointBox>())
-            ActivityRewardDetailDialog::showView(claims::rewardsOfPointBox(box->id), ownerScene, {}, PreviewNameLength);
+            ActivityRewardDetailDialog::showView(claims::rewardsOfPointBox(box->id), ownerScene);
     });
     listen("EVENT_DAILYTASK_POINT_REWARD", [this](Event& event) {
         if (const auto* box = event.get<PointBox>()) claimBox(box->kind, box->id);
