@@ -5,6 +5,7 @@
 #include "Classes/common/widgets/Bar.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "config/tables/Events.h"
+#include "engine/text/Label.h"
 #include "events/ActivityModel.h"
 #include "framework/bridge/QzUtils.h"
 #include "framework/nodes/QzSprite.h"
@@ -21,7 +22,8 @@ public:
         setDialogTouchRect("background");
         showLayoutTexts();
         write("task_name_label", task.DescriptionS);
-        UILabelHelper::reloadWrappedLabel(need<QzLayer>("task_details_label"), task.DescriptionL);
+        UILabelHelper::reloadWrappedLabel(need<QzLayer>("task_details_label"), task.DescriptionL)
+            ->setHAlign(HAlign::Center);
         writeProgress();
         showProgress(need<QzSprite>("task_progress"), progress(), target());
 

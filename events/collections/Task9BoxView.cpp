@@ -120,7 +120,8 @@ private:
             const ActivityTaskTemplate& task = place < grid.size() ? *grid[place] : none;
             const LayoutPart& cell = cells_[place];
             const int target = leadingInt(task.Para3), done = std::min(progressOf(task), target);
-            UILabelHelper::reloadWrappedLabel(cell.find<QzLayer>("sudoku_task_title_label"), task.DescriptionS);
+            UILabelHelper::reloadWrappedLabel(cell.find<QzLayer>("sudoku_task_title_label"), task.DescriptionS)
+                ->setHAlign(HAlign::Center);
             cell.write("sudoku_task_count_label", std::to_string(done) + "/" + std::to_string(target));
             showProgress(cell.sprite("sudoku_task_progress"), done, target);
             cell.show("sudoku_task_clear_icon", done == target);
