@@ -161,6 +161,31 @@ TEST_F(Ways, WhatALevelBroughtForTheRoomCanBeWornThereAtOnce)
     EXPECT_TRUE(room->getRoomMenu()->getMenuItem(350001)) << "its category was empty before";
 }
 
+TEST_F(Ways, APieceIsSeenToBeHersWhereverSheLookedForIt)
+{
+    constexpr int Ponytail = 310006, HarbourWalk = 1002;
+    arrive({.cleared = 303});
+    const auto playFor = [this](const char* way) {
+        tap(way);
+        player.wait(2);
+        tap("title_close");
+    };
+    DressItem* ponytail = ItemDataManager::getInstance()->getDressById(Ponytail);
+    ASSERT_TRUE(open(GameNumber::ClosetDetail, ClosetDetailCommand::create(ponytail, std::vector{ponytail})));
+    EXPECT_TRUE(player.find("locked"));
+    tap("get_button");
+    playFor("way_1");
+    EXPECT_FALSE(player.find("locked"));
+
+    OutfitBase* outfit = ItemDataManager::getInstance()->getOutfitById(HarbourWalk);
+    ASSERT_TRUE(open(GameNumber::OutfitDetail, OutfitDetailCommand::create(outfit, std::vector{outfit})));
+    player.wait(1);
+    const std::string collected = player.read("outfit_collection_label");
+    tap("piece_390002");
+    playFor("way_3");
+    EXPECT_NE(player.read("outfit_collection_label"), collected);
+}
+
 TEST_F(Ways, AfterAWeakResultTheSuggestionsComeBackToo)
 {
     arrive({.cleared = 101});

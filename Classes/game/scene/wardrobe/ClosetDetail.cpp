@@ -52,6 +52,12 @@ public:
         return true;
     }
 
+    void onEnter() override
+    {
+        PBase::onEnter();
+        listen("EVENT_FASTTASKCLEAR", [this](Event&) { initContents(); });
+    }
+
     void updateEnterCommand(int) override
     {
         SceneManager::getInstance()->updateTopEntryCommand(GameNumber::ClosetDetail,

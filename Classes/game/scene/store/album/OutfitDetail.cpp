@@ -57,6 +57,10 @@ public:
     void onEnter() override
     {
         PBase::onEnter();
+        listen("EVENT_FASTTASKCLEAR", [this](Event&) {
+            showReward();
+            showColor(shownId_);
+        });
         const auto fadeIn = [this](const char* name, float delay, float duration) {
             Node* node = asWhole(need<Node>(name));
             node->setOpacity(0);
@@ -152,6 +156,7 @@ private:
     // The outfit's own id stands for its own colours.
     void showColor(int variantId)
     {
+        shownId_ = variantId;
         const DyeingOutfitBase* dyed = ItemDataManager::getInstance()->getDyeingOutfitById(variantId);
         const std::vector<DressItem*>& pieces = dyed ? dyed->parts : outfit_->parts;
         const int collected = dyed ? dyed->getPlane() : outfit_->getPlane();
@@ -257,6 +262,7 @@ private:
 
     OutfitBase* outfit_ = nullptr;
     std::vector<OutfitBase*> outfits_; // of its page
+    int shownId_ = 0;
     bool isEnlarged_ = false, isBusy_ = false;
     OutfitModel* model_ = nullptr; // children
     TextButton* claimButton_ = nullptr;
