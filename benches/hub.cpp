@@ -16,7 +16,7 @@ public:
         Files::get().setPackageRoot(std::filesystem::absolute("build/package-large").string());
         arrive({.day = 7});
         std::vector<SideButton> rows{sideButtons().begin(), sideButtons().end()};
-        for (SideButton& row : rows) row.function = 0;
+        for (SideButton& row : rows) row.function = features::AlwaysOpen;
 
         milliseconds("Opening the map with all its buttons", 100, [&] {
             SceneManager::getInstance()->showTopEntryScene(false);

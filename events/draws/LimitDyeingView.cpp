@@ -234,9 +234,8 @@ private:
 
     void goToStudio(int itemId)
     {
-        constexpr int DyeingFunction = 8;
         playButtonEffect();
-        const Road road{.scene = GameNumber::DyeingStudio, .function = DyeingFunction, .command = [itemId] {
+        const Road road{.scene = GameNumber::DyeingStudio, .function = features::DyeingStudio, .command = [itemId] {
                             return DyeingStudioItemCommand::create({.itemId = itemId});
                         }};
         road.take(ownerScene, [this] {

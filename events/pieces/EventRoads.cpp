@@ -16,7 +16,8 @@ namespace {
 
 void enterShop(PBase* scene, DressStoreType shop, int item)
 {
-    static const std::map<int, int> functionsByShop{{3, 3}, {4, 6}, {5, 15}};
+    static const std::map<int, MenuFunctionCode> functionsByShop{
+        {3, features::CrownStore}, {4, features::TrophyStore}, {5, features::LookBook}};
     const int store = static_cast<int>(shop);
     Screen::playButtonEffect();
     Road{.scene = GameNumber::DressStore,
@@ -37,10 +38,9 @@ void toDiscountedShop(PBase* scene)
 
 void toRateUpPool(PBase* scene, const ActivityTemplate& event)
 {
-    constexpr int DrawFunction = 2;
     Screen::playButtonEffect();
     const Road road{.scene = GameNumber::Lottery,
-                    .function = DrawFunction,
+                    .function = features::Lottery,
                     .need = Road::FreeDraws,
                     .command = [pool = leadingInt(event.Para)] { return LotteryCommand::create(pool); }};
     road.take(scene);
@@ -55,13 +55,13 @@ void toRecharge(PBase* scene, std::function<void()> onLeaving)
 
 void toContribute(PBase* scene, ActivityType type)
 {
-    constexpr int PackagesTab = 4, Stamina = 30001, Lookbook = 15;
+    constexpr int PackagesTab = 4, Stamina = 30001;
     Screen::playButtonEffect();
     if (!QzUtils::canClick("GOTOLOOKBOOK", 500)) return;
     if (type == ActivityType::FullServerPackages) {
         scene->openScene(GameNumber::IapStore, IapStoreCommand::create(PackagesTab, Stamina, 1));
         AppsflyerHelper::trackEvent("iapopen");
-    } else if (scene->onLockFunctionButtonClick(Lookbook)) {
+    } else if (scene->onLockFunctionButtonClick(features::LookBook)) {
         scene->openScene(GameNumber::LookBookHomePage);
         BrightmereHelper::trackSingleEvent("lookbook", {"", "1", "6", "", ""});
     }

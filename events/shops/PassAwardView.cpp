@@ -3,6 +3,7 @@
 #include "Classes/common/widgets/LayoutPart.h"
 #include "Classes/game/scene/tasks/DailyTaskDialog.h"
 #include "Classes/game/util/items/ItemKinds.h"
+#include "Classes/game/util/state/FunctionConfigHelper.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/EventRules.h"
@@ -168,8 +169,7 @@ private:
 
     void openTasks()
     {
-        constexpr int DailyTasks = 4; // among the game's functions
-        if (!ownerScene->onLockFunctionButtonClick(DailyTasks)) return;
+        if (!ownerScene->onLockFunctionButtonClick(features::Tasks)) return;
         if (TipDialog* dialog = DailyTaskDialog::showView(ownerScene, DailyTaskPage::Daily))
             dialog->setOnDialogCloseByTipModalDialog(
                 [](ZvModalDialog*) { Events::get().dispatch("EVENT_DAILYTASK_CLOSE"); });

@@ -22,7 +22,7 @@ protected:
         ending = {true, TextHelper::formatDuring(5), false};
         opened = 0;
         for (SideButton& row : rows) {
-            row.function = 0;
+            row.function = features::AlwaysOpen;
             row.state = [] { return lasting; };
             row.open = [](ChapterMap*) { ++opened; };
         }

@@ -10,6 +10,7 @@
 #include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/purchases/IapCooldownManager.h"
 #include "Classes/game/util/purchases/IapGiftPackageManager.h"
+#include "Classes/game/util/state/FunctionConfigHelper.h"
 #include "Classes/game/util/state/GameQuestions.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "engine/text/Label.h"
@@ -19,7 +20,6 @@ namespace {
 constexpr int MoneyIsShort = 1050; // tells the scene why it is left
 constexpr int PackageTab = 3, LotteryPool = 2;
 constexpr int CountdownStyle = 1039;
-constexpr int Contests = 5, LookBook = 15; // features
 
 enum Way { None, Close, ToStore, WatchVideo, ToLottery, JoinFragments, ToScene };
 
@@ -30,19 +30,31 @@ struct Shortage {
     int storeTab = 0;
     int freeOffer = 0; // what a watched video brings
     GameNumber scene = GameNumber::None;
-    int feature = 0; // that the scene belongs to
+    MenuFunctionCode feature = features::AlwaysOpen; // that the scene belongs to
 };
 constexpr Shortage shortages[] = {
     {ItemId::Gold, 2100, {ToStore, WatchVideo, Close}, 2, 207},
     {ItemId::Diamonds, 2000, {ToStore, WatchVideo, Close}, 1, 210},
     {ItemId::Stamina, 2001, {ToStore, WatchVideo, Close}, 2, 201},
     {ItemId::Crowns, 2102, {ToLottery, JoinFragments, Close}},
-    {ItemId::Trophies, 2002, {ToStore, ToScene, Close}, PackageTab, 0, GameNumber::ContestList, Contests},
-    {ItemId::HeartValue, 1118, {ToScene, Close}, 0, 0, GameNumber::LookBookHomePage, LookBook},
+    {ItemId::Trophies,
+     2002,
+     {ToStore, ToScene, Close},
+     PackageTab,
+     0,
+     GameNumber::ContestList,
+     features::FriendsAndContests},
+    {ItemId::HeartValue, 1118, {ToScene, Close}, 0, 0, GameNumber::LookBookHomePage, features::LookBook},
     {50004, 2003, {ToStore, Close}, 2},
     {1200001, 2006, {ToStore, Close}, 2},
     {1200002, 2005, {ToStore, Close}, 2},
-    {ItemId::ContestTickets, 2101, {ToStore, ToScene, Close}, 2, 0, GameNumber::ContestPortal, Contests},
+    {ItemId::ContestTickets,
+     2101,
+     {ToStore, ToScene, Close},
+     2,
+     0,
+     GameNumber::ContestPortal,
+     features::FriendsAndContests},
 };
 
 // The offer that the store shows first: the currency itself, or the last package that brings it.

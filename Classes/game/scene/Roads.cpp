@@ -32,25 +32,25 @@ constexpr bool Loads = true, AtOnce = false;
 // clang-format off
 const TaskRoad taskRoads[] = {
     // task types; scene, unlocked by, need, how it comes in, what it opens
-    {{1}, {DyeingStudio, 8}},
-    {{3}, {ContestList, 5}},
-    {{5, 42, 43, 44, 81}, {LookBookHomePage, 15, AllClothes}},
-    {{19}, {DesignStudio, 1, Nothing, Loads}},
-    {{22}, {Cloakroom, 0, Nothing, Loads}},
-    {{23}, {OutfitPortal, 0, AllClothes, Loads}},
-    {{37, 38, 85}, {ContestPortal, 5}},
-    {{41}, {SyntheticDrawStudio, 7}},
+    {{1}, {DyeingStudio, features::DyeingStudio}},
+    {{3}, {ContestList, features::FriendsAndContests}},
+    {{5, 42, 43, 44, 81}, {LookBookHomePage, features::LookBook, AllClothes}},
+    {{19}, {DesignStudio, features::DesignStudio, Nothing, Loads}},
+    {{22}, {Cloakroom, features::AlwaysOpen, Nothing, Loads}},
+    {{23}, {OutfitPortal, features::AlwaysOpen, AllClothes, Loads}},
+    {{37, 38, 85}, {ContestPortal, features::FriendsAndContests}},
+    {{41}, {SyntheticDrawStudio, features::ExchangeStudio}},
     {{46}, {GameSettings}},
-    {{47, 57}, {FriendScene, 9, Nothing, Loads}},
-    {{52}, {Lottery, 2, FreeDraws, AtOnce, with<LotteryCommand, 1>}},
-    {{53, 66}, {Lottery, 2, FreeDraws, AtOnce, with<LotteryCommand, 2>}},
-    {{58}, {DressStore, 0, Nothing, AtOnce, with<DressStoreCommand, 1>}},
-    {{59}, {DressStore, 0, Nothing, AtOnce, with<DressStoreCommand, 2>}},
-    {{61}, {DressStore, 15, Nothing, AtOnce, with<DressStoreCommand, 5>}},
-    {{79}, {LBEventScene, 15, AllClothes, AtOnce, with<LBEventCommand, 1>}},
-    {{82}, {IapStore, 0, Nothing, AtOnce, with<IapStoreCommand, 1, ItemId::Diamonds, 1>}},
-    {{83}, {DressStore, 6, Nothing, AtOnce, with<DressStoreCommand, 4>}},
-    {{84}, {IapStore, 0, Nothing, AtOnce, with<IapStoreCommand, 4, ItemId::Stamina, 1>}},
+    {{47, 57}, {FriendScene, features::Friends, Nothing, Loads}},
+    {{52}, {Lottery, features::Lottery, FreeDraws, AtOnce, with<LotteryCommand, 1>}},
+    {{53, 66}, {Lottery, features::Lottery, FreeDraws, AtOnce, with<LotteryCommand, 2>}},
+    {{58}, {DressStore, features::AlwaysOpen, Nothing, AtOnce, with<DressStoreCommand, 1>}},
+    {{59}, {DressStore, features::AlwaysOpen, Nothing, AtOnce, with<DressStoreCommand, 2>}},
+    {{61}, {DressStore, features::LookBook, Nothing, AtOnce, with<DressStoreCommand, 5>}},
+    {{79}, {LBEventScene, features::LookBook, AllClothes, AtOnce, with<LBEventCommand, 1>}},
+    {{82}, {IapStore, features::AlwaysOpen, Nothing, AtOnce, with<IapStoreCommand, 1, ItemId::Diamonds, 1>}},
+    {{83}, {DressStore, features::TrophyStore, Nothing, AtOnce, with<DressStoreCommand, 4>}},
+    {{84}, {IapStore, features::AlwaysOpen, Nothing, AtOnce, with<IapStoreCommand, 4, ItemId::Stamina, 1>}},
 };
 // clang-format on
 
@@ -58,7 +58,7 @@ const TaskRoad taskRoads[] = {
 
 void Road::take(PBase* from, std::function<void()> onLeaving) const
 {
-    if (function > 0 && !from->onLockFunctionButtonClick(function)) return;
+    if (function != features::AlwaysOpen && !from->onLockFunctionButtonClick(function)) return;
     if (need == AllClothes && InitZipManager::offerMissingClothes(from)) return;
 
     const auto go = [road = *this, from, onLeaving = std::move(onLeaving)] {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Classes/game/scene/GameNumber.h"
+#include "Classes/game/util/state/FunctionConfigHelper.h"
 
 #include <functional>
 
@@ -15,7 +16,7 @@ struct Road {
     enum Need { Nothing, AllClothes, FreeDraws }; // clothes on the device; a word from the server on free draws
 
     GameNumber scene = GameNumber::None;
-    int function = 0; // what unlocks it, a key of FunctionTemplate; 0: it is always open
+    MenuFunctionCode function = features::AlwaysOpen;
     Need need = Nothing;
     bool withLoading = false;
     std::function<SceneEnterCommand*()> command = {}; // made when the player sets out

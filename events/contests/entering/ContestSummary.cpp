@@ -109,7 +109,7 @@ void ContestSummary::initStartButton()
         startButton_ = putButton(StartButton, [this] { onStyleButtonClick(); });
         return;
     }
-    const int level = FunctionConfigHelper::getFunctionUnlockTask(static_cast<int>(MenuFunctionCode::Contests));
+    const int level = FunctionConfigHelper::getFunctionUnlockTask(MenuFunctionCode::Contests);
     const std::string name = std::to_string(level / 100) + '-' + std::to_string(level % 100);
     write("competition_lock_label",
           TextHelper::fillIn(need<QzLayer>("competition_lock_label")->getUserString(), {{"<level>", name}}));

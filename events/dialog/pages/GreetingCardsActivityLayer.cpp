@@ -41,9 +41,8 @@ private:
         onTap("roll", [this] { onRollBtnClick(); })->noClickMoveEffect();
         rollButton->setVisible(false);
         onPress("jump_btn", [this] {
-            constexpr int Lookbook = 15;
             Road{.scene = GameNumber::GreetingCardScene,
-                 .function = Lookbook,
+                 .function = features::LookBook,
                  .command = [] { return GreetingCardCommand::create(); }}
                 .take(scene());
         });

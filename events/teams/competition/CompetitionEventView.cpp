@@ -2,6 +2,7 @@
 #include "Classes/common/widgets/TextButton.h"
 #include "Classes/game/lookbook/LookBookVisit.h"
 #include "Classes/game/scene/figure/CircleAvatar.h"
+#include "Classes/game/util/state/FunctionConfigHelper.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/tables/Events.h"
@@ -108,9 +109,8 @@ private:
                 goTo(GameNumber::IapStore, IapStoreCommand::create(Packages, 0, OfEvents));
         });
         onTap("competition_btn", [this] {
-            constexpr int Contests = 5;
             playButtonEffect();
-            if (ownerScene->onLockFunctionButtonClick(Contests)) goTo(GameNumber::ContestPortal);
+            if (ownerScene->onLockFunctionButtonClick(features::FriendsAndContests)) goTo(GameNumber::ContestPortal);
         });
         claimButton_ = putButton(40157, [this] {
             playButtonEffect();

@@ -1,6 +1,7 @@
 #include "Classes/game/scene/dressup/Room.h"
 
 #include "Classes/brightmere/BrightmereHelper.h"
+#include "Classes/common/scene/Edges.h"
 #include "Classes/common/widgets/TextButton.h"
 #include "Classes/game/scene/Scenes.h"
 #include "Classes/game/scene/dressup/SuggestionDialog.h"
@@ -95,7 +96,7 @@ void Room::initButtons()
     submit->setName("submit_button");
 
     onTap("diy_button", [this] { onDiyButtonClick(); });
-    lockFunctionButton(static_cast<int>(MenuFunctionCode::DesignStudio), need<QzSprite>("diy_button"), 1);
+    lockFunctionButton(MenuFunctionCode::DesignStudio, need<QzSprite>("diy_button"), 1);
     onTap("shop_button", [this] { onDressStoreButtonClick(); });
 
     const int helpTopic = m_taskId == 105 ? 300 : m_taskId == 209 ? 301 : 0;
@@ -119,7 +120,7 @@ void Room::initButtons()
 
 void Room::onDiyButtonClick()
 {
-    if (!onLockFunctionButtonClick(static_cast<int>(MenuFunctionCode::DesignStudio))) return;
+    if (!onLockFunctionButtonClick(MenuFunctionCode::DesignStudio)) return;
     track("3");
     playButtonEffect();
     openScene(GameNumber::DesignStudio);
@@ -131,13 +132,13 @@ void Room::adaptOnResolution()
     const float above = (m_visibleSize.height - layout.height) / 2 - m_marginTop;
     const float below = (m_visibleSize.height - layout.height) / 2 - m_marginBottom;
     const float aside = (m_visibleSize.width - layout.width) / 2;
-    const auto shift = [this](std::initializer_list<const char*> names, Vec2 by) {
-        for (const char* name : names) need<Node>(name)->setPosition(need<Node>(name)->position() + by);
+    const auto shiftAll = [this](std::initializer_list<const char*> names, Vec2 by) {
+        for (const char* name : names) shift(need<Node>(name), by);
     };
-    shift(
+    shiftAll(
         {"back_button", "hint_button", "shop_button", "diy_button", "hint_requirment_layer", "boss_access_limit_layer"},
         {-aside, above});
-    shift({"special_offer_layer", "suggestion_tips_button", "lookbook_button"}, {-aside, -below});
+    shiftAll({"special_offer_layer", "suggestion_tips_button", "lookbook_button"}, {-aside, -below});
     sceneJson()->findByName("submit_button")->setY(sceneJson()->findByName("submit_button")->y() - below);
     m_pTaskMenu->setX(m_pTaskMenu->x() + aside);
     m_pTaskMenu->adaptOnResolution(above, below);

@@ -16,8 +16,6 @@
 
 namespace {
 
-constexpr int VideoRewards = 13; // the function that opens them
-
 // The number of its offer is also the key of its video.
 struct Bubble {
     const char* layer;
@@ -81,7 +79,7 @@ void ChapterMapMenu::initGetFreeLayer()
 
 void ChapterMapMenu::onGetFreeUpdate()
 {
-    const bool isOpen = FunctionConfigHelper::isFunctionUnlocked(MenuFunctionCode(VideoRewards));
+    const bool isOpen = FunctionConfigHelper::isFunctionUnlocked(features::FreeRewards);
     for (const Bubble& bubble : Bubbles)
         need<Node>(bubble.layer)
             ->setVisible(isOpen && IapCooldownManager::getInstance()->getIapFreeTimes(bubble.offer) > 0 &&

@@ -58,7 +58,7 @@ void ChapterMapMenu::openFeature(const HubFeature& feature)
         playButtonEffect();
     if (*feature.tracking && (!isLocked || feature.echo == HubFeature::Always || feature.echo == HubFeature::Silent))
         BrightmereHelper::trackSingleEvent("mainButton", {feature.tracking});
-    if (feature.function > 0 && !map_->onLockFunctionButtonClick(feature.function)) return;
+    if (feature.function != features::AlwaysOpen && !map_->onLockFunctionButtonClick(feature.function)) return;
     feature.open ? feature.open(map_) : map_->openScene(feature.scene, nullptr, true);
 }
 

@@ -11,7 +11,6 @@
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/OutfitConfigHelper.h"
 #include "Classes/game/util/purchases/IapGiftPackageManager.h"
-#include "Classes/game/util/state/FunctionConfigHelper.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/store/ShopConfigHelper.h"
 #include "Classes/game/util/tasks/AchievementManager.h"
@@ -143,36 +142,40 @@ HubMark lookBookNews() { return dotIf(!GameManager::getInstance()->lookbookNotif
 
 } // namespace
 
-bool HubFeature::isUnlocked() const { return function == 0 || FunctionConfigHelper::isFunctionUnlocked(function); }
+bool HubFeature::isUnlocked() const
+{
+    return function == features::AlwaysOpen || FunctionConfigHelper::isFunctionUnlocked(function);
+}
 
 std::span<const HubFeature> hubFeatures()
 {
     using enum GameNumber;
     using enum HubFeature::Place;
     using enum HubFeature::Echo;
+    using features::AlwaysOpen;
     // clang-format off
     static constexpr HubFeature features[] = {
         // button, place, tracking, unlocked by, scene, in place of just opening it, what waits there, its echo
-        {"mail_button", TopBar, "21", 0, None, openMails, mails, Silent},
+        {"mail_button", TopBar, "21", AlwaysOpen, None, openMails, mails, Silent},
 
-        {"package_button", RightColumn, "5", 0, IapStore, openPackages, freePackages},
-        {"achievement_button", RightColumn, "6", 0, Achievement, nullptr, achievements},
-        {"fitting_button", RightColumn, "7", 0, FreeDressRoom, openFitting},
-        {"community_button", RightColumn, "", 0, None, openCommunity, nullptr, Silent},
-        {"task_button", RightColumn, "9", 4, None, openTasks, tasks, Silent},
-        {"friend_button", RightColumn, "10", 9, FriendScene, openFriends, requests},
-        {"activity_button", RightColumn, "11", 5, ContestPortal, openContests, contests, TrackedWhenOpen},
-        {"lookbook_button", RightColumn, "12", 15, LookBookHomePage, openLookBook, lookBookNews, WhenOpen},
+        {"package_button", RightColumn, "5", AlwaysOpen, IapStore, openPackages, freePackages},
+        {"achievement_button", RightColumn, "6", AlwaysOpen, Achievement, nullptr, achievements},
+        {"fitting_button", RightColumn, "7", AlwaysOpen, FreeDressRoom, openFitting},
+        {"community_button", RightColumn, "", AlwaysOpen, None, openCommunity, nullptr, Silent},
+        {"task_button", RightColumn, "9", features::Tasks, None, openTasks, tasks, Silent},
+        {"friend_button", RightColumn, "10", features::Friends, FriendScene, openFriends, requests},
+        {"activity_button", RightColumn, "11", features::FriendsAndContests, ContestPortal, openContests, contests, TrackedWhenOpen},
+        {"lookbook_button", RightColumn, "12", features::LookBook, LookBookHomePage, openLookBook, lookBookNews, WhenOpen},
 
-        {"closet_button", BottomBar, "13", 0, Cloakroom},
-        {"outfit_button", BottomBar, "14", 0, OutfitPortal, openOutfits, outfits},
-        {"shop_button", BottomBar, "15", 0, DressStore, openShop, newGoods},
-        {"lottery_button", BottomBar, "16", 2, Lottery, openLottery, freeDraws},
-        {"studio_button", BottomBar, "17", 1, DesignStudio},
-        {"update_button", BottomBar, "50", 20, UpgradeScene},
-        {"dyeing_button", BottomBar, "19", 8, DyeingStudio},
-        {"exchange_button", BottomBar, "18", 7, SyntheticDrawStudio},
-        {"address_button", BottomBar, "26", 0, None, openChapters, nullptr, Silent},
+        {"closet_button", BottomBar, "13", AlwaysOpen, Cloakroom},
+        {"outfit_button", BottomBar, "14", AlwaysOpen, OutfitPortal, openOutfits, outfits},
+        {"shop_button", BottomBar, "15", AlwaysOpen, DressStore, openShop, newGoods},
+        {"lottery_button", BottomBar, "16", features::Lottery, Lottery, openLottery, freeDraws},
+        {"studio_button", BottomBar, "17", features::DesignStudio, DesignStudio},
+        {"update_button", BottomBar, "50", features::DressUpgrade, UpgradeScene},
+        {"dyeing_button", BottomBar, "19", features::DyeingStudio, DyeingStudio},
+        {"exchange_button", BottomBar, "18", features::ExchangeStudio, SyntheticDrawStudio},
+        {"address_button", BottomBar, "26", AlwaysOpen, None, openChapters, nullptr, Silent},
     };
     // clang-format on
     return features;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Classes/game/scene/GameNumber.h"
+#include "Classes/game/util/state/FunctionConfigHelper.h"
 
 #include <span>
 
@@ -21,7 +22,7 @@ struct HubFeature {
     const char* button; // in the layout of the hub's menu
     Place place;
     const char* tracking; // its number in analytics
-    int function = 0;     // what unlocks it, a key of FunctionTemplate; 0: it is always open
+    MenuFunctionCode function = features::AlwaysOpen;
     GameNumber scene = GameNumber::None;
     // In place of just opening the scene.
     void (*open)(ChapterMap*) = nullptr;

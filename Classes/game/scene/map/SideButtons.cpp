@@ -15,7 +15,6 @@
 #include "Classes/game/util/net/ScheduleManager.h"
 #include "Classes/game/util/purchases/FirstChargeModel.h"
 #include "Classes/game/util/returns/Returns.h"
-#include "Classes/game/util/state/FunctionConfigHelper.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/storage/DataManager.h"
 #include "Classes/game/util/studios/DesignGuide.h"
@@ -224,25 +223,25 @@ constexpr SideButton Buttons[] = {
     },
     {
         .name = "time_reward",
-        .function = 1003,
+        .function = features::TimeRewards,
         .state = timedGifts,
         .open = openTimedGifts,
     },
     {
         .name = "daily_goal",
-        .function = 1004,
+        .function = features::DailyGoals,
         .state = dailyGoals,
         .open = [](ChapterMap* map) { map->showDailyGoalTaskDialog(0, {}); },
     },
     {
         .name = "special_offer",
-        .function = 1006,
+        .function = features::GiftPackages,
         .state = pushedPackages,
         .open = openPushedPackages,
     },
     {
         .name = "event_halloween",
-        .function = 1007,
+        .function = features::SeasonalEvents,
         .state = timedEvents,
         .open = openEvents,
         .decorate = showEventsIcon,
@@ -254,13 +253,13 @@ constexpr SideButton Buttons[] = {
     },
     {
         .name = "return",
-        .function = 16,
+        .function = features::ReturnTasks,
         .state = welcomeBack,
         .open = [](ChapterMap* map) { map->showReturnTaskDialog(0); },
     },
     {
         .name = "event_map",
-        .function = 1007,
+        .function = features::SeasonalEvents,
         .state = eventPass,
         .open = openEventPass,
     },
@@ -271,7 +270,7 @@ constexpr SideButton Buttons[] = {
     },
     {
         .name = "design_guide",
-        .function = 1,
+        .function = features::DesignStudio,
         .state = designGuide,
         .open = openDesignGuide,
         .decorate = fillDesignRing,
@@ -282,7 +281,7 @@ constexpr SideButton Buttons[] = {
 
 State SideButton::now() const
 {
-    if (function != 0 && !FunctionConfigHelper::isFunctionUnlocked(function)) return {};
+    if (function != features::AlwaysOpen && !FunctionConfigHelper::isFunctionUnlocked(function)) return {};
     return state();
 }
 

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "Classes/game/util/state/FunctionConfigHelper.h"
+
 #include <span>
 #include <string>
 
@@ -16,7 +18,7 @@ struct SideButton {
     };
 
     const char* name; // its nodes are NAME_layer, NAME_button, and for a text NAME_plate and NAME_limit_label
-    int function = 0; // what unlocks it, a key of FunctionTemplate; 0: it is always open
+    MenuFunctionCode function = features::AlwaysOpen;
     State (*state)() = nullptr;
     // Only while it is still to be shown.
     void (*open)(ChapterMap*) = nullptr;

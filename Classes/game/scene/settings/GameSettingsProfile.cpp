@@ -14,6 +14,7 @@
 #include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/settings/Profile.h"
 #include "Classes/game/util/state/ExpConfigHelper.h"
+#include "Classes/game/util/state/FunctionConfigHelper.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/tables/General.h"
@@ -23,7 +24,6 @@
 
 namespace {
 
-constexpr int RenamingFunction = 18;
 constexpr int FreeNamePopup = 1108, PaidNamePopup = 1109;
 constexpr int ShortageZ = 2700, ConfirmationZ = 3100;
 
@@ -47,7 +47,7 @@ void GameSettings::initUserInfoLayer()
         AvatarFrameSettingDialog::showView();
     });
     button("rename_button", [this] {
-        if (onLockFunctionButtonClick(RenamingFunction)) showNicknameDialog();
+        if (onLockFunctionButtonClick(features::Renaming)) showNicknameDialog();
     });
     button("id_button", [this] {
         playButtonEffect();

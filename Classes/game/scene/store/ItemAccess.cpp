@@ -135,7 +135,7 @@ QzLayer* ItemAccess::createEntry(const ItemWay& way)
     if (QzSprite* icon = gxlib::GXUtils::getSubSprite(entry, "access_icon"))
         icon->loadSpriteTexture(way.getIconFilename(), false);
     if (Node* mark = entry->findByName("access_clear_btn")) mark->setVisible(way.allowsFastClear());
-    if (way.function() != 0 && !FunctionConfigHelper::isFunctionUnlocked(way.function()))
+    if (way.function() != features::AlwaysOpen && !FunctionConfigHelper::isFunctionUnlocked(way.function()))
         entry->setOpacityAndChildren(LockedOpacity);
     return entry;
 }
@@ -147,7 +147,7 @@ void ItemAccess::onAccessMenuEntryClick(const ItemWay& way)
     if (!QzUtils::canClick("access_menu_entry", 500)) return;
     playButtonEffect();
     if (onChosen_) onChosen_(item_, way.kind);
-    const bool leadsToFeature = way.function() != 0 && way.kind != ItemBaseAccess::TimedReward;
+    const bool leadsToFeature = way.function() != features::AlwaysOpen && way.kind != ItemBaseAccess::TimedReward;
     if (leadsToFeature && !ownerScene->onLockFunctionButtonClick(way.function())) return;
 
     const ItemWay::Destination to = way.destination();

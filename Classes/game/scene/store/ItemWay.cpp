@@ -7,7 +7,6 @@
 #include "Classes/game/util/levels/TaskConfigHelper.h"
 #include "Classes/game/util/purchases/FirstChargeModel.h"
 #include "Classes/game/util/purchases/IapGiftPackageManager.h"
-#include "Classes/game/util/state/FunctionConfigHelper.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/storage/DataManager.h"
 #include "Classes/game/util/tasks/AchievementHelper.h"
@@ -122,46 +121,48 @@ Destination toBox(const ItemWay& way)
 Destination toLatestLevel(const ItemWay&) { return toMap(AtLevel, GameManager::getInstance()->maxMainTask); }
 Destination toUpgrade(const ItemWay& way) { return {GameNumber::UpgradeScene, UpgradeCommand::create(way.value)}; }
 
+using features::AlwaysOpen;
+
 struct Kind {
     ItemBaseAccess kind;
     const char* icon;
     const char* nameId; // none where the name depends on the value
-    int function;
+    MenuFunctionCode function;
     Destination (*lead)(const ItemWay&);
 };
 
 // clang-format off
 constexpr Kind kinds[] = {
-    {DressShop,           "fashionShop",   "1301",   0,    toShop},
-    {MysteryShop,         "mysteryshop",   "1333",   0,    toShop},
-    {CrownShop,           "lottery_crown", "1314",   3,    toShop},
-    {TrophyShop,          "trophy",        "1317",   6,    toShop},
-    {HeartShop,           "heartshop",     "700083", 15,   toShop},
-    {Lottery1,            "lotteryn",      "1335",   2,    toDraw},
-    {Lottery2,            "lotteryn",      "1336",   2,    toDraw},
-    {Lottery3,            "lotteryn",      "1334",   2,    toDraw},
-    {Recipe,              "designShop",    "1302",   1,    toDesign},
-    {Achievement,         "achievements",  nullptr,  0,    toAchievement},
-    {Outfit,              "outfits",       nullptr,  0,    toAlbum},
-    {Dyeing,              "dyeing",        "1322",   8,    toDyeing},
-    {Synthesis,           "exchange",      "1323",   7,    toExchange},
-    {ItemBaseAccess::Event, "activity",    nullptr,  0,    toEvent},
-    {SignIn,              "dailyLogin",    "1327",   0,    [](const ItemWay&) { return tip("1328"); }},
-    {Contest,             "activity",      "1326",   0,    [](const ItemWay&) { return tip("1329"); }},
-    {OneTimeReward,       "level_bonus",   nullptr,  0,    toLevelPresent},
-    {GiftPackage,         "activity",      nullptr,  0,    toPackage},
-    {TimedReward,         "timereward",    "1337",   1003, [](const ItemWay&) { return tip("7122001"); }},
-    {LevelReward1,        "level_get",     nullptr,  0,    toLevel},
-    {RandomBox,           "coming",        nullptr,  0,    toBox},
-    {ItemWay::ComingSoon, "coming",        "1305",   0,    [](const ItemWay&) { return tip("1312"); }},
-    {ItemWay::AnyLevel,   "level_get",     "1303",   0,    toLatestLevel},
-    {Upgrade,             "coming",        "1340",   0,    toUpgrade},
+    {DressShop,           "fashionShop",   "1301",   AlwaysOpen,               toShop},
+    {MysteryShop,         "mysteryshop",   "1333",   AlwaysOpen,               toShop},
+    {CrownShop,           "lottery_crown", "1314",   features::CrownStore,     toShop},
+    {TrophyShop,          "trophy",        "1317",   features::TrophyStore,    toShop},
+    {HeartShop,           "heartshop",     "700083", features::LookBook,       toShop},
+    {Lottery1,            "lotteryn",      "1335",   features::Lottery,        toDraw},
+    {Lottery2,            "lotteryn",      "1336",   features::Lottery,        toDraw},
+    {Lottery3,            "lotteryn",      "1334",   features::Lottery,        toDraw},
+    {Recipe,              "designShop",    "1302",   features::DesignStudio,   toDesign},
+    {Achievement,         "achievements",  nullptr,  AlwaysOpen,               toAchievement},
+    {Outfit,              "outfits",       nullptr,  AlwaysOpen,               toAlbum},
+    {Dyeing,              "dyeing",        "1322",   features::DyeingStudio,   toDyeing},
+    {Synthesis,           "exchange",      "1323",   features::ExchangeStudio, toExchange},
+    {ItemBaseAccess::Event, "activity",    nullptr,  AlwaysOpen,               toEvent},
+    {SignIn,              "dailyLogin",    "1327",   AlwaysOpen,               [](const ItemWay&) { return tip("1328"); }},
+    {Contest,             "activity",      "1326",   AlwaysOpen,               [](const ItemWay&) { return tip("1329"); }},
+    {OneTimeReward,       "level_bonus",   nullptr,  AlwaysOpen,               toLevelPresent},
+    {GiftPackage,         "activity",      nullptr,  AlwaysOpen,               toPackage},
+    {TimedReward,         "timereward",    "1337",   features::TimeRewards,    [](const ItemWay&) { return tip("7122001"); }},
+    {LevelReward1,        "level_get",     nullptr,  AlwaysOpen,               toLevel},
+    {RandomBox,           "coming",        nullptr,  AlwaysOpen,               toBox},
+    {ItemWay::ComingSoon, "coming",        "1305",   AlwaysOpen,               [](const ItemWay&) { return tip("1312"); }},
+    {ItemWay::AnyLevel,   "level_get",     "1303",   AlwaysOpen,               toLatestLevel},
+    {Upgrade,             "coming",        "1340",   AlwaysOpen,               toUpgrade},
 };
 // clang-format on
 
 const Kind& rowOf(ItemBaseAccess kind)
 {
-    static constexpr Kind unknown{{}, "coming", nullptr, 0, [](const ItemWay&) { return Destination{}; }};
+    static constexpr Kind unknown{{}, "coming", nullptr, AlwaysOpen, [](const ItemWay&) { return Destination{}; }};
     const Kind* row = std::ranges::find(kinds, isRewardAccess(kind) ? LevelReward1 : kind, &Kind::kind);
     return row == std::end(kinds) ? unknown : *row;
 }
@@ -225,7 +226,7 @@ std::string ItemWay::getNameText() const
     }
 }
 
-int ItemWay::function() const { return rowOf(kind).function; }
+MenuFunctionCode ItemWay::function() const { return rowOf(kind).function; }
 
 bool ItemWay::allowsFastClear() const { return isRewardAccess(kind) && LevelSweep::isAllowed(value, itemId); }
 

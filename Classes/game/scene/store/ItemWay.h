@@ -3,6 +3,7 @@
 #include "Classes/game/scene/GameNumber.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/util/items/ItemBase.h"
+#include "Classes/game/util/state/FunctionConfigHelper.h"
 
 #include <string>
 #include <vector>
@@ -21,8 +22,8 @@ struct ItemWay {
 
     std::string getIconFilename() const;
     std::string getNameText() const;
-    // The feature that must be open for it, 0 for none.
-    int function() const;
+    // The feature that must be open for it.
+    MenuFunctionCode function() const;
     // The level drops the item, and was played well enough for that.
     bool allowsFastClear() const;
 

@@ -3,6 +3,7 @@
 #include "Classes/game/scene/title/AccountDialogs.h"
 #include "Classes/game/scene/title/Homepage.h"
 #include "Classes/game/util/net/ScheduleManager.h"
+#include "Classes/game/util/net/StoredAccounts.h"
 #include "Classes/game/util/phone/SDKManager.h"
 #include "Classes/game/util/phone/SocialManager.h"
 #include "Classes/game/util/storage/DataManager.h"
@@ -20,7 +21,6 @@
 namespace {
 
 constexpr int LogoutPopup = 1158;
-constexpr int AppleAccount = 3;
 constexpr float StrayTouches = 1; // seconds in which touches still belong to the screen before
 
 constexpr Size NoticeSize{660, 1000};

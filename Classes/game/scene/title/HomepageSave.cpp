@@ -9,6 +9,7 @@
 #include "Classes/game/util/levels/ChapterConfigHelper.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/net/ScheduleManager.h"
+#include "Classes/game/util/net/StoredAccounts.h"
 #include "Classes/game/util/phone/AudioHelper.h"
 #include "Classes/game/util/phone/SocialManager.h"
 #include "Classes/game/util/purchases/IapManager.h"
@@ -27,7 +28,6 @@ namespace {
 constexpr char FirstMap[] = "game/scene/level/chapter1/mainmap_001.png";
 constexpr int NewPlayerZ = 200;
 
-constexpr int SocialAccount = 2;
 enum ArrivalOnMap { Plain = 0, AfterLogin = 3 };
 
 // What the analytics want to know at every start of the game.
@@ -152,7 +152,7 @@ void Homepage::onGetSaveCallback(int code, const Json* data)
     hideCoverLayer();
     if (code != 0 && code != 1) return failSave("400002", GameErrorCode::LoadSave, code);
     if (!startGame(data, GameErrorCode::LoadSave)) return;
-    const int arrival = FunctionConfigHelper::isFunctionUnlocked(MenuFunctionCode::ChapterMap) ? AfterLogin : Plain;
+    const int arrival = FunctionConfigHelper::isFunctionUnlocked(MenuFunctionCode::Tasks) ? AfterLogin : Plain;
     const int last = DataManager::getInstance()->getLastChapterEntered(); // an event may be over
     const int chapter = ChapterConfigHelper::isChapterAccessible(last) ? last : 1;
     SceneManager::getInstance()->pushScene(GameNumber::ChapterMap, ChapterMapCommand::create(arrival, chapter, 0));

@@ -258,8 +258,7 @@ void FreeDressRoom::goToEditor(Mode onReturn)
 
 void FreeDressRoom::takeShortcut(GameNumber scene, SceneEnterCommand* command)
 {
-    const auto studio = static_cast<int>(MenuFunctionCode::DesignStudio);
-    if (scene == GameNumber::DesignStudio && !onLockFunctionButtonClick(studio)) return;
+    if (scene == GameNumber::DesignStudio && !onLockFunctionButtonClick(features::DesignStudio)) return;
     playButtonEffect();
     if (m_mode == Mode::BackFromEditor) m_mode = Mode::Free;
     openScene(scene, command, true);

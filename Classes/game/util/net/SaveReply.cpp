@@ -8,6 +8,7 @@
 #include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/net/ReplyNumbers.h"
 #include "Classes/game/util/net/ScheduleManager.h"
+#include "Classes/game/util/net/StoredAccounts.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/storage/DataManager.h"
 #include "config/ConfigTable.h"
@@ -72,18 +73,15 @@ void readAccount(const Json& save)
     player.fbName = account.getText("fb_name");
 
     // What this device remembers of linked accounts follows the server.
-    enum LoginWith { Device = 1, MakersAccount = 2, SocialNetwork = 3 };
-    constexpr int Makers = 1, Social = 2;
     DataManager& data = *DataManager::getInstance();
-    int login = 0;
-    data.getLoginAccountType(login);
+    const LoginType login = storedLoginType();
     std::string id, info;
-    if (login == MakersAccount && !player.fbId.empty()) {
-        if (data.getFormalUserAccountInfo(Social, id, info) == 0 && id != player.fbId)
-            data.clearFormalUserAccountInfo(Social);
-    } else if (login == SocialNetwork && !player.accountId.empty()) {
-        if (data.getFormalUserAccountInfo(Makers, id, info) != 0 || id != player.accountId)
-            data.insertFormalUserAccountInfo(Makers, player.accountId, "");
+    if (login == MakerLogin && !player.fbId.empty()) {
+        if (data.getFormalUserAccountInfo(SocialAccount, id, info) == 0 && id != player.fbId)
+            data.clearFormalUserAccountInfo(SocialAccount);
+    } else if (login == SocialLogin && !player.accountId.empty()) {
+        if (data.getFormalUserAccountInfo(MakerAccount, id, info) != 0 || id != player.accountId)
+            data.insertFormalUserAccountInfo(MakerAccount, player.accountId, "");
     }
 }
 

@@ -1,22 +1,25 @@
 #pragma once
 
 // Features of the game that open when a level is cleared. The numbers are the keys of FunctionTemplate.
-enum class MenuFunctionCode : int {
+namespace features {
+enum Code : int {
+    AlwaysOpen = 0,
     DesignStudio = 1,
     Lottery = 2,
     CrownStore = 3,
-    ChapterMap = 4,
+    Tasks = 4,
     FriendsAndContests = 5,
     TrophyStore = 6,
     ExchangeStudio = 7,
     DyeingStudio = 8,
-    FriendBadge = 9,
+    Friends = 9,
     Suggestions = 10,
     FreeRewards = 13,
     LoadingInfo = 14,
     LookBook = 15, // and the heart-value store
     ReturnTasks = 16,
     AfterStageClear = 17,
+    Renaming = 18,
     Contests = 19,
     DressUpgrade = 20,
     MapButtons = 1001,
@@ -27,11 +30,12 @@ enum class MenuFunctionCode : int {
     SeasonalEvents = 1007,
     AgeSurvey = 1008,
 };
+} // namespace features
+using MenuFunctionCode = features::Code;
 
 class FunctionConfigHelper {
 public:
     static bool isFunctionUnlocked(int code);
-    static bool isFunctionUnlocked(MenuFunctionCode code) { return isFunctionUnlocked(static_cast<int>(code)); }
     // The task id of the level that unlocks it.
     static int getFunctionUnlockTask(int code);
 };

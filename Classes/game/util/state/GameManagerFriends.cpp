@@ -5,6 +5,7 @@
 #include "Classes/game/util/levels/TaskConfigHelper.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/net/ScheduleManager.h"
+#include "Classes/game/util/net/StoredAccounts.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/state/GameQuestions.h"
 #include "Classes/game/util/storage/DataManager.h"
@@ -21,12 +22,9 @@ constexpr int RefreshPeriod = 300;
 
 bool isSocialLogin()
 {
-    constexpr int socialLogin = 3, socialAccount = 2, missing = -4;
-    int login = 0;
     std::string id, info;
-    DataManager* data = DataManager::getInstance();
-    data->getLoginAccountType(login);
-    return login == socialLogin && data->getFormalUserAccountInfo(socialAccount, id, info) != missing;
+    return storedLoginType() == SocialLogin &&
+           DataManager::getInstance()->getFormalUserAccountInfo(SocialAccount, id, info) == 0;
 }
 
 std::string viewName(const std::string& nick, const std::string& socialName, int playerId)
