@@ -30,7 +30,8 @@ class ZvModalDialog;
 // in ByTipModalDialog concern the host: they need a dialog that has been shown.
 class TipDialog : public QzLayer, public Screen {
 public:
-    static constexpr int ZOrder = 2000; // a dialog above another one takes a higher one
+    static constexpr int ZOrder = 2000;         // a dialog above another one takes a higher one
+    static constexpr float TimeToLeave = 0.65f; // from closeDialog() on; then the next one may come
 
     static TipDialog* create(const std::string& layout, PBase* scene, bool closeOnYes = false);
     // False without the layout.

@@ -21,8 +21,7 @@ namespace {
 constexpr Color4 Dimmed{0, 0, 0, 96};
 constexpr uint8_t MaskOpacity = 96;
 constexpr int SkipButtonZ = 8999;
-constexpr int Skipped = -1;            // in the place of an index
-constexpr float BetweenPopups = 0.65f; // the last one has gone by then
+constexpr int Skipped = -1; // in the place of an index
 
 // A guide that waits for the popups to end goes on instead of whoever opened them. The draw scene has to bring its
 // controls back in any case.
@@ -31,6 +30,44 @@ void endPopups(const GetRewardEvnetData& data)
     const bool guideWaits = GuideModel::getInstance()->isInterruptStep();
     if (data.onFinished && (!guideWaits || data.kind == DrawnRewards)) data.onFinished();
     if (guideWaits) GuideModel::getInstance()->completeStep();
+}
+
+constexpr float ListCell = 81;
+
+QzLayer* createListCell(const ItemCount& reward)
+{
+    constexpr float IconY = 60.5f, CountY = 10, IconScale = 0.6f, CurrencyScale = 0.3f, PictureHeight = 67.5f;
+    constexpr int CountStyle = 503;
+    const auto& [itemId, amount] = reward;
+    auto* cell = engine::create<QzLayer>();
+    cell->setContentSize({ListCell, IconY + ListCell / 2});
+    if (QzSprite* icon = PBase::createItemIcon(itemId)) {
+        icon->setScale(isSpecialItem(itemId) ? CurrencyScale : IconScale);
+        if (isGreetingCardsItem(itemId) || isRoomBackground(itemId))
+            icon->setScale(PictureHeight / std::max(icon->contentSize().height, 1.f));
+        icon->setPosition(ListCell / 2, IconY);
+        cell->addChild(icon);
+    }
+    if (!isSpecialItem(itemId)) return cell;
+    Label* label = UILabelHelper::createLabelWithConfig("x" + std::to_string(amount), CountStyle);
+    label->setScale(std::min(ListCell / label->contentSize().width, 1.f));
+    label->setPosition(ListCell / 2, CountY);
+    cell->addChild(label);
+    return cell;
+}
+
+// Its tip points down, up, left or right.
+QzSprite* createListPlate(Size list, int alignment)
+{
+    constexpr float rotations[] = {0, 180, 270, 90};
+    const bool isUpright = alignment < 2;
+    auto* plate = QzSpriteImageView::create("game/ui/system/competition/daily_tips.png");
+    plate->setScale9Enabled(true);
+    plate->setCapInsets({5, 5, 89, 115});
+    plate->setContentSize(isUpright ? Size{list.width, list.height + 30} : Size{list.height + 10, list.width + 20});
+    plate->setPosition(Vec2{list.width / 2, list.height / 2} + (isUpright ? Vec2{0, -10} : Vec2{5, 0}));
+    plate->setRotation(rotations[std::clamp(alignment, 0, 3)]);
+    return plate;
 }
 
 } // namespace
@@ -50,7 +87,7 @@ void PBase::showItemDetail(int itemId, int count, int zOrder, int showType, Ribb
     detail->setOnDialogCloseByTipModalDialog(
         [this, onClosed = std::move(onClosed)](ZvModalDialog*) {
             if (GuideModel::getInstance()->isInterruptStep()) GuideModel::getInstance()->completeStep();
-            if (onClosed) runActionDelay(BetweenPopups, onClosed);
+            if (onClosed) runActionDelay(TipDialog::TimeToLeave, onClosed);
         },
         false);
 }
@@ -118,7 +155,7 @@ void PBase::showNextReward(const std::shared_ptr<GetRewardEvnetData>& data, Ribb
     detail->show(this, data->zOrder, true, 0, PopsIn, false);
     detail->setOnDialogCloseByTipModalDialog(
         [this, data, ribbon](ZvModalDialog*) {
-            runActionDelay(BetweenPopups, [this, data, ribbon] { showNextReward(data, ribbon); });
+            runActionDelay(TipDialog::TimeToLeave, [this, data, ribbon] { showNextReward(data, ribbon); });
         },
         false);
 }
@@ -176,50 +213,19 @@ void PBase::showItemAccess(int itemId, int zOrder, int showType, std::function<v
 
 QzLayer* PBase::createItemListLayer(const std::vector<ItemCount>& rewards, int alignment)
 {
-    constexpr float Cell = 81, Gap = 8, Edge = 10, Height = 111, IconY = 60.5f, CountY = 10;
-    constexpr float IconScale = 0.6f, CurrencyScale = 0.3f, PictureHeight = 67.5f;
-    constexpr int CountStyle = 503;
-
+    constexpr float Gap = 8, Edge = 10, Height = 111;
     const auto count = static_cast<float>(rewards.size());
-    const Size size{2 * Edge + Cell * count + Gap * std::max(count - 1, 0.f), rewards.empty() ? 0 : Height};
+    const Size size{2 * Edge + ListCell * count + Gap * std::max(count - 1, 0.f), rewards.empty() ? 0 : Height};
     auto* panel = engine::create<QzLayer>();
     panel->setIgnoresAnchor(false);
     panel->setContentSize(size);
-
+    panel->addChild(createListPlate(size, alignment), 0);
     float x = Edge;
-    for (const auto& [itemId, amount] : rewards) {
-        auto* cell = engine::create<QzLayer>();
-        cell->setContentSize({Cell, IconY + Cell / 2});
-        cell->setPosition(x, 0);
+    for (const ItemCount& reward : rewards) {
+        QzLayer* cell = createListCell(reward);
+        cell->setPosition(std::exchange(x, x + ListCell + Gap), 0);
         panel->addChild(cell, 1);
-        x += Cell + Gap;
-        if (QzSprite* icon = createItemIcon(itemId)) {
-            icon->setScale(IconScale);
-            if (isSpecialItem(itemId)) icon->setScale(CurrencyScale);
-            if (isGreetingCardsItem(itemId) || isRoomBackground(itemId))
-                icon->setScale(PictureHeight / std::max(icon->contentSize().height, 1.f));
-            icon->setPosition(Cell / 2, IconY);
-            cell->addChild(icon);
-        }
-        if (!isSpecialItem(itemId)) continue;
-        Label* label = UILabelHelper::createLabelWithConfig("x" + std::to_string(amount), CountStyle);
-        label->setScale(std::min(Cell / label->contentSize().width, 1.f));
-        label->setPosition(Cell / 2, CountY);
-        cell->addChild(label);
     }
-
-    // The panel's tip points down, up, left or right.
-    auto* background = QzSpriteImageView::create("game/ui/system/competition/daily_tips.png");
-    background->setScale9Enabled(true);
-    background->setCapInsets({5, 5, 89, 115});
-    const Vec2 middle{size.width / 2, size.height / 2};
-    const bool isUpright = alignment < 2;
-    constexpr float rotations[] = {0, 180, 270, 90};
-    background->setContentSize(isUpright ? Size{size.width, size.height + 30}
-                                         : Size{size.height + 10, size.width + 20});
-    background->setPosition(middle + (isUpright ? Vec2{0, -10} : Vec2{5, 0}));
-    background->setRotation(rotations[std::clamp(alignment, 0, 3)]);
-    panel->addChild(background, 0);
     return panel;
 }
 

@@ -21,7 +21,6 @@ constexpr int NoticeZ = 2000;
 constexpr Color4 Dimmed{0, 0, 0, 96};
 constexpr int GoThereStyle = 40021;
 constexpr int64_t BetweenTaps = 2000;
-constexpr float BetweenNotices = 0.65f; // the last one has gone by then
 
 void setSeen(CongratNotice notice)
 {
@@ -99,7 +98,8 @@ void PBase::showCongratNoticeDialog(const std::vector<CongratNotice>& notices, i
     dialog->setOnDialogCloseByTipModalDialog(
         [this, notices, index, onFinished = std::move(onFinished)](ZvModalDialog*) {
             setSeen(notices[index]);
-            runActionDelay(BetweenNotices, [=, this] { showCongratNoticeDialog(notices, index + 1, onFinished); });
+            runActionDelay(TipDialog::TimeToLeave,
+                           [=, this] { showCongratNoticeDialog(notices, index + 1, onFinished); });
         },
         false);
 }

@@ -138,7 +138,6 @@ private:
     void onSuggestionItemGetButtonClick(int itemId)
     {
         constexpr int AccessZ = 2700, AtLevel = 2;
-        constexpr float AccessHasGone = 0.65f;
         const auto comeBackTo = [this](int enterType, int level) {
             if (ownerScene->getGameNumber() == GameNumber::ChapterMap)
                 SceneManager::getInstance()->updateTopEntryCommand(
@@ -148,7 +147,7 @@ private:
         getTipModalDialog()->setVisible(false);
         ownerScene->showItemAccess(itemId, AccessZ, PBase::PopsIn, whileShown([this, comeBackTo](ZvModalDialog*) {
                                        comeBackTo(0, 0);
-                                       runActionDelay(AccessHasGone, [this] { getTipModalDialog()->setVisible(true); });
+                                       runActionDelay(TimeToLeave, [this] { getTipModalDialog()->setVisible(true); });
                                    }));
     }
 

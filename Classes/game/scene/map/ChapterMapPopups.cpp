@@ -15,7 +15,6 @@ namespace {
 
 using Next = ChapterMap::Next;
 
-constexpr float BetweenPopups = 0.65f; // the last one has gone by then
 constexpr int PushedOnArrival = 1;
 
 bool isOnOffer(int packageId)
@@ -90,7 +89,7 @@ void ChapterMap::goOnAfter(TipDialog* dialog, Next next)
 
 void ChapterMap::goOnSoon(Next next)
 {
-    if (next) runActionDelay(BetweenPopups, std::move(next));
+    if (next) runActionDelay(TipDialog::TimeToLeave, std::move(next));
 }
 
 void ChapterMap::showCongratNotice(Next next)

@@ -22,7 +22,6 @@ namespace {
 using Gifts = LimitTimeRewardHelper;
 
 constexpr const char* GuideName = "LimitTimeGiftDialog";
-constexpr float UntilClosed = 0.65f;
 
 class LimitTimeGiftDialog : public TipDialog {
 public:
@@ -135,7 +134,7 @@ private:
             };
         closeDialog();
         scene->runActionDelay(
-            UntilClosed, [scene, rewards, followUp] { scene->showItemDetailList(rewards, 0, PBase::ItemZ, followUp); });
+            TimeToLeave, [scene, rewards, followUp] { scene->showItemDetailList(rewards, 0, PBase::ItemZ, followUp); });
     }
 
     std::vector<int> gifts_;

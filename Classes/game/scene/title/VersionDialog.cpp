@@ -11,7 +11,6 @@ namespace {
 enum Button { Later = 70000, GoOn = 70001 };
 constexpr int TextStyle = 2018;
 constexpr int SmallDownload = 1 << 20;
-constexpr float BetweenDialogs = 0.65f;
 
 TipDialog* ask(Homepage* title, const std::string& text, std::function<void(TipDialog*)> goOn)
 {
@@ -42,7 +41,7 @@ void openVersionDialog(Homepage* title, const NewVersion& version)
         if (version.isApplication) return QzUtils::openURL(version.storeAddress);
         if (version.bytes <= SmallDownload || QzUtils::isWifiNetworkAvailable()) return download(shown);
         shown->closeAndPlayCloseEffect();
-        title->runActionDelay(BetweenDialogs,
+        title->runActionDelay(TipDialog::TimeToLeave,
                               [title] { ask(title, TextHelper::translateEntryById("2115"), download); });
     });
     if (dialog && version.isForced) dialog->hideNoButtonAndPutYesButtonInCenter();
