@@ -86,7 +86,7 @@ private:
         moveWithEdge(title, {0, 1}, *this);
         moveWithEdge(area, {0, 1}, *this);
         // Both hang from their upper middle, and grow with a wide screen.
-        const float scale = std::max(1.f, m_visibleSize.width / 768);
+        const float scale = std::max(1.f, m_visibleSize.width / DesignSize.width);
         const float lower = (scale - 1) * title->contentSize().height;
         const float height =
             area->contentSize().height + roomBeyondDesign().height - m_marginTop - m_marginBottom - lower;

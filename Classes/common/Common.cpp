@@ -1,5 +1,7 @@
 #include "Classes/common/Common.h"
 
+#include "Classes/common/scene/Edges.h"
+#include "Classes/game/scene/SceneTable.h"
 #include "config/ConfigLanguageSetting.h"
 #include "config/Settings.h"
 #include "config/tables/Sounds.h"
@@ -9,7 +11,7 @@
 #include "engine/graphics/View.h"
 #include "framework/bridge/QzUtils.h"
 
-#include <cstdlib>
+#include <map>
 #include <set>
 
 namespace {
@@ -18,15 +20,6 @@ constexpr char ProductFile[] = "productInfo.plist";
 constexpr int Chinese = 1;
 constexpr char ChineseFont[] = "fonts/fzzy_gbk.ttf";
 constexpr char BannerType = '5';
-
-const std::map<int, std::string> gameNames = {
-    {1, "ChapterMap"},     {2, "Dialogue"},        {3, "Store"},         {4, "Room"},
-    {5, "Rating"},         {6, "Cloakroom"},       {7, "ClosetDetail"},  {8, "DesignStudio"},
-    {9, "Homepage"},       {10, "QueenRoom"},      {11, "Lottery"},      {12, "Achievement"},
-    {14, "Settings"},      {16, "OutfitPortal"},   {17, "OutfitDetail"}, {18, "ContestPortal"},
-    {19, "ContestList"},   {20, "ContestSummary"}, {21, "ContestRoom"},  {22, "ContestVote"},
-    {23, "ContestResult"}, {24, "Opening"},        {25, "DyeingStudio"}, {26, "SyntheticStudio"},
-    {27, "IapStore"},      {41, "RatingNewScene"}};
 
 std::string packagedProducts() { return std::string("store/") + ProductFile; }
 
@@ -62,22 +55,13 @@ void Common::loadCommonEffect()
     for (const SoundTemplate* row : SoundTemplate::Lis("Common")) sound.preloadOne(row->Key);
 }
 
-std::string Common::getGameName(GameNumber number)
-{
-    return valueOr(gameNames, static_cast<int>(number), QzUtils::stringAddInt("P", static_cast<int>(number), 3));
-}
-
-GameNumber Common::getGameNumber(const std::string& name)
-{
-    for (const auto& [number, known] : gameNames)
-        if (known == name) return GameNumber(number);
-    return GameNumber(name.empty() ? 0 : std::atoi(name.c_str() + 1));
-}
+std::string Common::getGameName(GameNumber number) { return sceneName(number); }
+GameNumber Common::getGameNumber(const std::string& name) { return sceneNumber(name); }
 
 float Common::getVisibleHeight()
 {
     const Size visible = View::get().visibleSize();
-    return visible.height / visible.width * 768;
+    return visible.height / visible.width * DesignSize.width;
 }
 
 std::string Common::getDefaultFontForMultiLanguageText()

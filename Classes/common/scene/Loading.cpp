@@ -1,6 +1,7 @@
 #include "Classes/common/scene/Loading.h"
 
 #include "Classes/common/Common.h"
+#include "Classes/common/scene/Edges.h"
 #include "Classes/common/scene/PBase.h"
 #include "Classes/game/scene/SceneManager.h"
 #include "Classes/game/scene/SceneTable.h"
@@ -21,7 +22,6 @@ namespace {
 constexpr int OverlayZ = 99999, OverlayTag = 36214;
 constexpr float SlideTime = 0.5f, Pause = 0.1f, DotTime = 0.6f;
 constexpr int64_t ShortestLoading = 1250; // milliseconds
-constexpr float DesignWidth = 768;
 
 } // namespace
 
@@ -58,7 +58,7 @@ bool Loading::init()
     layout_->setPosition(View::get().windowSize().width / 2, View::get().windowSize().height / 2);
     addChild(layout_);
     if (Node* picture = layout_->getSubNode("adv_layer"))
-        picture->setScale(std::max(1.f, View::get().visibleSize().width / DesignWidth));
+        picture->setScale(std::max(1.f, View::get().visibleSize().width / DesignSize.width));
     GameManager::getInstance()->renewLoadingInfo();
     showRandomPicture();
     showDots();

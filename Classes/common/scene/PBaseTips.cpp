@@ -7,6 +7,7 @@
 #include "Classes/common/scene/Edges.h"
 #include "Classes/common/widgets/CusTomRichText.h"
 #include "Classes/game/util/guides/GuideModel.h"
+#include "Classes/game/util/net/NetworkMsgQueue.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/text/RichTextHelper.h"
 #include "Classes/game/util/text/TextHelper.h"
@@ -23,7 +24,6 @@ namespace {
 constexpr int TipZ = 10000, NoticeZ = 3010;
 constexpr int RatingPopup = 1114;
 constexpr int BubbleStyle = 1024, HelpStyle = 503;
-constexpr int NoStatus = -1, NoResponse = -1000, NotFound = 404;
 constexpr float NoticePause = 0.2f, SlideTime = 0.2f, ReadingTime = 1;
 
 // The texts of the task notices, by kind.
@@ -71,7 +71,8 @@ void PBase::showTextTip(const std::string& text)
 // "Please try again.<br>Place : 28703"
 void PBase::showTextTipByErrorCode(const std::string& message, GameErrorCode code, int status)
 {
-    if (status == NoStatus || status == NoResponse) status = NotFound;
+    constexpr int NotFound = 404;
+    if (status == ReplyCode::Failed || status == ReplyCode::NoResponse) status = NotFound;
     const std::string padding = status >= 0 && status < 10 ? "0" : "";
     showTextTip(message + (message.empty() ? "" : "<br>") + TextHelper::translateEntryById("500532") + " : " +
                 std::to_string(static_cast<int>(code)) + padding + std::to_string(status));

@@ -1,8 +1,10 @@
 #include "Classes/game/scene/SceneTable.h"
 
 #include "Classes/game/scene/Scenes.h"
+#include "framework/bridge/QzUtils.h"
 
 #include <algorithm>
+#include <cstdlib>
 #include <utility>
 
 namespace {
@@ -121,6 +123,12 @@ std::string sceneName(GameNumber number)
 {
     const SceneRow& row = sceneRow(number);
     if (*row.name) return row.name;
-    const std::string digits = std::to_string(static_cast<int>(number));
-    return "P" + std::string(digits.size() < 3 ? 3 - digits.size() : 0, '0') + digits;
+    return QzUtils::stringAddInt("P", static_cast<int>(number), 3);
+}
+
+GameNumber sceneNumber(const std::string& name)
+{
+    if (name.empty()) return None;
+    const auto* row = std::ranges::find(rows, name, &SceneRow::name);
+    return row == std::end(rows) ? GameNumber(std::atoi(name.c_str() + 1)) : row->number;
 }

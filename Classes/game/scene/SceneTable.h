@@ -37,5 +37,6 @@ struct SceneRow {
 const SceneRow& sceneRow(GameNumber number);
 // Puts another scene in the place of one, as tests do. Gives the former row.
 SceneRow exchangeSceneRow(const SceneRow& row);
-// As analytics and the log call it: "Store", or "P013" for one without a name.
+// As analytics and the log call it: "Store", or "P013" for one without a name. And back.
 std::string sceneName(GameNumber number);
+GameNumber sceneNumber(const std::string& name);

@@ -21,8 +21,6 @@
 #include "framework/layouts/QzLayerJson.h"
 #include "framework/nodes/QzSprite.h"
 
-#include <cstdio>
-
 namespace {
 
 constexpr char Pictures[] = "game/ui/system/level/map/";
@@ -30,13 +28,6 @@ enum ChildTag { Glow = 5400, Beam = 5500, Star = 5600, Sparkle = 5900 };
 constexpr int RankZ = 5800, NumberZ = 200;
 constexpr float NumberWidth = 88;
 enum LabelStyle { NumberStyle = 103, CurrentNumberStyle = 353 };
-
-std::string numbered(const char* name, int number)
-{
-    char text[32];
-    std::snprintf(text, sizeof text, "%s%03d", name, number);
-    return text;
-}
 
 Action* swayFor(float time, float from, float to, float height)
 {
@@ -80,12 +71,13 @@ void setPressable(QzSprite* button, std::function<void()> onClick, bool isLocked
 
 QzLayer* ChapterMap::levelLayer(int level)
 {
-    return need<QzLayer>(level > taskCount_ ? "next_chapter_layer" : numbered("level_", level));
+    return need<QzLayer>(level > taskCount_ ? "next_chapter_layer" : QzUtils::stringAddInt("level_", level, 3));
 }
 
 QzSprite* ChapterMap::levelButton(int level)
 {
-    return need<QzSprite>(level > taskCount_ ? "next_chapter_button" : numbered("level_button_", level));
+    return need<QzSprite>(level > taskCount_ ? "next_chapter_button"
+                                             : QzUtils::stringAddInt("level_button_", level, 3));
 }
 
 void ChapterMap::initLevelButtonStatus()

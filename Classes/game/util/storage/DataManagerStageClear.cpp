@@ -17,8 +17,6 @@
 // What a cleared level changes on this device.
 namespace {
 
-constexpr int RecordMissing = -4;
-
 // Normal levels can be played as often as the stamina allows.
 void usePasses(const LevelResultRecord& result, int clears)
 {
@@ -68,7 +66,7 @@ void DataManager::handleStageClearData(ClearRoad road, LevelResultRecord& result
     beginDataTransaction();
     const int found = getTaskBestScoreAndRank(level, formerScore, formerLetter);
     const ScoreRank former = Scorer::stringToRank(formerLetter);
-    const bool isFirst = found == RecordMissing;
+    const bool isFirst = found == rowMissing;
     if (found == 0 || isFirst) saveBestResult(result, former, formerScore);
 
     if (!TaskConfigHelper::isWorldBossTask(level))
