@@ -106,10 +106,7 @@ private:
             PBase::initItemIcon(spriteIn(cell, "item_icon"), ids[i]);
             ItemMarks::showEventBadge(spriteIn(cell, "item_event"), item);
             UILabelHelper::writeIn(cell, "item_name_label", ItemConfigHelper::getItemName(ids[i]));
-            spriteIn(cell, "item_star_icon")
-                ->loadSpriteTexture("game/ui/common/icon/star_rank_00" +
-                                        std::to_string(ItemTemplate::get(ids[i]).star) + ".png",
-                                    false);
+            ItemMarks::showStars(spriteIn(cell, "item_star_icon"), item->star);
             cell->findByName("item_owned_icon")
                 ->setVisible(ItemDataManager::getInstance()->getItemCountById(ids[i]) > 0);
         }

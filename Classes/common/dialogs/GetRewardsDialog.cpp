@@ -1,6 +1,8 @@
 #include "Classes/common/dialogs/GetRewardsDialog.h"
 
 #include "Classes/common/scene/PBase.h"
+#include "Classes/common/widgets/ItemMarks.h"
+#include "Classes/common/widgets/LayoutPart.h"
 #include "Classes/game/util/items/ItemKinds.h"
 #include "Classes/game/util/state/GameQuestions.h"
 #include "framework/layouts/QzLayerJson.h"
@@ -14,29 +16,16 @@ constexpr float Gap = 15;
 constexpr float SpareWidth = 160; // of the panel, when not even a row is full
 constexpr uint8_t MaskOpacity = 96;
 
-template <class T>
-T* part(Node* cell, const char* name)
-{
-    return dynamic_cast<T*>(cell->findByName(name));
-}
-
 // A currency shows its amount, anything else its stars.
-void fill(Node* cell, ItemCount reward)
+void fill(const LayoutPart& cell, ItemCount reward)
 {
-    PBase::initItemIcon(part<QzSprite>(cell, "item_icon"), reward.itemId);
     const GameQuestions& player = GameQuestions::get();
     const bool isWorn = isDressItem(reward.itemId) || isRecipe(reward.itemId);
     const bool hasAmount = isSpecialItem(reward.itemId);
-    if (Node* mark = cell->findByName("item_owned_icon"))
-        mark->setVisible(isWorn && player.itemCount(reward.itemId) <= 1);
-    if (auto* stars = part<QzSprite>(cell, "item_start")) {
-        stars->setVisible(!hasAmount);
-        if (!hasAmount)
-            stars->loadSpriteTexture(
-                "game/ui/common/icon/star_rank_00" + std::to_string(player.itemStar(reward.itemId)) + ".png", false);
-    }
-    auto* count = part<QzLayer>(cell, "item_num_label");
-    if (count && hasAmount) UILabelHelper::reloadLabelWithLayerTemplate(count, std::to_string(reward.count));
+    PBase::initItemIcon(cell.sprite("item_icon"), reward.itemId);
+    cell.show("item_owned_icon", isWorn && player.itemCount(reward.itemId) <= 1);
+    ItemMarks::showStars(cell.sprite("item_start"), hasAmount ? 0 : player.itemStar(reward.itemId));
+    if (hasAmount) cell.write("item_num_label", std::to_string(reward.count));
 }
 
 } // namespace
@@ -92,7 +81,7 @@ void GetRewardsDialog::createList(const std::vector<ItemCount>& rewards)
         x += cell.width + Gap;
         copy->setVisible(true);
         rows.back()->getContentNode()->addChild(copy);
-        fill(copy, rewards[i]);
+        fill(LayoutPart(copy), rewards[i]);
     }
     const float free = std::max(room.height - static_cast<float>(rows.size()) * (cell.height + Gap), 0.f);
     shrinkPanel("reward_bg", {rewards.size() < FewItems ? SpareWidth : 0, free});

@@ -1,5 +1,6 @@
 #include "Classes/common/lists/PagedList.h"
 
+#include "Classes/common/widgets/Paging.h"
 #include "Classes/game/util/phone/AudioHelper.h"
 #include "engine/animation/Action.h"
 #include "framework/nodes/QzSprite.h"
@@ -46,15 +47,12 @@ void PagedList::setArrows(QzSprite* previous, QzSprite* next, bool turnPages)
     next_ = next;
     showArrows();
     if (!turnPages) return;
-    for (const auto& [arrow, step] : {std::pair(previous, -1.f), {next, 1.f}}) {
+    for (const auto& [arrow, step] : {std::pair(previous, -1), {next, 1}}) {
         arrow->noClickMoveEffect();
         arrow->setOnClick([list = Weak(this), step = step](Node*, QzTouchEvent&) {
-            if (list) list->showPage(list->getCurrentPage() + step, true, true);
+            if (list) list->showPage(list->getCurrentPage() + static_cast<float>(step), true, true);
         });
-        if (arrow->runningActionCount() > 0) continue;
-        const Vec2 inwards{-10 * step, 0};
-        arrow->runAction(
-            act::repeatForever(act::sequence({act::moveBy(0.6f, inwards), act::moveBy(0.6f, inwards * -1)})));
+        if (arrow->runningActionCount() == 0) swayArrow(arrow, step);
     }
 }
 

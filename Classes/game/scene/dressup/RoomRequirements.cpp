@@ -3,7 +3,7 @@
 #include "Classes/game/scene/dressup/RoomTaskSubmitDialog.h"
 #include "Classes/game/scene/dressup/TaskHintDialog.h"
 #include "Classes/game/scene/figure/RoomModel.h"
-#include "Classes/game/util/items/ItemDataManager.h"
+#include "Classes/game/util/items/ClothesSet.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "Classes/game/util/text/UILabelHelper.h"
 #include "config/LevelRules.h"
@@ -109,13 +109,10 @@ Room::RequirementRow Room::addRequirement(const DressLimitStruct& requirement, Q
 
 int Room::getRoomModelDressLimitStatisfied(const DressLimitStruct& requirement) const
 {
-    int count = 0;
-    for (const auto& [slot, itemId] : m_pRoomModel->outfit().clothesMap()) {
-        const DressItem* item = ItemDataManager::getInstance()->getDressById(itemId);
-        if (!item || ClothesSet::isPlaceholder(itemId) || isLent(itemId) || !m_limit.allows(slot)) continue;
-        if (item->isItemSatisfyDressLimitInfo(requirement)) count += slot == DressType::Dress ? 2 : 1;
-    }
-    return count;
+    ClothesSet outfit = m_pRoomModel->outfit();
+    for (const DressType slot : outfit.getKeyList())
+        if (isLent(outfit.getItem(slot)) || !m_limit.allows(slot)) outfit.removeItem(slot);
+    return outfit.getDressLimitStatisfied(requirement);
 }
 
 void Room::reloadRequirementSatisfiedStatus()

@@ -1,6 +1,7 @@
 #include "Classes/game/scene/purchases/PackageParts.h"
 
 #include "Classes/common/scene/PBase.h"
+#include "Classes/common/widgets/ItemMarks.h"
 #include "Classes/game/menu/MultiItemRowMenu.h"
 #include "Classes/game/scene/figure/RoomModel.h"
 #include "Classes/game/scene/purchases/IapPackageItem.h"
@@ -54,13 +55,6 @@ std::vector<int> clothesOf(const IapGiftPackageItem& package)
     return items;
 }
 
-void showEventMark(QzSprite* mark, int itemId)
-{
-    const auto* dress = dynamic_cast<const DressItem*>(ItemDataManager::getInstance()->getItemById(itemId));
-    mark->setVisible(dress && !dress->eventTag.empty());
-    if (mark->isVisible()) mark->loadSpriteTexture(dress->getEventPath(), false);
-}
-
 MenuItemBase* createEntry(QzLayer* original, const ItemCount& item, const PackageParts::Contents& contents)
 {
     QzLayer* look = PackageParts::copyOf(original);
@@ -68,7 +62,8 @@ MenuItemBase* createEntry(QzLayer* original, const ItemCount& item, const Packag
     look->setPosition(0, 0);
     if (auto* icon = find<QzSprite>(look, contents.icon))
         exchangePicture(icon, [&] { PBase::initItemIcon(icon, item.itemId); });
-    if (auto* mark = find<QzSprite>(look, contents.eventMark)) showEventMark(mark, item.itemId);
+    ItemMarks::showEventBadge(find<QzSprite>(look, contents.eventMark),
+                              ItemDataManager::getInstance()->getDressById(item.itemId));
     UILabelHelper::writeIn(look, contents.count, "x" + std::to_string(item.count));
 
     auto* entry = create<MenuItemBase>();

@@ -131,6 +131,3 @@ private:
     DressStoreTipsLayerHelper tipsHelper_;
     Weak<TipDialog> buyPopup_, cartDialog_;
 };
-
-// It has all parameters that the filter names, and one of each other kind.
-bool dressIsInFilter(const DressItem& dress, const ItemDataManager::Filter& filter);

@@ -49,32 +49,6 @@ bool isSoldLater(int itemId)
 
 } // namespace
 
-bool dressIsInFilter(const DressItem& dress, const ItemDataManager::Filter& filter)
-{
-    const auto passes = [&dress](int kind, const std::vector<std::string>& values) {
-        const auto hasOne = [&](auto has) {
-            return std::ranges::any_of(values, [&](const std::string& value) { return (dress.*has)(value); });
-        };
-        switch (kind) {
-        case ItemDataManager::Parameters:
-            return std::ranges::all_of(values,
-                                       [&](const auto& name) { return dress.isHaveParam(stringToParaType(name)); });
-        case ItemDataManager::Styles:
-            return hasOne(&DressItem::isHaveStyle);
-        case ItemDataManager::Stars:
-            return std::ranges::count(values, std::to_string(dress.star)) > 0;
-        case ItemDataManager::Colors:
-            return hasOne(&DressItem::isHaveColorTag);
-        case ItemDataManager::Materials:
-            return hasOne(&DressItem::isHaveMaterial);
-        default:
-            return true;
-        }
-    };
-    return std::ranges::all_of(
-        filter, [&](const auto& kind) { return kind.second.empty() || passes(kind.first, kind.second); });
-}
-
 void DressStore::initShelves()
 {
     tabMenu_ = StoreTable::in<DressStoreTabItem>(need<QzLayer>("tab_rect"), need<QzLayer>("tab_shop_layer"),

@@ -184,3 +184,6 @@ private:
     template <class Visit>
     void forEachMap(Visit visit);
 };
+
+// It has all parameters that the filter names, and one of each other kind.
+bool dressIsInFilter(const DressItem& dress, const ItemDataManager::Filter& filter);

@@ -38,29 +38,6 @@ bool isOwned(const ItemBase& item, bool ownedOnly = true) { return !ownedOnly ||
 
 bool isPlaceholder(const DressItem& dress) { return ClothesSet::isPlaceholder(dress.id); }
 
-bool passes(const DressItem& dress, const Filter& filter)
-{
-    return std::ranges::all_of(filter, [&](const auto& entry) {
-        const auto& [key, texts] = entry;
-        const auto hasPara = [&](const std::string& code) { return dress.isHaveParam(stringToParaType(code)); };
-        const auto hasOne = [&](auto test) { return texts.empty() || std::ranges::any_of(texts, test); };
-        switch (key) {
-        case ItemDataManager::Parameters:
-            return std::ranges::all_of(texts, hasPara);
-        case ItemDataManager::Styles:
-            return hasOne([&](const std::string& tag) { return dress.isHaveStyle(tag); });
-        case ItemDataManager::Stars:
-            return hasOne([&](const std::string& star) { return dress.star == std::atoi(star.c_str()); });
-        case ItemDataManager::Colors:
-            return hasOne([&](const std::string& tag) { return dress.isHaveColorTag(tag); });
-        case ItemDataManager::Materials:
-            return hasOne([&](const std::string& tag) { return dress.isHaveMaterial(tag); });
-        default:
-            return true;
-        }
-    });
-}
-
 auto openOnPage(int page)
 {
     return [page, now = ScheduleManager::getServerTime()](const OutfitBase& outfit) {
@@ -99,6 +76,32 @@ std::vector<OutfitBase*> inAlbumOrder(std::vector<OutfitBase*> outfits, bool sor
 
 } // namespace
 
+bool dressIsInFilter(const DressItem& dress, const Filter& filter)
+{
+    const auto passes = [&dress](int kind, const std::vector<std::string>& values) {
+        const auto hasOne = [&](auto has) {
+            return std::ranges::any_of(values, [&](const std::string& value) { return (dress.*has)(value); });
+        };
+        switch (kind) {
+        case ItemDataManager::Parameters:
+            return std::ranges::all_of(values,
+                                       [&](const auto& code) { return dress.isHaveParam(stringToParaType(code)); });
+        case ItemDataManager::Styles:
+            return hasOne(&DressItem::isHaveStyle);
+        case ItemDataManager::Stars:
+            return std::ranges::count(values, std::to_string(dress.star)) > 0;
+        case ItemDataManager::Colors:
+            return hasOne(&DressItem::isHaveColorTag);
+        case ItemDataManager::Materials:
+            return hasOne(&DressItem::isHaveMaterial);
+        default:
+            return true;
+        }
+    };
+    return std::ranges::all_of(
+        filter, [&](const auto& kind) { return kind.second.empty() || passes(kind.first, kind.second); });
+}
+
 // --- clothes ---
 
 Dresses ItemDataManager::getDressByType(DressType type, bool ownedOnly)
@@ -136,7 +139,7 @@ Dresses ItemDataManager::getDressByRoomScrollTypeAndFilter(RoomScrollType list, 
 {
     const auto fits = [&, isShown = shownNow()](const DressItem& dress) {
         return (list == RoomScrollType::None || dress.roomScrollType == list) && !isPlaceholder(dress) &&
-               isShown(dress) && passes(dress, filter);
+               isShown(dress) && dressIsInFilter(dress, filter);
     };
     Dresses dresses =
         select(dressMap, [&](const DressItem& dress) { return isOwned(dress, ownedOnly) && fits(dress); });
@@ -185,7 +188,7 @@ Dresses ItemDataManager::getDressByFavoritesAndFilter(const Filter& filter, bool
 {
     return select(dressMap, [&, isShown = shownNow()](const DressItem& dress) {
         return dress.isFavorite && !isPlaceholder(dress) && isOwned(dress, ownedOnly) && isShown(dress) &&
-               passes(dress, filter);
+               dressIsInFilter(dress, filter);
     });
 }
 
@@ -193,7 +196,7 @@ Dresses ItemDataManager::getDressBySpecialModelAndFilter(const Filter& filter, b
 {
     return select(dressMap, [&, isShown = shownNow()](const DressItem& dress) {
         return isOwned(dress, ownedOnly) && !isPlaceholder(dress) && ModelConfigHelper::isSpecialModel(dress.id) &&
-               isShown(dress) && passes(dress, filter);
+               isShown(dress) && dressIsInFilter(dress, filter);
     });
 }
 

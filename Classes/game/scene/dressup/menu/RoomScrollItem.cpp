@@ -1,6 +1,7 @@
 #include "Classes/game/scene/dressup/menu/RoomScrollItem.h"
 
 #include "Classes/common/scene/PBase.h"
+#include "Classes/common/widgets/ItemMarks.h"
 #include "Classes/game/util/items/DressItem.h"
 #include "Classes/game/util/items/ItemRecords.h"
 #include "Classes/game/util/text/TextHelper.h"
@@ -45,8 +46,7 @@ bool RoomScrollItem::loadView()
     showIcon();
     showText("name", item_->name);
     showText("index", std::to_string(index_));
-    if (auto* stars = part<QzSprite>("star"))
-        stars->loadSpriteTexture("game/ui/common/icon/star_rank_00" + std::to_string(item_->star) + ".png", false);
+    ItemMarks::showStars(part<QzSprite>("star"), item_->star);
     showItem();
     showMarks();
     return true;

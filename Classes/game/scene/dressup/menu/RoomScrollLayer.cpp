@@ -3,7 +3,7 @@
 #include "Classes/game/scene/dressup/menu/RoomScrollItem.h"
 #include "Classes/game/util/items/ClothesSet.h"
 #include "Classes/game/util/items/ItemDataManager.h"
-#include "config/tables/Shops.h"
+#include "Classes/game/util/store/ShopConfigHelper.h"
 #include "engine/graphics/View.h"
 
 #include <algorithm>
@@ -100,12 +100,10 @@ void RoomScrollLayer::setSpaces(float before, float after)
 
 void RoomScrollLayer::setItemNeedBuy(int levelId)
 {
-    const std::string pattern = ";" + std::to_string(levelId) + ";";
-    for (RoomScrollItem* entry : entries_) {
-        if (entry->getItemBase()->count > 0) continue;
-        const FashionshopTemplate* row = FashionshopTemplate::find(entry->itemId());
-        if (row && row->levelshow.find(pattern) != std::string::npos) entry->setNeedBuy(true);
-    }
+    for (RoomScrollItem* entry : entries_)
+        if (entry->getItemBase()->count < 1 &&
+            ShopConfigHelper::isContainDisplayItemByLevelInStore(levelId, entry->itemId()))
+            entry->setNeedBuy(true);
 }
 
 // Entries that nobody can see needn't listen to fingers.
