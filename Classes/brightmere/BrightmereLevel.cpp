@@ -18,22 +18,6 @@ const std::map<int, const char*> milestones = {{203, "level0203_achieved"}, {305
 
 std::string joined(int a, int b) { return std::to_string(a) + "." + std::to_string(b); }
 
-std::string genStarParam(ScoreRank rank)
-{
-    switch (rank) {
-    case ScoreRank::C:
-        return "1";
-    case ScoreRank::B:
-        return "2";
-    case ScoreRank::A:
-        return "2.5";
-    case ScoreRank::S:
-        return "3";
-    default:
-        return "0";
-    }
-}
-
 std::string genScoreDetailParam(const std::map<std::string, int>& scores)
 {
     std::string text;
@@ -58,11 +42,8 @@ std::string genDressPartParam(int taskId, const ClothesSet& outfit)
     int open = 0;
     for (int type = static_cast<int>(DressType::Hair); type <= static_cast<int>(DressType::FrontSetRight); ++type) {
         const DressType slot{type};
-        const bool listed = std::ranges::find(limit.dressTypes, slot) != limit.dressTypes.end();
         const bool prescribed = std::ranges::any_of(limit.itemIds, [=](int id) { return id / 10000 == type; });
-        const bool allowed = limit.type == TaskConfigHelper::TaskLimit::None ||
-                             listed == (limit.type == TaskConfigHelper::TaskLimit::OnlyThese);
-        open += allowed && !prescribed && GameQuestions::get().ownsDressFor(slot);
+        open += limit.allows(slot) && !prescribed && GameQuestions::get().ownsDressFor(slot);
     }
     return joined(static_cast<int>(outfit.clothesMap().size()), open);
 }
@@ -80,7 +61,7 @@ void BrightmereHelper::handleStageClearData(const LevelResultRecord& result, con
     events.push_back(BrightmereEvent(
         "levelEnd", {brightmereLevel(level), joined(game.itemCount(ItemId::Stamina), game.itemCount(ItemId::Gold)),
                      game.itemCount(ItemId::Diamonds), clear.played ? (clear.firstClear ? 3 : 0) : 1, won ? 1 : 0,
-                     genStarParam(result.score.rank), genScoreDetailParam(result.score.points),
+                     Scorer::rankToStartNum(result.score.rank), genScoreDetailParam(result.score.points),
                      clear.played ? std::to_string(seconds) : std::string()}));
     events.push_back(
         BrightmereEvent("levelDetail", {genDressPartParam(level, result.outfit), clear.played ? clear.hintsShown : 0,

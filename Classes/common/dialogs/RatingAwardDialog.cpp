@@ -37,12 +37,9 @@ private:
         write("exp_num_label", "+" + std::to_string(gained));
 
         ProgressNode* bar = barOf(need<QzSprite>("exp_bar"));
-        const auto percent = [level](int reached) {
-            const int done = std::max(0, reached - ExpConfigHelper::totalExpToLastLevel(level));
-            return static_cast<float>(done * 100.0 / ExpConfigHelper::getLevelUpExp(level));
-        };
-        bar->setPercentage(percent(experience - gained));
-        bar->runAction(act::sequence({act::delay(ShowTime), act::progressTo(0.6f, percent(experience))}));
+        bar->setPercentage(ExpConfigHelper::percentOfLevel(experience - gained, level));
+        bar->runAction(act::sequence(
+            {act::delay(ShowTime), act::progressTo(0.6f, ExpConfigHelper::percentOfLevel(experience, level))}));
     }
 
     void createList(const std::vector<ItemCount>& rewards)

@@ -4,6 +4,7 @@
 #include "Classes/common/GameErrorCode.h"
 #include "Classes/common/dialogs/TipDialog.h"
 #include "Classes/common/guides/GuideScript.h"
+#include "Classes/common/lists/PagedList.h"
 #include "Classes/common/scene/PBase.h"
 #include "Classes/common/widgets/TextButton.h"
 #include "Classes/game/util/guides/GuideModel.h"
@@ -12,7 +13,6 @@
 #include "Classes/game/util/levels/TaskConfigHelper.h"
 #include "Classes/game/util/net/Deal.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
-#include "Classes/game/util/phone/AudioHelper.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/storage/DataManager.h"
 #include "Classes/game/util/text/TextHelper.h"
@@ -21,9 +21,7 @@
 #include "engine/data/Json.h"
 #include "engine/text/Label.h"
 #include "framework/layouts/QzLayerJson.h"
-#include "framework/lists/QzScrollLayer.h"
 #include "framework/nodes/QzSprite.h"
-#include "framework/nodes/QzTrackBar.h"
 
 #include <algorithm>
 
@@ -50,8 +48,7 @@ public:
         if (levels_.empty()) return false;
         showPages();
         const auto first = std::ranges::find(levels_, taskId);
-        page_ = first == levels_.end() ? 0 : first - levels_.begin();
-        pages_->showPage(static_cast<float>(page_), true, false);
+        pages_->openAt(first == levels_.end() ? 0 : static_cast<int>(first - levels_.begin()));
         showStatus();
         return true;
     }
@@ -59,34 +56,16 @@ public:
 private:
     void showPages()
     {
-        auto* frame = need<QzLayer>("item_rect");
-        ObjectList<QzScrollItem> pages;
-        for (const int level : levels_)
-            pages.push_back(
-                QzScrollItem::create(createPage(level), frame->contentSize().width, frame->contentSize().height));
-        pages_ = QzScrollLayer::create(true);
-        pages_->setPageMode(true);
-        pages_->initWithItems(std::move(pages), Rect({}, frame->contentSize()), {.clickable = false});
-        frame->addChild(pages_);
-
-        auto* place = need<QzSprite>("page001");
-        place->setVisible(false);
-        QzTrackBar* dots = QzTrackBar::create();
-        dots->setSpriteFile("game/ui/common/ui/page.png", "game/ui/common/ui/page_choose.png", 0.6f, 9);
-        dots->setPosition(place->position());
-        place->parent()->addChild(dots, place->zOrder());
-        pages_->setPageChangedTrackbar(dots);
-        pages_->setOnPageChange([this](QzScrollLayer*, int page, int) {
-            AudioHelper::getInstance()->playGameEffect("Common:button2");
-            page_ = page;
-            showStatus();
-        });
+        std::vector<QzLayer*> pages;
+        for (const int level : levels_) pages.push_back(createPage(level));
+        pages_ = PagedList::createIn(need<QzLayer>("item_rect"), pages, need<QzSprite>("page001"));
+        pages_->setArrows(need<QzSprite>("prev_button"), need<QzSprite>("next_button"));
+        pages_->setOnTurned([this](int) { showStatus(); });
     }
 
     QzLayer* createPage(int level)
     {
         auto* page = dynamic_cast<QzLayer*>(need<QzLayer>("reward_layer")->clone(false, false)->nodeInstance());
-        page->setVisible(true);
         const std::vector<ItemCount> rewards = TaskConfigHelper::getTaskOneTimeRewardInfo(level);
         for (std::size_t i = 0; i < MostRewards; ++i) {
             const std::string name = "reward00" + std::to_string(i + 1);
@@ -104,9 +83,11 @@ private:
         return page;
     }
 
+    int shownLevel() const { return levels_[pages_->page()]; }
+
     void showStatus()
     {
-        const int level = levels_[page_];
+        const int level = shownLevel();
         const bool reached = GameManager::getInstance()->canClaimTaskReward(level);
         const bool taken = reached && !DataManager::getInstance()->isOnetimeRewardReady(level);
         const ScoreRank needed = TaskConfigHelper::getTaskOneTimeRewardRank(level);
@@ -119,18 +100,16 @@ private:
         setDialogText("text_label", TextHelper::fillIn(status, words), StatusStyle);
         claim_->setVisible(!taken);
         claim_->setGrayEnabled(!reached, true);
-        const Node* page = pages_->getItem(static_cast<int>(page_))->getContentNode();
+        const Node* page = pages_->getItem(pages_->page())->getContentNode();
         for (const std::string reward : {"reward001", "reward002"})
             page->findByName(reward + "_claimed")
                 ->setVisible(taken && page->findByName(reward + "_item_bg")->isVisible());
-        need<QzSprite>("prev_button")->setVisible(page_ > 0);
-        need<QzSprite>("next_button")->setVisible(page_ + 1 < levels_.size());
     }
 
     void claim()
     {
         playButtonEffect();
-        const int level = levels_[page_];
+        const int level = shownLevel();
         if (!GameManager::getInstance()->canClaimTaskReward(level)) return;
         claimLevelReward(level, whileShown([this, level] {
                              showStatus();
@@ -141,9 +120,8 @@ private:
 
     static constexpr int StatusStyle = 9003;
     std::vector<int> levels_;
-    std::size_t page_ = 0;
     std::function<void(int)> onTaken_;
-    QzScrollLayer* pages_ = nullptr; // child
+    PagedList* pages_ = nullptr; // child
 };
 
 } // namespace

@@ -18,13 +18,6 @@ constexpr std::size_t CellsInView = 4;
 constexpr float BetweenCells = 20, SecondsForAPercent = 0.03f;
 constexpr char CellEffect[] = "REWARD_ITEM_SKE_NAME", ExperienceSound[] = "Common:rating_reward_exp";
 
-// How much of the way to the next level is behind her.
-float percentOfLevel(int experience, int level)
-{
-    const int gained = experience - ExpConfigHelper::totalExpToLastLevel(level);
-    return std::clamp(static_cast<float>(gained * 100.0 / ExpConfigHelper::getLevelUpExp(level)), 0.f, 100.f);
-}
-
 } // namespace
 
 void Rating::initRewardsLayer()
@@ -78,8 +71,8 @@ void Rating::initRewardExpLayer()
     const int levelBefore = result_.newMaxStamina > 0 ? ExpConfigHelper::getLevelByTotalExp(before) : level;
     experienceBar_ = barOf(need<QzSprite>("exp_bar"));
     experienceBar_->setName("EXP_PROGRESS_NAME");
-    experienceBar_->setPercentage(percentOfLevel(before, levelBefore));
-    experienceAtEnd_ = percentOfLevel(experience, level);
+    experienceBar_->setPercentage(ExpConfigHelper::percentOfLevel(before, levelBefore));
+    experienceAtEnd_ = ExpConfigHelper::percentOfLevel(experience, level);
 }
 
 void Rating::showRewardLayer()

@@ -34,6 +34,12 @@ int ExpConfigHelper::totalExpToLastLevel(int level)
     return static_cast<int>(std::min<int64_t>(total, std::numeric_limits<int>::max()));
 }
 
+float ExpConfigHelper::percentOfLevel(int experience, int level)
+{
+    const int gained = experience - totalExpToLastLevel(level);
+    return std::clamp(static_cast<float>(gained * 100.0 / getLevelUpExp(level)), 0.f, 100.f);
+}
+
 int ExpConfigHelper::getAddMaxStamina(int fromLevel, int toLevel)
 {
     int bonus = 0;

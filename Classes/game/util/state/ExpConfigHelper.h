@@ -8,5 +8,7 @@ public:
     static int getLevelByTotalExp(int totalExp);
     // What all levels below this one needed.
     static int totalExpToLastLevel(int level);
+    // How much of the way from this level to the next is behind a player with so much experience.
+    static float percentOfLevel(int experience, int level);
     static int getAddMaxStamina(int fromLevel, int toLevel);
 };
