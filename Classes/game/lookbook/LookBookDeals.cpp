@@ -102,8 +102,9 @@ void publishPost(const NewPost& post, std::function<void()> onDone, std::functio
 {
     const auto send = [post](ReplyCallback reply) {
         const std::string view = post.composition.toEscaped();
+        constexpr bool PartnerHearsOfIt = true;
         if (post.composition.type == LookBookComposition::GroupPhoto)
-            NetworkDataHelper::lbSaveGroupPhotoLogReq(view, post.coOwnerId, post.notifiesPartner, std::move(reply));
+            NetworkDataHelper::lbSaveGroupPhotoLogReq(view, post.coOwnerId, PartnerHearsOfIt, std::move(reply));
         else
             NetworkDataHelper::lbSaveLogReq(view, post.eventId, post.tagIds, std::move(reply));
     };

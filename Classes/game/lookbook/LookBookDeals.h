@@ -24,9 +24,7 @@ struct NewPost {
     LookBookComposition composition;
     int eventId = 0;
     std::vector<int> tagIds;
-    // Of a group photo.
-    int coOwnerId = 0;
-    bool notifiesPartner = false;
+    int coOwnerId = 0; // of a group photo
 };
 // `onRefused` gets the reply's code, and answers whether it has told the player.
 void publishPost(const NewPost& post, std::function<void()> onDone, std::function<bool(int)> onRefused);

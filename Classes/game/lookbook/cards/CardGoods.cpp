@@ -31,6 +31,17 @@ std::vector<const ItemBase*> ownedFirst(std::vector<Good*> goods, Rank rank)
     return {goods.begin(), goods.end()};
 }
 
+void showGood(const LayoutPart& cell, const ItemBase& good)
+{
+    constexpr float IconHeight = 140;
+    if (QzSprite* icon = cell.sprite("letter_item_icon")) {
+        PBase::initItemIcon(icon, &good);
+        icon->setScale(IconHeight / std::max(icon->contentSize().height, IconHeight));
+    }
+    if (offerOf(good) == CardOffer::ForSale) PBase::initItemIcon(cell.sprite("letter_buy_money_icon"), good.currency);
+    cell.write("letter_buy_price_label", std::to_string(good.price));
+}
+
 void sendBuyTemp(int templateId, BrightmereSource source, std::function<void()> done)
 {
     // Only what is spent names the template.
@@ -136,7 +147,7 @@ void CardGoodsGrid::init(Screen& dialog, PBase* scene, const std::vector<const I
                          std::function<void()> onBought)
 {
     constexpr int Columns = 3, CellsAPage = 6;
-    constexpr float Gap = 11.5f, IconHeight = 140;
+    constexpr float Gap = 11.5f;
     chosenId_ = chosenId == 0 && !goods.empty() && goods[0]->count > 0 ? goods[0]->id : chosenId;
 
     const std::function<void()> bought = dialog.whileShown([this, onBought] {
@@ -161,17 +172,10 @@ void CardGoodsGrid::init(Screen& dialog, PBase* scene, const std::vector<const I
         cell->setName("letter_" + std::to_string(good ? good->id : 0));
         cell->setPosition((size.width + Gap) * (place % Columns), place % CellsAPage < Columns ? size.height + Gap : 0);
         onCellTap(cell, [choose, good] { choose(good); });
-        if (!good) {
+        if (good)
+            showGood(part, *good);
+        else
             part.writeOwnText("letter_nopaper_label");
-            continue;
-        }
-        if (QzSprite* icon = part.sprite("letter_item_icon")) {
-            PBase::initItemIcon(icon, good);
-            icon->setScale(IconHeight / std::max(icon->contentSize().height, IconHeight));
-        }
-        if (offerOf(*good) == CardOffer::ForSale)
-            PBase::initItemIcon(part.sprite("letter_buy_money_icon"), good->currency);
-        part.write("letter_buy_price_label", std::to_string(good->price));
     }
     PagedList::createIn(dialog.need<QzLayer>("letter_rect"), pages, dialog.need<Node>("letter_page001"))
         ->setSilent(true);

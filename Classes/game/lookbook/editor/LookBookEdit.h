@@ -106,7 +106,7 @@ private:
     Vec2 keptOnScreen(const Node* frame, Vec2 position) const;
     void startCropping();
     void onSavePlayerLogReq();
-    void publish(bool notifiesPartner);
+    void publish();
     bool tellWhyNotPublished(int code);
     void leaveAfterPublishing();
 

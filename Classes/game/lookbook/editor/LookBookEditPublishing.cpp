@@ -84,10 +84,10 @@ void LookBookEdit::onSavePlayerLogReq()
 {
     if (!hasFreeLookSlot()) return showLookBookSlotLimitDialog(this);
     if (isGroupPhoto_ && !affordsGroupPhoto(this)) return;
-    showLookBookSubmitDialog(this, isGroupPhoto_, [this](bool notifiesPartner) { publish(notifiesPartner); });
+    showLookBookSubmitDialog(this, isGroupPhoto_, [this] { publish(); });
 }
 
-void LookBookEdit::publish(bool notifiesPartner)
+void LookBookEdit::publish()
 {
     const auto sayFarewell = [this] {
         leave();
@@ -96,11 +96,7 @@ void LookBookEdit::publish(bool notifiesPartner)
         runActionDelay(FarewellTime, [this] { leaveAfterPublishing(); });
     };
     const auto refused = [editor = Weak(this)](int code) { return editor && editor->tellWhyNotPublished(code); };
-    publishPost({.composition = composition(),
-                 .eventId = eventId_,
-                 .tagIds = tagIds,
-                 .coOwnerId = coOwnerId_,
-                 .notifiesPartner = notifiesPartner},
+    publishPost({.composition = composition(), .eventId = eventId_, .tagIds = tagIds, .coOwnerId = coOwnerId_},
                 whileShown(sayFarewell), refused);
 }
 

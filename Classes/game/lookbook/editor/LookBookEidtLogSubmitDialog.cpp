@@ -12,7 +12,7 @@ namespace {
 
 class LookBookEidtLogSubmitDialog : public TipDialog {
 public:
-    bool init(PBase* scene, bool isGroupPhoto, std::function<void(bool)> onConfirm)
+    bool init(PBase* scene, bool isGroupPhoto, std::function<void()> onConfirm)
     {
         if (!TipDialog::init("game/json/UI/System/lookbook/groupphoto/groupphoto_popup.json", scene)) return false;
         write("title_text_label", TextHelper::translateEntryById(isGroupPhoto ? "700111" : "700132"));
@@ -25,7 +25,7 @@ public:
 
         putButton(70039, [this] { closeAndPlayCloseEffect(); });
         putButton(70040, [this, onConfirm = std::move(onConfirm)] {
-            onConfirm(true);
+            onConfirm();
             closeAndPlayCloseEffect();
         });
         return true;
@@ -43,7 +43,7 @@ private:
 
 } // namespace
 
-void showLookBookSubmitDialog(PBase* scene, bool isGroupPhoto, std::function<void(bool)> onConfirm)
+void showLookBookSubmitDialog(PBase* scene, bool isGroupPhoto, std::function<void()> onConfirm)
 {
     if (auto* dialog = create<LookBookEidtLogSubmitDialog>(scene, isGroupPhoto, std::move(onConfirm)))
         dialog->show(scene);

@@ -4,6 +4,5 @@
 
 class PBase;
 
-// The last question before a post goes out; that of a group photo names its price. The callback comes only with a yes,
-// and is told whether the partner shall hear of it.
-void showLookBookSubmitDialog(PBase* scene, bool isGroupPhoto, std::function<void(bool)> onConfirm);
+// The last question before a post goes out; that of a group photo names its price. The callback comes only with a yes.
+void showLookBookSubmitDialog(PBase* scene, bool isGroupPhoto, std::function<void()> onConfirm);

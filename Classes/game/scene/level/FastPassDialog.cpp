@@ -22,6 +22,8 @@
 #include "framework/layouts/QzLayerJson.h"
 #include "framework/lists/QzScrollLayer.h"
 
+#include <cmath>
+
 namespace {
 
 constexpr int DialogZ = 3000, ItemPictureTag = 100, Slots = 4, CountZ = 200;
@@ -42,6 +44,17 @@ std::vector<int> splitGold(int gold, int parts)
 }
 
 std::string ordinal(int number) { return std::to_string(number) + TextHelper::getNumberRankSuffix(number); }
+
+void showLevelUp(PBase* scene, const LevelSweep& sweep)
+{
+    if (sweep.result.newMaxStamina <= 0) return;
+    const int experience = ItemDataManager::getInstance()->getItemCountById(ItemId::Experience);
+    Experience* popup = Experience::create(experience - sweep.result.expGained);
+    if (!popup) return;
+    popup->setCloseCallback([popup] { popup->removeFromParent(); });
+    scene->addChild(popup, Experience::ZOrder);
+    popup->show();
+}
 
 class FastPassDialog : public TipDialog {
 public:
@@ -72,15 +85,20 @@ private:
     void initContents(const LevelSweep& sweep)
     {
         AudioHelper::getInstance()->playGameEffect("Common:coin");
-        if (list_) list_->removeFromParent();
-        list_ = nullptr;
-        auto* model = need<QzLayer>("result_layer");
-        auto* area = need<QzLayer>("result_rect");
-        model->setVisible(false);
+        showRows(createRows(sweep));
+        auto* complete = need<QzSprite>("complete_icon");
+        complete->stopAllActions();
+        complete->setOpacity(0);
+        complete->runAction(act::sequence({act::delay(static_cast<float>(sweep.rounds.size()) * RowTime),
+                                           act::fadeIn(RowTime), act::call([this] { refreshMaterialClearLayer(); })}));
+    }
 
+    ObjectList<QzScrollItem> createRows(const LevelSweep& sweep)
+    {
+        auto* model = need<QzLayer>("result_layer");
+        model->setVisible(false);
         const int count = static_cast<int>(sweep.rounds.size());
         const std::vector<int> gold = splitGold(sweep.result.gold, count);
-        const Size size = model->contentSize();
         ObjectList<QzScrollItem> rows;
         for (int i = 0; i < count; ++i) {
             auto* row = dynamic_cast<QzLayer*>(model->clone(false, true)->nodeInstance());
@@ -90,25 +108,26 @@ private:
             initResult(row, i + 1, sweep.result.score.rank, sweep.result.expGained / count, gold[i], sweep.rounds[i]);
             row->setOpacity(0);
             row->runAction(act::sequence({act::delay(static_cast<float>(i) * RowTime), act::fadeIn(RowTime)}));
-            rows.push_back(QzScrollItem::create(row, size.width, size.height));
+            rows.push_back(QzScrollItem::create(row, model->contentSize().width, model->contentSize().height));
         }
+        return rows;
+    }
+
+    // Once the view is full, the rows move up as they appear.
+    void showRows(const ObjectList<QzScrollItem>& rows)
+    {
+        auto* area = need<QzLayer>("result_rect");
         const Size room = area->contentSize();
-        const float hidden = static_cast<float>(count) * size.height - room.height;
+        const float height = need<QzLayer>("result_layer")->contentSize().height;
+        const auto count = static_cast<float>(rows.size()), fitting = std::floor(room.height / height);
+        const float hidden = count * height - room.height;
+        if (list_) list_->removeFromParent();
         list_ = engine::create<QzVScrollLayer>();
         list_->initWithItems(rows, {{}, room}, {.clickable = false, .startOffset = std::max(0.f, -hidden / 2)});
         area->addChild(list_);
-        // Once the view is full, the rows move up as they appear.
-        const auto fitting = static_cast<float>(static_cast<int>(room.height / size.height));
         if (hidden > 0)
             list_->runAction(
-                act::sequence({act::delay(fitting * RowTime),
-                               act::moveBy((static_cast<float>(count) - fitting) * RowTime, {0, hidden})}));
-
-        auto* complete = need<QzSprite>("complete_icon");
-        complete->stopAllActions();
-        complete->setOpacity(0);
-        complete->runAction(act::sequence({act::delay(static_cast<float>(count) * RowTime), act::fadeIn(RowTime),
-                                           act::call([this] { refreshMaterialClearLayer(); })}));
+                act::sequence({act::delay(fitting * RowTime), act::moveBy((count - fitting) * RowTime, {0, hidden})}));
     }
 
     template <class T>
@@ -221,19 +240,6 @@ private:
                           }));
     }
 
-public:
-    static void showLevelUp(PBase* scene, const LevelSweep& sweep)
-    {
-        if (sweep.result.newMaxStamina <= 0) return;
-        const int experience = ItemDataManager::getInstance()->getItemCountById(ItemId::Experience);
-        Experience* popup = Experience::create(experience - sweep.result.expGained);
-        if (!popup) return;
-        popup->setCloseCallback([popup] { popup->removeFromParent(); });
-        scene->addChild(popup, Experience::ZOrder);
-        popup->show();
-    }
-
-private:
     int levelId_ = 0, materialId_ = 0, gained_ = 0;
     QzScrollLayer* list_ = nullptr; // children
     ProgressNode* progress_ = nullptr;
@@ -246,5 +252,5 @@ void openFastPassDialog(PBase* scene, const LevelSweep& sweep, int materialId)
 {
     if (auto* dialog = engine::create<FastPassDialog>(scene, sweep, materialId))
         dialog->show(scene, DialogZ, true, 96, 2, false);
-    FastPassDialog::showLevelUp(scene, sweep);
+    showLevelUp(scene, sweep);
 }

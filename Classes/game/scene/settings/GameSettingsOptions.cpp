@@ -27,6 +27,23 @@ constexpr char MarginKey[] = "MARGINTOP_PERCENT";
 constexpr float WidestMargin = 80, RowGap = 10;
 constexpr int DownloadButton = 10055, RateZ = 3010;
 
+// The visible rows one below the other, in a list that scrolls within the area.
+void stackRows(const Ref<QzLayer>& list, std::vector<Node*> rows, QzLayer* area)
+{
+    const float step = rows.front()->contentSize().height + RowGap;
+    std::erase_if(rows, [](const Node* row) { return !row->isVisible(); });
+    const Size size{list->contentSize().width, step * static_cast<float>(rows.size())};
+    list->setContentSize(size);
+    float top = size.height;
+    for (Node* row : rows) row->setY(std::exchange(top, top - step) - (step - RowGap) / 2);
+    list->removeFromParent(false);
+    list->setPosition(0, 0);
+    QzScrollLayer* scroll = QzScrollLayer::create(false);
+    scroll->initWithItems({QzScrollItem::create(list, size.width, size.height)}, Rect({}, area->contentSize()),
+                          {.clickable = false});
+    area->addChild(scroll);
+}
+
 } // namespace
 
 struct GameSettings::SoundSwitch {
@@ -137,27 +154,13 @@ void GameSettings::initOptionListLayer()
          }},
         {"share", openFaceBookURL},
     };
-    auto* area = need<QzLayer>("contact_rect");
     std::vector<Node*> rows{need<Node>("download_layer")};
     for (const auto& [name, action] : actions) {
         onCellTap(need<QzSprite>(name + "_bg"), action);
         rows.push_back(need<Node>(name + "_layer"));
     }
 
-    const float step = rows.front()->contentSize().height + RowGap;
-    std::erase_if(rows, [](const Node* row) { return !row->isVisible(); });
-    const Ref<QzLayer> list = need<QzLayer>("options_list_layer");
-    const Size size{list->contentSize().width, step * static_cast<float>(rows.size())};
-    list->setContentSize(size);
-    float top = size.height;
-    for (Node* row : rows) row->setY(std::exchange(top, top - step) - (step - RowGap) / 2);
-
-    list->removeFromParent(false);
-    list->setPosition(0, 0);
-    QzScrollLayer* scroll = QzScrollLayer::create(false);
-    scroll->initWithItems({QzScrollItem::create(list, size.width, size.height)}, Rect({}, area->contentSize()),
-                          {.clickable = false});
-    area->addChild(scroll);
+    stackRows(need<QzLayer>("options_list_layer"), std::move(rows), need<QzLayer>("contact_rect"));
 }
 
 void GameSettings::initDownloadBtn()
