@@ -327,6 +327,21 @@ TEST_F(Dressing, TheMakeoverEventCountsAccessories)
     EXPECT_EQ(player.read("limit_count_label"), "1/12") << "the event's room, and what she wore";
 }
 
+TEST_F(Dressing, AWholeOutfitMayBringTooManyAccessoriesForTheMakeover)
+{
+    std::string outfit = "31:310002;32:320007;51:510001;";
+    for (const int piece :
+         {390001, 400001, 413501, 430001, 443501, 473001, 480001, 493201, 533201, 543201, 553201, 583201, 593201}) {
+        ItemDataManager::getInstance()->setItemCountById(piece, 1);
+        outfit += std::to_string(piece / 10000) + ':' + std::to_string(piece) + ';';
+    }
+    enter({.taskId = 240001, .clothesSet = ClothesSet(outfit), .activityType = 24});
+    EXPECT_EQ(player.read("limit_count_label"), "13/12");
+    player.tap("submit_button");
+    EXPECT_TRUE(player.seesSoon("Twelve accessories"));
+    EXPECT_EQ(servers.journal.count("/challenges"), 0);
+}
+
 // --- under the finger ---
 
 TEST_F(Dressing, ALongPressShowsTheItemAndChangesNothing)

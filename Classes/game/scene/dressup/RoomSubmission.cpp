@@ -16,6 +16,7 @@
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/storage/DataManager.h"
 #include "Classes/game/util/text/TextHelper.h"
+#include "config/LevelRules.h"
 #include "engine/data/Json.h"
 #include "framework/bridge/QzUtils.h"
 
@@ -43,6 +44,8 @@ ClothesSet Room::getVaildClothesSet() const
 void Room::stageClear()
 {
     if (!Scorer::validate(getVaildClothesSet())) return showTextTip(TextHelper::translateEntryByParamName("undressed"));
+    // A whole outfit may bring more than she could put on piece by piece.
+    if (limitsAccessories() && accessoryCount() > level_rules::MostAccessories) return tell("2542");
     if (isMakeover()) return submitMakeover();
     if (isWorldBoss()) return attackBoss();
     // No other event judges outfits.
