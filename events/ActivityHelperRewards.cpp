@@ -1,7 +1,6 @@
 // Which rewards an event has, which of them can be claimed, and whether that is worth a red dot.
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/net/ScheduleManager.h"
-#include "Classes/game/util/purchases/IapGiftPackageManager.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "config/tables/Draws.h"
 #include "config/tables/Events.h"
@@ -14,6 +13,8 @@
 #include "events/EventTaskHelper.h"
 #include "events/LatticeConfig.h"
 #include "events/TransformationActivityModel.h"
+#include "events/shops/EventPass.h"
+#include "events/shops/PackageInfoDialog.h"
 
 using namespace event_rules;
 
@@ -145,17 +146,15 @@ Rewards twoFavours(const Event& event)
 
 Rewards passTiers(const Event& event)
 {
-    IapGiftPackageItem* pass = IapGiftPackageManager::getInstance()->getIapGiftPkgItemById(leadingInt(event.Para));
-    if (!pass) return {};
+    if (!packageById(event_pass::packageOf(event))) return {};
     Rewards rewards;
-    for (int id = 0; id < std::ssize(PassTemplate::all()); ++id) {
-        const PassTemplate* row = PassTemplate::find(id + 1);
-        if (!row || row->ActivityId != event.id()) continue;
+    for (const PassTemplate* row : event_pass::tiersOf(event.id())) {
+        const int id = row->id() - 1;
         if (row->ItemA1)
             rewards.push_back(reward(event, id, {{row->ItemA1, row->NumA1}, row->TokenNum}, counter(event)));
         if (row->ItemB1)
             rewards.push_back(reward(event, FirstPaidPassReward + id, {{row->ItemB1, row->NumB1}, row->TokenNum},
-                                     counter(event), pass->getBuyedCount() > 0));
+                                     counter(event), event_pass::isBought(event)));
     }
     return rewards;
 }

@@ -1,9 +1,9 @@
 // The entrance to the timed events: a list of banners, or in the special season a square with fixed panels.
 #include "Classes/common/scene/Edges.h"
 #include "Classes/common/scene/PBase.h"
+#include "Classes/common/widgets/LayoutPart.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/scene/Scenes.h"
-#include "Classes/game/util/text/UILabelHelper.h"
 #include "config/tables/Events.h"
 #include "events/ActivityHelper.h"
 #include "events/ActivityModel.h"
@@ -29,14 +29,14 @@ bool isMatchActivity(int menu, int event)
     return std::ranges::count(ActivityMenuTemplate::get(menu).eventIDRun(), event);
 }
 
-void showEntry(Node* entry, const ActivityTemplate& event, const EntryNames& names, std::function<void()> onOver = {})
+void showEntry(const LayoutPart& entry, const ActivityTemplate& event, const EntryNames& names,
+               std::function<void()> onOver = {})
 {
-    if (auto* banner = dynamic_cast<QzSprite*>(entry->findByName(names.banner)); banner && !event.banner.empty())
-        banner->loadSpriteTexture(event.banner, false);
-    UILabelHelper::writeIn(entry, "activity_name_label", event.Name);
-    entry->findByName(names.dot)->setVisible(ActivityHelper::isHaveCanGetActivityReward(&event));
-    if (auto* time = dynamic_cast<QzLayer*>(entry->findByName(names.time)))
-        entry->findByName("time_bg")->setVisible(startCountdown(time, event, CountTo::End, std::move(onOver)));
+    if (!event.banner.empty()) entry.setPicture(names.banner, event.banner);
+    entry.write("activity_name_label", event.Name);
+    entry.show(names.dot, ActivityHelper::isHaveCanGetActivityReward(&event));
+    if (auto* time = entry.find<QzLayer>(names.time))
+        entry.show("time_bg", startCountdown(time, event, CountTo::End, std::move(onOver)));
 }
 
 class ActivityListScene : public PBase {
@@ -106,7 +106,7 @@ private:
             const ActivityTemplate& event = ActivityTemplate::get(events[i]);
             QzLayer* entry = entries_.cells[i];
             entry->setUserTag(static_cast<float>(event.ActivityType));
-            showEntry(entry, event, InList);
+            showEntry(LayoutPart(entry), event, InList);
             entry->findByName("activity_comeback")->setVisible(event.Comeback);
             onCellTap(convertToQzBase(entry->findByName(InList.banner)), [this, id = event.id()] {
                 updateEnterCommand(static_cast<int>(entries_.list->y()));
@@ -139,7 +139,7 @@ private:
             if (place == panels.end()) continue;
             QzLayer* panel = place->second;
             panel->setVisible(true);
-            showEntry(panel, ActivityTemplate::get(id), InSeason, [panel] { panel->setVisible(false); });
+            showEntry(LayoutPart(panel), ActivityTemplate::get(id), InSeason, [panel] { panel->setVisible(false); });
             panel->noClickMoveEffect();
             panel->setOnClick([this, id](Node*, QzTouchEvent&) { open(id); });
         }

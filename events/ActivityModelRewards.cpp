@@ -1,6 +1,5 @@
 #include "Classes/brightmere/BrightmereHelper.h"
 #include "Classes/game/util/items/ItemDataManager.h"
-#include "Classes/game/util/purchases/IapGiftPackageManager.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "config/tables/Events.h"
 #include "config/tables/Tasks.h"
@@ -8,6 +7,7 @@
 #include "events/ActivityHelper.h"
 #include "events/ActivityModel.h"
 #include "events/pieces/EventClaim.h"
+#include "events/shops/EventPass.h"
 
 using namespace engine;
 using enum ActivityType;
@@ -18,15 +18,10 @@ ActivityData& progress() { return GameManager::getInstance()->activityData; }
 
 BrightmereEvent passReport(const ActivityTemplate& event, int rewardId)
 {
-    int level = 0, place = 0;
-    for (int key = 1; key <= std::ssize(PassTemplate::all()); ++key) {
-        const PassTemplate* tier = PassTemplate::find(key);
-        if (!tier || tier->ActivityId != event.id()) continue;
-        ++place;
-        if (tier->TokenNum <= progress().getActivityPlane(event.id(), event_rules::MainCounter)) level = place;
-    }
-    IapGiftPackageItem* pass = IapGiftPackageManager::getInstance()->getIapGiftPkgItemById(leadingInt(event.Para));
-    return BrightmereEvent("pass", {rewardId % 1000000, level, int{pass && pass->getBuyedCount() > 0}});
+    const int points = progress().getActivityPlane(event.id(), event_rules::MainCounter);
+    const auto level = std::ranges::count_if(event_pass::tiersOf(event.id()),
+                                             [points](const PassTemplate* tier) { return tier->TokenNum <= points; });
+    return BrightmereEvent("pass", {rewardId % 1000000, static_cast<int>(level), int{event_pass::isBought(event)}});
 }
 
 void track(const ActivityTemplate& event, const EventClaim& claim)

@@ -5,6 +5,7 @@
 #include "Classes/game/util/items/ItemConfigHelper.h"
 #include "Classes/game/util/text/UILabelHelper.h"
 #include "engine/text/Label.h"
+#include "events/pieces/Cells.h"
 #include "framework/nodes/QzSprite.h"
 
 namespace {
@@ -19,18 +20,15 @@ public:
 
         constexpr float Step = 100;
         auto* pattern = need<QzLayer>("item_layer");
-        float x = pattern->x() - Step * static_cast<float>(std::ssize(items) - 1) / 2;
+        float offset = -Step * static_cast<float>(std::ssize(items) - 1) / 2;
         for (const ItemCount& item : items) {
-            Node* cell = pattern->clone(false, true)->nodeInstance();
-            cell->setX(std::exchange(x, x + Step));
-            pattern->parent()->addChild(cell, pattern->zOrder());
-            PBase::initItemIcon(dynamic_cast<QzSprite*>(cell->findByName("item_icon")), item.itemId);
-            if (item.count > 1) UILabelHelper::writeIn(cell, "item_num_label", "x" + std::to_string(item.count));
-            auto* name = dynamic_cast<QzLayer*>(cell->findByName("item_name_label"));
-            UILabelHelper::reloadWrappedLabel(name, ItemConfigHelper::getItemName(item.itemId))
+            const LayoutPart cell = copyBeside(pattern, {std::exchange(offset, offset + Step), 0});
+            PBase::initItemIcon(cell.sprite("item_icon"), item.itemId);
+            if (item.count > 1) cell.write("item_num_label", "x" + std::to_string(item.count));
+            UILabelHelper::reloadWrappedLabel(cell.find<QzLayer>("item_name_label"),
+                                              ItemConfigHelper::getItemName(item.itemId))
                 ->setHAlign(engine::HAlign::Center);
         }
-        pattern->setVisible(false);
         return true;
     }
 

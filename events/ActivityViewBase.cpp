@@ -94,9 +94,13 @@ void ActivityViewBase::refreshCollectCountView()
     if (!layout->getSubLayer("collect_label")) return;
     const std::vector<ActivityAwardInfo> tiers =
         rewardItems.list() ? rewardItems.tiers() : ActivityHelper::getRewards(*activityTemplate);
-    const auto claimed = std::ranges::count(tiers, RewardState::Claimed, &ActivityAwardInfo::state);
+    showCollected(std::ranges::count(tiers, RewardState::Claimed, &ActivityAwardInfo::state), std::ssize(tiers));
+}
+
+void ActivityViewBase::showCollected(std::ptrdiff_t collected, std::ptrdiff_t all)
+{
     write("collect_label",
-          TextHelper::translateEntryById("2403") + std::to_string(claimed) + "/" + std::to_string(tiers.size()));
+          TextHelper::translateEntryById("2403") + std::to_string(collected) + "/" + std::to_string(all));
 }
 
 void ActivityViewBase::onReceiveItemClicked(int rewardId)

@@ -86,6 +86,8 @@ protected:
     // Moves a node of the layout with the edges of the screen: {0, 1} with the upper one, {-1, 0} with the left one,
     // {1, -1} with the lower right corner.
     void keepToEdge(const std::string& name, Vec2 edge);
+    // "Collected: 2/5" in "collect_label"
+    void showCollected(std::ptrdiff_t collected, std::ptrdiff_t all);
     // The event's main counter, and how many of its token the player owns.
     int progress() const;
     int tokenCount() const;

@@ -18,9 +18,8 @@ std::map<int, std::vector<const EventTaskTemplate*>> EventTaskHelper::getEventTa
 
 bool EventTaskHelper::isCompleteEventTasks(int activityId, int day)
 {
-    constexpr auto notCounted = "200";
     return std::ranges::all_of(EventTaskTemplate::all(), [&](const EventTaskTemplate& task) {
-        return task.id() / 100 != day || task.para1 == notCounted ||
+        return task.id() / 100 != day || leadingInt(task.para1) == event_rules::AllOfTheDay ||
                GameQuestions::get().eventProgress(activityId, task.id()) >= leadingInt(task.para3);
     });
 }

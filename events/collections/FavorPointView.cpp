@@ -12,6 +12,7 @@
 #include "events/ActivityScene.h"
 #include "events/ActivityViewBase.h"
 #include "events/collections/FavorPoints.h"
+#include "events/pieces/Cells.h"
 #include "framework/nodes/QzSprite.h"
 
 namespace {
@@ -86,10 +87,8 @@ private:
         barOf(bar);
         const std::vector<ActivityAwardInfo> tiers = ActivityHelper::getRewards(*activityTemplate);
         for (const ActivityAwardInfo& tier : tiers) {
-            const LayoutPart entry = LayoutPart::copy(pattern, pattern->parent());
             const float along = static_cast<float>(tier.rewardIndex + 1) / static_cast<float>(tiers.size());
-            entry.root()->setPosition(pattern->position() + Vec2{along * bar->contentSize().width, 0});
-            entry.root()->setZOrder(pattern->zOrder());
+            const LayoutPart entry = copyBeside(pattern, {along * bar->contentSize().width, 0});
             entry.root()->setName("tier_" + std::to_string(tier.rewardIndex));
             showTier(entry.root(), *activityTemplate, tier, TierNodes);
             onCellTap(entry.sprite("reward_icon"), [this, id = tier.rewardIndex] { onTierTapped(id); });

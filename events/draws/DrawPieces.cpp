@@ -15,19 +15,6 @@ void showBalance(Screen& screen, int itemId, const std::string& icon, const std:
     screen.write(label, (form == Balance::Named ? item->name + " :" : "") + std::to_string(item->count));
 }
 
-std::string collectedText(std::ptrdiff_t collected, std::size_t total)
-{
-    return TextHelper::translateEntryById("2403") + std::to_string(collected) + "/" + std::to_string(total);
-}
-
-LayoutPart copyBeside(QzLayer* pattern, float offset)
-{
-    const LayoutPart copy = LayoutPart::copy(pattern, pattern->parent());
-    copy.root()->setPosition(pattern->x() + offset, pattern->y());
-    copy.root()->setZOrder(pattern->zOrder());
-    return copy;
-}
-
 // --- the pop-up of rewards ---
 
 bool EventGoodsDialog::init(const std::string& layout, const std::string& background, const ActivityTemplate& event,

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Classes/common/dialogs/TipDialog.h"
-#include "Classes/common/widgets/LayoutPart.h"
+#include "events/pieces/Cells.h"
 #include "events/pieces/EventTips.h"
 #include "events/pieces/TierList.h"
 
@@ -12,10 +12,6 @@
 enum class Balance { Bare, Named };
 void showBalance(Screen& screen, int itemId, const std::string& icon, const std::string& label,
                  Balance form = Balance::Bare);
-// "Collected: 2/5"
-std::string collectedText(std::ptrdiff_t collected, std::size_t total);
-// A copy of a part of a layout, so far to the right of it.
-LayoutPart copyBeside(QzLayer* pattern, float offset);
 // The piece that a recipe makes.
 constexpr int pieceOf(int recipeId) { return recipeId % 1000000; }
 

@@ -65,12 +65,11 @@ private:
         auto* pattern = need<QzLayer>("items01_bg");
         float x = -Step * static_cast<float>(std::ssize(goals) - 1) / 2;
         for (const int item : goals) {
-            const LayoutPart goal = copyBeside(pattern, std::exchange(x, x + Step));
+            const LayoutPart goal = copyBeside(pattern, {std::exchange(x, x + Step), 0});
             PBase::initItemIcon(goal.sprite("items01_icon"), item);
             goal.show("collected_icon", false);
             goals_[item] = goal;
         }
-        pattern->setVisible(false);
     }
 
     void initItemScroll()

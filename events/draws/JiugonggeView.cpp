@@ -90,7 +90,7 @@ private:
         std::vector<int> known = goals();
         std::erase_if(known, [&](int item) { return !catalogue.getItemById(item); });
         const auto owned = std::ranges::count_if(known, [&](int item) { return catalogue.getItemCountById(item) > 0; });
-        write("collect_label", collectedText(owned, known.size()));
+        showCollected(owned, std::ssize(known));
     }
 
     void refreshRewardsLayer() override

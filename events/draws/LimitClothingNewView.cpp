@@ -91,7 +91,7 @@ private:
     {
         const std::vector<int> all = design_event::sketchesOf(activityId);
         const auto isMade = [this](int recipe) { return design_event::isMade(activityId, recipe); };
-        write("collect_label", collectedText(std::ranges::count_if(all, isMade), all.size()));
+        showCollected(std::ranges::count_if(all, isMade), std::ssize(all));
         need<Node>("design_reddot")->setVisible(ActivityModel::isCanDesign(activityId));
     }
 

@@ -49,13 +49,12 @@ private:
         const float step = need<Node>("reward_progress")->contentSize().width / static_cast<float>(lastGoal_);
         auto* pattern = need<QzLayer>("giftbox_layer");
         for (const ActivityAwardInfo& tier : tiers) {
-            const LayoutPart box = copyBeside(pattern, step * static_cast<float>(tier.tokenCount));
+            const LayoutPart box = copyBeside(pattern, {step * static_cast<float>(tier.tokenCount), 0});
             box.write("gift_point_label", std::to_string(tier.tokenCount));
             box.onClick(
                 "gift_box", [this, id = tier.rewardIndex](Node*, QzTouchEvent&) { onReceiveItemClicked(id); }, true);
             boxes_[tier.rewardIndex] = box;
         }
-        pattern->setVisible(false);
     }
 
     // --- refreshing ---
@@ -71,7 +70,7 @@ private:
         const auto isMade = [this](const ActivityAwardInfo& one) {
             return design_event::isMade(activityId, one.itemId);
         };
-        write("collect_label", collectedText(std::ranges::count_if(recipes, isMade), recipes.size()));
+        showCollected(std::ranges::count_if(recipes, isMade), std::ssize(recipes));
     }
 
     void refreshRewardsLayer() override

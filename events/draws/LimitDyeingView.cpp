@@ -102,7 +102,7 @@ private:
         auto* pattern = need<QzLayer>("outfit_tab_btn_layer");
         const float gap = 20, step = pattern->contentSize().width + gap;
         for (int index = 0; index < std::ssize(outfits_); ++index) {
-            const LayoutPart tab = copyBeside(pattern, step * static_cast<float>(index));
+            const LayoutPart tab = copyBeside(pattern, {step * static_cast<float>(index), 0});
             tab.root()->setVisible(!outfits_[index].rows.empty());
             if (const DyeingActivity* piece = showpieceOf(outfits_[index]))
                 PBase::initItemIcon(tab.sprite("outfit_icon"), piece->id());
@@ -110,7 +110,6 @@ private:
                 "outfit_icon_bg", [this, index](Node*, QzTouchEvent&) { onTabBtnClick(index); }, true);
             outfitTabs_.push_back(tab);
         }
-        pattern->setVisible(false);
 
         // Many outfits draw together.
         Node* row = pattern->parent();
@@ -176,7 +175,7 @@ private:
         std::vector<const DyeingActivity*> pieces = outfit().rows;
         std::erase_if(pieces, [](const DyeingActivity* piece) { return !isDressItem(piece->id()); });
         const auto hasColour = [this](const DyeingActivity* piece) { return owns(itemOf(*piece, colour_)); };
-        write("collect_label", collectedText(std::ranges::count_if(pieces, hasColour), pieces.size()));
+        showCollected(std::ranges::count_if(pieces, hasColour), std::ssize(pieces));
     }
 
     // --- the pieces of the outfit ---

@@ -4,14 +4,19 @@
 #include "engine/nodes/Particles.h"
 #include "framework/nodes/QzSprite.h"
 
-LayoutPart copyBeside(QzLayer* pattern, int right, int down)
+LayoutPart copyBeside(QzLayer* pattern, Vec2 offset)
 {
     const LayoutPart copy = LayoutPart::copy(pattern, pattern->parent());
-    copy.root()->setPosition(pattern->x() + static_cast<float>(right) * pattern->contentSize().width,
-                             pattern->y() - static_cast<float>(down) * pattern->contentSize().height);
+    copy.root()->setPosition(pattern->toParentTransform().apply(Vec2{}) + offset); // whatever its anchor
     copy.root()->setZOrder(pattern->zOrder());
     pattern->setVisible(false);
     return copy;
+}
+
+LayoutPart copyBeside(QzLayer* pattern, int right, int down)
+{
+    const Size step = pattern->contentSize();
+    return copyBeside(pattern, Vec2{static_cast<float>(right) * step.width, -static_cast<float>(down) * step.height});
 }
 
 TextButton* putButtonIn(LayoutPart part, int style, std::function<void()> action)

@@ -8,7 +8,9 @@ class TextButton;
 
 // For the copied parts of a page.
 
-// A copy, so many steps of its own size to the right and down. The pattern is hidden.
+// A copy, so far from the pattern, which is hidden.
+LayoutPart copyBeside(QzLayer* pattern, Vec2 offset);
+// So many steps of its own size to the right and down.
 LayoutPart copyBeside(QzLayer* pattern, int right, int down);
 // The text button of that style, where the part has "button_" + style.
 TextButton* putButtonIn(LayoutPart part, int style, std::function<void()> action);

@@ -7,7 +7,6 @@
 #include "Classes/game/util/items/ItemConfigHelper.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/text/TextHelper.h"
-#include "Classes/game/util/text/UILabelHelper.h"
 #include "config/tables/Events.h"
 #include "config/tables/Items.h"
 #include "config/tables/Purchases.h"
@@ -15,6 +14,7 @@
 #include "events/ActivityModel.h"
 #include "events/ActivityScene.h"
 #include "events/ActivityViewBase.h"
+#include "events/pieces/Cells.h"
 #include "events/pieces/EventTips.h"
 #include "framework/bridge/QzUtils.h"
 #include "framework/nodes/QzSprite.h"
@@ -22,7 +22,6 @@
 namespace {
 
 int statusOf(int package) { return ActivityModel::getInstance()->getChooseStatus(package); }
-QzSprite* spriteIn(const Node* cell, const char* name) { return dynamic_cast<QzSprite*>(cell->findByName(name)); }
 
 class ChooseOneOfThreeView : public ActivityViewBase {
 public:
@@ -56,21 +55,17 @@ private:
     void initPkgTab()
     {
         for (const ChooseTemplate& package : ChooseTemplate::all())
-            if (package.activityID == activityId) tabs_[package.id()] = nullptr;
+            if (package.activityID == activityId) tabs_[package.id()] = {};
 
         auto* pattern = need<QzLayer>("package01_btn_layer");
-        float x = pattern->x();
         std::vector<int> left;
-        for (auto& [id, tab] : tabs_) {
-            tab = pattern->clone(false, true)->nodeInstance();
-            tab->setName("package_" + std::to_string(id));
-            tab->setX(std::exchange(x, x + pattern->contentSize().width));
-            pattern->parent()->addChild(tab, pattern->zOrder());
-            spriteIn(tab, "package01_btn_img")->loadSpriteTexture(ChooseTemplate::get(id).banner, false);
-            onCellTap(dynamic_cast<QzBase*>(tab), [this, package = id] { select(package); });
+        for (int place = 0; auto& [id, tab] : tabs_) {
+            tab = copyBeside(pattern, place++, 0);
+            tab.root()->setName("package_" + std::to_string(id));
+            tab.setPicture("package01_btn_img", ChooseTemplate::get(id).banner);
+            onCellTap(dynamic_cast<QzBase*>(tab.root()), [this, package = id] { select(package); });
             if (statusOf(id) == ActivityModel::NotChosen) left.push_back(id);
         }
-        pattern->setVisible(false);
 
         // No package is favoured while the choice is free. Once she has them all, none is selected.
         if (left.empty()) return select(0);
@@ -81,9 +76,9 @@ private:
     {
         current_ = package;
         for (const auto& [id, tab] : tabs_) {
-            tab->findByName("package01_claim_icon")->setVisible(statusOf(id) == ActivityModel::ChosenForFree);
-            tab->findByName("package01_soldout_icon")->setVisible(statusOf(id) == ActivityModel::Bought);
-            tab->findByName("package01_btn_choose")->setVisible(id == current_);
+            tab.show("package01_claim_icon", statusOf(id) == ActivityModel::ChosenForFree);
+            tab.show("package01_soldout_icon", statusOf(id) == ActivityModel::Bought);
+            tab.show("package01_btn_choose", id == current_);
         }
         const ChooseTemplate* row = ChooseTemplate::find(current_);
         write("package_name_label", row ? row->name : TextHelper::translateEntryById("7136006"));
@@ -100,15 +95,14 @@ private:
             {.area = need<Node>("item_rect"), .pattern = need<QzLayer>("item_layer"), .columns = 2, .topGap = 8},
             ids.size());
         for (std::size_t i = 0; i < ids.size(); ++i) {
-            const QzLayer* cell = list.cells[i];
+            const LayoutPart cell(list.cells[i]);
             const ItemBase* item = ItemDataManager::getInstance()->getItemById(ids[i]);
             if (!item) continue;
-            PBase::initItemIcon(spriteIn(cell, "item_icon"), ids[i]);
-            ItemMarks::showEventBadge(spriteIn(cell, "item_event"), item);
-            UILabelHelper::writeIn(cell, "item_name_label", ItemConfigHelper::getItemName(ids[i]));
-            ItemMarks::showStars(spriteIn(cell, "item_star_icon"), item->star);
-            cell->findByName("item_owned_icon")
-                ->setVisible(ItemDataManager::getInstance()->getItemCountById(ids[i]) > 0);
+            PBase::initItemIcon(cell.sprite("item_icon"), ids[i]);
+            ItemMarks::showEventBadge(cell.sprite("item_event"), item);
+            cell.write("item_name_label", ItemConfigHelper::getItemName(ids[i]));
+            ItemMarks::showStars(cell.sprite("item_star_icon"), item->star);
+            cell.show("item_owned_icon", ItemDataManager::getInstance()->getItemCountById(ids[i]) > 0);
         }
     }
 
@@ -167,7 +161,7 @@ private:
 
     bool isFree() const { return ActivityModel::getInstance()->canClaimChoose(activityId); }
 
-    std::map<int, Node*> tabs_; // nodes of the layout, by package
+    std::map<int, LayoutPart> tabs_; // by package
     TextButton* freeButton_ = nullptr;
     int current_ = 0;
 };

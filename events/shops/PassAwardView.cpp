@@ -145,14 +145,13 @@ private:
 
     void refreshCollectCountView() override
     {
-        std::size_t claimed = 0, all = 0;
+        std::ptrdiff_t claimed = 0, all = 0;
         for (const PassTemplate* tier : event_pass::tiersOf(activityId)) {
-            const std::size_t pieces = paidClothesOf(*tier).size();
+            const std::ptrdiff_t pieces = std::ssize(paidClothesOf(*tier));
             all += pieces;
             if (Prize{tier->id(), true}.isClaimed()) claimed += pieces;
         }
-        write("collect_label",
-              TextHelper::translateEntryById("2403") + std::to_string(claimed) + "/" + std::to_string(all));
+        showCollected(claimed, all);
     }
 
     void refreshRewardsLayer() override

@@ -2,13 +2,12 @@
 #include "Classes/common/widgets/Bar.h"
 #include "Classes/common/widgets/TextButton.h"
 #include "Classes/game/util/text/TextHelper.h"
-#include "Classes/game/util/text/UILabelHelper.h"
 #include "config/RechargeBundles.h"
-#include "engine/nodes/Particles.h"
 #include "events/ActivityHelper.h"
 #include "events/ActivityRewardDetailDialog.h"
 #include "events/ActivityScene.h"
 #include "events/ActivityViewBase.h"
+#include "events/pieces/Cells.h"
 #include "events/pieces/EventRoads.h"
 #include "events/shops/Recharges.h"
 #include "framework/nodes/QzSprite.h"
@@ -88,27 +87,14 @@ private:
         auto* pattern = need<QzLayer>("recharge_reward_layer");
         const float step = need<Node>("progress_bar")->contentSize().width / static_cast<float>(lastGoal());
         for (const ActivityAwardInfo& tier : tiers()) {
-            Node* cell = pattern->clone(false, true)->nodeInstance();
-            cell->setName("tier_" + std::to_string(tier.rewardIndex));
-            cell->setX(pattern->x() + step * static_cast<float>(tier.tokenCount));
-            pattern->parent()->addChild(cell, pattern->zOrder());
-            UILabelHelper::writeIn(cell, "times_label", std::to_string(tier.tokenCount));
+            const LayoutPart cell = copyBeside(pattern, {step * static_cast<float>(tier.tokenCount), 0});
+            cell.root()->setName("tier_" + std::to_string(tier.rewardIndex));
+            cell.write("times_label", std::to_string(tier.tokenCount));
             PBase::setDressUpButtonTouchEvents(
-                dynamic_cast<QzSprite*>(cell->findByName("reward_icon")),
+                cell.sprite("reward_icon"),
                 [this, id = tier.rewardIndex](Node*, QzTouchEvent&) { onReceiveItemClicked(id); });
-            addSparkle(cell->findByName("reward_claimed_icon"));
             cells_.push_back(cell);
         }
-        pattern->setVisible(false);
-    }
-
-    static void addSparkle(const Node* mark)
-    {
-        auto* sparkle = engine::create<engine::Particles>("particles/swap.plist");
-        if (!sparkle) return;
-        sparkle->setName("reward_sparkle");
-        sparkle->setPosition(mark->position());
-        mark->parent()->addChild(sparkle, mark->zOrder() + 1);
     }
 
     void refreshModel() override { figure.dress(recharges::clothesOf(*activityTemplate)); }
@@ -120,17 +106,23 @@ private:
 
     void refreshCollectCountView() override
     {
-        write("collect_label", TextHelper::translateEntryById("2403") + recharges::collectedText(*activityTemplate));
+        std::ptrdiff_t claimed = 0, all = 0;
+        for (const ActivityAwardInfo& tier : tiers()) {
+            const std::ptrdiff_t items = std::ssize(rechargeBundle(tier.itemId));
+            all += items;
+            if (tier.state == RewardState::Claimed) claimed += items;
+        }
+        showCollected(claimed, all);
     }
 
     void refreshRewardsLayer() override
     {
         showProgress(need<QzSprite>("progress_bar"), progress(), lastGoal());
         for (const ActivityAwardInfo& tier : tiers()) {
-            const Node* cell = cells_.at(static_cast<std::size_t>(tier.rewardIndex));
-            showTierState(cell, tier.state, {.claimed = "reward_claimed_icon", .available = "reward_claim_reddot"});
-            if (Node* sparkle = cell->findByName("reward_sparkle"))
-                sparkle->setVisible(tier.state == RewardState::Available);
+            const LayoutPart& cell = cells_.at(static_cast<std::size_t>(tier.rewardIndex));
+            showTierState(cell.root(), tier.state,
+                          {.claimed = "reward_claimed_icon", .available = "reward_claim_reddot"});
+            showSparkles(cell.find("reward_claimed_icon"), tier.state == RewardState::Available);
         }
     }
 
@@ -145,7 +137,7 @@ private:
 
     int lastGoal() const { return tiers().empty() ? 1 : std::max(1, tiers().back().tokenCount); }
 
-    std::vector<Node*> cells_; // nodes of the layout, by reward
+    std::vector<LayoutPart> cells_; // by reward
 };
 
 } // namespace

@@ -24,14 +24,3 @@ std::vector<int> recharges::clothesOf(const ActivityTemplate& event)
         }
     return clothes;
 }
-
-std::string recharges::collectedText(const ActivityTemplate& event)
-{
-    std::size_t claimed = 0, all = 0;
-    for (const ActivityAwardInfo& tier : ActivityHelper::getRewards(event)) {
-        const std::size_t items = rechargeBundle(tier.itemId).size();
-        all += items;
-        if (tier.state == RewardState::Claimed) claimed += items;
-    }
-    return std::to_string(claimed) + "/" + std::to_string(all);
-}

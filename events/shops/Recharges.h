@@ -11,9 +11,7 @@ namespace recharges {
 // The event's text, with the store's price of the cheapest purchase that counts.
 std::string descriptionOf(const ActivityTemplate& event);
 
-// Where the slots of the event name bundles (config/RechargeBundles.h): the clothes that each begins with, ...
+// Where the slots of the event name bundles (config/RechargeBundles.h): the clothes that each begins with.
 std::vector<int> clothesOf(const ActivityTemplate& event);
-// ... and how many of all their items the player has claimed: "2/7".
-std::string collectedText(const ActivityTemplate& event);
 
 } // namespace recharges

@@ -18,7 +18,7 @@ namespace {
 
 constexpr char Tag[] = "ZipDownload";
 
-enum Action { AdvertisingIdentifier = 105, InstallationIdentifier = 112, Fetch = 4000, Pause = 4005 };
+enum Action { Fetch = 4000, Pause = 4005 };
 enum Result { Fetched = 4001, Progress = 4002, Failed = 4003 };
 
 // A copy is called, since a receiver may clear its callbacks meanwhile.
@@ -76,14 +76,12 @@ void ZipDownloaderHelper::native_callback(int actionType, const std::string& par
 
 void ZipDownloaderHelper::sendErrorMessage(int code, const std::string& message)
 {
-    std::string device = QzUtils::callaction_retstr(AdvertisingIdentifier);
-    if (device.empty()) device = QzUtils::callaction_retstr(InstallationIdentifier);
     constexpr bool isAuto = true; // its failure is nothing that the player needs to hear of
     NetworkDataHelper::sendMessage(
         "/downloadfailedinfo",
         ValueMap{{"error_code", code},
                  {"msg", escapeJson(message)},
-                 {"ifa", escapeJson(device)},
+                 {"ifa", escapeJson(QzUtils::getDeviceId())},
                  {"clt_vsn", leadingInt(BrightmereHelper::s_confVersion)}},
         [](int reply, const Json*) { Log::print(Log::Debug, Tag, "the report was answered with %d", reply); },
         {.addUserCode = true, .zeroTimestamp = true, .addToken = true, .addTransactionId = true}, isAuto);

@@ -63,6 +63,12 @@ int refusalAbout(const Call& call, int code)
     return playerOf(call.world, code) ? static_cast<int>(lookbookOf(call.player()).blockWith(code)) : notThere;
 }
 
+int refusalAbout(const Call& call, const Post* post)
+{
+    constexpr int gone = 1;
+    return post ? refusalAbout(call, post->owner) : gone;
+}
+
 const Post* findPost(const World& world, std::string_view text)
 {
     int64_t id = 0;

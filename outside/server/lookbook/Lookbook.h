@@ -169,6 +169,8 @@ const Lookbook& lookbookOf(const Player& player);
 const Player* playerOf(const World& world, int code);
 // What a request about that player answers: 1 unless she plays, or the block between her and the sender.
 int refusalAbout(const Call& call, int code);
+// The same of its owner; 1 when it is gone.
+int refusalAbout(const Call& call, const Post* post);
 // By its id as requests name it; null when it is gone.
 const Post* findPost(const World& world, std::string_view id);
 // Of all her posts.

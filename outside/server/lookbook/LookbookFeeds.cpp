@@ -66,7 +66,7 @@ int getPlayersPosts(Call& call)
 int getOnePost(Call& call)
 {
     const Post* post = findPost(call.world, call.text("logid"));
-    if (const int refusal = post ? refusalAbout(call, post->owner) : NotThere) return refusal;
+    if (const int refusal = refusalAbout(call, post)) return refusal;
     call.reply("lblog", describe(call, Posts{post}));
     return Done;
 }
@@ -87,7 +87,7 @@ int deletePosts(Call& call)
 int likePost(Call& call)
 {
     const Post* post = findPost(call.world, call.text("logid"));
-    if (const int refusal = post ? refusalAbout(call, post->owner) : NotThere) return refusal;
+    if (const int refusal = refusalAbout(call, post)) return refusal;
     if (like(call.world, call.player(), post->id, call.now)) count(call, Task::PostLiked);
     return Done;
 }
@@ -95,7 +95,7 @@ int likePost(Call& call)
 int unlikePost(Call& call)
 {
     const Post* post = findPost(call.world, call.text("logid"));
-    if (const int refusal = post ? refusalAbout(call, post->owner) : NotThere) return refusal;
+    if (const int refusal = refusalAbout(call, post)) return refusal;
     call.world.rows<Post>().at(post->id).likes.erase(call.player().code);
     return Done;
 }

@@ -40,7 +40,7 @@ int getBoard(Call& call)
 int getMessagesOfPost(Call& call)
 {
     const Post* post = findPost(call.world, call.text("logid"));
-    if (const int refusal = post ? refusalAbout(call, post->owner) : NotThere) return refusal;
+    if (const int refusal = refusalAbout(call, post)) return refusal;
     showMessages(call, post->messages);
     call.reply("uinfo", describe(call, std::vector{post}));
     return Done;

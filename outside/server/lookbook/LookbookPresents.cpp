@@ -54,7 +54,7 @@ int givePresent(Call& call)
     Player& player = call.player();
     const auto kind = static_cast<Present>(call.number("type"));
     const Post* post = findPost(call.world, call.text("logid"));
-    if (const int refusal = post ? refusalAbout(call, post->owner) : NotThere) return refusal;
+    if (const int refusal = refusalAbout(call, post)) return refusal;
     if (post->owner == player.code || (kind != Present::Small && kind != Present::Large)) return NotForHer;
     if (post->giversOf(kind).contains(player.code)) return GivenAlready;
     if (!takePresent(call, kind)) return NoneAtHand;
@@ -75,7 +75,7 @@ int givePresent(Call& call)
 int getGivers(Call& call)
 {
     const Post* post = findPost(call.world, call.text("logid"));
-    if (const int refusal = post ? refusalAbout(call, post->owner) : NotThere) return refusal;
+    if (const int refusal = refusalAbout(call, post)) return refusal;
     JsonObject rows;
     for (int type = 0; const Post::Givers* givers : {&post->likes, &post->presents1, &post->presents2}) {
         ++type;
