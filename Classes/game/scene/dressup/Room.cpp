@@ -185,10 +185,10 @@ void Room::onItemChanged()
     reloadRequirementSatisfiedStatus();
     reloadBossLimitLayer();
     showGuideHint();
-    hideTipsBubbleFrame(); // it lies on her, and has been read
+    hideGuideBubble();
 }
 
-void Room::onChangeScrollType(RoomScrollType, RoomScrollType) { hideTipsBubbleFrame(); }
+void Room::onChangeScrollType(RoomScrollType, RoomScrollType) { hideGuideBubble(); }
 
 void Room::showItemTipLayer(int itemId)
 {
@@ -284,6 +284,12 @@ void Room::showGuideHint()
         !outfit.isItemInClothesSet(StringTypeToDressType(m_guideSlotName)))
         return;
     guides->showWeakGuideView();
+}
+
+// It lies on her. What she does after its guide has ended shows that she has read it.
+void Room::hideGuideBubble()
+{
+    if (!GuideModel::getInstance()->isRunning()) hideTipsBubbleFrame();
 }
 
 // The first two levels are played to their end.

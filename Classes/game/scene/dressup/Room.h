@@ -99,6 +99,7 @@ private:
     void stopTimers() const;
     void startGuides();
     void showGuideHint();
+    void hideGuideBubble();
     bool isHeldByGuide() const;
 
     void adaptOnResolution();
