@@ -130,7 +130,7 @@ TEST_F(Title, ASessionThatEndsBeforeTheSaveLeadsBackToTheTitle)
     servers.game.listener().addFault({.path = "/initsave", .status = 409});
     player.wait(0.6);
     player.tap("confirm_btn");
-    player.waitFor("start_label", 30);
+    player.waitFor("notice_close", 30);
     closeNews();
     player.tap(Vec2{384, 700});
     player.waitFor("confirm_btn");
@@ -167,7 +167,7 @@ TEST_F(Title, ASaveThatCantBeLoadedIsTriedAgain)
         servers.game.listener().clearFaults();
         servers.game.listener().addFault(fault);
         start();
-        player.waitFor("start_label", 30);
+        player.waitFor("notice_close", 30);
         closeNews();
         player.tap(Vec2{384, 700});
         EXPECT_TRUE(player.seesSoon("Error : 181"));

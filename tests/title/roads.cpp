@@ -47,8 +47,10 @@ TEST_F(Title, AReturningPlayerTapsAndGoesOn)
     start();
     player.waitFor("notice_close", 30);
     player.takePicture("title-news");
+    EXPECT_FALSE(shows("start_label")) << "it lies behind the button that closes the news";
     player.pressBack();
     EXPECT_FALSE(shows("notice_close"));
+    EXPECT_TRUE(shows("start_label"));
     EXPECT_FALSE(shows("logout_btn")); // the device's account can't be left
     player.wait(1.1);
     player.takePicture("title-returning");

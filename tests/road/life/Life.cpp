@@ -102,8 +102,8 @@ bool Life::begin()
 bool Life::start()
 {
     launch();
-    player.waitFor("start_label", 40);
-    if (player.waitUntil([this] { return player.find("notice_close"); }, 2)) player.tap("notice_close");
+    player.waitFor("notice_close", 40);
+    player.tap("notice_close");
     player.wait(1);
     player.tap("start_label");
     return she.reaches(GameNumber::ChapterMap) && she.clearScreen();

@@ -177,6 +177,7 @@ private:
     void showAccountDialog(PopupDialog* dialog);
     void closeAccountDialog();
     void showNotice();
+    void showEntries(bool visible);
     void addNoticeClose();
     void hideNotice();
     // False, and the buttons appear, when there is no account.

@@ -286,6 +286,7 @@ void Homepage::showDefaultButtons()
 void Homepage::showNotice()
 {
     hideNotice();
+    showEntries(false); // the button that closes the page lies where they are
     showCoverLayer(true);
     showMastLayer(MaskZ, NoticeMask);
 
@@ -331,12 +332,21 @@ void Homepage::addNoticeClose()
     m_noticeClose = layer;
 }
 
+void Homepage::showEntries(bool visible)
+{
+    const bool buttons = showsEntryButtons() && !isChannelBuild();
+    for (const char* name : {"play_btn", "fb_signin_btn", "already_account"})
+        setButtonVisible(name, visible && buttons);
+    setButtonVisible("start_label", visible && !buttons);
+}
+
 void Homepage::hideNotice()
 {
     if (m_noticePage) {
         m_noticePage->removeFromParent();
         hideCoverLayer();
         hideMastLayer();
+        showEntries(true);
     }
     if (m_noticeClose) m_noticeClose->removeFromParent();
     m_noticePage = m_noticeClose = nullptr;
