@@ -47,6 +47,14 @@ TEST_F(BeforeLevel, ANewLevelShowsWhatItGivesAndBeginsItsStory)
     EXPECT_EQ(data->getLastTaskEntered(), 101);
 }
 
+TEST_F(BeforeLevel, AStoryWithoutAnOutfitHasNoRanking)
+{
+    openLevel(202);
+    player.takePicture("level_in_story");
+    EXPECT_TRUE(player.sees("This time there is only a story to enjoy."));
+    EXPECT_FALSE(player.sees("Nobody is in the list yet. Be the first!"));
+}
+
 TEST_F(BeforeLevel, ALevelDoneWellIsRepeatedAtOnce)
 {
     GameManager::getInstance()->playerData.name = "Lina";

@@ -120,6 +120,8 @@ private:
     {
         auto* area = need<QzLayer>("scroll_layer");
         if (rankList_) rankList_->removeFromParent();
+        rankList_ = nullptr;
+        if (TaskConfigHelper::isStoryOnly(levelId_)) return; // nobody is judged there
         rankList_ = LevelRankScroll::create(levelId_, {{}, area->contentSize()}, layoutJson);
         if (rankList_) area->addChild(rankList_);
     }
@@ -128,9 +130,10 @@ private:
     {
         const std::vector<TaskConfigHelper::RewardInfo> drops = TaskConfigHelper::getTaskRewardInfo(levelId_);
         const int used = std::min(static_cast<int>(drops.size()), DropSlots);
-        if (used == 0) { // in the place of the prizes
+        if (TaskConfigHelper::isStoryOnly(levelId_)) { // in the place of the ranking
             auto* caption = need<QzLayer>("drop_caption_label");
-            caption->setY(need<QzLayer>(slotNode(1, "_layer"))->y() + 2 * caption->contentSize().height);
+            const auto* ranking = need<QzLayer>("scroll_layer");
+            caption->setY(ranking->y() + ranking->contentSize().height / 2);
             write("drop_caption_label", TextHelper::translateEntryById("805016"));
         }
         const float step = need<QzLayer>(slotNode(2, "_layer"))->x() - need<QzLayer>(slotNode(1, "_layer"))->x();
