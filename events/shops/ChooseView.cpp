@@ -8,7 +8,6 @@
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/tables/Events.h"
-#include "config/tables/Items.h"
 #include "config/tables/Purchases.h"
 #include "engine/text/Label.h"
 #include "events/ActivityModel.h"
