@@ -5,6 +5,8 @@
 #include "Classes/common/scene/PBase.h"
 #include "Classes/game/scene/Roads.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
+#include "Classes/game/util/purchases/IapGiftPackageItem.h"
+#include "Classes/game/util/purchases/IapGiftPackageManager.h"
 #include "Classes/game/util/store/ShopConfigHelper.h"
 #include "config/tables/Events.h"
 #include "engine/core/Lookup.h"
@@ -55,11 +57,14 @@ void toRecharge(PBase* scene, std::function<void()> onLeaving)
 
 void toContribute(PBase* scene, ActivityType type)
 {
-    constexpr int PackagesTab = 4, Stamina = 30001;
+    constexpr int PackagesTab = 3, FirstTag = 1;
     Screen::playButtonEffect();
     if (!QzUtils::canClick("GOTOLOOKBOOK", 500)) return;
     if (type == ActivityType::FullServerPackages) {
-        scene->openScene(GameNumber::IapStore, IapStoreCommand::create(PackagesTab, Stamina, 1));
+        const auto packages = IapGiftPackageManager::getInstance()->getOpenedGiftPkgItems(false);
+        const auto one = std::ranges::find_if(packages, [](const auto* package) { return package->contribution > 0; });
+        scene->openScene(GameNumber::IapStore,
+                         IapStoreCommand::create(PackagesTab, one == packages.end() ? 0 : (*one)->id, FirstTag));
         AppsflyerHelper::trackEvent("iapopen");
     } else if (scene->onLockFunctionButtonClick(features::LookBook)) {
         scene->openScene(GameNumber::LookBookHomePage);

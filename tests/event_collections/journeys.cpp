@@ -260,6 +260,7 @@ TEST_F(Collections, AGoalOfTheWholeServerNeedsAnOwnShare)
     player.wait(3);
     tap("button_40085");
     EXPECT_TRUE(reaches(GameNumber::IapStore));
+    EXPECT_TRUE(player.seesSoon("Box of Bunting")) << "she has to look for it";
 }
 
 TEST_F(Collections, WhatPresentsInTheLookbookHaveEarnedIsClaimed)
