@@ -149,7 +149,8 @@ void Room::reloadBossLimitLayer()
 {
     if (!limitsAccessories()) return;
     const int count = accessoryCount();
-    showStyledText(need<QzLayer>("limit_count_label"), std::to_string(count) + "/" + std::to_string(level_rules::MostAccessories),
+    showStyledText(need<QzLayer>("limit_count_label"),
+                   std::to_string(count) + "/" + std::to_string(level_rules::MostAccessories),
                    count >= level_rules::MostAccessories ? FullStyle : AccessoryStyle);
 }
 
