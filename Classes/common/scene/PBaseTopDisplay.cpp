@@ -14,6 +14,7 @@
 #include "Classes/game/util/state/FunctionConfigHelper.h"
 #include "Classes/game/util/state/GameQuestions.h"
 #include "Classes/game/util/state/Rewards.h"
+#include "Classes/game/util/text/OutOf.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "Classes/game/util/text/UILabelHelper.h"
 #include "engine/data/Json.h"
@@ -113,8 +114,7 @@ void PBase::onTopDisplayUpdated(int itemId)
 
 void PBase::initStaminaDisplay(QzLayer* layer)
 {
-    showCount(layer, "stamina",
-              std::to_string(count(ItemId::Stamina)) + '/' + std::to_string(count(ItemId::MaxStamina)));
+    showCount(layer, "stamina", outOf(count(ItemId::Stamina), count(ItemId::MaxStamina)));
 }
 void PBase::initGoldDisplay(QzLayer* layer)
 {

@@ -4,6 +4,7 @@
 #include "Classes/common/scene/PBase.h"
 #include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/state/GameQuestions.h"
+#include "Classes/game/util/text/OutOf.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "Classes/game/util/text/UILabelHelper.h"
 #include "framework/layouts/QzLayerJson.h"
@@ -18,7 +19,7 @@ std::string amount(int itemId)
     const GameQuestions& player = GameQuestions::get();
     const int count = player.itemCount(itemId);
     if (itemId != ItemId::Stamina) return TextHelper::getCurrencyDisplay(count);
-    return std::to_string(count) + '/' + std::to_string(player.itemCount(ItemId::MaxStamina));
+    return outOf(count, player.itemCount(ItemId::MaxStamina));
 }
 
 std::string plainAmount(int itemId) { return std::to_string(GameQuestions::get().itemCount(itemId)); }

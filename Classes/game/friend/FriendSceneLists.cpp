@@ -1,6 +1,7 @@
 #include "Classes/game/friend/FriendScene.h"
 
 #include "Classes/game/util/state/GameManager.h"
+#include "Classes/game/util/text/OutOf.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "engine/animation/Action.h"
 #include "framework/layouts/QzLayerJson.h"
@@ -89,8 +90,8 @@ void FriendScene::refreshStandAloneItem(FriendScroll::Kind kind)
 void FriendScene::setGameFriendCountLabelView()
 {
     const int count = scrolls_[GameFriends] ? scrolls_[GameFriends]->getItemCount() - 1 : 0;
-    write("game_friend_count_label", TextHelper::translateEntryById("1673") + std::to_string(count) + "/" +
-                                         std::to_string(GameManager::getInstance()->friendLimit));
+    write("game_friend_count_label",
+          TextHelper::translateEntryById("1673") + outOf(count, GameManager::getInstance()->friendLimit));
     setShown("friend_notice_layer", menu_ == MenuStatus::GameFriends && count == 0);
 }
 

@@ -88,7 +88,6 @@ gxlib::GXEditBox* putEditBox(QzLayer* placeholder, int maxLength)
     return box;
 }
 
-std::string outOf(int part, int whole) { return std::to_string(part) + '/' + std::to_string(whole); }
 
 PopupDialog* showQuestion(PBase* scene, int popupId, const TextHelper::Words& words,
                           std::function<void(TipDialog*)> onYes, int zOrder)

@@ -46,8 +46,6 @@ void writeWrapped(QzLayer* placeholder);
 // A field for so many characters in place of a label of a layout, in its size and colour.
 gxlib::GXEditBox* putEditBox(QzLayer* placeholder, int maxLength);
 
-// "3/12"
-std::string outOf(int part, int whole);
 
 // A popup with words in the place of its patterns, which show as they are, whoever wrote them. Its first button closes
 // it; what a second one does is up to `onYes`. Null when there is no such popup.

@@ -11,6 +11,7 @@
 #include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/net/ReplyNumbers.h"
 #include "Classes/game/util/state/GameManager.h"
+#include "Classes/game/util/text/OutOf.h"
 #include "Classes/game/util/text/StringUtils4Me.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "engine/text/Label.h"

@@ -8,6 +8,7 @@
 #include "Classes/game/scene/purchases/PackagePurchase.h"
 #include "Classes/game/util/phone/AudioHelper.h"
 #include "Classes/game/util/state/GameManager.h"
+#include "Classes/game/util/text/OutOf.h"
 #include "framework/nodes/QzSprite.h"
 #include "framework/nodes/ZvModalDialog.h"
 

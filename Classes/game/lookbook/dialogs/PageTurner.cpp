@@ -2,6 +2,7 @@
 
 #include "Classes/common/scene/Screen.h"
 #include "Classes/game/lookbook/LookBookWays.h"
+#include "Classes/game/util/text/OutOf.h"
 #include "engine/text/Label.h"
 
 void PageTurner::init(Screen& screen, const char* previousButton, const char* nextButton, std::function<void(int)> ask)

@@ -7,6 +7,7 @@
 #include "Classes/game/lookbook/events/LBEventScene.h"
 #include "Classes/game/util/net/ScheduleManager.h"
 #include "Classes/game/util/state/GameManager.h"
+#include "Classes/game/util/text/OutOf.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "engine/core/Events.h"
 #include "engine/data/Json.h"

@@ -5,6 +5,7 @@
 #include "Classes/game/lookbook/events/LBEventPage.h"
 #include "Classes/game/lookbook/events/LBEventPieces.h"
 #include "Classes/game/lookbook/events/LBEventScene.h"
+#include "Classes/game/util/text/OutOf.h"
 
 namespace {
 

@@ -4,6 +4,7 @@
 #include "Classes/game/lookbook/events/LBEventPage.h"
 #include "Classes/game/lookbook/events/LBEventPieces.h"
 #include "Classes/game/lookbook/events/LBEventScene.h"
+#include "Classes/game/util/text/OutOf.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/tables/General.h"
 #include "framework/nodes/QzSprite.h"

@@ -8,6 +8,7 @@
 #include "Classes/game/lookbook/events/LBEventScene.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/scene/purchases/PackagePurchase.h"
+#include "Classes/game/util/text/OutOf.h"
 #include "config/tables/Events.h"
 #include "engine/core/Events.h"
 #include "engine/text/Label.h"

@@ -22,6 +22,7 @@
 #include "Classes/game/util/net/ReplyNumbers.h"
 #include "Classes/game/util/phone/AudioHelper.h"
 #include "Classes/game/util/state/GameManager.h"
+#include "Classes/game/util/text/OutOf.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "engine/animation/Action.h"
 #include "framework/bridge/QzUtils.h"

@@ -11,6 +11,7 @@
 #include "Classes/game/util/net/ScheduleManager.h"
 #include "Classes/game/util/phone/AudioHelper.h"
 #include "Classes/game/util/state/GameManager.h"
+#include "Classes/game/util/text/OutOf.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "engine/animation/Action.h"
 #include "engine/nodes/Clipping.h"
@@ -120,8 +121,8 @@ private:
         state_ = state;
         roll_->setVisible(state == Ready);
         need<QzLayer>("time_layer")->setVisible(state == CoolingDown);
-        write("daily_times_text", text("2320") + " " + std::to_string(std::max(plays().dailyTimes, 0)) + "/" +
-                                      std::to_string(AdsLotteryHelper::getDailyLimitTimes("1")));
+        write("daily_times_text",
+              text("2320") + " " + outOf(std::max(plays().dailyTimes, 0), AdsLotteryHelper::getDailyLimitTimes("1")));
     }
 
     void settle()

@@ -12,6 +12,7 @@
 #include "Classes/game/util/guides/GuideModel.h"
 #include "Classes/game/util/net/ScheduleManager.h"
 #include "Classes/game/util/state/GameManager.h"
+#include "Classes/game/util/text/OutOf.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/tables/Draws.h"
 #include "engine/animation/Action.h"
@@ -173,15 +174,14 @@ void Lottery::refresh()
     if (TopLayer* top = getTopLayer()) top->initLotteryCardData(LotteryConfigHelper::getLotteryCardId(pool_));
     for (int pool = 1; pool <= Pools; ++pool) show(tabOf(pool) + "_reddot", summary().getLotteryFreeTimes(pool) > 0);
     const auto [total, owned] = LotteryConfigHelper::getLotteryCollectionCount(pool_, haveProbabilityUpActivity(pool_));
-    write("collection_label", text("7129004") + "  " + std::to_string(owned) + "/" + std::to_string(total));
+    write("collection_label", text("7129004") + "  " + outOf(owned, total));
     showRateUpNotices();
     showPrice(false);
     showPrice(true);
 
     const int free = summary().getLotteryFreeTimes(pool_);
     const int wait = summary().lotteryDrawInfos[pool_].cdTime - ScheduleManager::getServerTime();
-    write("daily_free_label",
-          text("1552") + "  " + std::to_string(free) + "/" + std::to_string(DrawTypeTemplate::get(pool_).tag2));
+    write("daily_free_label", text("1552") + "  " + outOf(free, DrawTypeTemplate::get(pool_).tag2));
     write("cooldown_label", TextHelper::convertTimeToHourMinuteSecondFormat(std::max(wait, 0)));
     show("draw_free_layer", free > 0);
     show("cooldown_layer", free == 0 && wait > 0);

@@ -14,6 +14,7 @@
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/purchases/IapGiftPackageManager.h"
+#include "Classes/game/util/text/OutOf.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/DrawRules.h"
 #include "engine/core/Events.h"
@@ -173,7 +174,7 @@ private:
         barOf(ring)->setKind(ProgressNode::Kind::Radial);
         barOf(ring)->setMidpoint({0.5f, 0.5f});
         showProgress(ring, bought, needed);
-        write("lucky_count_label", std::to_string(bought) + "/" + std::to_string(needed));
+        write("lucky_count_label", outOf(bought, needed));
         need<Node>("lucky_progress_layer")
             ->setVisible(IapPackageItem::getRandomBoxCollectedNum(package) <
                          IapPackageItem::getRandomBoxAllNum(package));

@@ -3,6 +3,7 @@
 #include "Classes/common/scene/PBase.h"
 #include "Classes/game/scene/dressup/RequirementRoom.h"
 #include "Classes/game/util/levels/LevelLimitConfig.h"
+#include "Classes/game/util/text/OutOf.h"
 #include "engine/text/Label.h"
 #include "framework/bridge/QzUtils.h"
 #include "framework/layouts/QzLayerJson.h"
@@ -11,7 +12,7 @@ namespace {
 
 std::string textOf(const DressLimitStruct& requirement, const char* gap, int met)
 {
-    std::string text = requirement.text + gap + std::to_string(met) + "/" + std::to_string(requirement.count);
+    std::string text = requirement.text + gap + outOf(met, requirement.count);
     QzUtils::replaceAll(text, "<br>", "");
     return text;
 }

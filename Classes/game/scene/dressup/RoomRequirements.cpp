@@ -4,6 +4,7 @@
 #include "Classes/game/scene/dressup/TaskHintDialog.h"
 #include "Classes/game/scene/figure/RoomModel.h"
 #include "Classes/game/util/items/ClothesSet.h"
+#include "Classes/game/util/text/OutOf.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "Classes/game/util/text/UILabelHelper.h"
 #include "config/LevelRules.h"
@@ -30,7 +31,7 @@ QzLayer* labelPlace(const QzLayer* row)
 
 std::string rowText(const DressLimitStruct& requirement, int count)
 {
-    std::string text = requirement.text + "    " + std::to_string(count) + "/" + std::to_string(requirement.count);
+    std::string text = requirement.text + "    " + outOf(count, requirement.count);
     TextHelper::replaceLineBreak(text);
     return text;
 }
@@ -149,8 +150,7 @@ void Room::reloadBossLimitLayer()
 {
     if (!limitsAccessories()) return;
     const int count = accessoryCount();
-    showStyledText(need<QzLayer>("limit_count_label"),
-                   std::to_string(count) + "/" + std::to_string(level_rules::MostAccessories),
+    showStyledText(need<QzLayer>("limit_count_label"), outOf(count, level_rules::MostAccessories),
                    count >= level_rules::MostAccessories ? FullStyle : AccessoryStyle);
 }
 

@@ -14,6 +14,7 @@
 #include "Classes/game/util/levels/TaskConfigHelper.h"
 #include "Classes/game/util/phone/AudioHelper.h"
 #include "Classes/game/util/state/GameManager.h"
+#include "Classes/game/util/text/OutOf.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/tables/Levels.h"
 #include "engine/animation/Action.h"
@@ -212,7 +213,7 @@ private:
         if (materialId_ == 0) return;
         if (progress_) {
             const int target = std::max(1, GameManager::getInstance()->materialCollectTips.needCount);
-            write("material_progress_count_label", std::to_string(owned()) + "/" + std::to_string(target));
+            write("material_progress_count_label", outOf(owned(), target));
             progress_->stopAllActions();
             progress_->runAction(act::progressTo(0.5f, static_cast<float>(std::min(100, owned() * 100 / target))));
             if (auto* label = need<QzLayer>("material_collected_tips_label")->userObjectAs<Node>())

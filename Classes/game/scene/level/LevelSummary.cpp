@@ -24,6 +24,7 @@
 #include "Classes/game/util/state/FunctionConfigHelper.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/storage/DataManager.h"
+#include "Classes/game/util/text/OutOf.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/tables/Levels.h"
 #include "engine/animation/Action.h"
@@ -224,8 +225,7 @@ private:
         auto* place = need<QzLayer>("daily_pass_num_label");
         const auto* shown = place->userObjectAs<Label>();
         if (!shown || shown->runningActionCount() == 0) { // it may be counting up
-            const std::string text =
-                std::to_string(passes) + "/" + std::to_string(TaskConfigHelper::getTaskDailyFreeTimes(levelId_));
+            const std::string text = outOf(passes, TaskConfigHelper::getTaskDailyFreeTimes(levelId_));
             UILabelHelper::reloadLabelWithConfig(write("daily_pass_num_label", text), text,
                                                  passes > 0 ? UILabelHelper::getLabelFontId(place) : NoPassesStyle);
         }

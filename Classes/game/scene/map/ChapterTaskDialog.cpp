@@ -8,6 +8,7 @@
 #include "Classes/game/scene/map/ChapterChooseDialog.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/levels/ChapterConfigHelper.h"
+#include "Classes/game/util/text/OutOf.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "engine/text/Label.h"
 #include "framework/layouts/QzLayerJson.h"
@@ -31,8 +32,6 @@ constexpr GoalRow goalRows[] = {
     {ChapterConfigHelper::DressGoal, "game/ui/common/button/closet.png", "1158", 40037, GameNumber::DressStore},
     {ChapterConfigHelper::OutfitGoal, "game/ui/common/button/outfits.png", "1156", 40038, GameNumber::OutfitDetail},
 };
-
-std::string outOf(int count, int all) { return std::to_string(count) + '/' + std::to_string(all); }
 
 class ChapterTaskDialog : public TipDialog {
 public:

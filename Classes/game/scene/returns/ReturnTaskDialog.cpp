@@ -15,6 +15,7 @@
 #include "Classes/game/util/net/ScheduleManager.h"
 #include "Classes/game/util/returns/Returns.h"
 #include "Classes/game/util/state/GameManager.h"
+#include "Classes/game/util/text/OutOf.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/tables/Tasks.h"
 #include "config/tables/Texts.h"
@@ -41,8 +42,6 @@ const Road* roadOfReturnTask(int type)
     if (type == Dyes || type == Materials) return nullptr;
     return roadOfTask(type == DesignedWith ? Designed : type == Tickets ? ContestEntered : type);
 }
-
-std::string outOf(int done, int all) { return std::to_string(done) + "/" + std::to_string(all); }
 
 // Shows a node for a moment.
 Action* glimpse(Action* end) { return act::sequence({act::delay(1.5f), act::fadeOut(0.7f), end}); }

@@ -16,6 +16,7 @@
 #include "Classes/game/util/state/ExpConfigHelper.h"
 #include "Classes/game/util/state/FunctionConfigHelper.h"
 #include "Classes/game/util/state/GameManager.h"
+#include "Classes/game/util/text/OutOf.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/tables/General.h"
 #include "config/tables/Levels.h"
@@ -85,7 +86,7 @@ void GameSettings::showExperience()
     const int level = owned(ItemId::PlayerLevel), needed = ExpConfigHelper::getLevelUpExp(level);
     const int reached = std::min(needed, owned(ItemId::Experience) - ExpConfigHelper::totalExpToLastLevel(level));
     write("level_label", TextHelper::translateEntryById("500012") + std::to_string(level));
-    write("exp_label", std::to_string(reached) + '/' + std::to_string(needed));
+    write("exp_label", outOf(reached, needed));
     need<Node>("max_layer")->setVisible(reached == needed && level == static_cast<int>(ExplvTemplate::all().size()));
     showProgress(need<QzSprite>("exp_progress"), reached, needed);
 }

@@ -12,6 +12,7 @@
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/studios/DesignGuide.h"
 #include "Classes/game/util/studios/DesignStudioConfigHelper.h"
+#include "Classes/game/util/text/OutOf.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "Classes/game/util/text/UILabelHelper.h"
 #include "engine/text/Label.h"
@@ -192,7 +193,7 @@ private:
         const OutfitBase* outfit = DesignGuide::getGoal();
         if (!outfit) return;
         for (const DressItem* piece : outfit->parts) refreshDress(*piece);
-        write("recond_schedule_label", std::to_string(outfit->getPlane()) + "/" + std::to_string(outfit->parts.size()));
+        write("recond_schedule_label", outOf(outfit->getPlane(), outfit->parts.size()));
         const float percentage = outfit->getOutfitProgress();
         barOf(need<QzSprite>("progressbar02_bg"))->setPercentage(percentage);
         write("progressbar_text_label", std::to_string(static_cast<int>(percentage)) + "%");

@@ -8,6 +8,7 @@
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/phone/AudioHelper.h"
 #include "Classes/game/util/state/GameManager.h"
+#include "Classes/game/util/text/OutOf.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "Classes/game/util/text/UILabelHelper.h"
 #include "engine/text/Label.h"
@@ -52,8 +53,7 @@ void showAmount(QzLayer* label, const std::string& text, bool isEnough, NeedStyl
 
 void showNeed(QzLayer* label, int ownedCount, int neededCount, NeedStyles styles)
 {
-    showAmount(label, std::to_string(ownedCount) + "/" + std::to_string(neededCount), ownedCount >= neededCount,
-               styles);
+    showAmount(label, outOf(ownedCount, neededCount), ownedCount >= neededCount, styles);
 }
 
 void showWays(PBase* scene, int itemId) { scene->showItemAccess(itemId); }

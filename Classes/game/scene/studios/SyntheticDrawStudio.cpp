@@ -13,6 +13,7 @@
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/studios/DesignStudioConfigHelper.h"
 #include "Classes/game/util/studios/StudioDeals.h"
+#include "Classes/game/util/text/OutOf.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "Classes/game/util/text/UILabelHelper.h"
 #include "config/StudioRules.h"
@@ -142,9 +143,7 @@ void SyntheticDrawStudio::refreshGoodsItemPanel(int star)
 void SyntheticDrawStudio::markItem(GoodsItem& cell)
 {
     const int id = cell.itemId();
-    UILabelHelper::writeIn(&cell, "item_count_label",
-                           std::to_string(slots_.getCurUseCount(id)) + "/" +
-                               std::to_string(std::max(0, owned(id) - 1)));
+    UILabelHelper::writeIn(&cell, "item_count_label", outOf(slots_.getCurUseCount(id), std::max(0, owned(id) - 1)));
     const bool isMaterial = DesignStudioConfigHelper::isRecipeMaterial(id);
     cell.showMark("design_icon", isMaterial);
     cell.showMark("dye_icon", DyeingTemplate::find(id) != nullptr);

@@ -12,6 +12,7 @@
 #include "Classes/game/util/phone/AudioHelper.h"
 #include "Classes/game/util/tasks/DailyGoalTaskManager.h"
 #include "Classes/game/util/tasks/TaskClaims.h"
+#include "Classes/game/util/text/OutOf.h"
 #include "Classes/game/util/text/RichTextHelper.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/tables/Events.h"
@@ -117,7 +118,7 @@ private:
         const bool hasBegun = day <= goals().getCurDay();
         const bool isClaimed = goals().getServerTaskState(day * 100) == Task::Claimed;
         write("fulfil_goals_today_count",
-              progressText(goals().getOnedayGetRewardTaskCount(day), goals().getTaskNumByDay(day)));
+              outOf(goals().getOnedayGetRewardTaskCount(day), goals().getTaskNumByDay(day)));
         write("fulfil_time_limit_label", TextHelper::formatDuring(std::max(0, goals().getTimeUntilDay(day))));
         view.show("fulfil_time_limit_label", !hasBegun);
         view.show("fulfil_open_in", !hasBegun);

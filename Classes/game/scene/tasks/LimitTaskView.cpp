@@ -12,6 +12,7 @@
 #include "Classes/game/util/net/ScheduleManager.h"
 #include "Classes/game/util/purchases/IapGiftPackageManager.h"
 #include "Classes/game/util/tasks/LimitTaskModel.h"
+#include "Classes/game/util/text/OutOf.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/tables/Tasks.h"
 #include "engine/core/Events.h"
@@ -106,7 +107,7 @@ private:
         view()
             .writeWrapped("task_name_label", LimitTaskTemplate::get(offer_.id).Description)
             ->setHAlign(HAlign::Center);
-        view().write("task_progress_label", progressText(offer_.progress, offer_.target));
+        view().write("task_progress_label", outOf(offer_.progress, offer_.target));
         view().write("go_to_label");
         view().write("claim_label");
     }

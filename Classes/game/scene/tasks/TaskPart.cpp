@@ -3,6 +3,7 @@
 #include "Classes/common/scene/PBase.h"
 #include "Classes/common/widgets/LayoutPart.h"
 #include "Classes/common/widgets/TextButton.h"
+#include "Classes/game/util/text/OutOf.h"
 #include "Classes/game/util/text/UILabelHelper.h"
 #include "engine/core/Log.h"
 #include "engine/nodes/ProgressNode.h"
@@ -89,11 +90,9 @@ void TaskPart::showProgress(const std::string& prefix, int progress, int target)
 {
     const float percent = progress >= target ? 100 : 100.f * static_cast<float>(progress) / static_cast<float>(target);
     putBar(prefix + "_bar")->setPercentage(percent);
-    write(prefix + "_label", progressText(progress, target));
+    write(prefix + "_label", outOf(progress, target));
 }
 
 std::string buttonName(int style) { return "text_button_" + std::to_string(style); }
-
-std::string progressText(int progress, int target) { return std::to_string(progress) + "/" + std::to_string(target); }
 
 std::string countText(int count) { return "x" + std::to_string(count); }

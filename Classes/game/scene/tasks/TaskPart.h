@@ -54,6 +54,5 @@ private:
 
 // Of a button that putButton() has made.
 std::string buttonName(int style);
-// "3/5", and "x5".
-std::string progressText(int progress, int target);
+// "x5"
 std::string countText(int count);

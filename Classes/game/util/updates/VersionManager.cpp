@@ -2,6 +2,7 @@
 
 #include "Classes/game/util/purchases/IapManager.h"
 #include "Classes/game/util/storage/DataManager.h"
+#include "Classes/game/util/text/OutOf.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/ConfigTable.h"
 #include "engine/data/Files.h"
@@ -157,8 +158,7 @@ void VersionManager::onDownloadProgress(const GXEventAssetsManagerEx& event)
         return post({Progress, event.percent, say(text), percentTextOf(event.percent)});
     }
     const int total = assetsManager_->filesTotal(), done = total - assetsManager_->filesWaiting();
-    post({Progress, event.percentByFile, say(Fetching) + ' ' + std::to_string(done) + '/' + std::to_string(total),
-          percentTextOf(event.percentByFile)});
+    post({Progress, event.percentByFile, say(Fetching) + ' ' + outOf(done, total), percentTextOf(event.percentByFile)});
 }
 
 void VersionManager::onUpgradeSuccess()

@@ -15,6 +15,7 @@
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/store/StoreDeals.h"
 #include "Classes/game/util/studios/DyeingConfigHelper.h"
+#include "Classes/game/util/text/OutOf.h"
 #include "engine/animation/Action.h"
 #include "engine/nodes/ProgressNode.h"
 #include "framework/layouts/QzLayerJson.h"
@@ -164,7 +165,7 @@ private:
         model_->loadOutfit(outfit_, false, dyed ? variantId : 0);
         need<Node>("reward_layer")->setVisible(!dyed);
         write("outfit_name_label", dyed ? dyed->name : outfit_->name);
-        write("outfit_collection_label", std::to_string(collected) + "/" + std::to_string(pieces.size()));
+        write("outfit_collection_label", outOf(collected, pieces.size()));
         if (ProgressNode* bar = LayoutPart(m_sceneJson).bar("item_collect_progress"))
             bar->setPercentage(
                 pieces.empty() ? 0 : static_cast<float>(collected) * 100 / static_cast<float>(pieces.size()));

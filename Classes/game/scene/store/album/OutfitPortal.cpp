@@ -8,6 +8,7 @@
 #include "Classes/game/util/items/OutfitConfigHelper.h"
 #include "Classes/game/util/phone/AudioHelper.h"
 #include "Classes/game/util/store/StoreDeals.h"
+#include "Classes/game/util/text/OutOf.h"
 #include "config/tables/Outfits.h"
 #include "engine/animation/Action.h"
 #include "engine/nodes/ProgressNode.h"
@@ -104,7 +105,7 @@ private:
         const std::size_t done = catalogue().getFinishOutfitByPage(page).size();
         const std::size_t percent = total == 0 ? 0 : done * 100 / total;
         write("summary_icon_label", OutfitConfigHelper::getOutfitPageName(page));
-        write("summary_bar_label", std::to_string(done) + "/" + std::to_string(total));
+        write("summary_bar_label", outOf(done, total));
         write("summary_percent_label", std::to_string(percent) + "%");
         ProgressNode* bar = LayoutPart(m_sceneJson).bar("summary_bar");
         if (!bar) return;
