@@ -4,8 +4,10 @@
 #include "Classes/game/scene/studios/GoodsItemPanel.h"
 #include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/items/ItemKinds.h"
+#include "config/tables/Draws.h"
 #include "outside/LocalServers.h"
 #include "tests/support/Journey.h"
+#include "tests/support/OwnTables.h"
 
 // A player at work in the studios.
 class Studios : public Journey {
@@ -42,4 +44,12 @@ protected:
     void takeWayNamed(const std::string& text);
     // Rewards, and what congratulates on them.
     void putAway();
+    // In the sample game all are open.
+    static void lockLastChest(OwnTables& tables)
+    {
+        std::vector<SyntheticDrawTemplate> chests;
+        for (const SyntheticDrawTemplate& chest : SyntheticDrawTemplate::all()) chests.push_back(chest);
+        chests.back().Lock = "TRUE";
+        tables.set(chests);
+    }
 };

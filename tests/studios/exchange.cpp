@@ -1,10 +1,8 @@
 #include "Classes/game/scene/studios/SyntheticDrawStudio.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/text/TextHelper.h"
-#include "config/tables/Draws.h"
 #include "engine/text/Label.h"
 #include "tests/studios/Studios.h"
-#include "tests/support/OtherTables.h"
 
 #include <gmock/gmock.h>
 
@@ -21,27 +19,18 @@ protected:
     {
         return player.find(cell(id))->findByName("item_count_label")->userObjectAs<Label>()->text();
     }
-    void lockLastChest()
-    {
-        const auto chests = SyntheticDrawTemplate::all();
-        std::vector<SyntheticDrawTemplate> rows(chests.begin(), chests.end());
-        rows.back().Lock = "TRUE";
-        tables_.set<SyntheticDrawTemplate>(rows);
-    }
     int filledSlots()
     {
         int filled = 0;
         while (filled < 5 && showsIn("item_layer00" + std::to_string(filled + 1), "slot_piece")) ++filled;
         return filled;
     }
-
-private:
-    OtherTables tables_;
 };
 
 TEST_F(Exchange, SheFillsTheSlotsByHand)
 {
-    lockLastChest();
+    OwnTables tables;
+    lockLastChest(tables);
     arrive({.items = {{Ponytail, 3}, {Cardigan, 5}, {Poppy, 9}, {Canvas, 2}, {320001, 4}}});
     auto* studio = enter<SyntheticDrawStudio>("exchange_button", GameNumber::SyntheticDrawStudio);
     ASSERT_TRUE(studio);
@@ -100,7 +89,8 @@ TEST_F(Exchange, TheSlotsFillThemselvesAsFarAsPiecesAreSpare)
 
 TEST_F(Exchange, CommandsOpenOnlyChestsThatAreOpen)
 {
-    lockLastChest();
+    OwnTables tables;
+    lockLastChest(tables);
     arrive();
     for (const auto& [value, mode, chest] :
          {std::tuple{Lace, 1, 1}, {ItemId::Diamonds, 1, 0}, {Buns, 1, 0}, {3, 2, 0}, {9, 2, 0}, {2, 3, 0}}) {

@@ -49,6 +49,8 @@ TEST_F(StudioServer, AStudioOpensWithItsLevelAndCountsItsWork)
 
 TEST_F(StudioServer, WhatIsRefusedChangesNothing)
 {
+    OwnTables tables;
+    lockLastChest(tables);
     arrive();
     std::map<int, int> items = plenty;
     items.insert(
