@@ -19,7 +19,7 @@ BENCH(guides)
 {
     Player player;
     PBase* stage = enter(player, create<Stage>());
-    QzSprite* button = QzSprite::create("game/ui/kit/round_play.png");
+    QzSprite* button = QzSprite::create("game/ui/kit/round_next.png");
     button->setPosition(384, 700);
     stage->addChild(button);
     GuideModel* model = GuideModel::getInstance();
