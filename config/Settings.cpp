@@ -71,7 +71,6 @@ void readAll(Reader& read, Settings& to)
     read("/addresses/promotion", to.addresses.promotion);
     read("/addresses/support", to.addresses.support);
     read("/addresses/topUp", to.addresses.topUp);
-    read("/addresses/socialPage", to.addresses.socialPage);
     read("/addresses/storeLink", to.addresses.storeLink);
     read("/addresses/storePage", to.addresses.storePage);
     read("/addresses/feedbackMail", to.addresses.feedbackMail);

@@ -30,7 +30,6 @@ struct Settings {
         std::string promotion;
         std::string support;
         std::string topUp;
-        std::string socialPage;
         std::string storeLink; // opens the store application
         std::string storePage; // the same as a web page, for shared texts
         std::string feedbackMail;

@@ -57,12 +57,6 @@ void TextField::setInputColor(Color4 color)
     if (!input_.empty()) setTextColor(color);
 }
 
-void TextField::setPlaceholderColor(Color4 color)
-{
-    placeholderColor_ = color;
-    if (input_.empty()) setTextColor(color);
-}
-
 void TextField::setSecure(bool on)
 {
     secure_ = on;

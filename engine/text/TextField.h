@@ -24,7 +24,6 @@ public:
     Color4 inputColor() const { return inputColor_; }
     void setInputColor(Color4 color);
     Color4 placeholderColor() const { return placeholderColor_; }
-    void setPlaceholderColor(Color4 color);
     // Shows a dot for each character.
     void setSecure(bool on);
 
