@@ -5,7 +5,6 @@
 #include "config/ConfigLanguageSetting.h"
 #include "config/Settings.h"
 #include "config/tables/Sounds.h"
-#include "engine/core/Log.h"
 #include "engine/core/Lookup.h"
 #include "engine/data/PropertyList.h"
 #include "engine/graphics/View.h"

@@ -1,6 +1,5 @@
 // The way to a pool of the lottery that has better chances for a while.
 #include "Classes/game/util/text/TextHelper.h"
-#include "config/tables/Events.h"
 #include "events/ActivityScene.h"
 #include "events/ActivityViewBase.h"
 #include "events/pieces/EventRoads.h"

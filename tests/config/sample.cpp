@@ -9,7 +9,6 @@
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/tables/Items.h"
 #include "config/tables/Levels.h"
-#include "config/tables/Outfits.h"
 #include "config/tables/Shops.h"
 #include "config/tables/Texts.h"
 #include "tests/config/Game.h"

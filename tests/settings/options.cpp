@@ -2,7 +2,6 @@
 #include "Classes/game/util/phone/GdprManager.h"
 #include "Classes/game/util/updates/InitZipManager.h"
 #include "Classes/game/util/updates/VersionManager.h"
-#include "engine/data/UserDefaults.h"
 #include "tests/settings/Settings.h"
 
 namespace {

@@ -1,4 +1,3 @@
-#include "engine/core/Clock.h"
 #include "engine/core/Touch.h"
 #include "tests/support/Player.h"
 #include "tests/widgets/Cells.h"

@@ -1,6 +1,5 @@
 // The prize wheel, and what the save says of films.
 #include "config/tables/General.h"
-#include "config/tables/Items.h"
 #include "outside/server/Drops.h"
 #include "outside/server/Feature.h"
 #include "outside/server/Rules.h"

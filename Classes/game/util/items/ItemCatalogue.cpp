@@ -2,7 +2,6 @@
 
 #include "Classes/game/util/items/ItemDataManager.h"
 
-#include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/tables/Items.h"
 #include "config/tables/Levels.h"
