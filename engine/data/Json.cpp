@@ -27,7 +27,7 @@ public:
     bool Int64(int64_t value) { return add(Json::Kind::Number, static_cast<double>(value), value); }
     bool Uint64(uint64_t value)
     {
-        return add(Json::Kind::Number, static_cast<double>(value), static_cast<int64_t>(value));
+        return add(Json::Kind::Number, static_cast<double>(value), std::min<uint64_t>(value, INT64_MAX));
     }
     bool Double(double value)
     {

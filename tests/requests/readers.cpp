@@ -45,6 +45,14 @@ TEST_F(Home, FailuresSayWhy)
     EXPECT_EQ(detail.kind, NoReason);
 }
 
+TEST(Replies, NumbersBeyondTheRangeStayAtItsEnd)
+{
+    const auto reply = Json::parse("[3000000000, 9223372036854775808, 18446744073709551615, 1e300, -1e300]");
+    std::vector<int> numbers;
+    for (const Json& number : *reply) numbers.push_back(number.asInt());
+    EXPECT_THAT(numbers, ElementsAre(INT_MAX, INT_MAX, INT_MAX, INT_MAX, INT_MIN));
+}
+
 TEST_F(Home, TreasuresMoveWhenTheMapIsRefreshed)
 {
     ItemDataManager::getInstance()->setItemCountById(ItemId::Diamonds, 50);
