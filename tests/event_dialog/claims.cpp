@@ -101,6 +101,9 @@ TEST_F(Claims, ADaysTasksAreClaimedAndLaterDaysWait)
     EXPECT_TRUE(at("day_1/day_reddot") && at("day_3/day_locked_layer") && !at("day_2/day_locked_layer"));
     tap("day_3/day_btn");
     EXPECT_TRUE(at("task_301/task_locked_layer"));
+    passTime(100);
+    player.wait(1);
+    EXPECT_EQ(read("task_301/task_opentime_label"), read("day_3/day_locked_time_label"));
     tap("inf_btn");
     player.takePicture("dialog-days-locked");
     tap("inf_btn");

@@ -58,8 +58,11 @@ class EventActivityLayer : public ActivityLayerBase {
             ++day;
         }
         openTimeUpdate();
-        schedule(
-            "openTimeUpdate", [this](float) { openTimeUpdate(); }, 1);
+        const auto tick = [this](float) {
+            openTimeUpdate();
+            refreshRewardsLayer();
+        };
+        schedule("openTimeUpdate", tick, 1);
     }
 
     // Empty once the day is open.
@@ -93,14 +96,15 @@ class EventActivityLayer : public ActivityLayerBase {
         chosenDay_ = day == chosenDay_ ? 0 : day;
         for (const auto& [number, cell] : dayItems) cell.show("day_btn_choose", number == chosenDay_);
         show("$_tasklist_layer", chosenDay_ != 0);
-        if (chosenDay_) setTaskViewByDay(day);
+        if (!chosenDay_) return;
+        placePanelBeside(dayItems.at(day).root());
+        setTaskViewByDay(day);
     }
 
     // --- the tasks of a day ---
 
     void setTaskViewByDay(int day)
     {
-        placePanelBeside(dayItems.at(day).root());
         States states = ActivityHelper::getEventActivityStatus(activityId);
         const std::vector<const Task*>& tasks = dayTasks[day];
         for (std::size_t place = 0; place < taskRows.size(); ++place) {
