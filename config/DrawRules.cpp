@@ -6,15 +6,14 @@
 #include "config/tables/Events.h"
 
 #include <algorithm>
-#include <cstdlib>
 
 namespace draw_rules {
 
 bool isRateUp(int pool, const std::function<bool(int event)>& isOpen)
 {
     const auto namesPool = [&](const ActivityTemplate& event) {
-        return event.ActivityType == static_cast<int>(ActivityType::RateUpDraw) &&
-               std::atoi(event.Para.c_str()) == pool && isOpen(event.id());
+        return event.ActivityType == static_cast<int>(ActivityType::RateUpDraw) && leadingInt(event.Para) == pool &&
+               isOpen(event.id());
     };
     const auto isLimited = [pool](const DrawCollectionTemplate& entry) { return entry.dropID == pool && entry.limit; };
     return std::ranges::any_of(ActivityTemplate::all(), namesPool) &&

@@ -1,9 +1,11 @@
 #include "config/StudioRules.h"
 
+#include "config/ActivityType.h"
+#include "config/IdList.h"
 #include "config/tables/Events.h"
 #include "config/tables/Studios.h"
 
-#include <sstream>
+#include <algorithm>
 
 namespace studio_rules {
 
@@ -28,20 +30,18 @@ int undyedOf(const DyeingTemplate& color) { return color.tag.empty() ? color.con
 
 bool isUnlocked(const DyeingActivity& offer, const std::function<bool(int)>& wasEverOwned)
 {
-    if (offer.Condition.empty() || offer.Condition == "0") return true;
-    std::istringstream pieces(offer.Condition);
-    for (std::string piece; std::getline(pieces, piece, ';');)
-        if (wasEverOwned(leadingInt(piece))) return true;
-    return false;
+    std::vector<int> pieces = idsIn(offer.Condition);
+    std::erase(pieces, 0);
+    return pieces.empty() || std::ranges::any_of(pieces, wasEverOwned);
 }
 
 bool isLockedForDyeing(int itemId, const std::function<bool(int)>& isEventOpen,
                        const std::function<bool(int)>& wasEverOwned)
 {
-    constexpr int DyeingEvent = 28;
     const DyeingActivity* offer = DyeingActivity::find(itemId);
     if (!offer || isUnlocked(*offer, wasEverOwned)) return false;
-    return ActivityTemplate::get(offer->activityId).ActivityType == DyeingEvent && isEventOpen(offer->activityId);
+    const ActivityType type{ActivityTemplate::get(offer->activityId).ActivityType};
+    return type == ActivityType::LimitedDyeing && isEventOpen(offer->activityId);
 }
 
 } // namespace studio_rules

@@ -138,13 +138,14 @@ private:
                                      .rowGap = 30},
                                     pieces_.size());
         std::vector<int> items;
-        for (QzLayer* node : made.cells) {
-            const int item = items.emplace_back(pieces_[items.size()]->id());
-            const LayoutPart cell(node);
+        for (std::size_t i = 0; i < pieces_.size(); ++i) {
+            const int item = pieces_[i]->id();
+            items.push_back(item);
+            const LayoutPart cell(made.cells[i]);
             PBase::initItemIcon(cell.sprite("item_entry_icon"), item);
             ItemMarks::showEventBadge(cell.sprite("item_event"), ItemDataManager::getInstance()->getItemById(item));
             cell.write("item_count_label", "x1");
-            onCellTap(node, [this, item] {
+            onCellTap(made.cells[i], [this, item] {
                 ownerScene->showItemDetail(item, 1, PBase::ItemZ, PBase::PopsInCalmly, RibbonType::None,
                                            ButtonType::Get);
             });

@@ -14,16 +14,16 @@
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/BossRules.h"
+#include "config/IdList.h"
 #include "config/tables/Events.h"
 #include "engine/animation/Action.h"
+#include "engine/core/Random.h"
 #include "events/teams/TeamPieces.h"
 #include "events/teams/WorldBossModel.h"
 #include "events/teams/boss/WorldBossDialogs.h"
 #include "framework/bridge/QzUtils.h"
 #include "framework/layouts/QzLayerJsonPreload.h"
 #include "framework/nodes/QzSprite.h"
-
-#include <sstream>
 
 namespace {
 
@@ -42,12 +42,9 @@ std::string rankText(const WorldBossInfo& boss)
 // Empty for a boss that takes it in silence.
 std::string anyOutcry(const BossTemplate& boss)
 {
-    std::vector<std::string> ids;
-    std::istringstream list(boss.Hurt);
-    for (std::string id; std::getline(list, id, ';');) ids.push_back(id);
-    if (ids.empty()) return {};
-    return TextHelper::translateEntryById(
-        ids[static_cast<std::size_t>(QzUtils::randomInt(static_cast<int>(ids.size())))]);
+    const std::vector<int> texts = idsIn(boss.Hurt);
+    if (texts.empty()) return {};
+    return TextHelper::translateEntryById(texts[engine::Random::between(0, static_cast<int>(texts.size()) - 1)]);
 }
 
 class WorldBossScene : public PBase {
