@@ -57,8 +57,9 @@ void RequirementDialog::reloadRequirementSatisfiedStatus()
         const DressLimitStruct& requirement = requirements_[i];
         const int met = room_ ? room_->getRoomModelDressLimitStatisfied(requirement) : 0;
         const std::string text = textOf(requirement, "    ", met);
-        UILabelHelper::reloadLabelWithConfig(labelPlaces_[i]->userObjectAs<Label>(), text,
-                                             met < requirement.count ? styles_.unmet : styles_.met);
+        auto* label = labelPlaces_[i]->userObjectAs<Label>();
+        label->setDimensions({}); // the new letters find their own lines
+        UILabelHelper::reloadLabelWithConfig(label, text, met < requirement.count ? styles_.unmet : styles_.met);
         UILabelHelper::reloadLabelWithLayerTemplate(labelPlaces_[i], text);
     }
 }
