@@ -196,9 +196,9 @@ std::vector<std::string> Files::listRecursively(const std::string& folder) const
 {
     std::vector<std::string> paths;
     std::error_code error;
-    const fs::recursive_directory_iterator entries(folder, fs::directory_options::skip_permission_denied, error);
-    for (const fs::directory_entry& entry : entries)
-        paths.push_back(entry.is_directory() ? withSlash(entry.path()) : entry.path().string());
+    fs::recursive_directory_iterator entry(folder, fs::directory_options::skip_permission_denied, error);
+    for (; entry != fs::recursive_directory_iterator(); entry.increment(error))
+        paths.push_back(entry->is_directory(error) ? withSlash(entry->path()) : entry->path().string());
     return paths;
 }
 
