@@ -42,7 +42,7 @@ bool hasGap(const std::string& text)
 // Even what shrinks to fit stays larger than this. Far smaller letters belong to what has just begun to grow.
 bool isTooSmall(const Label& label)
 {
-    constexpr float SmallestLetters = 20, Growing = 2;
+    constexpr float SmallestLetters = 16, Growing = 2;
     const float size =
         label.trueType().file.empty() ? label.systemFontSize() : static_cast<float>(label.trueType().size);
     const auto toWorld = label.toWorldTransform();
