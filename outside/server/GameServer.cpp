@@ -12,7 +12,6 @@
 #include "outside/server/Words.h"
 
 #include <algorithm>
-#include <cctype>
 #include <ranges>
 #include <rapidjson/pointer.h>
 

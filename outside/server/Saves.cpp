@@ -7,10 +7,8 @@
 #include "outside/server/Rules.h"
 #include "outside/server/Words.h"
 
-#include <algorithm>
 #include <array>
 #include <string>
-#include <utility>
 #include <vector>
 
 namespace outside {

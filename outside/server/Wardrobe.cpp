@@ -6,7 +6,6 @@
 #include "outside/server/levels/Judge.h"
 
 #include <algorithm>
-#include <array>
 #include <vector>
 
 namespace outside {

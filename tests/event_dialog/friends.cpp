@@ -77,8 +77,9 @@ TEST_F(Invitations, AFriendWhoEntersTheCodeBringsHerGiftAndATier)
     take();
     EXPECT_EQ(read("progress_text_label"), "Friends to bring back for this present: 3");
 
+    static constexpr int MovedAway = 7;
     onServer([](outside::Player& her) {
-        her.state<outside::Recaller>().returned[Recall].insert({{200004, 0}, {200008, 0}, {200009, 1}});
+        her.state<outside::Recaller>().returned[Recall].insert({{200004, 0}, {200008, 0}, {200009, 1}, {MovedAway, 1}});
     });
     visit(Recall);
     float above = 9999;
@@ -87,6 +88,7 @@ TEST_F(Invitations, AFriendWhoEntersTheCodeBringsHerGiftAndATier)
         EXPECT_LT(y, std::exchange(above, y)) << she;
     }
     EXPECT_TRUE(at(row + "/reward_claimed_icon"));
+    EXPECT_EQ(read("friend_" + std::to_string(MovedAway) + "/reward_playerlevel_label"), "Lv.1");
     player.takePicture("dialog-recalled");
 }
 

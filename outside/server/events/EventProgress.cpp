@@ -12,7 +12,6 @@
 #include "outside/server/levels/Judge.h"
 
 #include <algorithm>
-#include <limits>
 
 namespace outside {
 

@@ -10,7 +10,6 @@
 #include "outside/server/levels/Judge.h"
 
 #include <algorithm>
-#include <climits>
 
 namespace outside {
 

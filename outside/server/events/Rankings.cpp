@@ -42,7 +42,7 @@ int64_t Ranking::sum() const
 
 const Player& rankedPlayer(const World& world, int code)
 {
-    static const Player gone{.name = "Moved away"};
+    static const Player gone{.name = "Moved away", .items = {{PlayerLevel, 1}}};
     const Player* known = world.look(code);
     return known && known->hasSave ? *known : gone;
 }

@@ -8,7 +8,6 @@
 #include "outside/server/Rules.h"
 
 #include <algorithm>
-#include <limits>
 #include <vector>
 
 namespace outside {

@@ -34,7 +34,7 @@ bool isNoClothing(int item);
 bool isEverybodys(int item);
 // A dress, or a top and a bottom.
 bool isWhole(const Outfit& outfit);
-// The events that limit them; contests don't.
+// For the world boss and the makeover; contests have no limit.
 bool hasTooManyAccessories(const Outfit& outfit);
 // "A1" to "E2"
 bool isStyleParameter(std::string_view code);

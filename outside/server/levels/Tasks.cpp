@@ -10,7 +10,6 @@
 #include "outside/server/shops/Purchases.h"
 
 #include <algorithm>
-#include <limits>
 
 namespace outside {
 

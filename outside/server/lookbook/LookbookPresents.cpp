@@ -7,13 +7,13 @@
 #include "outside/server/events/Events.h"
 #include "outside/server/lookbook/Lookbook.h"
 
-#include <utility>
+#include <algorithm>
 
 namespace outside {
 
 namespace {
 
-enum Code { Done = 0, NotThere = 1, GivenAlready = 2, NoneAtHand = 3, NotForHer = 4 };
+enum Code { Done = 0, GivenAlready = 2, NoneAtHand = 3, NotForHer = 4 };
 constexpr int smallPresent = 1200001, largePresent = 1200002, freePresent = 1200003, heart = 50003;
 constexpr int refillTime = 8 * 3600;
 
