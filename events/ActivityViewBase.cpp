@@ -3,6 +3,7 @@
 #include "Classes/common/scene/Edges.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/state/GameManager.h"
+#include "Classes/game/util/text/OutOf.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/tables/Events.h"
 #include "events/ActivityHelper.h"
@@ -99,8 +100,7 @@ void ActivityViewBase::refreshCollectCountView()
 
 void ActivityViewBase::showCollected(std::ptrdiff_t collected, std::ptrdiff_t all)
 {
-    write("collect_label",
-          TextHelper::translateEntryById("2403") + std::to_string(collected) + "/" + std::to_string(all));
+    write("collect_label", TextHelper::translateEntryById("2403") + outOf(collected, all));
 }
 
 void ActivityViewBase::onReceiveItemClicked(int rewardId)

@@ -2,6 +2,7 @@
 #include "Classes/brightmere/BrightmereHelper.h"
 #include "Classes/common/widgets/LayoutPart.h"
 #include "Classes/common/widgets/TextButton.h"
+#include "Classes/game/util/text/OutOf.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "Classes/game/util/text/UILabelHelper.h"
 #include "config/tables/Events.h"
@@ -208,9 +209,7 @@ private:
     {
         const LayoutPart panel(need<Node>("all_task_layer"));
         UILabelHelper::reloadWrappedLabel(need<QzLayer>("all_task_text_label"), task.title);
-        panel.write("all_task_num_label", showsOpenDay_ && state == RewardState::NotReached
-                                              ? std::to_string(done) + "/" + std::to_string(all)
-                                              : "");
+        panel.write("all_task_num_label", showsOpenDay_ && state == RewardState::NotReached ? outOf(done, all) : "");
         PBase::initItemIcon(panel.sprite("all_task_reward_icon"), task.rewardId);
         panel.write("all_task_reward_count", "x" + std::to_string(task.rewardNum));
         panel.show("all_task_reward_claimed_icon", state == RewardState::Claimed);

@@ -4,6 +4,7 @@
 #include "Classes/game/scene/purchases/PackagePurchase.h"
 #include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/net/ScheduleManager.h"
+#include "Classes/game/util/text/OutOf.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/MakeoverRules.h"
 #include "engine/text/Label.h"
@@ -48,7 +49,7 @@ void MakeoverAttempts::init(Screen& screen, const ActivityTemplate& event, PBase
 void MakeoverAttempts::refresh(Screen& screen) const
 {
     const int left = TransformationActivityModel::getInstance()->times;
-    const std::string number = std::to_string(left) + "/" + std::to_string(makeover_rules::AttemptsADay);
+    const std::string number = outOf(left, makeover_rules::AttemptsADay);
     screen.write(count, TextHelper::fillIn("2591", {{"<num>", number}}));
     screen.need<Node>(buyButton)->setVisible(left == 0);
     showTimeLeft(screen.need<QzLayer>(countdown))->setVisible(left == 0);

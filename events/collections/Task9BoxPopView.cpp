@@ -4,6 +4,7 @@
 #include "Classes/common/scene/PBase.h"
 #include "Classes/common/widgets/Bar.h"
 #include "Classes/game/util/state/GameManager.h"
+#include "Classes/game/util/text/OutOf.h"
 #include "config/tables/Events.h"
 #include "engine/text/Label.h"
 #include "events/ActivityModel.h"
@@ -44,7 +45,7 @@ public:
 private:
     int progress() const { return GameManager::getInstance()->activityData.getActivityPlane(activityId_, task_->id()); }
     int target() const { return leadingInt(task_->Para3); }
-    void writeProgress() { write("task_progress_label", std::to_string(progress()) + "/" + std::to_string(target())); }
+    void writeProgress() { write("task_progress_label", outOf(progress(), target())); }
 
     void addButton(int style, std::function<void()> action)
     {

@@ -9,6 +9,7 @@
 #include "Classes/game/util/levels/TaskConfigHelper.h"
 #include "Classes/game/util/net/ScheduleManager.h"
 #include "Classes/game/util/state/GameManager.h"
+#include "Classes/game/util/text/OutOf.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/tables/Events.h"
 #include "events/ActivityHelper.h"
@@ -122,7 +123,7 @@ private:
             const int target = leadingInt(task.Para3), done = std::min(progressOf(task), target);
             UILabelHelper::reloadWrappedLabel(cell.find<QzLayer>("sudoku_task_title_label"), task.DescriptionS)
                 ->setHAlign(HAlign::Center);
-            cell.write("sudoku_task_count_label", std::to_string(done) + "/" + std::to_string(target));
+            cell.write("sudoku_task_count_label", outOf(done, target));
             showProgress(cell.sprite("sudoku_task_progress"), done, target);
             cell.show("sudoku_task_clear_icon", done == target);
         }
@@ -187,8 +188,7 @@ private:
         showTimeToRedraw();
         const int bought = model().task9BoxRefreshCount;
         const ItemCount price = redrawPrice();
-        write("refresh_label",
-              layoutText("refresh_label") + "(" + std::to_string(bought) + "/" + std::to_string(mostRedraws()) + ")");
+        write("refresh_label", layoutText("refresh_label") + "(" + outOf(bought, mostRedraws()) + ")");
         write("price_label", std::to_string(price.count));
         PBase::initItemIcon(need<QzSprite>("diamond_icon"), price.itemId);
         need<QzSprite>("offers_button")->setGrayEnabled(bought >= mostRedraws(), true);

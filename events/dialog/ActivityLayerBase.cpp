@@ -3,6 +3,7 @@
 #include "Classes/game/scene/map/ChapterMap.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/state/GameManager.h"
+#include "Classes/game/util/text/OutOf.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "engine/animation/Action.h"
 #include "engine/text/Label.h"
@@ -157,7 +158,7 @@ void ActivityLayerBase::refreshCollectCountView()
                                                     : award.state == RewardState::Claimed;
     }
     write(named("$_collect_label"), text("2403"));
-    write(named("$_collect_owned_label"), fraction(collected, all));
+    write(named("$_collect_owned_label"), outOf(collected, all));
 }
 
 // --- the switch ---
@@ -240,11 +241,6 @@ void ActivityLayerBase::initHelpButton(std::string_view name, const char* textId
 
 PBase* ActivityLayerBase::scene() const { return activityDialog->owner(); }
 std::string ActivityLayerBase::text(std::string_view id) { return TextHelper::translateEntryById(id); }
-
-std::string ActivityLayerBase::fraction(int64_t part, int64_t whole)
-{
-    return std::to_string(part) + "/" + std::to_string(whole);
-}
 
 int ActivityLayerBase::progress() const
 {

@@ -100,7 +100,6 @@ protected:
 
     PBase* scene() const;
     static std::string text(std::string_view id);
-    static std::string fraction(int64_t part, int64_t whole);
     // The event's main counter, and how many of its token the player owns.
     int progress() const;
     int tokenCount() const;

@@ -3,6 +3,7 @@
 #include "Classes/brightmere/BrightmereHelper.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/state/GameManager.h"
+#include "Classes/game/util/text/OutOf.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/DrawRules.h"
 #include "config/tables/Draws.h"
@@ -100,7 +101,7 @@ private:
         for (const auto& [id, row] : rows_) {
             const int turned = boards().getJiugonggeCollectedNum(id), all = boards().getJiugonggeCollectedTotleNum(id);
             const bool isLocked = !boards().isJiugonggeUnlock(id), isDone = turned >= all;
-            row.write("activity02_list_text01_label", caption + std::to_string(turned) + "/" + std::to_string(all));
+            row.write("activity02_list_text01_label", caption + outOf(turned, all));
             row.show("activity02_list01_bg", isLocked || isDone);
             row.show("activity02_lock_icon", isLocked);
             row.show("activity02_collected_icon", isDone);

@@ -6,6 +6,7 @@
 #include "Classes/game/util/items/ItemConfigHelper.h"
 #include "Classes/game/util/levels/TaskConfigHelper.h"
 #include "Classes/game/util/state/GameManager.h"
+#include "Classes/game/util/text/OutOf.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/tables/Events.h"
 #include "config/tables/General.h"
@@ -164,8 +165,7 @@ private:
         const int target = ParaConfigTemplate::get("4003").para;
         need<Node>("decors_owned_icon")->setVisible(isFound);
         showProgress(need<QzSprite>("decors_rateup_progress"), isFound ? 100 : hunt.luckPercent(), 100);
-        write("decors_rateup_label", std::to_string(std::min(hunt.luckValue, target)) + "/" + std::to_string(target))
-            ->setVisible(!isFound);
+        write("decors_rateup_label", outOf(std::min(hunt.luckValue, target), target))->setVisible(!isFound);
     }
 
     // The day may turn under the page, too.

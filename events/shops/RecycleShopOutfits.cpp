@@ -12,6 +12,7 @@
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/OutfitBase.h"
 #include "Classes/game/util/state/GameManager.h"
+#include "Classes/game/util/text/OutOf.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/tables/Events.h"
 #include "events/ActivityModel.h"
@@ -142,7 +143,7 @@ private:
             onCellTap(cell.sprite("item_entry_bg"),
                       [scene = ownerScene, id = parts[i]->id] { scene->showItemAccess(id); });
         }
-        write("outfit_collection_label", std::to_string(owned) + "/" + std::to_string(parts.size()));
+        write("outfit_collection_label", outOf(owned, parts.size()));
         showProgress(need<QzSprite>("item_collect_progress"), owned, std::ssize(parts));
     }
 };

@@ -8,6 +8,7 @@
 #include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/items/OutfitBase.h"
 #include "Classes/game/util/net/ScheduleManager.h"
+#include "Classes/game/util/text/OutOf.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/RecycleRules.h"
 #include "engine/core/Events.h"
@@ -173,7 +174,7 @@ private:
         need<Node>("sat_layer")->setVisible(outfit);
         refreshGoods();
         if (!outfit) return;
-        const std::string collected = std::to_string(outfit->getPlane()) + "/" + std::to_string(outfit->parts.size());
+        const std::string collected = outOf(outfit->getPlane(), outfit->parts.size());
         write("sat_label",
               TextHelper::fillIn(need<QzLayer>("sat_label")->getUserString(), {{"<collected/total>", collected}}));
     }

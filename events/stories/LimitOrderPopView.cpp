@@ -7,6 +7,7 @@
 #include "Classes/common/widgets/LayoutPart.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/util/items/ItemDataManager.h"
+#include "Classes/game/util/text/OutOf.h"
 #include "config/tables/Events.h"
 #include "engine/core/Events.h"
 #include "engine/core/Lookup.h"
@@ -130,7 +131,7 @@ private:
         const int wanted = valueOr(putAside_, piece.itemId) + by;
         if (wanted < 0 || (by > 0 && wanted > piece.count)) return;
         if (by > 0 && total() >= required_) return ownerScene->tell("600072");
-        cell.write("popup_object_number_label", std::to_string(wanted) + "/" + std::to_string(piece.count));
+        cell.write("popup_object_number_label", outOf(wanted, piece.count));
         cell.show("popup_object_chosen", wanted > 0);
         if (by == 0) return;
         putAside_[piece.itemId] = wanted;
@@ -145,7 +146,7 @@ private:
 
     void refreshTotal()
     {
-        write("popup_quantity_text_label", std::to_string(total()) + "/" + std::to_string(required_));
+        write("popup_quantity_text_label", outOf(total(), required_));
         need<Node>("quantity_ok_icon")->setVisible(total() >= required_);
     }
 

@@ -8,6 +8,7 @@
 #include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/net/NetworkHelper.h"
 #include "Classes/game/util/net/ScheduleManager.h"
+#include "Classes/game/util/text/OutOf.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/tables/Events.h"
 #include "engine/animation/Action.h"
@@ -177,7 +178,7 @@ private:
 
     void showAmount(const std::string& label, const std::string& mark, int ready, int needed)
     {
-        write(label, std::to_string(isStarted() ? needed : ready) + "/" + std::to_string(needed));
+        write(label, outOf(isStarted() ? needed : ready, needed));
         parts().show(mark, !isStarted() && ready >= needed);
     }
 

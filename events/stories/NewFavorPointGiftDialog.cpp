@@ -4,6 +4,7 @@
 #include "Classes/common/widgets/LayoutPart.h"
 #include "Classes/common/widgets/TextButton.h"
 #include "Classes/game/util/items/Owned.h"
+#include "Classes/game/util/text/OutOf.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "engine/core/Lookup.h"
 #include "events/pieces/Cells.h"
@@ -123,7 +124,7 @@ private:
         for (const auto& [gift, cell] : cells_) {
             const int picked = valueOr(picks_, gift);
             gain += int64_t{picked} * favours::valueOf(gift, character_);
-            const std::string count = std::to_string(picked) + "/" + std::to_string(owned(gift));
+            const std::string count = outOf(picked, owned(gift));
             restyle(cell.write("gift_01_num_label", count), count, gift == open_ ? Picked : Count);
             cell.show("gift_01_none_mask", owned(gift) == 0);
             cell.show("gift_01_choose_icon", picked > 0);

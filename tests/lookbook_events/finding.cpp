@@ -150,7 +150,7 @@ TEST_F(Finding, NonsenseInAnEventBreaksNoPage)
     std::string tags = "Odd<br/>";
     for (int i = 0; i < 200; ++i) tags += ",Garden";
     const int event = addEvent({.title = "Nonsense",
-                                .description = std::string(150, 'n'),
+                                .description = std::string(150, 'W'),
                                 .styles = "Z9,,A2,A1,B1,C1,D1",
                                 .tags = tags,
                                 .tier = 99});

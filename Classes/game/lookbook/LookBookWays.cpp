@@ -88,7 +88,6 @@ gxlib::GXEditBox* putEditBox(QzLayer* placeholder, int maxLength)
     return box;
 }
 
-
 PopupDialog* showQuestion(PBase* scene, int popupId, const TextHelper::Words& words,
                           std::function<void(TipDialog*)> onYes, int zOrder)
 {

@@ -46,7 +46,6 @@ void writeWrapped(QzLayer* placeholder);
 // A field for so many characters in place of a label of a layout, in its size and colour.
 gxlib::GXEditBox* putEditBox(QzLayer* placeholder, int maxLength);
 
-
 // A popup with words in the place of its patterns, which show as they are, whoever wrote them. Its first button closes
 // it; what a second one does is up to `onYes`. Null when there is no such popup.
 PopupDialog* showQuestion(PBase* scene, int popupId, const std::vector<std::pair<std::string_view, std::string>>& words,

@@ -4,6 +4,7 @@
 #include "Classes/game/scene/dressup/RoomBase.h"
 #include "Classes/game/scene/dressup/menu/RoomMenuLayer.h"
 #include "Classes/game/scene/figure/RoomModel.h"
+#include "Classes/game/util/text/OutOf.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "events/contests/ContestPieces.h"
 #include "events/pieces/Scrolling.h"
@@ -38,7 +39,7 @@ private:
     {
         constexpr UILabelConfig Missing = 203, Met = 253;
         const int worn = room_->getRoomModelDressLimitStatisfied(requirement);
-        const std::string status = std::to_string(worn) + '/' + std::to_string(requirement.count);
+        const std::string status = outOf(worn, requirement.count);
         UILabelHelper::reloadLabelWithConfig(row.write("requirement_entry_count", status), status,
                                              worn < requirement.count ? Missing : Met);
     }

@@ -6,6 +6,7 @@
 #include "Classes/game/util/net/ReplyNumbers.h"
 #include "Classes/game/util/net/ScheduleManager.h"
 #include "Classes/game/util/state/GameManager.h"
+#include "Classes/game/util/text/OutOf.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "engine/animation/Action.h"
 #include "engine/nodes/ProgressNode.h"
@@ -38,7 +39,7 @@ void showBubble(Node* bubble)
 
 void showCounter(const LayoutPart& layer, const std::string& kind, const std::string& caption, int votes, int goal)
 {
-    layer.write(kind + "_bonus_count_txt", caption + std::to_string(votes) + '/' + std::to_string(goal));
+    layer.write(kind + "_bonus_count_txt", caption + outOf(votes, goal));
     layer.bar(kind + "_gift_progress")->setPercentage(100.f * static_cast<float>(votes) / static_cast<float>(goal));
 }
 

@@ -1,5 +1,6 @@
 // Tasks for each day of an event. Here a day opens by its date alone.
 #include "Classes/game/util/state/GameManager.h"
+#include "Classes/game/util/text/OutOf.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "Classes/game/util/text/UILabelHelper.h"
 #include "config/tables/Tasks.h"
@@ -126,13 +127,13 @@ class EventActivityLayer : public ActivityLayerBase {
     std::string progressOf(const Task& task, States& states)
     {
         if (leadingInt(task.para1) != event_rules::AllOfTheDay)
-            return fraction(GameManager::getInstance()->activityData.getActivityPlane(activityId, task.id()),
-                            leadingInt(task.para3));
+            return outOf(GameManager::getInstance()->activityData.getActivityPlane(activityId, task.id()),
+                         leadingInt(task.para3));
         const std::vector<const Task*>& tasks = dayTasks[task.id() / KeysPerDay];
         const auto isReached = [&](const Task* other) {
             return other != &task && states[other->id()] != ActivityHelper::InProgress;
         };
-        return fraction(std::ranges::count_if(tasks, isReached), std::ssize(tasks) - 1);
+        return outOf(std::ranges::count_if(tasks, isReached), std::ssize(tasks) - 1);
     }
 
     void showTask(const LayoutPart& row, const Task& task, States& states)

@@ -8,6 +8,7 @@
 #include "Classes/game/util/net/Deal.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/state/GameManager.h"
+#include "Classes/game/util/text/OutOf.h"
 #include "engine/animation/Action.h"
 #include "events/dialog/pages/Pages.h"
 
@@ -68,7 +69,7 @@ private:
     void refreshTokenData() override
     {
         const GreetingCardsActivityData& chances = chancesIn(activityId);
-        write("daily_count_label", fraction(chances.dailyTime, ChancesADay));
+        write("daily_count_label", outOf(chances.dailyTime, ChancesADay));
         write("cost_count_label", std::to_string(chances.allTime));
         rollButton->setGrayEnabled(chances.allTime <= 0, true);
     }

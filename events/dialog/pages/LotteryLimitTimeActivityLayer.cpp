@@ -1,6 +1,7 @@
 // The limited lottery: draws for tickets, and behind the switch the milestones for the points that they bring.
 #include "Classes/game/scene/draws/LotteryCollection.h"
 #include "Classes/game/util/draws/LotteryConfigHelper.h"
+#include "Classes/game/util/text/OutOf.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/DrawRules.h"
 #include "config/tables/General.h"
@@ -61,7 +62,7 @@ private:
                     named("$_consumption_01_num_label"));
         showBalance(*this, priceOf(Kind::Single).itemId, "drawitem_icon", "drawitem_label");
         const auto album = LotteryConfigHelper::getLotteryCollectionCount(LimitedPool, false);
-        write("collection_label", text("1551") + "  " + fraction(album.owned, album.total));
+        write("collection_label", text("1551") + "  " + outOf(album.owned, album.total));
     }
 
     void showDrawView(bool shown)

@@ -1,6 +1,7 @@
 // Nine tasks over a picture, which each finished one uncovers. Rows and columns have a reward, and so have all six.
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/storage/DataManager.h"
+#include "Classes/game/util/text/OutOf.h"
 #include "Classes/game/util/text/UILabelHelper.h"
 #include "engine/text/Label.h"
 #include "events/ActivityModel.h"
@@ -103,7 +104,7 @@ private:
             cell.write("sudoku_task_title_label", task.Title);
             UILabelHelper::reloadWrappedLabel(cell.find<QzLayer>("sudoku_task_detail_label"), task.DescriptionS)
                 ->setHAlign(HAlign::Center);
-            cell.write("sudoku_task_count_label", fraction(progressOf(task), targetOf(task)));
+            cell.write("sudoku_task_count_label", outOf(progressOf(task), targetOf(task)));
             ++place;
         }
         show("sudoku_frame", !isBare);
@@ -123,7 +124,7 @@ private:
         const ActivityTaskTemplate& task = taskAt(chosen);
         need<Node>("sudoku_task_choice_frame")->setPosition(middleOf(chosen));
         write("text_task_title_label", task.Title);
-        write("text_task_count_label", fraction(progressOf(task), targetOf(task)));
+        write("text_task_count_label", outOf(progressOf(task), targetOf(task)));
         UILabelHelper::reloadWrappedLabel(need<QzLayer>("text_task_detail_label"), task.DescriptionL);
     }
 
@@ -215,8 +216,7 @@ private:
         const bool isClaimed = reward(GrandReward).state == RewardState::Claimed;
         UILabelHelper::reloadWrappedLabel(need<QzLayer>("sudoku_reward_text_label"), text(isClaimed ? "2453" : "2451"));
         writeInStyle(LayoutPart(pageLayout), "sudoku_reward_count_label",
-                     fraction(isClaimed ? GridLines : claimedLines(), GridLines),
-                     isClaimed ? ReachedStyle : CountStyle);
+                     outOf(isClaimed ? GridLines : claimedLines(), GridLines), isClaimed ? ReachedStyle : CountStyle);
     }
 
     void onPrizeClicked(int id)

@@ -7,6 +7,7 @@
 #include "Classes/game/util/levels/TaskConfigHelper.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/state/GameManager.h"
+#include "Classes/game/util/text/OutOf.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "engine/core/Events.h"
 #include "events/draws/TreasureHunt.h"
@@ -56,7 +57,7 @@ void TreasureAreaLayer::refreshTreasureLayer()
                                               : "game/ui/system/activity/template04/template04_item_frame_02.png");
         page.show(name + "_get_icon", isClaimed);
         page.show(name + "_icon", isThere);
-        page.write(name + "_count_label", isThere ? fraction(isClaimed, 1) : "");
+        page.write(name + "_count_label", isThere ? outOf(isClaimed, 1) : "");
         if (isThere)
             page.setPicture(name + "_icon", TaskConfigHelper::getRewardPackageIconFilename(boxes[place].packId));
     }

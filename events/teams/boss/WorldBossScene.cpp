@@ -12,6 +12,7 @@
 #include "Classes/game/scene/story/Dialogue.h"
 #include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/state/GameManager.h"
+#include "Classes/game/util/text/OutOf.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/BossRules.h"
 #include "config/IdList.h"
@@ -165,7 +166,7 @@ private:
         const int64_t most = boss_rules::hitPointsOf(shown.bossTemplate());
         const int64_t left = isBeaten ? 0 : most - (isFighting ? std::clamp<int64_t>(shown.attackHp, 0, most) : 0);
         showProgress(need<QzSprite>("hp_progress"), left, std::max<int64_t>(most, 1));
-        write("hp_progress_label", std::to_string(left) + "/" + std::to_string(most));
+        write("hp_progress_label", outOf(left, most));
         need<Node>("challenge_layer")->setVisible(isFighting);
         need<Node>("cleanup_icon")->setVisible(isBeaten);
         offer("story_start_btn", isFighting || isBeaten);

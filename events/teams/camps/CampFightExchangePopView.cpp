@@ -1,6 +1,7 @@
 #include "Classes/game/util/items/ItemConfigHelper.h"
 #include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/state/GameManager.h"
+#include "Classes/game/util/text/OutOf.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/tables/Events.h"
 #include "config/tables/General.h"
@@ -123,7 +124,7 @@ private:
                                      std::to_string(ActivityModel::getInstance()->campContribution));
         for (auto& [item, offer] : offers_) {
             offer.count = std::min(offer.count, owned(item));
-            offer.row.write("quantity_label", std::to_string(offer.count) + "/" + std::to_string(owned(item)));
+            offer.row.write("quantity_label", outOf(offer.count, owned(item)));
         }
     }
 
