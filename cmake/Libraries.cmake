@@ -13,7 +13,7 @@ pkg_check_modules(VORBIS REQUIRED IMPORTED_TARGET vorbisenc vorbis ogg)
 pkg_check_modules(WEBP REQUIRED IMPORTED_TARGET libwebp)
 pkg_check_modules(FONTCONFIG REQUIRED IMPORTED_TARGET fontconfig)
 find_package(Threads REQUIRED)
-find_path(JNI_HEADERS jni.h PATH_SUFFIXES android/nativehelper REQUIRED)
+find_path(JNI_HEADERS jni.h PATH_SUFFIXES android/nativehelper android REQUIRED)
 
 add_library(libraries INTERFACE)
 target_link_libraries(libraries INTERFACE
