@@ -28,13 +28,12 @@ void sendEventRequest(const std::string& path, ValueMap parameters, GameErrorCod
                       std::function<void(const Json& reply)> onGranted, const NetworkData& options, RefusalText refusal)
 {
     const int event = valueOr(parameters, "activity_id").asInt();
-    const auto onReply = [=, onGranted = std::move(onGranted), refusal = std::move(refusal)](int code,
-                                                                                             const Json* data) {
+    const auto onReply = [=, refusal = std::move(refusal)](int code, const Json* data) {
         if (code == ReplyCode::Success) return onGranted(*data);
         const std::string words = refusal ? refusal(code) : "";
         showEventRefusal(error, code, words.empty() ? refusalOfEnded(event) : words);
     };
-    NetworkDataHelper::sendMessage(path, std::move(parameters), onReply, options);
+    NetworkDataHelper::sendMessage(path, std::move(parameters), {onReply, {.book = onGranted}}, options);
 }
 
 void showEventRefusal(GameErrorCode error, int code, const std::string& text)

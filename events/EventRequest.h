@@ -22,7 +22,7 @@ constexpr NetworkData EventRequestOptions{
 using RefusalText = std::function<std::string(int code)>;
 
 // Asks the server as the timed events do. What it refuses shows an error tip with the number of what was asked for, and
-// only what it grants comes back: once, and also when the scene has been left.
+// only what it grants comes back: once, and also when the scene has been left, or after she has heard of a failure.
 void sendEventRequest(const std::string& path, engine::ValueMap parameters, GameErrorCode error,
                       std::function<void(const engine::Json& reply)> onGranted,
                       const NetworkData& options = EventRequestOptions, RefusalText refusal = {});

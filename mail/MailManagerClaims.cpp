@@ -141,19 +141,19 @@ void claim(const char* path, ValueMap parameters, bool several, std::function<st
         *letters = read(reply);
         receipt.rewards = sumOf(*letters);
     };
-    const auto tell = [letters, several](const Receipt& receipt) {
+    const auto tell = [letters, several](const Receipt&) {
         trackAndDelete(*letters);
         Events::get().dispatch("EVENT_MAIL_RECEIVED_REFRESH");
         if (several) Events::get().dispatch("EVENT_GET_ALL_MAIL_REWARDS_REFRESH");
         Events::get().dispatch("EVENT_NEW_MAIL_NOTIFY");
-        Events::get().dispatch("EVENT_SHOW_AWARD", receipt.rewards);
     };
     makeDeal({.send = [=](ReplyCallback reply) { NetworkDataHelper::sendMessage(path, parameters, reply, options); },
               .error = GameErrorCode::MailAttachment,
               .refusals = {{ClaimedAlready, "2204"}, {Expired, "2205"}},
               .rewardsKey = "",
               .book = book,
-              .onGranted = tell,
+              .report = tell,
+              .onGranted = [](const Receipt& receipt) { Events::get().dispatch("EVENT_SHOW_AWARD", receipt.rewards); },
               .show = Deal::Show::Nothing});
 }
 
@@ -225,14 +225,17 @@ void MailManager::receiveGifts(const Mails& gifts, bool sendBack, std::function<
         GameManager::getInstance()->friendAcceptStamina -= received->stamina;
         for (const auto& [id, giver] : mails) getInstance()->deleteMail(id, MailBase::Friend);
     };
-    const auto tell = [received, done = std::move(done)](const Receipt&) {
+    const auto tell = [received](const Receipt&) {
         Events::get().dispatch("EVENT_NEW_MAIL_NOTIFY");
         BrightmereHelper::trackSingleEvent("gotEnergy", {received->stamina, "8"});
-        if (done) done(*received);
     };
     makeDeal({.send = send,
               .error = GameErrorCode::ReceiveStamina,
               .book = book,
-              .onGranted = tell,
+              .report = tell,
+              .onGranted =
+                  [received, done = std::move(done)](const Receipt&) {
+                      if (done) done(*received);
+                  },
               .show = Deal::Show::Nothing});
 }

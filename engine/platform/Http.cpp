@@ -56,12 +56,13 @@ void Http::sendImmediately(HttpRequest* request) { exchange(request, {}); }
 
 void Http::exchange(HttpRequest* request, std::function<void()> over)
 {
+    const float patience = request->patience_;
     startTransfer({
         .url = request->url(),
         .headers = request->headers(),
         .post = request->body(),
-        .connectTimeout = state_->connectTimeout,
-        .silenceTimeout = state_->readTimeout,
+        .connectTimeout = patience > 0 ? patience : state_->connectTimeout,
+        .silenceTimeout = patience > 0 ? patience : state_->readTimeout,
         .done =
             [held = Ref(request), over = std::move(over)](TransferReply& reply) {
                 if (over) over();

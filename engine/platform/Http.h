@@ -22,6 +22,8 @@ public:
     const std::vector<std::string>& headers() const { return headers_; }
     void addHeader(std::string line) { headers_.push_back(std::move(line)); }
     void setHeaders(std::vector<std::string> lines) { headers_ = std::move(lines); }
+    // Seconds without any sign of the server after which it fails; 0: those of Http::setTimeouts().
+    void setPatience(float seconds) { patience_ = seconds; }
     // An owner that goes before the answer takes its callback back.
     void dropCallback() { callback_ = nullptr; }
 
@@ -30,6 +32,7 @@ private:
     std::string url_, body_;
     std::vector<std::string> headers_;
     Callback callback_;
+    float patience_ = 0;
 };
 
 class HttpResponse {

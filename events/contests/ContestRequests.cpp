@@ -214,11 +214,8 @@ void ContestRequests::vote(const Ballot& ballot, std::function<void(const Counte
               .onRefused = onRefused,
               .rewardsKey = "reward",
               .book = book,
-              .onGranted =
-                  [ballot, counted, onCounted = std::move(onCounted)](const Receipt&) {
-                      trackVote(ballot, counted->reward);
-                      onCounted(*counted);
-                  },
+              .report = [ballot, counted](const Receipt&) { trackVote(ballot, counted->reward); },
+              .onGranted = [counted, onCounted = std::move(onCounted)](const Receipt&) { onCounted(*counted); },
               .show = Deal::Show::Nothing});
 }
 

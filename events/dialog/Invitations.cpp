@@ -74,15 +74,15 @@ void claimForFriend(int activityId, int friendCode, std::function<void()> onBook
     const auto book = [friendCode](const Json&, Receipt&) {
         for (RecalledFriend& she : recall().recalledFriends) she.flag = she.flag || she.userId == friendCode;
     };
-    const auto onGranted = [=](const Receipt& receipt) {
+    const auto report = [activityId](const Receipt& receipt) {
         BrightmereHelper::trackEvent(EventClaim{.activityId = activityId, .rewards = receipt.rewards}.reports());
-        onBooked();
     };
     makeDeal({.send = send,
               .error = GameErrorCode::RecalledFriendReward,
               .rewardsKey = "reward",
               .book = book,
-              .onGranted = onGranted});
+              .report = report,
+              .onGranted = [onBooked = std::move(onBooked)](const Receipt&) { onBooked(); }});
 }
 
 void claimForShare(int activityId, std::function<void()> onBooked)

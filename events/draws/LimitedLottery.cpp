@@ -61,13 +61,12 @@ void sendDraw(int id, Kind kind, std::function<void()> onBooked)
                     {reply.getInt("coin_id"), bounded::amount(reply.getInt("coin_num"))}};
     };
     // The surplus is among the points that this draw has brought, so it is taken after them.
-    const auto onGranted = [id, surplus, onBooked = std::move(onBooked)](const Receipt& receipt) {
+    const auto changeSurplus = [id, surplus](const Receipt& receipt) {
         if (surplus->points.count > 0) {
             payItems({surplus->points});
             receiveItems(std::vector{surplus->coins});
         }
         track(ActivityTemplate::get(id), receipt);
-        if (onBooked) onBooked();
     };
     const auto tellSurplus = [surplus] {
         if (surplus->points.count > 0 && PBase::getInstance())
@@ -77,7 +76,11 @@ void sendDraw(int id, Kind kind, std::function<void()> onBooked)
               .error = GameErrorCode::LimitedLottery,
               .rewardsKey = "items_arry",
               .book = readSurplus,
-              .onGranted = onGranted,
+              .report = changeSurplus,
+              .onGranted =
+                  [onBooked = std::move(onBooked)](const Receipt&) {
+                      if (onBooked) onBooked();
+                  },
               .withSkip = kind == Kind::Tenfold,
               .showRewardsAtEnd = kind == Kind::Tenfold,
               .onShown = tellSurplus});

@@ -194,12 +194,10 @@ void BagShopView::buyItems(const PurchaseLines& lines, bool isWholeBag)
     deal.error = GameErrorCode::EventShop;
     deal.rewardsKey.clear();
     for (const int id : ids) deal.goods.push_back({id, itemsPerLine(id)});
-    deal.onGranted =
-        [id = activityId, lines, isWholeBag, spentOn = destination(),
-         show = whileShown([this, lines, isWholeBag] { onBought(lines, isWholeBag); })](const Receipt&) mutable {
-            report(id, lines, isWholeBag, spentOn);
-            show();
-        };
+    deal.report = [id = activityId, lines, isWholeBag, spentOn = destination()](const Receipt&) {
+        report(id, lines, isWholeBag, spentOn);
+    };
+    deal.onGranted = whileShown([this, lines, isWholeBag](const Receipt&) { onBought(lines, isWholeBag); });
     deal.show = Deal::Show::Purchases;
     deal.withSkip = deal.showRewardsAtEnd = lines.size() > 1;
     makeDeal(std::move(deal));

@@ -183,6 +183,7 @@ struct WorldBossModel::Request {
     const char* path;
     GameErrorCode error;
     ValueMap parameters = {};
+    bool isEarned = false;
 };
 
 // What a reply gives and takes is booked even if its boss has left the list meanwhile.
@@ -195,7 +196,9 @@ void WorldBossModel::sendAboutBoss(int index, Request request, Booking book)
         const auto listed = std::ranges::find(bossList, asked.bossId, &WorldBossInfo::bossId);
         book(listed == bossList.end() ? asked : *listed, reply);
     };
-    sendEventRequest(request.path, std::move(request.parameters), request.error, onGranted);
+    NetworkData options = EventRequestOptions;
+    options.isEarned = request.isEarned;
+    sendEventRequest(request.path, std::move(request.parameters), request.error, onGranted, options);
 }
 
 void WorldBossModel::sendGetRank(int index)
@@ -225,7 +228,7 @@ void WorldBossModel::sendWatchAd(int index, int cdtime)
         boss.cdTime = bounded::amount(reply.getInt("cdtime"));
         Events::get().dispatch("EVENT_WORLDBOSS_ONWATCHAD");
     };
-    sendAboutBoss(index, {"/watchbossad", GameErrorCode::WorldBossVideo, {{"cdtime", cdtime}}}, book);
+    sendAboutBoss(index, {"/watchbossad", GameErrorCode::WorldBossVideo, {{"cdtime", cdtime}}, true}, book);
 }
 
 void WorldBossModel::sendRefreshCD(int index)

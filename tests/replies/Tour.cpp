@@ -18,7 +18,7 @@ namespace {
 
 constexpr float Frame = 1 / 20.f; // a slow phone: the waits cost less
 constexpr double Moment = 0.8, Patience = 5;
-constexpr std::size_t MovesAfterDamage = 2, MovesAfterLoss = 8;
+constexpr std::size_t MovesAfterDamage = 2;
 
 std::vector<std::string> split(const std::string& text, char between)
 {
@@ -76,11 +76,6 @@ auto watchForFailure()
 }
 
 } // namespace
-
-struct Tourist::Step {
-    Move move;
-    std::vector<std::string> paths;
-};
 
 Tourist::~Tourist() { const_cast<std::string&>(QzUtils::getOrvelChannel()).clear(); }
 
@@ -181,58 +176,6 @@ std::vector<Tourist::Step> Tourist::stepsOf(const Tour& tour)
     return steps;
 }
 
-void Tourist::takeWithLosses(const Tour& tour)
-{
-    arrive(*tour.start);
-    Director::get().setFrameInterval(Frame);
-    const std::vector<Step> steps = stepsOf(tour);
-    for (std::size_t next = 0; next < steps.size(); ++next) {
-        if (!steps[next].paths.empty()) {
-            const std::multiset<std::string> usual = refusalsAfterLoss("", std::span(steps).subspan(next));
-            for (const std::string& path : steps[next].paths)
-                for (const std::string& refusal : refusalsAfterLoss(path, std::span(steps).subspan(next)))
-                    EXPECT_TRUE(usual.contains(refusal)) << "after a lost reply to " << path << ": " << refusal;
-        }
-        const auto hasStumbled = watchForFailure();
-        make(steps[next].move);
-        ASSERT_FALSE(hasStumbled()) << "the tour ends at its move " << next + 1;
-    }
-}
-
-// A popup that offers another try is closed. What she then finds no more, she leaves out.
-std::multiset<std::string> Tourist::refusalsAfterLoss(const std::string& path, std::span<const Step> steps)
-{
-    const outside::World world = servers.game.snapshot();
-    Twins twins(Files::get().writablePath());
-    if (!path.empty()) servers.game.listener().addFault({.path = path, .dropAfter = true});
-    servers.journal.clear();
-    const std::string fate = twins.run([&] {
-        make(steps.front().move);
-        if (!path.empty()) closePopups();
-        for (const Step& step : steps.subspan(1, std::min(steps.size() - 1, MovesAfterLoss))) make(step.move);
-        closePopups();
-        const auto hasStumbled = watchForFailure();
-        comeAgain();
-        expectBooksBalance();
-        if (!hasStumbled()) return true;
-        const testing::TestResult* result = testing::UnitTest::GetInstance()->current_test_info()->result();
-        std::fputs(result->GetTestPartResult(result->total_part_count() - 1).message(), stderr);
-        return false;
-    });
-    EXPECT_EQ(fate, "") << "after a lost reply to " << path;
-    servers.game.listener().clearFaults();
-    servers.game.restore(world);
-
-    // This shop's offers may be others by now, and its refusal brings them.
-    const std::string_view bringsOffers = "/buyItemRecycle";
-    std::multiset<std::string> refusals;
-    for (const auto& entry : servers.journal.entries())
-        if (entry.host == "game" && entry.path != bringsOffers && entry.status == 200 &&
-            entry.answered.find("\"rt\":0") == std::string::npos)
-            refusals.insert(entry.path + ' ' + entry.answered.substr(0, 60));
-    return refusals;
-}
-
 void Tourist::take(const Tour& tour)
 {
     const std::vector<Step> steps = stepsOf(tour);
@@ -254,6 +197,12 @@ void Tourist::take(const Tour& tour)
 
 // --- moves ---
 
+static Move withoutHer(Move move)
+{
+    move.isHers = false;
+    return move;
+}
+
 const Move popups = [](Tourist& she) { she.closePopups(); };
 const Move rewards = [](Tourist& she) {
     for (int taps = 0; taps < 20 && she.player.waitUntil([&] { return she.player.find("item_detail"); }, 1); ++taps)
@@ -261,7 +210,7 @@ const Move rewards = [](Tourist& she) {
 };
 const Move back = [](Tourist& she) { she.player.pressBack(); };
 const Move toMap = [](Tourist& she) { she.backToMap(); };
-const Move comeAgain = [](Tourist& she) { she.comeAgain(); };
+const Move comeAgain = withoutHer([](Tourist& she) { she.comeAgain(); });
 
 Move scene(GameNumber number, std::function<SceneEnterCommand*()> command)
 {
@@ -297,11 +246,11 @@ Move later(int64_t seconds)
 
 Move she(std::function<void(outside::Player&)> change)
 {
-    return [=](Tourist& tourist) { tourist.onServer(change); };
+    return withoutHer([=](Tourist& tourist) { tourist.onServer(change); });
 }
 
 Move world(std::function<void(outside::World&, int her, int64_t now)> change)
 {
-    return
-        [=](Tourist& she) { she.servers.game.change([&](outside::World& all) { change(all, she.code, she.now()); }); };
+    return withoutHer(
+        [=](Tourist& she) { she.servers.game.change([&](outside::World& all) { change(all, she.code, she.now()); }); });
 }

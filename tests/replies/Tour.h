@@ -38,6 +38,7 @@ struct Move {
 
     std::string touches;
     std::function<void(Tourist&)> deed;
+    bool isHers = true; // false for what happens without her, or before she comes
 };
 
 struct Row {
@@ -49,8 +50,9 @@ class Tourist : public EventJourney {
 public:
     using EventJourney::Daisies, EventJourney::Lanterns, EventJourney::Seashells, EventJourney::tapReward;
     using Journey::android, Journey::code, Journey::player, Journey::servers;
-    using Journey::backToMap, Journey::closePopups, Journey::comeAgain, Journey::now, Journey::passTime;
+    using Journey::backToMap, Journey::closePopups, Journey::comeAgain, Journey::nextDay, Journey::now;
     using Journey::onServer, Journey::secondAccount, Journey::Start;
+    using Journey::passTime;
 
     struct Tour {
         std::string name;
@@ -60,19 +62,21 @@ public:
 
     ~Tourist() override;
     void take(const Tour& tour);
-    // The server does what is asked, but she hears nothing of it, once at each row. She goes on with the tour: nothing
-    // is refused that wouldn't be without it, and after her next login the books balance.
+    // For each request that counts once the game is copied, too, and the answer gets lost: see Losses.cpp.
     void takeWithLosses(const Tour& tour);
     // From the icon on the phone to the title.
     void launch();
     void touch(std::string word);
 
 private:
-    struct Step;
+    struct Step {
+        Move move;
+        std::vector<std::string> paths;
+    };
     static std::vector<Step> stepsOf(const Tour& tour);
     void make(const Move& move);
     void tryDamages(std::span<const Step> steps, std::size_t movesAfter, unsigned turnOfSave = 0);
-    std::multiset<std::string> refusalsAfterLoss(const std::string& path, std::span<const Step> steps);
+    void tryLosses(std::span<const Step> row, unsigned turn);
     bool takesTouchesSoon();
 };
 

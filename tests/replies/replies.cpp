@@ -26,29 +26,29 @@ TEST_P(Replies, DoNoHarmWhenDamaged) { take(tours()[GetParam()]); }
 INSTANTIATE_TEST_SUITE_P(, Replies, testing::Range<std::size_t>(0, tours().size()),
                          [](const auto& info) { return tours()[info.param].name; });
 
-// Those on which she spends something.
-const std::vector<Tour>& shoppingTours()
+// Those on which she plays.
+const std::vector<Tour>& startedTours()
 {
     static const std::vector<Tour> all = [] {
-        std::vector<Tour> tours = shopTours();
-        std::ranges::move(eventTours(), std::back_inserter(tours));
-        std::erase_if(tours, [](const Tour& tour) { return !tour.start; });
-        return tours;
+        std::vector<Tour> started = tours();
+        std::erase_if(started, [](const Tour& tour) { return !tour.start; });
+        return started;
     }();
     return all;
 }
 
 class LostReplies : public Tourist, public testing::WithParamInterface<std::size_t> {};
 
-TEST_P(LostReplies, CostHerNothingMore) { takeWithLosses(shoppingTours()[GetParam()]); }
+TEST_P(LostReplies, LeaveTheBooksBalanced) { takeWithLosses(startedTours()[GetParam()]); }
 
-INSTANTIATE_TEST_SUITE_P(, LostReplies, testing::Range<std::size_t>(0, shoppingTours().size()),
-                         [](const auto& info) { return shoppingTours()[info.param].name; });
+INSTANTIATE_TEST_SUITE_P(, LostReplies, testing::Range<std::size_t>(0, startedTours().size()),
+                         [](const auto& info) { return startedTours()[info.param].name; });
 
 TEST(Tours, ReachEveryEndpoint)
 {
     // Reports and notes whose replies the client doesn't look at.
-    std::set<std::string> covered{"/writeclog", "/downloadfailedinfo", "/guideindex", "/giftactivate"};
+    std::set<std::string> covered{"/writeclog", "/downloadfailedinfo", "/guideindex", "/giftactivate",
+                                  "/gettransaction"};
     for (const Tour& tour : tours())
         for (const Row& row : tour.rows) {
             std::istringstream paths(row.paths);

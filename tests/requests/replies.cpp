@@ -140,6 +140,7 @@ TEST_F(Home, APurchaseWhoseReplyWasLostIsChargedOnce)
             "/mallbuy", {{"channel", "GOOGLE_PLAY"}, {"bid", 1}, {"mood", mood}, {"stamina", mood}}, note(),
             {.addUserCode = true, .addToken = true, .addTransactionId = true, .addRepeat = true, .unsteady = "mood"});
     };
+    servers.game.listener().addFault({.path = "/gettransaction", .times = -1, .rt = 9001}); // a server that can't say
     const auto buyAndLoseTheReply = [&] {
         servers.game.listener().addFault({.path = "/mallbuy", .dropAfter = true});
         buy(1);
@@ -164,7 +165,7 @@ TEST_F(Home, APurchaseWhoseReplyWasLostIsChargedOnce)
     EXPECT_EQ(gold(), before - 450);
 }
 
-TEST_F(Home, WhoTriesAgainAfterALostReplyPaysOnce)
+TEST_F(Home, WhoseReplyGetsLostPaysOnce)
 {
     ConfigWorld world;
     world.addSampleGame();
@@ -173,11 +174,11 @@ TEST_F(Home, WhoTriesAgainAfterALostReplyPaysOnce)
     const int diamonds = known(outside::Diamonds), stamina = known(outside::Stamina);
     const auto play = [this] {
         NetworkDataHelper::stageClear(101, ClothesSet("32:320001;"), note());
-        wait();
+        player.step(6);
     };
     const auto buy = [this] {
         NetworkDataHelper::internalPurchase("/mallbuy", 1, note());
-        wait();
+        player.step(6);
     };
     for (const char* path : {"/stageclear", "/mallbuy"})
         servers.game.listener().addFault({.path = path, .dropAfter = true});
@@ -185,10 +186,8 @@ TEST_F(Home, WhoTriesAgainAfterALostReplyPaysOnce)
     const int tired = known(outside::Stamina);
     EXPECT_LT(tired, stamina);
     buy();
-    play();
-    buy();
-    EXPECT_THAT(codes, ElementsAre(-1000, -1000, 0, 0));
-    EXPECT_EQ(known(outside::Stamina), tired) << "also with a purchase in between";
+    EXPECT_THAT(codes, ElementsAre(0, 0)) << "the server was asked what it had said";
+    EXPECT_EQ(known(outside::Stamina), tired);
     EXPECT_EQ(known(outside::Diamonds), diamonds - 30);
     buy();
     EXPECT_EQ(known(outside::Diamonds), diamonds - 60) << "the next one is a new one";

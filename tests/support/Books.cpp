@@ -84,8 +84,12 @@ void levels(Audit& save)
     DataManager& data = *DataManager::getInstance();
     std::map<int, int> scores, ranks;
     std::set<int> presents;
+    std::map<int, std::map<int, int>> worn; // by slot and level
     for (const LevelScoreTemplate& row : LevelScoreTemplate::all()) {
         const int level = row.id();
+        ClothesSet outfit;
+        data.getTaskBestSet(level, outfit);
+        for (const auto& [slot, item] : outfit.clothesMap()) worn[static_cast<int>(slot)][level] = item;
         if (data.isOnetimeRewardReady(level)) presents.insert(level);
         std::string rank;
         if (data.getTaskBestScoreAndRank(level, scores[level], rank) != 0) continue;
@@ -94,6 +98,8 @@ void levels(Audit& save)
     }
     save.has("/scr/*/score", scores);
     save.has("/scr/*/level", ranks);
+    for (int slot = outside::firstSlot; slot <= outside::lastSlot; ++slot)
+        save.has("/di_record/*/" + std::to_string(slot), worn[slot]);
     save.has("/otstages", presents);
     save.has("/sd_status/BuyTimes", game().summaryData.taskBuyPassTimes);
 }
@@ -129,7 +135,11 @@ void tasks(Audit& save)
     save.has("/daily_task/*/current", each(game().dailyTasks, &DailyTaskInfo::progress));
     save.has("/week_task/*/current", each(game().weeklyTasks, &DailyTaskInfo::progress));
 
-    enum Kind { Failures = 16, SignIns = 54, ClothesBought = 58 };
+    constexpr std::pair<const char*, int> kinds[] = {
+        {"dyeing_cnt", 1}, {"f_cnt", 16},        {"make_cnt", 19},      {"competition_cnt", 37},
+        {"vote_cnt", 38},  {"syn_draw_cnt", 41}, {"gold_draw_cnt", 52}, {"diamond_draw_cnt", 53},
+        {"sign_cnt", 54},  {"buy_cnt", 58},
+    };
     std::map<int, int> reached; // in all, by kind
     std::set<int> claimable;
     for (const auto& [type, achievement] : AchievementManager::getInstance()->achievements()) {
@@ -137,9 +147,9 @@ void tasks(Audit& save)
         if (achievement.getStatus() == AchievementObj::Claimable) claimable.insert(achievement.id);
     }
     save.has("/achieve_available", claimable);
-    save.has("/summary/f_cnt", reached[Failures]);
-    save.has("/summary/sign_cnt", reached[SignIns]);
-    save.has("/summary/buy_cnt", reached[ClothesBought]);
+    for (const auto& [name, kind] : kinds) // the client counts what an achievement goes by
+        if (reached.contains(kind)) save.has(std::string("/summary/") + name, reached[kind]);
+    save.has("/bo_vote", game().summaryData.dailyGoalVoteCounts);
     LimitTaskModel::getInstance()->hasLimitTask(); // the client forgets what is over
     for (const auto& [id, offer] : LimitTaskModel::getInstance()->offers())
         save.has("/limit_task/" + std::to_string(id) + "/status_num", offer.progress);
@@ -251,6 +261,7 @@ void stories(Audit& save)
 void contests(Audit& save)
 {
     save.has("/daily_vote", game().contestData.voteCount);
+    save.has("/last_vote_competition", game().contestData.voteContestId);
     save.has("/com_used", game().contestData.contestUsedDress);
     std::map<int, std::map<int, int>> entries;
     for (const CompetitionTemplate& contest : CompetitionTemplate::all()) {

@@ -354,8 +354,10 @@ void Journey::expectCountsOnce(const std::string& path, const std::function<void
 {
     SCOPED_TRACE("the reply to " + path + " is lost");
     constexpr double Patience = 5, BeforeNextTry = 2.1; // some buttons rest for two seconds
-    const std::size_t before = sent(path);
-    const auto wasSent = [&](std::size_t times) { return sent(path) >= before + times; };
+    constexpr char Question[] = "/gettransaction";
+    const std::size_t before = sent(path) + sent(Question);
+    // The second try begins with the question, or is the request once more where polls and the like repeat it.
+    const auto wasSent = [&](std::size_t times) { return sent(path) + sent(Question) >= before + times; };
     const auto possessions = [this] {
         outside::Items items;
         onServer([&](outside::Player& known) { items = known.items; });
@@ -363,6 +365,7 @@ void Journey::expectCountsOnce(const std::string& path, const std::function<void
     };
 
     loseNextReply(path);
+    servers.game.listener().addFault({.path = Question, .dropBefore = true});
     attempt();
     ASSERT_TRUE(player.waitUntil([&] { return wasSent(1); }, Patience)) << "she never sends it";
     const outside::Items once = possessions();

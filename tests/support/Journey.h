@@ -130,8 +130,9 @@ protected:
 
     // The server does what is asked next at this path, but its reply never arrives.
     void loseNextReply(const std::string& path);
-    // She does something that sends this request, the reply is lost, and she tries again: in the same way, unless
-    // `again` says how. The second try must take and give nothing more, and the books must balance.
+    // She does something that sends this request, the reply is lost and nobody can say what it was, and she tries
+    // again: in the same way, unless `again` says how. The second try must take and give nothing more, and the books
+    // must balance.
     void expectCountsOnce(const std::string& path, const std::function<void()>& attempt,
                           const std::function<void()>& again = {});
 

@@ -160,7 +160,11 @@ void PBase::onSharePhotoComplete()
         }
         show(code, data);
     };
-    NetworkDataHelper::faceBookShareReq(m_shareType, book);
+    const auto bookLate = [type = m_shareType](const Json& reply) {
+        countShare(type);
+        Events::get().dispatch("EVENT_SHOW_AWARD", receiveItems(reply.find("items")));
+    };
+    NetworkDataHelper::faceBookShareReq(m_shareType, {book, {.book = bookLate}});
     trackShareEvent(Shared);
 }
 

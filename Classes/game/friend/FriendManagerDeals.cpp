@@ -48,10 +48,11 @@ std::nullopt_t tellWhyNot(GameErrorCode error, int code, const Json* reply)
 ReplyCallback exchange(FriendManager::Answered done, std::function<std::optional<Answer>(int, const Json*)> book)
 {
     Events::get().dispatch("EVENT_SHOW_COVERLAYER");
-    return [done = std::move(done), book = std::move(book)](int code, const Json* reply) {
+    const auto onReply = [done = std::move(done), book](int code, const Json* reply) {
         Events::get().dispatch("EVENT_HIDE_COVERLAYER");
         if (const std::optional<Answer> answer = book(code, reply); answer && done) done(*answer);
     };
+    return {onReply, {.book = [book](const Json& reply) { book(ReplyCode::Success, &reply); }}};
 }
 
 } // namespace

@@ -274,8 +274,6 @@ void LBEventModel::sendVoteLookBook(LookBookLogInfo* post, std::function<void()>
          .rewardsKey = "",
          .costsKey = "",
          .book = book,
-         .onGranted = [done = std::move(done)](const Receipt&) {
-             Events::get().dispatch("EVENT_LBEVENT_VOTELOOKBOOK");
-             done();
-         }});
+         .report = [](const Receipt&) { Events::get().dispatch("EVENT_LBEVENT_VOTELOOKBOOK"); },
+         .onGranted = [done = std::move(done)](const Receipt&) { done(); }});
 }

@@ -37,13 +37,7 @@ auto thenCall(std::function<void()> onDone)
     return [onDone = std::move(onDone)](const Receipt&) { onDone(); };
 }
 
-auto thenShowSlots(std::function<void()> onDone)
-{
-    return [onDone = std::move(onDone)](const Receipt&) {
-        onDone();
-        Events::get().dispatch("lb_refresh_slot_count_event");
-    };
-}
+void showSlots(const Receipt&) { Events::get().dispatch("lb_refresh_slot_count_event"); }
 
 ItemCount diamondsTaken(const Json& reply) { return {ItemId::Diamonds, bounded::amount(reply.getInt64("usedim"))}; }
 
@@ -124,7 +118,8 @@ void deletePosts(const std::vector<std::string>& logIds, std::function<void()> o
     makeDeal({.send = [logIds](ReplyCallback reply) { NetworkDataHelper::lbDelLogReq(logIds, std::move(reply)); },
               .onRefused = telling({.error = GameErrorCode::DeletePosts, .plain = {{1, "700236"}}}),
               .book = book,
-              .onGranted = thenShowSlots(std::move(onDone))});
+              .report = showSlots,
+              .onGranted = thenCall(std::move(onDone))});
 }
 
 void buyPostSlots(int count, std::function<void()> onDone)
@@ -139,7 +134,8 @@ void buyPostSlots(int count, std::function<void()> onDone)
              {.error = GameErrorCode::BuyPostSlots, .texts = {{7, "500061"}, {9, "400002"}}, .otherwise = "600014"}),
          .book = book,
          .destination = OnPostSlots,
-         .onGranted = thenShowSlots(std::move(onDone))});
+         .report = showSlots,
+         .onGranted = thenCall(std::move(onDone))});
 }
 
 std::optional<ItemCount> nextModelSlotPrice()
@@ -181,10 +177,7 @@ void givePresent(int itemId, const std::string& logId, int eventId, std::functio
               .rewardsKey = "reward",
               .price = {{present, 1}},
               .book = bookPresent,
-              .onGranted =
-                  [=](const Receipt& receipt) {
-                      reportPresent(present, eventId, receipt);
-                      onDone();
-                  },
+              .report = [=](const Receipt& receipt) { reportPresent(present, eventId, receipt); },
+              .onGranted = thenCall(std::move(onDone)),
               .zOrder = RewardOrder});
 }

@@ -71,15 +71,17 @@ int addMessage(Call& call)
 int deleteMessage(Call& call)
 {
     const World& world = call.world;
-    const PostMessage* message = world.rows<PostMessage>().look(std::strtoll(call.text("msgid").c_str(), nullptr, 10));
+    const int64_t id = std::strtoll(call.text("msgid").c_str(), nullptr, 10);
+    if (lookbookOf(call.player()).deleted.contains(id)) return Done;
+    const PostMessage* message = world.rows<PostMessage>().look(id);
     if (!message) return NotThere;
     const int own = call.player().code;
-    if (message->writer == own || world.rows<Post>().at(message->post).owner == own) {
-        removeMessage(call.world, message->id);
-        return Done;
-    }
+    if (message->writer == own || world.rows<Post>().at(message->post).owner == own) removeMessage(call.world, id);
     // An answer under somebody else's post stays there, but she needn't keep it on her board.
-    return call.player().state<Lookbook>().board.erase(message->id) ? Done : NotForHer;
+    else if (!call.player().state<Lookbook>().board.erase(id))
+        return NotForHer;
+    Lookbook::remember(call.player().state<Lookbook>().deleted, id);
+    return Done;
 }
 
 // --- notifications ---

@@ -95,6 +95,7 @@ int withdraw(Call& call)
 {
     const Post* found = findPost(call.world, call.text("logid"));
     const std::string reasons = call.text("reasons");
+    if (found && lookbookOf(call.player()).photosLeft.contains(found->id)) return Done;
     if (!found || found->partner != call.player().code) return Refused;
     if (reasons.empty() || reasons.find_first_not_of("0123456789,") != reasons.npos) return Refused;
 
@@ -111,6 +112,7 @@ int withdraw(Call& call)
     view.originTime = 0;
     post.view = toJson(view);
     post.partner = 0;
+    Lookbook::remember(call.player().state<Lookbook>().photosLeft, post.id);
 
     call.world.players.at(post.owner)
         .send({.kind = Mail::Game,

@@ -45,13 +45,12 @@ void showGood(const LayoutPart& cell, const ItemBase& good)
 void sendBuyTemp(int templateId, BrightmereSource source, std::function<void()> done)
 {
     // Only what is spent names the template.
-    const auto finish = [=](const Receipt& receipt) {
+    const auto report = [=](const Receipt& receipt) {
         constexpr int ForTemplates = 15;
         std::vector<BrightmereEvent> events = BrightmereHelper::genRewardItemEvents(receipt.rewards, source);
         for (const auto& [item, count] : receipt.costs)
             events.push_back(BrightmereHelper::genConsumptionEvent(item, count, ForTemplates, templateId));
         BrightmereHelper::trackEvent(events);
-        done();
     };
     const auto send = [templateId](ReplyCallback reply) {
         NetworkDataHelper::sendMessage("/cardtemplate", {{"id", templateId}}, std::move(reply),
@@ -61,7 +60,8 @@ void sendBuyTemp(int templateId, BrightmereSource source, std::function<void()> 
               .error = GameErrorCode::BuyCardTemplate,
               .rewardsKey = "rewards",
               .costsKey = "cost",
-              .onGranted = finish});
+              .report = report,
+              .onGranted = [done](const Receipt&) { done(); }});
 }
 
 void onBuyLetterReq(int itemId, std::function<void()> done)

@@ -8,6 +8,7 @@
 #include "Classes/game/lookbook/rows/LookBookMessageItem.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemIds.h"
+#include "Classes/game/util/net/Attempts.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/net/ReplyNumbers.h"
 #include "Classes/game/util/net/ScheduleManager.h"
@@ -156,7 +157,7 @@ void LookBookShowLogInfoLayer::onSendMessageButtonEvent()
     const LookBookLogAttribute& about = post_->attribute;
     const auto show = whileShown([this, message](const Json& reply) { showSentMessage(message, reply); });
     NetworkDataHelper::lbAddMessageReq(about.ownerId, message.addresseeId, message.messageText, about.key.logId,
-                                       about.key.logTime, awaitReply(page_, refusals, show));
+                                       about.key.logTime, withoutBooking(awaitReply(page_, refusals, show)));
 }
 
 void LookBookShowLogInfoLayer::showSentMessage(Message message, const Json& reply)

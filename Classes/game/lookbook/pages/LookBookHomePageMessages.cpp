@@ -4,6 +4,7 @@
 #include "Classes/common/GameErrorCode.h"
 #include "Classes/game/lookbook/LookBookWays.h"
 #include "Classes/game/lookbook/rows/LookBookMessageItem.h"
+#include "Classes/game/util/net/Attempts.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "engine/animation/Action.h"
@@ -126,7 +127,7 @@ void LookBookHomePage::onSendMsgEvent()
                             .plain = {{7, "700146"}, {9, ""}},
                             .otherwise = "700062"};
     NetworkDataHelper::lbAddMessageReq(getPlayerId(), replyPlayerId, text, replyLogKey.logId, replyLogKey.logTime,
-                                       awaitReply(this, refusals, sent));
+                                       withoutBooking(awaitReply(this, refusals, sent)));
 }
 
 // A slide that has begun always ends.

@@ -106,10 +106,6 @@ private:
                 summary.taskFreePassTimes[level] = rounds;
             }
         };
-        const auto announce = [close = whileShown([this] { closeDialog(); })](const Receipt&) mutable {
-            close();
-            Events::get().dispatch("EVENT_BUYTASKPASSTIMES");
-        };
         makeDeal({.send = [=](ReplyCallback reply) { NetworkDataHelper::buyDailyPass(level, number, type, reply); },
                   .error = GameErrorCode::BuyFastPass,
                   .onRefused = sayIfSoldOut,
@@ -117,7 +113,8 @@ private:
                   .price = {cost},
                   .book = book,
                   .destination = SpentOnRounds,
-                  .onGranted = announce});
+                  .report = [](const Receipt&) { Events::get().dispatch("EVENT_BUYTASKPASSTIMES"); },
+                  .onGranted = whileShown([this](const Receipt&) { closeDialog(); })});
     }
 
     static bool sayIfSoldOut(int code, const Json*)

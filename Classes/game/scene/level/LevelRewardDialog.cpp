@@ -140,12 +140,11 @@ void LevelRewardDialog::onLeave()
 
 void claimLevelReward(int level, std::function<void()> onTaken)
 {
-    const auto report = [level, onTaken = std::move(onTaken)](const Receipt& receipt) {
+    const auto report = [level](const Receipt& receipt) {
         auto events = BrightmereHelper::genRewardItemEvents(receipt.rewards, BrightmereSource::LevelBonus);
         events.insert(events.begin(),
                       BrightmereEvent("mapGift", {std::to_string(level / 100), std::to_string(level), "1"}));
         BrightmereHelper::trackEvent(events);
-        onTaken();
         Events::get().dispatch("EVENT_GET_EVENT_CHAPTER_REWARD");
     };
     makeDeal(
@@ -153,7 +152,8 @@ void claimLevelReward(int level, std::function<void()> onTaken)
          .error = GameErrorCode::LevelReward,
          .promised = TaskConfigHelper::getTaskOneTimeRewardInfo(level),
          .book = [level](const Json&, Receipt&) { DataManager::getInstance()->removeOnetimeRewardReadyTask(level); },
-         .onGranted = report});
+         .report = report,
+         .onGranted = [onTaken = std::move(onTaken)](const Receipt&) { onTaken(); }});
 }
 
 TipDialog* openLevelRewardDialog(PBase* scene, int taskId, std::function<void(int taskId)> onTaken)

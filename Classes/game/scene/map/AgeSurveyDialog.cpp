@@ -82,21 +82,21 @@ private:
     void submit()
     {
         playButtonEffect();
-        auto close = whileShown([this] {
+        const auto close = [this](const Receipt&) {
             closeDialog();
             answered_();
-        });
-        const auto granted = [age = age_, close = std::move(close)](const Receipt& receipt) mutable {
+        };
+        const auto report = [age = age_](const Receipt& receipt) {
             AppsflyerHelper::trackEvent("agesurvey", {{"age", age}});
             auto events = BrightmereHelper::genRewardItemEvents(receipt.rewards, BrightmereSource::AgeSurvey);
             events.insert(events.begin(), BrightmereEvent("gotAge", {std::to_string(age)}));
             BrightmereHelper::trackEvent(events);
-            close();
         };
         makeDeal({.send = [age = age_](ReplyCallback reply) { NetworkDataHelper::ageSurvey(age, std::move(reply)); },
                   .error = GameErrorCode(360),
                   .book = [age = age_](const Json&, Receipt&) { GameManager::getInstance()->playerAge = age; },
-                  .onGranted = granted});
+                  .report = report,
+                  .onGranted = whileShown(close)});
     }
 
     int age_ = 0;

@@ -63,11 +63,8 @@ void openTreasure(int activityId, const Treasure& treasure, std::function<void(c
               .refusals = {{FoundAlready, "2435"}, {Gone, "2436"}},
               .onRefused = [](int code, const Json*) { return code != FoundAlready && code != Gone; },
               .book = book,
-              .onGranted =
-                  [=](const Receipt& receipt) {
-                      trackFinding(activityId, position, receipt.rewards);
-                      onOpened(receipt);
-                  },
+              .report = [=](const Receipt& receipt) { trackFinding(activityId, position, receipt.rewards); },
+              .onGranted = std::move(onOpened),
               .show = Deal::Show::Nothing});
 }
 

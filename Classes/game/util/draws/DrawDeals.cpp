@@ -97,11 +97,8 @@ void drawFromPool(int pool, bool tenfold, std::function<void(const std::vector<I
               .offersRetry = true,
               .book = [=](const engine::Json& reply,
                           Receipt& receipt) { *paid = book(pool, tenfold, *reply.find("summary"), receipt); },
-              .onGranted =
-                  [=](const Receipt& receipt) {
-                      track(pool, tenfold, *paid, receipt);
-                      onDrawn(receipt.rewards);
-                  },
+              .report = [=](const Receipt& receipt) { track(pool, tenfold, *paid, receipt); },
+              .onGranted = [=](const Receipt& receipt) { onDrawn(receipt.rewards); },
               .show = Deal::Show::Nothing,
               .zOrder = 2000});
 }

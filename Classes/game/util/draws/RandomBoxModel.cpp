@@ -14,7 +14,8 @@ namespace {
 
 constexpr BrightmereSource OpenedBox{12007};
 
-void onOpenOwnedBoxItemsResp(int code, const engine::Json* reply, int boxId, int count)
+// `showing` raises the rewards where she is.
+void onOpenOwnedBoxItemsResp(int code, const engine::Json* reply, int boxId, int count, const char* showing)
 {
     engine::Events& events = engine::Events::get();
     if (code != ReplyCode::Success)
@@ -22,7 +23,7 @@ void onOpenOwnedBoxItemsResp(int code, const engine::Json* reply, int boxId, int
     payItems({{boxId, count}});
     if (const engine::Json* items = reply->find("items")) {
         const std::vector<ItemCount> rewards = receiveItems(items);
-        events.dispatch("EVENT_RANDOM_BOX_SHOW_REWARDS", rewards);
+        events.dispatch(showing, rewards);
         BrightmereHelper::trackEvent(BrightmereHelper::genRewardItemEvents(rewards, OpenedBox));
     }
     events.dispatch("EVENT_RANDOM_BOX_REFRESH", boxId);
@@ -50,9 +51,14 @@ bool haveBoxItemById(int boxId) { return getOwnedBoxItems().contains(boxId); }
 
 void openOwnedBoxItemsReq(int boxId, int count)
 {
+    const auto onReply = [=](int code, const engine::Json* reply) {
+        onOpenOwnedBoxItemsResp(code, reply, boxId, count, "EVENT_RANDOM_BOX_SHOW_REWARDS");
+    };
+    const auto bookLate = [=](const engine::Json& reply) {
+        onOpenOwnedBoxItemsResp(ReplyCode::Success, &reply, boxId, count, "EVENT_SHOW_AWARD");
+    };
     NetworkDataHelper::sendMessage(
-        "/opentreasurebox", {{"item_id", boxId}, {"num", count}},
-        [boxId, count](int code, const engine::Json* reply) { onOpenOwnedBoxItemsResp(code, reply, boxId, count); },
+        "/opentreasurebox", {{"item_id", boxId}, {"num", count}}, {onReply, {.book = bookLate}},
         {.addUserCode = true, .addStamina = true, .addToken = true, .addTransactionId = true, .showCoverLayer = true});
 }
 

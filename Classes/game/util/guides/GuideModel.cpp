@@ -6,7 +6,6 @@
 #include "Classes/common/guides/GuideView.h"
 #include "Classes/common/scene/PBase.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
-#include "Classes/game/util/net/ScheduleManager.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "config/ConfigTable.h"
 #include "config/tables/Guides.h"
@@ -185,15 +184,11 @@ void GuideModel::countAsDone()
 void GuideModel::sendUpdateGuideid(int index)
 {
     // A guide that the server doesn't know to be done would begin again, with its errands already run.
-    const auto repeatLost = [index](int code, const Json*) {
-        constexpr int Pause = 30;
-        if (code == ReplyCode::NoResponse || code == ReplyCode::Failed)
-            ScheduleManager::getInstance()->addCustomDelayTimeEvent(
-                Pause, [index] { getInstance()->sendUpdateGuideid(index); }, false);
-    };
-    NetworkDataHelper::sendMessage(
-        "/guideindex", {{"index", index}}, repeatLost,
-        {.addUserCode = true, .zeroTimestamp = true, .addToken = true, .addTransactionId = true});
+    NetworkDataHelper::insist([index](ReplyCallback reply) {
+        NetworkDataHelper::sendMessage(
+            "/guideindex", {{"index", index}}, std::move(reply),
+            {.addUserCode = true, .zeroTimestamp = true, .addToken = true, .addTransactionId = true});
+    });
 }
 
 // --- hints ---

@@ -1,6 +1,7 @@
 #include "Classes/game/util/items/FavoritesModel.h"
 
 #include "Classes/game/util/items/ItemDataManager.h"
+#include "Classes/game/util/net/Attempts.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/tables/General.h"
@@ -11,13 +12,12 @@ namespace {
 void send(const char* path, int itemId, bool favorite)
 {
     NetworkDataHelper::sendMessage(
-        path, {{"item_id", itemId}},
-        [itemId, favorite](int code, const engine::Json*) {
+        path, {{"item_id", itemId}}, alsoLate([itemId, favorite](int code, const engine::Json*) {
             if (code != 0)
                 return engine::Events::get().dispatch("EVENT_SHOW_TEXTTIPS", TextHelper::translateEntryById("400002"));
             if (ItemBase* item = ItemDataManager::getInstance()->getItemById(itemId)) item->isFavorite = favorite;
             engine::Events::get().dispatch("EVENT_FASVORITES_REFRESH", itemId);
-        },
+        }),
         {.addUserCode = true, .addToken = true, .addTransactionId = true, .showCoverLayer = true});
 }
 

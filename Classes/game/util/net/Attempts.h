@@ -1,39 +1,87 @@
 #pragma once
 
+#include "Classes/game/util/net/NetworkData.h"
 #include "Classes/game/util/net/NetworkMsgQueue.h"
 #include "Classes/game/util/state/Singleton.h"
+#include "engine/data/Value.h"
 
-#include <map>
+#include <list>
 #include <string>
 
-// The requests that take or give something and have no answer yet. When a reply gets lost the player tries again, and
-// the same transaction id lets the server count that once and repeat what it has said.
+// For a callback that touches models and events only: it also books an answer that comes late.
+ReplyCallback alsoLate(ReplyCallback::Function reply);
+// For what leaves no trace in the models.
+ReplyCallback withoutBooking(ReplyCallback::Function reply);
+
+// The requests that take or give something, until it is known what became of them.
+//
+// Without a readable answer the server is asked at once what it said to this transaction id, and the caller hears only
+// that. What never came is refused from then on, so another try is a new one. If the question fails, too, the caller
+// hears of the failure and the try stays open. The next request that counts once asks again first. What has come
+// meanwhile goes to her who asks for the same, or is booked as its LateAnswer says. Any other new request isn't sent
+// then but fails, since she may have chosen it in place of the first.
+//
+// Requests in the background neither ask nor wait: they repeat the same id. So do all where the server doesn't know the
+// question.
 class Attempts : public AccountModel<Attempts> {
 public:
-    struct Try {
-        std::string transactionId;
-        bool isRepeated = false;
-        // For the reply. Empty while the same is still under way: nothing is to be sent then, and that one's reply goes
-        // to the later caller alone, so that it is booked once.
-        ReplyCallback onReply;
+    struct Request {
+        std::string path;
+        engine::ValueMap parameters;
+        NetworkData options;
+        bool isAuto = false;
     };
-    // The same `request` on the same day of the game is the same attempt, until it is answered. A poll that comes upon
-    // one that a screen waits for leaves it the reply.
-    Try begin(const std::string& request, ReplyCallback reply, bool isPoll);
-    // For whoever is being called with a reply that can't be booked: the request stays unanswered, so that the next try
-    // asks for the same reply instead of paying again.
-    void keepUnanswered();
+    // While the same is under way nothing is sent, and its reply goes to the later caller alone, so that it is booked
+    // once. A poll that comes upon one that a screen waits for leaves it the reply.
+    void make(Request request, ReplyCallback reply);
 
 private:
-    struct Attempt {
-        std::string transactionId;
-        int day = 0;
-        bool isUnderWay = false, isPoll = false;
-        ReplyCallback reply;
+    enum class State {
+        Waits,      // until the fate of others is known
+        Sent,       // no answer yet
+        Asked,      // the server is to say what became of it
+        Open,       // nobody could say
+        Unanswered, // the same again repeats its id, if it comes on the same day
     };
-    void end(const std::string& request, int code, const engine::Json* data);
+    struct Attempt {
+        Request request;
+        std::string identity; // what makes two requests the same one
+        std::string id;       // of the transaction; none before it is sent
+        int day = 0;
+        State state = State::Waits;
+        bool isBackground = false;
+        bool isWanted = false; // somebody waits for the answer
+        ReplyCallback::Function reply;
+        std::shared_ptr<const LateAnswer> late;
 
-    using List = std::map<std::string, Attempt>;
-    List unanswered_;
-    List::node_type answered_; // while its reply is booked
+        bool isWhole(int code, const engine::Json* data) const;
+    };
+    using List = std::list<Attempt>;
+
+    List::iterator find(const std::string& id);
+    List::iterator findSame(const std::string& identity, const LateAnswer* late);
+    bool isAny(State state) const;
+
+    void send(Attempt& attempt);
+    void onReply(const std::string& id, int code, const engine::Json* data);
+    // `failure` is what its caller hears if the server doesn't know either; 0 when there is none to hear it, or when
+    // she has asked for the same again.
+    void ask(Attempt& attempt, int failure);
+    void onFate(const std::string& id, int failure, int code, const engine::Json* data);
+    void onAnswer(List::iterator attempt, const engine::Json& answer);
+    // Goes on with what must be known before the next request is sent.
+    void proceed();
+    void sendWaiting();
+    void readSave();
+
+    // These call somebody back, who may log out: nothing of this object may be touched afterwards.
+    void finish(List::iterator attempt, int code, const engine::Json* data = nullptr);
+    void fail(List::iterator attempt, int code);
+    void failWaiting(int code);
+    static void tell(const Attempt& attempt, int code, const engine::Json* data = nullptr);
+
+    List attempts_;
+    bool hasBooked_ = false; // something has come late, while others wait
+    bool needsSave_ = false; // only the save can tell what a try has changed
+    bool readsSave_ = false;
 };

@@ -5,7 +5,6 @@
 #include "Classes/common/scene/PBase.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemIds.h"
-#include "Classes/game/util/net/Attempts.h"
 #include "Classes/game/util/state/Rewards.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "engine/core/Events.h"
@@ -15,9 +14,18 @@
 
 namespace {
 
-using Pending = std::shared_ptr<const Deal>;
+struct PendingDeal : Deal {
+    bool isSettled = false; // a late answer was booked
+};
+using Pending = std::shared_ptr<PendingDeal>;
 
 void send(const Pending& deal);
+
+void tryAgain(const Pending& deal)
+{
+    if (!deal->isSettled) return send(deal);
+    if (PBase* scene = PBase::getInstance()) scene->hideCoverLayer();
+}
 
 void refuse(const Pending& deal, int code, const Json* reply)
 {
@@ -26,7 +34,7 @@ void refuse(const Pending& deal, int code, const Json* reply)
     if (!scene) return;
     if (deal->offersRetry && code == ReplyCode::NoResponse)
         return CommonGameDialog::showNetRetryDialog(
-            scene, [deal] { send(deal); }, true, deal->zOrder);
+            scene, [deal] { tryAgain(deal); }, true, deal->zOrder);
     const auto text = deal->refusals.find(code);
     scene->showTextTipByErrorCode(
         TextHelper::translateEntryById(text != deal->refusals.end() ? text->second : "400002"), deal->error, code);
@@ -49,49 +57,72 @@ void track(const Deal& deal, const Receipt& receipt)
     if (!events.empty()) BrightmereHelper::trackEvent(events);
 }
 
-void show(const Deal& deal, const std::vector<ItemCount>& rewards)
+void show(const Deal& deal, const std::vector<ItemCount>& rewards, const std::function<void()>& onShown)
 {
     PBase* scene = PBase::getInstance();
     if (!scene || deal.show == Deal::Show::Nothing || rewards.empty()) {
-        if (deal.onShown) deal.onShown();
+        if (onShown) onShown();
     } else if (deal.show == Deal::Show::Purchases) {
         scene->showItemPurchaseDetailListWithSkipBtn(rewards, deal.withSkip, deal.showRewardsAtEnd, 0, deal.zOrder,
-                                                     deal.onShown);
+                                                     onShown);
     } else {
-        scene->showItemDetailListWithSkipBtn(rewards, deal.withSkip, deal.showRewardsAtEnd, 0, deal.zOrder,
-                                             deal.onShown);
+        scene->showItemDetailListWithSkipBtn(rewards, deal.withSkip, deal.showRewardsAtEnd, 0, deal.zOrder, onShown);
     }
 }
 
-void grant(const Deal& deal, const Json& reply)
+Receipt book(const Deal& deal, const Json& reply)
 {
     Receipt receipt{listed(reply, deal.rewardsKey, deal.goods), listed(reply, deal.costsKey, deal.price)};
     if (deal.book) deal.book(reply, receipt);
     payItems(receipt.costs);
     receiveItems(receipt.rewards);
     track(deal, receipt);
+    if (deal.report) deal.report(receipt);
+    return receipt;
+}
+
+void grant(const Deal& deal, const Json& reply)
+{
+    const Receipt receipt = book(deal, reply);
     if (deal.onGranted) deal.onGranted(receipt);
-    show(deal, receipt.rewards);
+    show(deal, receipt.rewards, deal.onShown);
+}
+
+// The screen that would have shown them waits no more.
+void grantLate(PendingDeal& deal, const Json& reply)
+{
+    deal.isSettled = true;
+    const Receipt receipt = book(deal, reply);
+    if (deal.show == Deal::Show::Nothing) deal.show = Deal::Show::Rewards;
+    show(deal, receipt.rewards, {});
+}
+
+bool isWhole(const Deal& deal, const Json& reply)
+{
+    const auto has = [&](const std::string& key) { return reply.find(key); };
+    return std::ranges::all_of(deal.required, has) && (!deal.makesSense || deal.makesSense(reply));
 }
 
 void send(const Pending& deal)
 {
     if (PBase* scene = PBase::getInstance()) scene->showCoverLayer(true);
-    deal->send([deal](int code, const Json* reply) {
+    const auto onReply = [deal](int code, const Json* reply) {
         if (PBase* scene = PBase::getInstance()) scene->hideCoverLayer();
-        const auto has = [reply](const std::string& key) { return reply->find(key); };
-        if (code == ReplyCode::Success && !std::ranges::all_of(deal->required, has)) code = ReplyCode::Failed;
+        if (code == ReplyCode::Success && !isWhole(*deal, *reply)) code = ReplyCode::Failed;
         if (code == ReplyCode::Success) return grant(*deal, *reply);
-        if (code == ReplyCode::Failed) Attempts::getInstance()->keepUnanswered();
         refuse(deal, code, code == ReplyCode::Failed ? nullptr : reply);
-    });
+    };
+    deal->send({onReply,
+                {.book = [deal](const Json& reply) { grantLate(*deal, reply); },
+                 .isWhole = [deal](const Json& reply) { return isWhole(*deal, reply); },
+                 .deed = deal.get()}});
 }
 
 } // namespace
 
 void makeDeal(Deal deal)
 {
-    const Pending pending = std::make_shared<const Deal>(std::move(deal));
+    const Pending pending = std::make_shared<PendingDeal>(PendingDeal{std::move(deal)});
     PBase* scene = PBase::getInstance();
     if (!scene || !overflowsStamina(pending->promised)) return send(pending);
     PBase::showEnergyExceedLimitTips(scene, scene, [pending] { send(pending); });

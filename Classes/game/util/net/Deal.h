@@ -21,6 +21,9 @@ struct Receipt {
 // whether or not a screen is still there; so `book` touches models only, and the callbacks of a screen are wrapped in
 // whileShown().
 //
+// When no answer can be had, she hears of the failure. An answer that comes later is booked, reported and its rewards
+// are shown, but the callbacks of the screen aren't called (Attempts.h).
+//
 //     makeDeal({.send = [level](ReplyCallback reply) { NetworkDataHelper::getOnetimeReward(level, reply); },
 //               .error = GameErrorCode::LevelReward,
 //               .promised = presentOf(level),
@@ -38,8 +41,9 @@ struct Deal {
 
     // --- a refusal: nothing is booked ---
 
-    // A success without one of these members is a failure; the next try asks for the same reply again.
+    // A success without one of these members, or one that makes no sense, can't be booked.
     std::vector<std::string> required;
+    std::function<bool(const engine::Json& reply)> makesSense;
     // The text of the tip, by the reply's code; "400002" for all others.
     std::map<int, std::string> refusals;
     // Without any reply the popup whose button tries again takes the place of the tip.
@@ -61,10 +65,12 @@ struct Deal {
     std::optional<BrightmereSource> source;
     std::optional<int> destination;
     int extra = 0;
+    // All is booked: what else is to be told to analytics, or counts towards tasks. Like `book` it touches no screen.
+    std::function<void(const Receipt&)> report;
 
     // --- showing ---
 
-    // All is booked, and the rewards are about to be shown.
+    // All is booked, and the rewards are about to be shown. For the screen alone.
     std::function<void(const Receipt&)> onGranted;
     enum class Show { Nothing, Rewards, Purchases };
     Show show = Show::Rewards;

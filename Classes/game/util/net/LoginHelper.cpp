@@ -52,7 +52,8 @@ void LoginHelper::send(const Text& path, ValueMap parameters, ReplyCallback repl
                                generateRequestData(parameters, BodyCipher::Aes, token == WithToken, false),
                                [reply = std::move(reply)](int code, const Json* data) {
                                    if (reply) reply(code == ReplyCode::NoResponse ? ReplyCode::Failed : code, data);
-                               });
+                               },
+                               {});
 }
 
 ValueMap LoginHelper::appendDeviceInfo(ValueMap parameters)

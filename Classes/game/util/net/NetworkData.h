@@ -14,6 +14,8 @@ struct NetworkData {
     // The parameters, between blanks, that may change by themselves between two tries of one transaction, as "stamina"
     // does.
     const char* unsteady = "";
+    // She has shared something or watched a film for it, so a second one is a deed of its own and no second try.
+    bool isEarned = false;
 };
 
 // The price of a refresh falls between two tries, until it is free.

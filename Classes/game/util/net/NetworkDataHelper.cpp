@@ -4,11 +4,11 @@
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/net/Attempts.h"
+#include "Classes/game/util/net/ScheduleManager.h"
 #include "Classes/game/util/phone/SDKManager.h"
 #include "Classes/game/util/state/GameQuestions.h"
 #include "Classes/game/util/storage/DataManager.h"
 #include "Classes/game/util/store/ShopConfigHelper.h"
-#include "Classes/game/util/text/StringUtils4Me.h"
 #include "engine/core/Events.h"
 #include "engine/data/Json.h"
 #include "engine/platform/Http.h"
@@ -29,14 +29,6 @@ ValueMap outfitParameters(const ClothesSet& outfit, ValueMap parameters)
 {
     outfit.printToValueMap(parameters);
     return parameters;
-}
-
-// What makes two requests the same one.
-std::string identity(const std::string& path, ValueMap parameters, const NetworkData& options)
-{
-    parameters.erase("stamina");
-    for (const std::string& name : StringUtils4Me::split(options.unsteady, ' ')) parameters.erase(name);
-    return path + NetworkHelper::printVariantValue(Value(std::move(parameters)));
 }
 
 // Whether a sale is on changes by itself.
@@ -66,21 +58,33 @@ NetworkDataHelper* NetworkDataHelper::getInstance()
 void NetworkDataHelper::sendMessage(const std::string& path, ValueMap parameters, ReplyCallback reply,
                                     const NetworkData& options, bool isAuto)
 {
-    if (options.addTransactionId && !parameters.contains("tranid")) {
-        Attempts::Try attempt =
-            Attempts::getInstance()->begin(identity(path, parameters, options), std::move(reply), isAuto);
-        if (!attempt.onReply) return;
-        reply = std::move(attempt.onReply);
-        parameters.emplace("tranid", attempt.transactionId);
-        if (options.addRepeat) parameters.emplace("repeat", int{attempt.isRepeated});
-    }
+    if (options.addTransactionId && !parameters.contains("tranid"))
+        return Attempts::getInstance()->make({path, std::move(parameters), options, isAuto}, std::move(reply));
+    transmit(path, std::move(parameters), std::move(reply), options,
+             {.isAuto = isAuto, .covered = options.showCoverLayer, .outlivesScene = options.addTransactionId});
+}
+
+void NetworkDataHelper::transmit(const std::string& path, ValueMap parameters, ReplyCallback reply,
+                                 const NetworkData& options, const Delivery& delivery)
+{
     if (options.addUserCode) parameters.emplace("code", getAppUserCode());
     if (options.addStamina)
         parameters.emplace("stamina", ItemDataManager::getInstance()->getItemCountById(ItemId::Stamina));
     getInstance()->sendRequest(
         getApiUrl(getServer(), path),
         generateRequestData(parameters, BodyCipher::Aes, options.addToken, options.zeroTimestamp), std::move(reply),
-        isAuto, options.showCoverLayer, options.addTransactionId);
+        delivery);
+}
+
+void NetworkDataHelper::insist(std::function<void(ReplyCallback)> send)
+{
+    const auto repeatLost = [send](int code, const Json*) {
+        constexpr int Pause = 30;
+        if (ReplyCode::isFailure(code))
+            ScheduleManager::getInstance()->addCustomDelayTimeEvent(
+                Pause, [send] { insist(send); }, false);
+    };
+    send(repeatLost);
 }
 
 void NetworkDataHelper::iapPurchase(const std::string& path, const ValueMap& parameters, ReplyCallback reply)
@@ -165,7 +169,8 @@ void NetworkDataHelper::refreshMysReq(int type, int diamonds, ReplyCallback repl
     ValueMap parameters{{"type", type}};
     if (type == Paid) parameters.emplace("diamond", diamonds);
     NetworkData options = Transaction;
-    if (type != AfterVideo) options.unsteady = WhatWaitingChanges;
+    options.isEarned = type == AfterVideo;
+    if (!options.isEarned) options.unsteady = WhatWaitingChanges;
     sendMessage("/refreshmys", parameters, std::move(reply), options);
 }
 
@@ -175,8 +180,10 @@ void NetworkDataHelper::findTreatureRefrishReq(int eventId, int diamonds, ReplyC
     getInstance()->m_treasureRefreshState = TreasureRefresh::Asked;
     NetworkData options = Transaction;
     options.unsteady = WhatWaitingChanges;
-    sendMessage("/refreshtreasure", {{"type", 2}, {"diamond", diamonds}, {"activity_id", eventId}}, std::move(reply),
-                options, isAuto);
+    const auto bookLate = [](const Json& data) { onFindTreatureCallBack(ReplyCode::Success, &data); };
+    // What she pays for isn't a poll.
+    sendMessage("/refreshtreasure", {{"type", 2}, {"diamond", diamonds}, {"activity_id", eventId}},
+                {std::move(reply), {.book = bookLate}}, options, isAuto && diamonds <= 0);
 }
 
 // --- custom outfits: the server counts their slots from 1 ---
@@ -213,10 +220,21 @@ void NetworkDataHelper::internalPackagePurchase(const Text& path, int packageId,
         std::move(reply), WithStamina);
 }
 
+// Without it the server doesn't sell what is offered to her.
+void NetworkDataHelper::setIapGiftPackageActive(int packageId)
+{
+    insist([packageId](ReplyCallback reply) {
+        transmit("/giftactivate", {{"gid", packageId}}, std::move(reply), Standard,
+                 {.outlivesScene = true, .failsUntold = true});
+    });
+}
+
 void NetworkDataHelper::adsSpinDrawReq(int packId, ReplyCallback reply)
 {
     constexpr int PrizeWheel = 100;
-    sendMessage("/adsdraw", {{"drawid", PrizeWheel}, {"packid", packId}}, std::move(reply), WithStamina);
+    NetworkData options = WithStamina;
+    options.isEarned = true;
+    sendMessage("/adsdraw", {{"drawid", PrizeWheel}, {"packid", packId}}, std::move(reply), options);
 }
 
 // --- lookbook ---

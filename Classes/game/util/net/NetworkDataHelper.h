@@ -34,6 +34,11 @@ public:
     // is added to the parameters never replaces one of the caller's.
     static void sendMessage(const std::string& path, engine::ValueMap parameters, ReplyCallback reply,
                             const NetworkData& options = {.addUserCode = true, .addToken = true}, bool isAuto = false);
+    // The same for Attempts, which has seen to the id and the cover.
+    static void transmit(const std::string& path, engine::ValueMap parameters, ReplyCallback reply,
+                         const NetworkData& options, const Delivery& delivery);
+    // Sends it again every half minute until there is an answer, or she logs out.
+    static void insist(std::function<void(ReplyCallback)> send);
     // An auto request with the caller's parameters alone.
     static void iapPurchase(const std::string& path, const engine::ValueMap& parameters, ReplyCallback reply);
     // Seconds until a connection must stand.
@@ -48,7 +53,7 @@ public:
     using Request = TypedRequest<Arguments...>;
     using Text = std::string;
     static constexpr int Stamina = RequestRow::Stamina, ZeroTime = RequestRow::ZeroTime, Auto = RequestRow::Auto;
-    static constexpr int Once = RequestRow::Once, Repeat = RequestRow::Repeat;
+    static constexpr int Once = RequestRow::Once, Repeat = RequestRow::Repeat, Earned = RequestRow::Earned;
 
     // --- save, levels, shop and stamina ---
 
@@ -98,7 +103,7 @@ public:
     // A goal, or a day x 100.
     static constexpr Request<int> getDailyGoalReward{"/getboreward", "boid", Stamina | Once};
     static void getBulletin(ReplyCallback reply);
-    static constexpr Request<int> faceBookShareReq{"/fbshared", "type", Stamina | Once};
+    static constexpr Request<int> faceBookShareReq{"/fbshared", "type", Stamina | Once | Earned};
 
     // --- contest ranks, robot friend, room backgrounds, profile ---
 
@@ -134,7 +139,7 @@ public:
 
     static constexpr Request<int> getActivityRecallPlayerListReq{"/getreceiverecallcodeinfo", "activity_id"};
     static constexpr Request<int> onGetRecallPlayerActivityShareRewardReq{"/sharerecallcode", "activity_id",
-                                                                          Stamina | Once};
+                                                                          Stamina | Once | Earned};
     static constexpr Request<int, int> onGetRecallPlayerActivityPlayerRewardReq{"/sharerecallcodegetreward",
                                                                                 "activity_id receiver", Stamina | Once};
     // "recall_code" is the code of the player who recalled this one.
@@ -162,7 +167,7 @@ public:
     static void internalPurchase(const Text& path, int itemId, ReplyCallback reply);
     static void internalPackagePurchase(const Text& path, int packageId, ReplyCallback reply, int count,
                                         const Text& selection);
-    static constexpr Request<int> setIapGiftPackageActive{"/giftactivate", "gid"};
+    static void setIapGiftPackageActive(int packageId);
     static constexpr Request<> rateRewardReq{"/grade", "", Once};
     static constexpr Request<int> ageSurvey{"/agesurvey", "age", Once};
     static void adsSpinDrawReq(int packId, ReplyCallback reply);

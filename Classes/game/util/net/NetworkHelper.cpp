@@ -26,7 +26,7 @@ std::string NetworkHelper::s_server;
 
 namespace {
 
-enum HttpStatus { Ok = 200, SessionTimeOut = 203, OtherDevice = 409 };
+enum HttpStatus { Ok = 200, SessionTimeOut = 203, NotFound = 404, OtherDevice = 409 };
 enum SessionCode { ForceUpgrade = 700, Maintenance = 999, Undecipherable = -1001 };
 
 const BodyCipher& cipher()
@@ -103,7 +103,7 @@ Reply readBody(const HttpResponse& response)
     reply.data = reply.root ? reply.root->find("data") : nullptr;
     if (reply.data && reply.data->kind() == Json::Kind::Object)
         reply.code = reply.data->getInt("rt", ReplyCode::Failed);
-    if (reply.code == ReplyCode::Failed) NetworkHelper::showErrorMessageOnScreen("400004");
+    if (reply.code == ReplyCode::Failed) reply.code = ReplyCode::Unreadable;
     return reply;
 }
 
@@ -117,6 +117,8 @@ Reply readReply(const HttpResponse& response)
         return {.code = response.status};
     case -1:
         return {.code = ReplyCode::NoResponse};
+    case NotFound:
+        return {.code = ReplyCode::NoSuchPath};
     default:
         return {};
     }
@@ -287,23 +289,33 @@ void NetworkHelper::showErrorMessageOnScreen(const std::string& textId)
     Events::get().dispatch("EVENT_SHOW_TEXTTIPS", TextHelper::translateEntryById(textId));
 }
 
-void NetworkHelper::sendRequest(const std::string& url, const std::string& envelope, ReplyCallback reply, bool isAuto,
-                                bool covered, bool outlivesScene)
+int NetworkHelper::tellFailure(int code, bool isAuto)
 {
-    auto onResponse = [this, reply = std::move(reply), isAuto, covered,
-                       session = NetworkMsgQueue::session()](const HttpResponse& response) {
-        if (session != NetworkMsgQueue::session()) return;
-        if (covered) Events::get().dispatch("EVENT_HIDE_COVERLAYER");
-        defaultHttpCallback(response, reply, isAuto);
-    };
-    if (covered) Events::get().dispatch("EVENT_SHOW_COVERLAYER");
-    auto* request = create<HttpRequest>(url, cipher().encipher(BodyCipher::Aes, envelope), std::move(onResponse));
-    request->setHeaders(generateHeaders(BodyCipher::Aes));
-    NetworkMsgQueue::pushRequest(request, isAuto || outlivesScene);
-    isAuto ? Http::get().sendImmediately(request) : Http::get().send(request);
+    if (!ReplyCode::isFailure(code) || code == ReplyCode::NoResponse) return code;
+    if (code == ReplyCode::Unreadable) showErrorMessageOnScreen("400004");
+    if (!isAuto) showErrorMessageOnScreen("400001");
+    return ReplyCode::Failed;
 }
 
-void NetworkHelper::defaultHttpCallback(const HttpResponse& response, const ReplyCallback& reply, bool isAuto)
+void NetworkHelper::sendRequest(const std::string& url, const std::string& envelope, ReplyCallback reply,
+                                const Delivery& delivery)
+{
+    auto onResponse = [this, reply = std::move(reply), delivery,
+                       session = NetworkMsgQueue::session()](const HttpResponse& response) {
+        if (session != NetworkMsgQueue::session()) return;
+        if (delivery.covered) Events::get().dispatch("EVENT_HIDE_COVERLAYER");
+        defaultHttpCallback(response, reply, delivery);
+    };
+    if (delivery.covered) Events::get().dispatch("EVENT_SHOW_COVERLAYER");
+    auto* request = create<HttpRequest>(url, cipher().encipher(BodyCipher::Aes, envelope), std::move(onResponse));
+    request->setHeaders(generateHeaders(BodyCipher::Aes));
+    request->setPatience(delivery.patience);
+    NetworkMsgQueue::pushRequest(request, delivery.isAuto || delivery.outlivesScene);
+    delivery.isAuto ? Http::get().sendImmediately(request) : Http::get().send(request);
+}
+
+void NetworkHelper::defaultHttpCallback(const HttpResponse& response, const ReplyCallback& reply,
+                                        const Delivery& delivery)
 {
     const Reply read = readReply(response);
     if (const char* reason = logoutReason(read.code)) {
@@ -314,10 +326,8 @@ void NetworkHelper::defaultHttpCallback(const HttpResponse& response, const Repl
         NetworkMsgQueue::executeResponse(response.request, nullptr, read.code, nullptr);
         return Events::get().dispatch("zvServerMaintenance", maintenanceText(*read.data));
     }
-    if (read.code == ReplyCode::Failed && !isAuto) showErrorMessageOnScreen("400001");
-
-    const bool readable = read.code != ReplyCode::Failed && read.code != ReplyCode::NoResponse;
-    const Json* data = readable ? read.data : nullptr;
-    NetworkMsgQueue::executeResponse(response.request, reply, read.code, data);
+    const int code = delivery.failsUntold ? read.code : tellFailure(read.code, delivery.isAuto);
+    const Json* data = ReplyCode::isFailure(code) ? nullptr : read.data;
+    NetworkMsgQueue::executeResponse(response.request, reply, code, data);
     if (data) onReply(*data);
 }

@@ -58,18 +58,29 @@ public:
     // A text tip on the scene on stage.
     static void showErrorMessageOnScreen(const std::string& textId);
 
+    // How a request travels.
+    struct Delivery {
+        bool isAuto = false;  // overtakes the others, and fails in silence
+        bool covered = false; // the busy cover is up until the reply is there
+        bool outlivesScene = false;
+        bool failsUntold = false; // whoever is called back says tellFailure() itself
+        float patience = 0;       // seconds without any sign of the server; 0: as usual
+    };
+    // Shows why there is no readable reply, and returns the code that callers know.
+    static int tellFailure(int code, bool isAuto = false);
+
 protected:
     NetworkHelper() = default;
     ~NetworkHelper() = default;
 
-    // Enciphers and posts an envelope. Auto requests overtake the others and fail in silence. What the server says
-    // about the session itself (log-out, upgrade, maintenance) becomes an event and never reaches the caller.
-    // With `covered` the busy cover is up until the reply is there.
-    void sendRequest(const std::string& url, const std::string& envelope, ReplyCallback reply, bool isAuto = false,
-                     bool covered = false, bool outlivesScene = false);
+    // Enciphers and posts an envelope. What the server says about the session itself (log-out, upgrade, maintenance)
+    // becomes an event and never reaches the caller.
+    void sendRequest(const std::string& url, const std::string& envelope, ReplyCallback reply,
+                     const Delivery& delivery);
     // Reads what any reply may carry, after the caller has had its turn, and also when the caller is gone.
     virtual void onReply(const engine::Json&) {}
 
 private:
-    void defaultHttpCallback(const engine::HttpResponse& response, const ReplyCallback& reply, bool isAuto);
+    void defaultHttpCallback(const engine::HttpResponse& response, const ReplyCallback& reply,
+                             const Delivery& delivery);
 };

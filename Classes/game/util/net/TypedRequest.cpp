@@ -20,6 +20,7 @@ void RequestRow::send(engine::ValueList arguments, ReplyCallback reply) const
                                     .zeroTimestamp = (flags & ZeroTime) != 0,
                                     .addToken = true,
                                     .addTransactionId = (flags & Once) != 0,
-                                    .addRepeat = (flags & Repeat) != 0},
+                                    .addRepeat = (flags & Repeat) != 0,
+                                    .isEarned = (flags & Earned) != 0},
                                    flags & Auto);
 }

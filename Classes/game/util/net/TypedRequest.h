@@ -23,6 +23,7 @@ struct RequestRow {
         Auto = 4,     // outlives the scene, overtakes others, fails in silence
         Once = 8,     // takes or gives something: see NetworkData::addTransactionId
         Repeat = 16,  // with Once: tells whether it is tried again
+        Earned = 32,  // with Once: she has shared something for it (NetworkData::isEarned)
     };
 
     const char* path;

@@ -3,6 +3,7 @@
 #include "Classes/brightmere/BrightmereHelper.h"
 #include "Classes/common/GameErrorCode.h"
 #include "Classes/common/scene/SceneEvents.h"
+#include "Classes/game/util/net/Attempts.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/state/Rewards.h"
 #include "Classes/game/util/text/TextHelper.h"
@@ -50,7 +51,7 @@ void FirstChargeModel::receiveFirstChargeRewardReq()
 {
     NetworkDataHelper::sendMessage(
         "/getfirstcashbuyreward", {},
-        [](int code, const Json* data) { getInstance()->onReceiveFirstChargeRewardResp(code, data); },
+        alsoLate([](int code, const Json* data) { getInstance()->onReceiveFirstChargeRewardResp(code, data); }),
         {.addUserCode = true, .addStamina = true, .addToken = true, .addTransactionId = true, .showCoverLayer = true});
 }
 

@@ -23,14 +23,6 @@ namespace {
 // What was spent on, in analytics.
 enum Destination { OnRefresh = 7, OnMysteryOffer = 30, OnClothes = 31, OnOtherGoods = 131 };
 
-// A success that doesn't make sense is a failure.
-ReplyCallback checked(ReplyCallback reply, bool (*makesSense)(const Json&))
-{
-    return [reply = std::move(reply), makesSense](int code, const Json* data) {
-        code == ReplyCode::Success && !makesSense(*data) ? reply(ReplyCode::Failed, nullptr) : reply(code, data);
-    };
-}
-
 struct Till {
     BrightmereSource source;
     GameTaskSource task;
@@ -126,9 +118,8 @@ void buyClothes(ClothesPurchase purchase)
         if (reply.find("costs")) return;
         for (const auto& [currency, total] : totals) receipt.costs.push_back({currency, total});
     };
-    const auto granted = [purchase = std::move(purchase)](const Receipt&) {
-        report(purchase);
-        if (purchase.onBought) purchase.onBought();
+    const auto granted = [onBought = std::exchange(purchase.onBought, {})](const Receipt&) {
+        if (onBought) onBought();
     };
     makeDeal({.send = send,
               .error = GameErrorCode::EventShop,
@@ -138,6 +129,7 @@ void buyClothes(ClothesPurchase purchase)
               .rewardsKey = "",
               .goods = goods,
               .book = payListedPrices,
+              .report = [purchase = std::move(purchase)](const Receipt&) { report(purchase); },
               .onGranted = granted,
               .show = Deal::Show::Purchases,
               .withSkip = goods.size() > 1,
@@ -191,7 +183,7 @@ void MysteryStore::buy(int offerId, const DressStoreItemPriceStruct& line, std::
             GameErrorCode::MysteryPurchase, code);
         return true;
     };
-    const auto granted = [itemId = line.itemId, onBought = std::move(onBought)](const Receipt& receipt) {
+    const auto report = [itemId = line.itemId](const Receipt& receipt) {
         if (isDressItem(itemId)) GameTaskUtils::addGameTaskPlane(GameTaskSource::MysteryShop, 1);
         std::vector<BrightmereEvent> events;
         for (const auto& [currency, amount] : receipt.costs)
@@ -199,7 +191,6 @@ void MysteryStore::buy(int offerId, const DressStoreItemPriceStruct& line, std::
         std::ranges::move(BrightmereHelper::genRewardItemEvents(receipt.rewards, BrightmereSource::MysteryShop),
                           std::back_inserter(events));
         BrightmereHelper::trackEvent(events);
-        onBought();
     };
     makeDeal({.send = [offerId](ReplyCallback reply) { NetworkDataHelper::buyMysReq(offerId, std::move(reply)); },
               .error = GameErrorCode::MysteryPurchase,
@@ -207,53 +198,54 @@ void MysteryStore::buy(int offerId, const DressStoreItemPriceStruct& line, std::
               .onRefused = refused,
               .rewardsKey = "item",
               .costsKey = "consume_items",
-              .onGranted = granted});
+              .report = report,
+              .onGranted = [onBought = std::move(onBought)](const Receipt&) { onBought(); }});
 }
 
 // --- crowns and outfits ---
 
 void synthesizeCrowns(std::function<void(int)> onMade)
 {
-    const auto send = [](ReplyCallback reply) {
-        NetworkDataHelper::tokenSynthesize(checked(std::move(reply), [](const Json& made) {
-            return bounded::amount(made.getInt("cost")) > 0 && bounded::amount(made.getInt("crown")) > 0;
-        }));
+    const auto makesSense = [](const Json& made) {
+        return bounded::amount(made.getInt("cost")) > 0 && bounded::amount(made.getInt("crown")) > 0;
     };
     const auto book = [](const Json& reply, Receipt& receipt) {
         receipt = {{{ItemId::Crowns, bounded::amount(reply.getInt("crown"))}},
                    {{CrownFragment, bounded::amount(reply.getInt("cost"))}}};
     };
-    const auto granted = [onMade = std::move(onMade)](const Receipt& receipt) {
+    const auto report = [](const Receipt& receipt) {
         const int crowns = receipt.rewards.front().count;
         const int owned = ItemDataManager::getInstance()->getItemCountById(ItemId::Crowns);
         BrightmereHelper::trackSingleEvent("gotCrown", {std::to_string(crowns), "2", std::to_string(owned)});
-        onMade(crowns);
     };
-    makeDeal({.send = send,
-              .error = GameErrorCode::CrownSynthesis,
-              .book = book,
-              .onGranted = granted,
-              .show = Deal::Show::Nothing});
+    makeDeal(
+        {.send = [](ReplyCallback reply) { NetworkDataHelper::tokenSynthesize(std::move(reply)); },
+         .error = GameErrorCode::CrownSynthesis,
+         .makesSense = makesSense,
+         .book = book,
+         .report = report,
+         .onGranted = [onMade = std::move(onMade)](const Receipt& receipt) { onMade(receipt.rewards.front().count); },
+         .show = Deal::Show::Nothing});
 }
 
 void claimOutfitReward(int outfitId, std::function<void()> onClaimed)
 {
     const auto send = [outfitId](ReplyCallback reply) {
-        NetworkDataHelper::getOutfitReward(
-            outfitId, checked(std::move(reply), [](const Json& claim) { return claim.get("reward").size() > 0; }));
+        NetworkDataHelper::getOutfitReward(outfitId, std::move(reply));
     };
-    const auto granted = [outfitId, onClaimed = std::move(onClaimed)](const Receipt& receipt) {
+    const auto report = [outfitId](const Receipt& receipt) {
         AppsflyerHelper::trackEvent("outfit", {{"outfit", outfitId}});
         auto events = BrightmereHelper::genRewardItemEvents(receipt.rewards, BrightmereSource::OutfitCollection);
         events.insert(events.begin(),
                       BrightmereEvent("claimOutfits", {std::to_string(outfitId / 100), std::to_string(outfitId)}));
         BrightmereHelper::trackEvent(events);
-        onClaimed();
     };
     makeDeal(
         {.send = send,
          .error = GameErrorCode::OutfitReward,
+         .makesSense = [](const Json& claim) { return claim.get("reward").size() > 0; },
          .rewardsKey = "reward",
          .book = [outfitId](const Json&, Receipt&) { ItemDataManager::getInstance()->setOutfitGetRewarded(outfitId); },
-         .onGranted = granted});
+         .report = report,
+         .onGranted = [onClaimed = std::move(onClaimed)](const Receipt&) { onClaimed(); }});
 }

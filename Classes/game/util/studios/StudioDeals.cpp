@@ -32,8 +32,8 @@ ItemDataManager& catalogue() { return *ItemDataManager::getInstance(); }
 void strike(Deal deal, const OnDone& onDone, std::function<void(const Receipt&)> report)
 {
     deal.show = Deal::Show::Nothing;
-    deal.onGranted = [report = std::move(report), onDone](const Receipt& receipt) {
-        report(receipt);
+    deal.report = std::move(report);
+    deal.onGranted = [onDone](const Receipt& receipt) {
         if (onDone) onDone(receipt.rewards);
     };
     makeDeal(std::move(deal));

@@ -102,5 +102,5 @@ void UpgradeModel::sendDressUpgrade(int itemId, int count)
               .error = GameErrorCode::DressUpgrade,
               .rewardsKey = "reward",
               .costsKey = "consume",
-              .onGranted = report});
+              .report = report});
 }

@@ -137,7 +137,7 @@ void LimitTaskModel::sendGetTaskRewardReq(int taskId)
               .error = GameErrorCode::LimitTaskReward,
               .promised = getTaskAwards(taskId),
               .source = BrightmereSource::LimitedTask,
-              .onGranted = [taskId](const Receipt&) { getInstance()->onGetTaskReward(taskId); }});
+              .report = [taskId](const Receipt&) { getInstance()->onGetTaskReward(taskId); }});
 }
 
 void LimitTaskModel::onGetTaskReward(int taskId)

@@ -43,12 +43,13 @@ Ids grantedIds(const Json& reply, Receipt& receipt)
     return ids;
 }
 
-std::function<void(const Receipt&)> tell(const char* event, Done done)
+std::function<void(const Receipt&)> tell(const char* event)
 {
-    return [event, done = std::move(done)](const Receipt&) {
-        Events::get().dispatch(event);
-        done();
-    };
+    return [event](const Receipt&) { Events::get().dispatch(event); };
+}
+std::function<void(const Receipt&)> call(Done done)
+{
+    return [done = std::move(done)](const Receipt&) { done(); };
 }
 constexpr char DailyEvent[] = "EVENT_DAILYTASK_CLAIMED";
 
@@ -76,7 +77,7 @@ void claimAchievements(const Ids& ids, std::function<void(const Json&, Receipt&)
               .rewardsKey = "reward",
               .book = std::move(book),
               .source = BrightmereSource::Achievement,
-              .onGranted = [done = std::move(done)](const Receipt&) { done(); }});
+              .onGranted = call(std::move(done))});
 }
 
 // --- points ---
@@ -153,7 +154,8 @@ void dailyTasks(const Ids& ids, Done done)
               .rewardsKey = "rewards",
               .book = book,
               .source = BrightmereSource::DailyTask,
-              .onGranted = tell(DailyEvent, std::move(done))});
+              .report = tell(DailyEvent),
+              .onGranted = call(std::move(done))});
 }
 
 void weeklyTask(int id, Done done)
@@ -167,7 +169,8 @@ void weeklyTask(int id, Done done)
               .rewardsKey = "rewards",
               .book = book,
               .source = BrightmereSource::WeeklyTask,
-              .onGranted = tell(DailyEvent, std::move(done))});
+              .report = tell(DailyEvent),
+              .onGranted = call(std::move(done))});
 }
 
 std::vector<ItemCount> rewardsOfPointBox(int id)
@@ -185,11 +188,11 @@ void pointBox(int id, Done done)
     const auto markClaimed = [id, isWeekly] {
         isWeekly ? game().setWeeklyTaskPointStatus(id, 1) : game().setDailyTaskPointStatus(id, 1);
     };
-    const auto changed = tell(DailyEvent, std::move(done));
-    const auto onRefused = [markClaimed, changed](int code, const Json*) {
+    const auto onRefused = [markClaimed, done](int code, const Json*) {
         if (code != AlreadyClaimed) return false;
         markClaimed();
-        changed({});
+        tell(DailyEvent)({});
+        done();
         return false;
     };
     const auto book = [id, kind, markClaimed](const Json&, Receipt&) {
@@ -203,7 +206,8 @@ void pointBox(int id, Done done)
               .rewardsKey = "reward",
               .book = book,
               .source = isWeekly ? BrightmereSource::WeeklyTask : BrightmereSource::DailyTask,
-              .onGranted = changed});
+              .report = tell(DailyEvent),
+              .onGranted = call(std::move(done))});
 }
 
 // --- the sign-in ---
@@ -217,8 +221,8 @@ void signIn(int dayId, Done done)
         AppsflyerHelper::trackEvent("sign", {{"signid", dayId}});
         BrightmereHelper::trackSingleEvent("checkIn", {dayId});
     };
-    const auto show = [changed = tell(DailyEvent, std::move(done))](const Receipt& receipt) {
-        changed(receipt);
+    const auto show = [done = std::move(done)](const Receipt& receipt) {
+        done();
         PBase* scene = PBase::getInstance();
         if (!scene || receipt.rewards.empty()) return;
         const auto [item, count] = receipt.rewards.front();
@@ -230,6 +234,7 @@ void signIn(int dayId, Done done)
               .rewardsKey = "reward",
               .book = book,
               .source = BrightmereSource::SignIn,
+              .report = tell(DailyEvent),
               .onGranted = show,
               .show = Deal::Show::Nothing});
 }
@@ -254,7 +259,8 @@ void goal(int id, Done done)
               .promised = {{row.rewardId, row.rewardNum}},
               .book = book,
               .source = BrightmereSource::DailyGoal,
-              .onGranted = tell("EVENT_REFRESHDAILYGOAL", std::move(done))});
+              .report = tell("EVENT_REFRESHDAILYGOAL"),
+              .onGranted = call(std::move(done))});
 }
 
 } // namespace claims

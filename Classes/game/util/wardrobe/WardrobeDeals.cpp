@@ -51,7 +51,7 @@ void buyBackground(const RoomBgItem& background, std::function<void()> onDone)
          .price = {{currency, background.price}},
          .destination = isMoney ? std::optional(SpentOnBackgrounds) : std::nullopt,
          .extra = id,
-         .onGranted = announce},
+         .report = announce},
         std::move(onDone));
 }
 

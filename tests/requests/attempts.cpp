@@ -1,0 +1,163 @@
+// Requests that count once, and whose answer gets lost.
+#include "Classes/game/util/net/NetworkMsgQueue.h"
+#include "tests/requests/Home.h"
+#include "tests/support/ConfigWorld.h"
+
+#include "config/tables/Purchases.h"
+
+namespace {
+
+constexpr char Question[] = "/gettransaction";
+constexpr int Price = 30, NoResponse = ReplyCode::NoResponse;
+
+class Lost : public Home {
+protected:
+    Lost()
+    {
+        world.addSampleGame();
+        world.set<IAPTemplate>({{.Key = "1", .ItemId = 10001, .ItemNum = 500, .PriceType = 2, .Price = Price},
+                                {.Key = "2", .ItemId = 10001, .ItemNum = 900, .PriceType = 2, .Price = Price}});
+        servers.game.change([this](outside::World& all) { all.find(ann.code)->items[outside::Diamonds] = 10 * Price; });
+    }
+
+    void buy(int offer, bool isEarned = false)
+    {
+        const auto late = [this](const Json& reply) { booked.push_back(reply.find("pitems") != nullptr); };
+        NetworkDataHelper::sendMessage("/mallbuy", {{"channel", "GOOGLE_PLAY"}, {"bid", offer}, {"stamina", 1}},
+                                       {note(), {.book = late}},
+                                       {.addUserCode = true,
+                                        .addToken = true,
+                                        .addTransactionId = true,
+                                        .showCoverLayer = true,
+                                        .isEarned = isEarned});
+        player.step(6);
+    }
+    void lose(const std::string& path, bool isDone = true, int times = 1)
+    {
+        servers.game.listener().addFault({.path = path, .times = times, .dropBefore = !isDone, .dropAfter = isDone});
+    }
+    int bought() { return 10 - servers.game.snapshot().players.at(ann.code).count(outside::Diamonds) / Price; }
+    std::size_t sent(const std::string& path) const { return servers.journal.count(path); }
+
+    ConfigWorld world;
+    std::vector<bool> booked; // late answers
+};
+
+TEST_F(Lost, TheServerIsAskedAtOnceWhatItSaid)
+{
+    std::string cover;
+    const Ref<EventListener> listeners[] = {
+        Events::get().on("EVENT_SHOW_COVERLAYER", [&](Event&) { cover += "up "; }),
+        Events::get().on("EVENT_HIDE_COVERLAYER", [&](Event&) { cover += "down "; })};
+    for (const outside::Fault& fault : {outside::Fault{.dropAfter = true}, {.text = "{}"}, {.without = "/data/rt"}}) {
+        outside::Fault here = fault;
+        here.path = "/mallbuy";
+        servers.game.listener().addFault(here);
+        buy(1);
+    }
+    EXPECT_THAT(codes, ElementsAre(0, 0, 0));
+    EXPECT_EQ(bought(), 3);
+    EXPECT_EQ(cover, "up down up down up down ");
+    EXPECT_THAT(events, IsEmpty()) << "there is no failure to tell";
+    for (EventListener* listener : listeners) Events::get().remove(listener);
+}
+
+TEST_F(Lost, WhatNeverCameCantCountLater)
+{
+    lose("/mallbuy", false);
+    buy(1);
+    EXPECT_THAT(codes, ElementsAre(NoResponse));
+    // The original arrives after all.
+    const std::string question = dataOf(Question), id = question.substr(question.find("\"id\":") + 5);
+    EXPECT_NE(
+        ann.ask("/mallbuy", R"("channel":"GOOGLE_PLAY","bid":1,"stamina":1,"tranid":)" + id.substr(0, id.find(','))),
+        0);
+    EXPECT_EQ(bought(), 0);
+    buy(1);
+    EXPECT_THAT(codes, ElementsAre(NoResponse, 0));
+    EXPECT_EQ(bought(), 1);
+}
+
+TEST_F(Lost, TheSameAgainGetsTheAnswerOfTheFirst)
+{
+    lose("/mallbuy"), lose(Question);
+    buy(1);
+    EXPECT_THAT(codes, ElementsAre(NoResponse));
+    lose(Question);
+    buy(1);
+    EXPECT_THAT(codes, ElementsAre(NoResponse, NoResponse)) << "nothing is sent before it is known";
+    buy(1);
+    EXPECT_THAT(codes, ElementsAre(NoResponse, NoResponse, 0));
+    EXPECT_EQ(bought(), 1);
+    EXPECT_EQ(sent("/mallbuy"), 1u);
+    EXPECT_THAT(booked, IsEmpty());
+}
+
+TEST_F(Lost, AnotherWaitsUntilTheFirstIsBooked)
+{
+    for (const bool isEarned : {false, true}) {
+        codes.clear(), booked.clear();
+        const int before = bought();
+        lose("/mallbuy"), lose(Question);
+        buy(1, isEarned);
+        buy(2, isEarned);
+        EXPECT_THAT(booked, ElementsAre(true));
+        EXPECT_EQ(bought(), before + (isEarned ? 2 : 1)) << "she may have chosen it in place of the first";
+        EXPECT_THAT(codes, ElementsAre(NoResponse, isEarned ? 0 : ReplyCode::Failed));
+        buy(2);
+        EXPECT_EQ(bought(), before + (isEarned ? 3 : 2));
+    }
+    // Had the first never come, there is nothing to wait for.
+    codes.clear();
+    const int before = bought();
+    lose("/mallbuy", false), lose(Question, false);
+    buy(1);
+    buy(2);
+    EXPECT_THAT(codes, ElementsAre(NoResponse, 0));
+    EXPECT_EQ(bought(), before + 1);
+}
+
+TEST_F(Lost, ASecondFilmIsNoSecondTry)
+{
+    lose("/mallbuy"), lose(Question);
+    buy(1, true);
+    buy(1, true);
+    EXPECT_THAT(booked, ElementsAre(true));
+    EXPECT_THAT(codes, ElementsAre(NoResponse, 0));
+    EXPECT_EQ(bought(), 2);
+}
+
+TEST_F(Lost, PollsNeitherAskNorWait)
+{
+    lose("/mallbuy"), lose(Question);
+    buy(1);
+    lose("/guideindex");
+    for (int i = 0; i < 2; ++i) {
+        NetworkDataHelper::sendMessage(
+            "/guideindex", {{"index", 100}}, note(),
+            {.addUserCode = true, .zeroTimestamp = true, .addToken = true, .addTransactionId = true});
+        wait();
+    }
+    EXPECT_THAT(codes, ElementsAre(NoResponse, NoResponse, 0));
+    EXPECT_EQ(sent(Question), 1u);
+}
+
+// Played with a server from before the question.
+TEST_F(Lost, AServerThatCantSayCountsTheSameIdOnce)
+{
+    for (const outside::Fault& fault : {outside::Fault{.status = 404}, {.rt = 9001}}) {
+        codes.clear();
+        const int before = bought();
+        outside::Fault here = fault;
+        here.path = Question, here.times = -1;
+        servers.game.listener().addFault(here);
+        lose("/mallbuy");
+        buy(1), buy(1), buy(2);
+        EXPECT_THAT(codes, ElementsAre(NoResponse, 0, 0));
+        EXPECT_EQ(bought(), before + 2);
+        EXPECT_THAT(booked, IsEmpty());
+        servers.game.listener().clearFaults();
+    }
+}
+
+} // namespace
