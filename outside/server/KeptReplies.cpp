@@ -56,7 +56,9 @@ bool wouldRemember(const Call& call, const std::string& id)
 {
     constexpr int clocksDiffer = 60;
     const auto& list = std::as_const(call.player()).state<KeptReplies>().list;
-    return list.size() < mostKept || leadingInt(id) > list.front().time + clocksDiffer;
+    if (list.size() < mostKept) return true;
+    const int64_t oldest = list.front().time; // none was noted in old worlds
+    return oldest && leadingInt(id) > oldest + clocksDiffer;
 }
 
 // A client that has got no answer to an "id" asks what it was. What has changed nothing counts as not come.

@@ -104,7 +104,9 @@ void Tourist::tryLosses(std::span<const Step> row, unsigned turn)
         servers.game.restore(world);
     };
 
-    // Which of them count once?
+    const int64_t beginning = now();
+
+    // Which of them count once? An order of real money has an id of its own, and is reported until it is answered.
     servers.journal.clear();
     twins.run([&] {
         make(row.back().move);
@@ -114,7 +116,7 @@ void Tourist::tryLosses(std::span<const Step> row, unsigned turn)
     std::map<std::string, std::string> requests;
     for (const std::string& path : row.back().paths)
         if (const auto sent = servers.journal.entries(path);
-            !sent.empty() && sent.front().sent.find("\"tranid\"") != std::string::npos)
+            path != "/cashbuyreport" && !sent.empty() && sent.front().sent.find("\"tranid\"") != std::string::npos)
             requests.emplace(path, sent.front().sent);
 
     // She can do again what she did since something last happened without her.
@@ -131,7 +133,7 @@ void Tourist::tryLosses(std::span<const Step> row, unsigned turn)
                 closePopups();
                 if (way.next == Next::OnAnotherDay) {
                     const int64_t wait = outside::secondsToNextDay(now()) + 1;
-                    twins.atHome(wait);
+                    twins.atHome(now() - beginning + wait); // there the clock stands still
                     passTime(wait);
                 }
                 if (way.next == Next::Elsewhere) backToMap();

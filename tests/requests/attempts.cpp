@@ -1,4 +1,5 @@
 // Requests that count once, and whose answer gets lost.
+#include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/net/NetworkMsgQueue.h"
 #include "tests/requests/Home.h"
 #include "tests/support/ConfigWorld.h"
@@ -125,6 +126,25 @@ TEST_F(Lost, ASecondFilmIsNoSecondTry)
     EXPECT_THAT(booked, ElementsAre(true));
     EXPECT_THAT(codes, ElementsAre(NoResponse, 0));
     EXPECT_EQ(bought(), 2);
+}
+
+TEST_F(Lost, WhatTheServerHasForgottenIsInTheSave)
+{
+    constexpr int Hour = 3600, MoreThanItKeeps = 70;
+    lose("/mallbuy"), lose(Question);
+    buy(1);
+    servers.game.shiftClock(Hour);
+    servers.game.change([this](outside::World& all) { all.find(ann.code)->items[outside::Diamonds] = 5000; });
+    for (int i = 0; i < MoreThanItKeeps; ++i)
+        ASSERT_EQ(ann.askAnew("/mallbuy", R"("channel":"GOOGLE_PLAY","bid":1,"stamina":1)"), 0);
+    buy(1);
+    EXPECT_THAT(codes, ElementsAre(NoResponse, ReplyCode::Failed)) << "it may have come";
+    player.step(6);
+    EXPECT_EQ(ItemDataManager::getInstance()->getItemCountById(ItemId::Diamonds),
+              servers.game.snapshot().players.at(ann.code).count(outside::Diamonds));
+    buy(1);
+    EXPECT_THAT(codes, ElementsAre(NoResponse, ReplyCode::Failed, 0));
+    EXPECT_THAT(booked, IsEmpty());
 }
 
 TEST_F(Lost, PollsNeitherAskNorWait)
