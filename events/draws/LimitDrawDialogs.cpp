@@ -2,6 +2,7 @@
 
 #include "Classes/common/GameErrorCode.h"
 #include "Classes/common/dialogs/TipDialog.h"
+#include "Classes/common/lists/Scrolling.h"
 #include "Classes/common/scene/PBase.h"
 #include "Classes/game/scene/purchases/PackagePurchase.h"
 #include "Classes/game/util/items/ItemConfigHelper.h"
@@ -11,7 +12,6 @@
 #include "engine/core/Events.h"
 #include "engine/data/Json.h"
 #include "events/EventRequest.h"
-#include "events/pieces/Scrolling.h"
 #include "framework/nodes/QzSprite.h"
 
 namespace {

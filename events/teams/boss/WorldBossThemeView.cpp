@@ -1,3 +1,4 @@
+#include "Classes/common/lists/Scrolling.h"
 #include "Classes/common/widgets/ItemMarks.h"
 #include "Classes/common/widgets/LabelScale9Layer.h"
 #include "Classes/game/scene/purchases/PackagePurchase.h"
@@ -5,7 +6,6 @@
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/Prices.h"
 #include "config/tables/Levels.h"
-#include "events/pieces/Scrolling.h"
 #include "events/teams/TeamPieces.h"
 #include "events/teams/WorldBossModel.h"
 #include "events/teams/boss/WorldBossDialogs.h"

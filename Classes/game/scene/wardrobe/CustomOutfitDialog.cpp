@@ -4,6 +4,7 @@
 #include "Classes/common/dialogs/PopupDialog.h"
 #include "Classes/common/lists/CusTableScroll.h"
 #include "Classes/common/scene/PBase.h"
+#include "Classes/common/widgets/Arrows.h"
 #include "Classes/common/widgets/LayoutPart.h"
 #include "Classes/game/scene/purchases/PackagePurchase.h"
 #include "Classes/game/scene/settings/GameHelpDialog.h"
@@ -14,7 +15,6 @@
 #include "Classes/game/util/phone/AudioHelper.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "Classes/game/util/wardrobe/WardrobeDeals.h"
-#include "events/pieces/Scrolling.h"
 #include "framework/nodes/QzSprite.h"
 
 namespace {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Classes/game/util/items/ItemIds.h"
-#include "Classes/game/util/state/Singleton.h"
+#include "framework/Singleton.h"
 #include "framework/db/SqliteCell.h"
 
 #include <functional>
