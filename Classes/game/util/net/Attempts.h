@@ -2,8 +2,8 @@
 
 #include "Classes/game/util/net/NetworkData.h"
 #include "Classes/game/util/net/NetworkMsgQueue.h"
-#include "Classes/game/util/state/Singleton.h"
 #include "engine/data/Value.h"
+#include "framework/Singleton.h"
 
 #include <list>
 #include <string>
