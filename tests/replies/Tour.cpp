@@ -241,7 +241,7 @@ Move wear(std::vector<int> pieces)
 
 Move later(int64_t seconds)
 {
-    return [=](Tourist& she) { she.passTime(seconds); };
+    return withoutHer([=](Tourist& she) { she.passTime(seconds); });
 }
 
 Move she(std::function<void(outside::Player&)> change)

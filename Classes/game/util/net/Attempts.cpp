@@ -87,8 +87,10 @@ void Attempts::send(Attempt& attempt)
 {
     const int day = today();
     const bool isRepeated = !attempt.id.empty() && (attempt.day == day || attempt.state == State::Open);
-    if (!isRepeated) attempt.id = PBase::getTransactionId();
-    attempt.day = day;
+    if (!isRepeated) {
+        attempt.id = PBase::getTransactionId();
+        attempt.day = day;
+    }
     attempt.state = State::Sent;
 
     const auto& [path, parameters, options, isAuto] = attempt.request;
@@ -105,7 +107,11 @@ void Attempts::onReply(const std::string& id, int code, const Json* data)
     const auto attempt = find(id);
     if (attempt == attempts_.end()) return;
     if (!attempt->isWhole(code, data)) code = ReplyCode::Failed;
-    if (!ReplyCode::isFailure(code)) return finish(attempt, code, data);
+    if (!ReplyCode::isFailure(code)) {
+        // What the server has counted on another day isn't what the models count now.
+        if (attempt->day != today()) needsSave_ = true;
+        return finish(attempt, code, data);
+    }
     if (!attempt->isBackground) return ask(*attempt, code);
     attempt->state = State::Unanswered;
     fail(attempt, code);
@@ -153,7 +159,6 @@ void Attempts::onAnswer(List::iterator attempt, const Json& answer)
 {
     const int code = answer.getInt("rt", ReplyCode::Failed);
     const bool isReadable = code != ReplyCode::Failed && attempt->isWhole(code, &answer);
-    // What the server has counted on another day isn't what the models count now.
     if (!isReadable || attempt->day != today()) needsSave_ = true;
     if (attempt->isWanted)
         return finish(attempt, isReadable ? code : ReplyCode::Failed, isReadable ? &answer : nullptr);
@@ -207,6 +212,7 @@ void Attempts::readSave()
     readsSave_ = true;
     const auto onSave = [](int code, const Json* data) {
         getInstance()->readsSave_ = false;
+        ScheduleManager::getInstance()->turnDay(); // or what the day brings would be added to the save
         if (!data || !NetworkDataHelper::parseSaveInHttpResponse(data->find("save")))
             return getInstance()->failWaiting(ReplyCode::isFailure(code) ? code : ReplyCode::Failed);
         getInstance()->needsSave_ = false;

@@ -162,6 +162,12 @@ void ScheduleManager::firstRequest()
         TransformationActivityModel::getInstance()->sendGetInfo(false);
 }
 
+void ScheduleManager::turnDay()
+{
+    weeklyUpdate(getServerTime());
+    dailyUpdate(getServerTime());
+}
+
 void ScheduleManager::resetMailUpdateTime() { m_mailTime = getServerTime(); }
 
 void ScheduleManager::update()

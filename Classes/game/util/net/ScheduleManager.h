@@ -28,6 +28,8 @@ public:
     static int getUTCOffset() { return -25200; }
     static int getUTCRefreshTime() { return 39600; }
 
+    // At once if it is due, and not with the next of the regular checks.
+    void turnDay();
     int getPrevDailyUpdateTime() const;
     int getPrevWeeklyUpdateTime() const;
     // Seconds left.
