@@ -1,4 +1,5 @@
 #include "Classes/brightmere/BrightmereHelper.h"
+#include "Classes/common/lists/Scrolling.h"
 #include "Classes/game/lookbook/LookBookWays.h"
 #include "Classes/game/lookbook/events/LBEventPage.h"
 #include "Classes/game/lookbook/events/LBEventPieces.h"
@@ -9,7 +10,6 @@
 #include "config/RankRewards.h"
 #include "config/tables/Events.h"
 #include "events/pieces/EventFigure.h"
-#include "events/pieces/Scrolling.h"
 #include "framework/nodes/QzSprite.h"
 
 namespace {
