@@ -93,7 +93,7 @@ private:
             BrightmereHelper::trackEvent(events);
         };
         makeDeal({.send = [age = age_](ReplyCallback reply) { NetworkDataHelper::ageSurvey(age, std::move(reply)); },
-                  .error = GameErrorCode(360),
+                  .error = GameErrorCode::AgeSurvey,
                   .book = [age = age_](const Json&, Receipt&) { GameManager::getInstance()->playerAge = age; },
                   .report = report,
                   .onGranted = whileShown(close)});
