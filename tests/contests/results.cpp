@@ -127,10 +127,13 @@ TEST_F(Results, ARewardWhoseReplyWasLostComesAtHerNextVisit)
 {
     takePart();
     const int trophies = count(ItemId::Trophies);
-    expectCountsOnce("/comrcvreward", [this] {
-        backToMap();
+    const auto claim = [this] {
         openLetter(Sunset);
         tap("content_layer");
+    };
+    expectCountsOnce("/comrcvreward", claim, [this] {
+        backToMap();
+        tap("mail_button");
     });
     EXPECT_TRUE(player.find("item_detail"));
     EXPECT_EQ(count(ItemId::Trophies), trophies + 50);

@@ -156,7 +156,7 @@ TEST_F(Boxes, TheSixthInARowGivesAPieceThatSheLacks)
     tap("buy_btn");
     EXPECT_FALSE(player.find("buy_btn"));
     EXPECT_TRUE(player.find("button_001")) << "it tells where to get diamonds";
-    EXPECT_EQ(sent("/giftbuy"), 3u);
+    EXPECT_EQ(sent("/giftbuy"), 2u);
     expectBooksStayBalanced();
 }
 

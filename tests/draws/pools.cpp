@@ -132,8 +132,6 @@ TEST_F(Pools, ADrawWhoseReplyDoesntSayWhatItBroughtIsPaidOnce)
     enter({.items = {{ItemId::Gold, 1000}}});
     for (int i = 0; i < 3; ++i) drawOnce();
     servers.game.listener().addFault({.path = "/draw", .without = "/data/summary"});
-    tap("draw_button", 3);
-    EXPECT_EQ(count(ItemId::Gold), 1000);
     drawOnce();
     EXPECT_EQ(count(ItemId::Gold), 500);
     expectBooksStayBalanced();

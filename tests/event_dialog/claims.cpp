@@ -81,7 +81,7 @@ TEST_F(Claims, TheCalendarGivesOneDayAtATime)
     player.takePicture("dialog-calendar");
     expectTip("#0", "already had this present");
     tap("#1");
-    EXPECT_EQ(sent(Claim), 3u);
+    EXPECT_EQ(sent(Claim), 2u);
     nextDay();
     visit(Mornings);
     flip();
@@ -183,7 +183,7 @@ TEST_F(Claims, AGoalOfTheWholeServerTakesAShareOfHerOwn)
     EXPECT_TRUE(at("#0/reward_claimed_icon"));
     EXPECT_EQ(read("mine_num_label"), "6");
     tap("#4");
-    EXPECT_EQ(sent(Claim), 3u);
+    EXPECT_EQ(sent(Claim), 2u);
     player.takePicture("dialog-whole-server");
 }
 
@@ -199,7 +199,7 @@ TEST_F(Claims, PurchasesBringTheGownAndTheTiers)
     visit(Loyal);
     player.takePicture("dialog-tiers-open");
     tap("#1/button_40102");
-    EXPECT_EQ(sent(Claim), 3u);
+    EXPECT_EQ(sent(Claim), 2u);
     expectGrantedOnce(Claim, "#0/button_40102");
     take();
     EXPECT_EQ(count(313601), 1);

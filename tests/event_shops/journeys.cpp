@@ -84,7 +84,7 @@ TEST_F(EventShops, TheFirstParcelIsFreeAndTheNextHasItsPrice)
     visit(Parcels);
     EXPECT_EQ(player.read("package_name_label"), "Mint Sorbet");
     tap("buy_btn_layer");
-    EXPECT_EQ(sent("/activitychoose"), 3u);
+    EXPECT_EQ(sent("/activitychoose"), 2u);
     EXPECT_EQ(count(333602), 0);
 
     onServer([](outside::Player& known) { known.packagesChosen[3603] = 2; });

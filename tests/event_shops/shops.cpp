@@ -164,20 +164,20 @@ TEST_F(BagShops, OffersChangeForDiamondsOrWhenTheirTimeIsOver)
     EXPECT_EQ(inBag(), "0");
     EXPECT_EQ(count(Diamonds), 12);
     tap("refresh_btn");
-    EXPECT_EQ(sent("/itemRecycleRefresh"), 3u) << "she can't pay 16";
+    EXPECT_EQ(sent("/itemRecycleRefresh"), 2u) << "she can't pay 16";
     closePopups();
 
     // The free one fails: it isn't repeated by itself, and the button doesn't charge for it.
     loseNextReply("/itemRecycleRefresh");
     passTime(Wait);
     player.wait(3);
-    EXPECT_EQ(sent("/itemRecycleRefresh"), 4u);
+    EXPECT_EQ(sent("/itemRecycleRefresh"), 3u);
     EXPECT_EQ(player.read("refresh_time_label"), "00:00:00");
     tap("refresh_btn");
     EXPECT_EQ(player.read("refresh_cost_label"), "16");
     passTime(Wait);
     player.wait(1);
-    EXPECT_EQ(sent("/itemRecycleRefresh"), 6u);
+    EXPECT_EQ(sent("/itemRecycleRefresh"), 4u);
     EXPECT_EQ(count(Diamonds), 12);
     expectBooksBalance();
 }

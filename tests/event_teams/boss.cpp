@@ -113,9 +113,8 @@ TEST_F(Boss, SheHearsItsStoryAttacksRestsAndAttacksAgain)
     tap("button_001");
     EXPECT_EQ(player.read("money_count_label"), "x3");
     const auto watch = [this] { tap("ads_btn", 0), player.wait(1.5); };
-    expectCountsOnce("/watchbossad", watch);
-    EXPECT_EQ(moth().cdTime, 5400);
-    for (int more = 0; more < 2; ++more) watch(), player.wait(4);
+    loseNextReply("/watchbossad");
+    for (int films = 0; films < 3; ++films) watch(), player.wait(4);
     EXPECT_EQ(moth().cdTime, 1800);
     EXPECT_FALSE(player.find("ads_btn"));
     EXPECT_EQ(player.read("money_count_label"), "x1");

@@ -65,7 +65,7 @@ TEST_F(Cards, TemplatesAreClaimedAndBought)
     player.pressBack();
     player.wait(1);
     EXPECT_TRUE(player.find("hot_moment_btn")) << "the key closes the frames, not the lookbook";
-    EXPECT_EQ(servers.journal.count("/cardtemplate"), 3u);
+    EXPECT_EQ(servers.journal.count("/cardtemplate"), 2u);
     expectBooksBalance();
 }
 

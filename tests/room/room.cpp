@@ -60,6 +60,7 @@ TEST_F(Dressing, SubmissionsThatFailLeaveTheRoomAsItWas)
                                         outside::Fault{.path = "/stageclear", .dropBefore = true},
                                         outside::Fault{.path = "/stageclear", .dropAfter = true}}) {
         servers.game.listener().addFault(fault);
+        servers.game.listener().addFault({.path = "/gettransaction", .dropBefore = true});
         player.wait(1);
         player.tap("submit_button");
         EXPECT_TRUE(player.waitUntil([this] { return !room->isCovered(); }, 60));

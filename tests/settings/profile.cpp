@@ -66,7 +66,7 @@ TEST_F(Profile, TheFirstNameIsFreeAndTheNextIsPaidOnce)
     tap("rename_button");
     proposeName("Too poor");
     EXPECT_TRUE(player.sees("don't have enough"));
-    EXPECT_EQ(servers.journal.count("/setnick"), 3u);
+    EXPECT_EQ(servers.journal.count("/setnick"), 2u);
     comeAgain();
     EXPECT_EQ(me().name, "Marigold");
 }

@@ -271,7 +271,7 @@ TEST_F(Boutique, FragmentsBecomeCrowns)
     tap("button_002");
     tap("button_002", 1); // from the popup about too few crowns
     tap("button_70006");
-    EXPECT_EQ(sent("/synthesize"), 2u);
+    EXPECT_EQ(sent("/synthesize"), 1u);
     EXPECT_TRUE(player.sees("You don't have enough Pattern Scraps."));
     expectBooksStayBalanced();
 }

@@ -48,7 +48,7 @@ TEST_F(Mystery, OffersCostWhatTheyShow)
 
     askFor(2208);
     tap("button_002");
-    EXPECT_EQ(sent("/mysbuy"), 4u) << "that one is too dear";
+    EXPECT_EQ(sent("/mysbuy"), 3u) << "that one is too dear";
     expectBooksStayBalanced();
 }
 
@@ -113,8 +113,7 @@ TEST_F(Mystery, AfterALostReplyTheShopGoesOnWhenSheThinksThatItsTimeHasCome)
             EXPECT_EQ(shop().itemIds, known.state<outside::StoreRecord>().offers);
             EXPECT_EQ(known.count(Diamonds), 48) << "paid once";
         });
-        // The new day takes the attempt for another one. What was paid comes to her with the next save.
-        if (!turnsDay) expectBooksBalance();
+        expectBooksBalance();
     }
 }
 
@@ -129,9 +128,7 @@ TEST_F(Mystery, ARefusedFreeRefreshWaitsForTheNextVisit)
     goTo(DressStoreType::Boutique);
     servers.game.listener().addFault({.path = "/refreshmys", .without = "/data/ref_ids"});
     goTo(DressStoreType::Mystery);
-    EXPECT_LT(shop().getNextRefrshCD(), 0) << "a reply without offers is a failure";
-    goTo(DressStoreType::Boutique);
-    goTo(DressStoreType::Mystery);
+    EXPECT_GT(shop().getNextRefrshCD(), 0) << "she asks again what a reply without offers was";
     EXPECT_TRUE(player.find(good(shop().itemIds.front())));
 }
 

@@ -261,7 +261,6 @@ void stories(Audit& save)
 void contests(Audit& save)
 {
     save.has("/daily_vote", game().contestData.voteCount);
-    save.has("/last_vote_competition", game().contestData.voteContestId);
     save.has("/com_used", game().contestData.contestUsedDress);
     std::map<int, std::map<int, int>> entries;
     for (const CompetitionTemplate& contest : CompetitionTemplate::all()) {

@@ -345,9 +345,12 @@ void Journey::refuseNext(const std::string& path, int rt)
     servers.game.listener().addFault({.path = path, .rt = rt});
 }
 
+static constexpr char Question[] = "/gettransaction";
+
 void Journey::loseNextReply(const std::string& path)
 {
     servers.game.listener().addFault({.path = path, .dropAfter = true});
+    servers.game.listener().addFault({.path = Question, .dropBefore = true});
 }
 
 void Journey::expectCountsOnce(const std::string& path, const std::function<void()>& attempt,
@@ -355,7 +358,6 @@ void Journey::expectCountsOnce(const std::string& path, const std::function<void
 {
     SCOPED_TRACE("the reply to " + path + " is lost");
     constexpr double Patience = 5, BeforeNextTry = 2.1; // some buttons rest for two seconds
-    constexpr char Question[] = "/gettransaction";
     const std::size_t before = sent(path) + sent(Question);
     // The second try begins with the question, or is the request once more where polls and the like repeat it.
     const auto wasSent = [&](std::size_t times) { return sent(path) + sent(Question) >= before + times; };
@@ -366,7 +368,6 @@ void Journey::expectCountsOnce(const std::string& path, const std::function<void
     };
 
     loseNextReply(path);
-    servers.game.listener().addFault({.path = Question, .dropBefore = true});
     attempt();
     ASSERT_TRUE(player.waitUntil([&] { return wasSent(1); }, Patience)) << "she never sends it";
     const outside::Items once = possessions();

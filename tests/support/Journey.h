@@ -128,7 +128,8 @@ protected:
     std::size_t sent(const std::string& path) const;
     void refuseNext(const std::string& path, int code = 9);
 
-    // The server does what is asked next at this path, but its reply never arrives.
+    // The server does what is asked next at this path, but its reply never arrives, nor does what it says when it is
+    // asked at once what that was.
     void loseNextReply(const std::string& path);
     // She does something that sends this request, the reply is lost and nobody can say what it was, and she tries
     // again: in the same way, unless `again` says how. The second try must take and give nothing more, and the books

@@ -249,7 +249,7 @@ TEST_F(Daily, LostRepliesAndDoubleTapsGiveOnce)
     player.tap(button);
     takeRewards();
     EXPECT_EQ(count(ItemId::Gold), gold + 150);
-    EXPECT_EQ(sent("/getdtaskreward"), 3);
+    EXPECT_EQ(sent("/getdtaskreward"), 2);
 
     player.tap("sign_tab_layer");
     expectCountsOnce("/dailysign", [this] { player.tap(day(101)); });
@@ -272,9 +272,11 @@ TEST_F(Daily, YesterdaysLostClaimIsNotTodays)
     game().changeDailyTaskProgress(Levels, 1);
     onServer([](outside::Player& known) { known.state<Tasks>().day.counts[Levels] = 1; });
     openTasks();
-    tapTask(OneLevel);
-    takeRewards();
-    onServer([&](outside::Player& known) { EXPECT_EQ(known.count(ItemId::Gold), gold + 2 * 150); });
+    for (int claims = 1; claims <= 2; ++claims) {
+        tapTask(OneLevel);
+        takeRewards();
+        onServer([&](outside::Player& known) { EXPECT_EQ(known.count(ItemId::Gold), gold + claims * 150); });
+    }
 }
 
 TEST_F(Daily, ARefusalShowsItsTipAndChangesNothing)

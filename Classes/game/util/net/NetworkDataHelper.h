@@ -141,7 +141,7 @@ public:
 
     static constexpr Request<int> getActivityRecallPlayerListReq{"/getreceiverecallcodeinfo", "activity_id"};
     static constexpr Request<int> onGetRecallPlayerActivityShareRewardReq{"/sharerecallcode", "activity_id",
-                                                                          Stamina | Once | Earned};
+                                                                          Stamina | Once};
     static constexpr Request<int, int> onGetRecallPlayerActivityPlayerRewardReq{"/sharerecallcodegetreward",
                                                                                 "activity_id receiver", Stamina | Once};
     // "recall_code" is the code of the player who recalled this one.
