@@ -182,7 +182,7 @@ void Homepage::onBulletinRsp(int code, const Json* data)
         const std::string date = BulletinSystem::dateOf(bounded::time(data->getInt("ntime")));
         if (BulletinSystem* news = BulletinSystem::create(this, date, data->getText("msg"))) news->show(this);
     } else if (code != NoNews) {
-        showTextTipByErrorCode(TextHelper::translateEntryById("2207"), GameErrorCode(350), code);
+        showTextTipByErrorCode(TextHelper::translateEntryById("2207"), GameErrorCode::News, code);
     }
     showActivityDialog();
 }
