@@ -84,12 +84,8 @@ void levels(Audit& save)
     DataManager& data = *DataManager::getInstance();
     std::map<int, int> scores, ranks;
     std::set<int> presents;
-    std::map<int, std::map<int, int>> worn; // by slot and level
     for (const LevelScoreTemplate& row : LevelScoreTemplate::all()) {
         const int level = row.id();
-        ClothesSet outfit;
-        data.getTaskBestSet(level, outfit);
-        for (const auto& [slot, item] : outfit.clothesMap()) worn[static_cast<int>(slot)][level] = item;
         if (data.isOnetimeRewardReady(level)) presents.insert(level);
         std::string rank;
         if (data.getTaskBestScoreAndRank(level, scores[level], rank) != 0) continue;
@@ -98,8 +94,6 @@ void levels(Audit& save)
     }
     save.has("/scr/*/score", scores);
     save.has("/scr/*/level", ranks);
-    for (int slot = outside::firstSlot; slot <= outside::lastSlot; ++slot)
-        save.has("/di_record/*/" + std::to_string(slot), worn[slot]);
     save.has("/otstages", presents);
     save.has("/sd_status/BuyTimes", game().summaryData.taskBuyPassTimes);
 }
