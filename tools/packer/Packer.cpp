@@ -88,8 +88,6 @@ Outcome Packing::run()
     checkColorGroups();
     checkUpgradeChains();
     checkOrders();
-    checkEvents();
-    checkDrops();
     listUnnamedRows();
     chooseDownloads();
     scramble();

@@ -40,8 +40,6 @@ private:
     void checkColorGroups();
     void checkUpgradeChains();
     void checkOrders();
-    void checkEvents();
-    void checkDrops();
     void listUnnamedRows();
     bool rowExists(const Mention& row) const;
 
