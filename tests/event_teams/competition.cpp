@@ -192,8 +192,8 @@ TEST_F(Competition, APrizeThatSheHasNotClaimedComesByMailOnce)
     arrive({.day = 1});
     wire::Player &forgetful = secondAccount(), &careful = secondAccount(), &absent = secondAccount();
     for (wire::Player* she : {&forgetful, &careful})
-        ASSERT_EQ(she->askAnew("/comenroll", std::string(OfCup) +
-                                                 R"(,"hair":310001,"dress":320007,"head":390001,"comid":31011)"),
+        ASSERT_EQ(she->askAnew("/comenroll",
+                               std::string(OfCup) + R"(,"hair":310001,"dress":320007,"head":390001,"comid":31011)"),
                   0);
     passTime(6 * Day + Hour);
     ASSERT_EQ(careful.askAnew("/getcompetitionreward", OfCup), 0);

@@ -53,7 +53,7 @@ TEST_F(Offers, ArePushedOnceADayAndWaitBehindTheirButton)
         if (!player.find("packs_bg")) closeByTapBeside();
     }
     player.wait(1);
-    EXPECT_EQ(player.read("title_text_label"), "Snow Queen") << "the newest";
+    EXPECT_EQ(player.read("title_text_label"), "Winterberry Queen") << "the newest";
     player.takePicture("purchases-push-outfit");
     closePopups();
     player.takePicture("purchases-map");

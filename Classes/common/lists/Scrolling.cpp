@@ -97,10 +97,9 @@ Cells putCellsSideways(const CellGrid& grid, std::size_t count)
     for (std::size_t i = 0; i < count; ++i)
         made.cells.push_back(static_cast<QzLayer*>(LayoutPart::copy(grid.pattern, addRow(columns, size)).root()));
     grid.pattern->setVisible(false);
-    made.list->initWithItems(std::move(columns), Rect({}, room),
-                             {.clickable = false,
-                              .itemSpacing = grid.columnGap,
-                              .startOffset = std::max(0.f, spare / 2)});
+    made.list->initWithItems(
+        std::move(columns), Rect({}, room),
+        {.clickable = false, .itemSpacing = grid.columnGap, .startOffset = std::max(0.f, spare / 2)});
     made.list->setTouchSwallowsTouches(false); // it may lie in a list that scrolls upwards
     replaceContent(grid.area, made.list);
     if (spare >= 0) made.list->pauseScroll();

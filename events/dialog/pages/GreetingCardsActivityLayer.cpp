@@ -96,11 +96,12 @@ private:
                   .rewardsKey = "reward",
                   .book = [id](const Json&, Receipt&) { --chancesIn(id).allTime; },
                   .source = BrightmereSource::Share,
-                  .onGranted = [comeBack, roll = whileShown([this](PrizePtr prize) { startRoll(std::move(prize)); })](
-                                   const Receipt& receipt) mutable {
-                      receipt.rewards.empty() ? comeBack()
-                                              : roll(std::make_shared<wheel_spin::Prize>(receipt.rewards.front()));
-                  },
+                  .onGranted =
+                      [comeBack, roll = whileShown([this](PrizePtr prize) { startRoll(std::move(prize)); })](
+                          const Receipt& receipt) mutable {
+                          receipt.rewards.empty() ? comeBack()
+                                                  : roll(std::make_shared<wheel_spin::Prize>(receipt.rewards.front()));
+                      },
                   .show = Deal::Show::Nothing});
     }
 
@@ -130,8 +131,8 @@ private:
     void showPrize(wheel_spin::Prize& prize)
     {
         const auto [item, count] = prize.take();
-        scene()->showItemDetail(item, count, PBase::ItemZ, PBase::PopsIn, RibbonType::Reward,
-                                ButtonType::Share, whileShown([this] { getReady(); }));
+        scene()->showItemDetail(item, count, PBase::ItemZ, PBase::PopsIn, RibbonType::Reward, ButtonType::Share,
+                                whileShown([this] { getReady(); }));
     }
 
     void getReady()

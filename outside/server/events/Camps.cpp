@@ -146,8 +146,7 @@ int handIn(Call& call)
 
 bool hasWon(const Call& call, const ActivityTemplate& event, const CampFighter& she)
 {
-    return she.contribution > 0 &&
-           scoreOf(call, event, she.camp) >= scoreOf(call, event, Bright + Dark - she.camp);
+    return she.contribution > 0 && scoreOf(call, event, she.camp) >= scoreOf(call, event, Bright + Dark - she.camp);
 }
 
 Items rewardOfCamp() { return rewardsOf(RankRewardTemplate::get(601)); }

@@ -226,8 +226,7 @@ int contribute(Call& call)
     if (!event || !outfit || tokens < 1) return Failed;
     if (call.now > startOfEvent(call.player(), event->id()) + bargainingHours(*event) * int64_t{3600}) return Failed;
 
-    const bool isAtTopStep =
-        engine::valueOr(totalsOf(call, *event), outfit->id()) >= bargainThresholds(*outfit).back();
+    const bool isAtTopStep = engine::valueOr(totalsOf(call, *event), outfit->id()) >= bargainThresholds(*outfit).back();
     if (!isAtTopStep) {
         if (!call.player().pay(event->TokenType, tokens, call.now)) return TooPoor;
         payIn(call.world, call.player(), event->id(), outfit->id(), tokens);

@@ -104,8 +104,8 @@ public:
     {
         if (key != VideoKey) return PBase::onGetFreeVideoUnlocked(key);
         setState(Busy);
-        auto roll = whileShown(
-            [this](const PrizePtr& prize, bool overflowsStamina) { startDraw(prize, overflowsStamina); });
+        auto roll =
+            whileShown([this](const PrizePtr& prize, bool overflowsStamina) { startDraw(prize, overflowsStamina); });
         spinPrizeWheel(
             [roll](const SpinResult& result) mutable {
                 roll(std::make_shared<wheel_spin::Prize>(result.prize), result.overflowsStamina);
@@ -243,8 +243,7 @@ private:
     {
         hideMastLayer();
         const auto [item, count] = prize.take();
-        showItemDetail(item, count, ItemZ, PopsIn, RibbonType::Reward, ButtonType::Share,
-                       [this] { changePlate(); });
+        showItemDetail(item, count, ItemZ, PopsIn, RibbonType::Reward, ButtonType::Share, [this] { changePlate(); });
     }
 
     State state_ = Busy;

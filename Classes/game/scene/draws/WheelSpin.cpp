@@ -28,8 +28,7 @@ void wheel_spin::tick(Node* pointer)
 wheel_spin::Prize::~Prize()
 {
     if (isShown_) return;
-    Scheduler::get().runOnMainThread(
-        [item = item_] { Events::get().dispatch("EVENT_SHOW_AWARD", std::vector{item}); });
+    Scheduler::get().runOnMainThread([item = item_] { Events::get().dispatch("EVENT_SHOW_AWARD", std::vector{item}); });
 }
 
 ItemCount wheel_spin::Prize::take()
