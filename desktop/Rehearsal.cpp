@@ -150,7 +150,7 @@ private:
         const GameNumber scene = numberOf(rehearsal_.scene);
         SceneManager* stage = SceneManager::getInstance();
         if (scene != GameNumber::ChapterMap) // which is where the way back leads
-            stage->pushScene(GameNumber::ChapterMap, ChapterMapCommand::create(0, 1, 0));
+            stage->pushScene(GameNumber::ChapterMap, ChapterMapCommand::create({.chapter = 1}));
         const int number = isEventDialog(rehearsal_.scene) ? 0 : namedNumber();
         stage->pushScene(scene, openings::commandFor(scene, number));
         stage->showTopEntryScene(true);

@@ -19,7 +19,6 @@
 namespace {
 
 // The map opens its first-recharge offer again for a player whom that offer had sent to the store.
-constexpr int OpenFirstRecharge = 10;
 
 bool isFreeRoom(const SceneEntry* entry)
 {
@@ -65,7 +64,7 @@ void PBase::onBackButtonClick()
     const auto* store = commandAs<IapStoreCommand>(m_enterCommand);
     auto* map = commandAs<ChapterMapCommand>(top->command());
     if (store && store->firstChargeMark == 1 && map) {
-        map->enterType = OpenFirstRecharge;
+        map->enterType = ChapterMapCommand::FromStore;
         map->argument = 1;
     }
     scenes->showTopEntryScene(comesBackThroughLoading());

@@ -149,7 +149,7 @@ bool hasWon(const Call& call, const ActivityTemplate& event, const CampFighter& 
     return she.contribution > 0 && scoreOf(call, event, she.camp) >= scoreOf(call, event, Bright + Dark - she.camp);
 }
 
-Items rewardOfCamp() { return rewardsOf(RankRewardTemplate::get(601)); }
+Items rewardOfCamp() { return rewardsOf(RankRewardTemplate::get(rank_rewards::WinningCamp)); }
 
 int claimCampReward(Call& call)
 {
@@ -172,11 +172,11 @@ void sendRewards(Call& call, const ActivityTemplate& event)
 {
     constexpr int lastTier = 3;
     const CampFighter fighter = fighterOf(call, event);
-    const int firstKey = fighter.camp == Bright ? 650 : 670;
+    const auto rewards = fighter.camp == Bright ? rank_rewards::BrightCamp : rank_rewards::DarkCamp;
     const Ranking ranking = rankingOf(call, event, fighter.camp);
     const Placed* she = ranking.of(call.player().code);
     if (!she) return;
-    Items items = rankRewardOf(firstKey, firstKey + 9, std::to_string(std::min(she->rank, lastTier)));
+    Items items = rankRewardOf(rewards, std::to_string(std::min(she->rank, lastTier)));
     if (!fighter.hasClaimed && hasWon(call, event, fighter)) {
         call.world.rows<CampFighter>().at({event.id(), call.player().code}).hasClaimed = true;
         add(items, rewardOfCamp());

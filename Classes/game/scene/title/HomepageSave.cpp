@@ -28,8 +28,6 @@ namespace {
 constexpr char FirstMap[] = "game/scene/level/chapter1/mainmap_001.png";
 constexpr int NewPlayerZ = 200;
 
-enum ArrivalOnMap { Plain = 0, AfterLogin = 3 };
-
 // What the analytics want to know at every start of the game.
 void trackArrival(const std::vector<BrightmereEvent>& creation)
 {
@@ -133,7 +131,8 @@ void Homepage::onInitSaveCallback(int code, const Json* data)
     if (code == Exists) return getSave();
     if (code != ReplyCode::Success) return failSave("400002", GameErrorCode::CreateSave, code);
     if (!startGame(data, GameErrorCode::CreateSave)) return;
-    SceneManager::getInstance()->pushScene(GameNumber::ChapterMap, ChapterMapCommand::create(Plain, 1, 0));
+    SceneManager::getInstance()->pushScene(GameNumber::ChapterMap,
+                                           ChapterMapCommand::create(ChapterMapCommand::Visit, 1, 0));
     SceneManager::getInstance()->showTopEntryScene(true);
     // How often each skin was tried; the present dialog doesn't count that.
     trackArrival({BrightmereEvent("createRole", {GameManager::getInstance()->playerData.getSkin(), "0", "0", "0"})});
@@ -152,7 +151,8 @@ void Homepage::onGetSaveCallback(int code, const Json* data)
     hideCoverLayer();
     if (code != 0 && code != 1) return failSave("400002", GameErrorCode::LoadSave, code);
     if (!startGame(data, GameErrorCode::LoadSave)) return;
-    const int arrival = FunctionConfigHelper::isFunctionUnlocked(MenuFunctionCode::Tasks) ? AfterLogin : Plain;
+    const bool hasTasks = FunctionConfigHelper::isFunctionUnlocked(MenuFunctionCode::Tasks);
+    const int arrival = hasTasks ? ChapterMapCommand::Login : ChapterMapCommand::Visit;
     const int last = DataManager::getInstance()->getLastChapterEntered(); // an event may be over
     const int chapter = ChapterConfigHelper::isChapterAccessible(last) ? last : 1;
     SceneManager::getInstance()->pushScene(GameNumber::ChapterMap, ChapterMapCommand::create(arrival, chapter, 0));

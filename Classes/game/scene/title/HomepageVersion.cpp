@@ -50,12 +50,6 @@ const std::vector storagePermissions{AndroidPermission{3}, AndroidPermission{4}}
 
 std::string resultText(int code) { return "resCode = " + std::to_string(code); }
 
-// Addresses come from the network: only web pages are opened.
-void openPage(const std::string& address)
-{
-    if (address.starts_with("https://") || address.starts_with("http://")) QzUtils::openURL(address);
-}
-
 void openStorageSettings(TipDialog*) { QzUtils::callaction_void(OpenStorageSettings, ""); }
 
 } // namespace
@@ -99,7 +93,7 @@ void Homepage::askForEmergency()
         if (response.status != 200 || !page.starts_with("http")) return onGetServerSuccees();
         QzUtils::showMessage3Button(EmergencyTitle, TextHelper::translateEntryById("400007"), {"OK", "Details", ""},
                                     EmergencyMessage, whileShown([this, page](int, const std::string& button) {
-                                        if (button == "2") openPage(page);
+                                        if (button == "2") QzUtils::openURL(page);
                                         getSeverReq();
                                     }));
     });
@@ -188,7 +182,7 @@ void Homepage::onBulletinRsp(int code, const Json* data)
         const std::string date = BulletinSystem::dateOf(bounded::time(data->getInt("ntime")));
         if (BulletinSystem* news = BulletinSystem::create(this, date, data->getText("msg"))) news->show(this);
     } else if (code != NoNews) {
-        showTextTipByErrorCode(TextHelper::translateEntryById("2207"), GameErrorCode(350), code);
+        showTextTipByErrorCode(TextHelper::translateEntryById("2207"), GameErrorCode::News, code);
     }
     showActivityDialog();
 }
@@ -369,7 +363,7 @@ void Homepage::showServerMaintenanceMessage(const std::string& address)
         getSeverReq();
     };
     PopupDialog* popup = showPopup(Maintenance, closeAndGoOn, [closeAndGoOn, address](TipDialog* dialog) {
-        openPage(address);
+        QzUtils::openURL(address);
         closeAndGoOn(dialog);
     });
     if (!popup || !address.empty()) return;
