@@ -12,7 +12,9 @@
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "Classes/game/util/updates/VersionManager.h"
+#include "engine/core/Director.h"
 #include "engine/core/Scheduler.h"
+#include "engine/core/Touch.h"
 
 #include <map>
 
@@ -54,10 +56,7 @@ void PBase::onBackButtonClick()
     leave();
 
     SceneManager* scenes = SceneManager::getInstance();
-    if (!scenes->lastEntry()) {
-        logout();
-        return showTitle();
-    }
+    if (!scenes->lastEntry()) return showTitle();
     scenes->popSceneEntry();
     const SceneEntry* top = scenes->topSceneEntry();
     if (isFreeRoom(top)) AudioHelper::getInstance()->returnsToRoom = true;
@@ -99,7 +98,7 @@ void PBase::logout()
 
 void PBase::showTitle(const std::string& word)
 {
-    AccountModels::endAll(); // those that the leaving scene has asked for since the logout
+    logout(); // also of what was begun since the session ended
     PBase* title = createHomepage(nullptr);
     if (title && !word.empty()) title->showTextTip(word);
     SceneManager::replaceScene(title);
@@ -108,6 +107,7 @@ void PBase::showTitle(const std::string& word)
 void PBase::endSession(float delay, const std::string& reason)
 {
     if (std::exchange(SceneManager::s_inServerLogoutProcess, true)) return;
+    if (Scene* stage = Director::get().runningScene()) Input::get().blockTouches(stage);
     std::string word = farewell(reason);
     if (m_instance) {
         m_instance->setEnabled(false, true);

@@ -324,6 +324,5 @@ void GameSettings::logout()
     setEnabled(false, true);
     DataManager::getInstance()->setUserLoggedOut(true);
     BrightmereHelper::trackSessionEnd(); // while her counts are still there
-    PBase::logout();
     showTitle();
 }

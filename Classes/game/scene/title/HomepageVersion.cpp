@@ -8,6 +8,7 @@
 #include "Classes/game/scene/title/Homepage.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
+#include "Classes/game/util/net/NetworkMsgQueue.h"
 #include "Classes/game/util/net/ReplyNumbers.h"
 #include "Classes/game/util/phone/SDKManager.h"
 #include "Classes/game/util/text/TextHelper.h"
@@ -64,6 +65,7 @@ void Homepage::getSeverReq()
     setButtonVisible("start_label", false);
     setButtonVisible("logout_btn", false);
     showCoverLayer(true);
+    m_asksSocialNetwork = false;
     m_phase = Phase::Address;
     SceneManager::s_inServerLogoutProcess = false;
     NetworkHelper::s_server = settings().addresses.gameServer; // until it names another one
@@ -133,7 +135,6 @@ void Homepage::onCheckVersionCallback(int code, const Json* data)
         BrightmereHelper::trackDownload(VersionFailed, resultText(code));
         return showRetry([this] { checkVersion(); });
     }
-    m_phase = Phase::Account;
     VersionManager* versions = VersionManager::getInstance();
     versions->updateUrl = data->getText("test_url");
     if (versions->updateUrl.empty()) versions->updateUrl = settings().addresses.contentNetwork;
@@ -340,10 +341,11 @@ void Homepage::onServerLogoutMsg(const std::string& reason)
 {
     if (m_phase == Phase::Before) return PBase::onServerLogoutMsg(reason);
     if (std::exchange(SceneManager::s_inServerLogoutProcess, true)) return;
+    NetworkMsgQueue::clearQueue();
     hideCoverLayer();
     if (reason == "Force Upgrade") return onNeedApkUpdate();
     // Asking again at once would get the same answer for ever.
-    if (m_phase != Phase::Account || reason == "Decrypt Exception") return showRetry([this] { getSeverReq(); });
+    if (m_phase != Phase::Buttons || reason == "Decrypt Exception") return showRetry([this] { getSeverReq(); });
     getSeverReq();
 }
 
@@ -351,6 +353,7 @@ void Homepage::onServerMaintenance(const std::string& message, const std::string
 {
     if (m_phase == Phase::Before) return PBase::onServerMaintenance(message, address);
     if (std::exchange(SceneManager::s_inServerLogoutProcess, true)) return;
+    NetworkMsgQueue::clearQueue();
     hideCoverLayer();
     if (message.empty() && address.empty()) return showRetry([this] { getSeverReq(); });
     showServerMaintenanceMessage(address);
