@@ -119,7 +119,7 @@ TEST_F(Offers, TwoWeakResultsOpenAPackageOnTheResultInTheRoomAndOnTheMap)
     tap("special_offer_button");
     tap("sale_iap_button");
     takeGoods();
-    EXPECT_EQ(count(330002), 1);
+    EXPECT_EQ(count(332402), 1);
     EXPECT_FALSE(player.find("special_offer_button"));
     expectAllIsBooked();
 }

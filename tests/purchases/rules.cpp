@@ -210,8 +210,8 @@ TEST_F(EventPurchases, TwoPaymentsForOneProductBringWhatEachWasMadeFor)
         closePopups();
     };
     buyTwice({.packageId = Trunk, .indexs = "102403;102405"}, {.packageId = Trunk, .indexs = "102403;102407"});
-    buyTwice({.packageId = SnowQueen, .productKey = "snow_coupon"},
-             {.packageId = SnowQueen, .productKey = "snow_coupon"});
+    buyTwice({.packageId = Winterberry, .productKey = "snow_coupon"},
+             {.packageId = Winterberry, .productKey = "snow_coupon"});
     EXPECT_EQ(openOrders(), 4);
     EXPECT_EQ(count(Diamonds), 1000);
 
@@ -224,7 +224,7 @@ TEST_F(EventPurchases, TwoPaymentsForOneProductBringWhatEachWasMadeFor)
     EXPECT_EQ(count(Diamonds), 1610);
     EXPECT_EQ(count(ItemId::ContestTickets), 6);
     EXPECT_EQ(count(ItemId::Trophies), 40);
-    EXPECT_EQ(count(320005), 2);
+    EXPECT_EQ(count(322401), 2);
     EXPECT_EQ(count(Coupon), 0);
     expectAllIsBooked();
 }

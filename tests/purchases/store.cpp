@@ -153,12 +153,12 @@ TEST_F(PurchaseStore, EachDialogSellsItsPackageAndSoDoesABanner)
     enterPackages("cloth");
     tapPackage(WisteriaAfternoon);
     player.takePicture("purchases-info");
-    tap("content_320002");
+    tap("content_322405");
     EXPECT_TRUE(player.find("item_detail"));
     closeByTapBeside();
     tap("sale_iap_button");
     takeGoods();
-    EXPECT_EQ(count(320002), 1);
+    EXPECT_EQ(count(322405), 1);
     EXPECT_EQ(count(Diamonds), 940);
 
     tap("limit_tab_layer");
