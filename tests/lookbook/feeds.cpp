@@ -146,6 +146,8 @@ TEST_F(Feeds, SheVisitsBefriendsAndBlocks)
         EXPECT_EQ(bookOf(owner).followers.size(), followers + more);
         EXPECT_EQ(row(0)->findByName("list_follow")->isVisible(), !more);
     }
+    press(row(0), "list_player_head_bg");
+    EXPECT_EQ(sent("/getblackflag"), 1u) << "she is here already";
     press("copy_btn_layer");
     onServer([&](outside::Player& her) { EXPECT_THAT(her.asked, ElementsAre(owner)); });
 

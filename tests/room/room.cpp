@@ -714,6 +714,7 @@ TEST_F(DressingElsewhere, WhatTheBoutiqueSuggestsIsTriedOnWithItsPrice)
     player.takePicture("room_purchase");
     EXPECT_EQ(servers.journal.count("/stageclear"), 0) << "not before it is paid for";
     servers.game.listener().addFault({.path = "/buy", .dropAfter = true});
+    servers.game.listener().addFault({.path = "/gettransaction", .dropBefore = true});
     player.tap("button_40064");
     player.wait(5);
     player.takePicture("room_purchase_failed");

@@ -216,6 +216,7 @@ void Attempts::readSave()
         if (!data || !NetworkDataHelper::parseSaveInHttpResponse(data->find("save")))
             return getInstance()->failWaiting(ReplyCode::isFailure(code) ? code : ReplyCode::Failed);
         getInstance()->needsSave_ = false;
+        Events::get().dispatch("99DailyUpdate"); // what is on screen shows the new numbers, as on a new day
         getInstance()->proceed();
     };
     NetworkDataHelper::transmit("/getsave", {}, onSave, {.addUserCode = true, .addToken = true},
