@@ -77,7 +77,8 @@ TEST_F(Dressing, SubmissionsThatFailLeaveTheRoomAsItWas)
 TEST_F(Dressing, AReplyThatNeverComesIsGivenUp)
 {
     enter({.taskId = 101, .clothesSet = ClothesSet("31:310002;32:320007;51:510001;")});
-    servers.game.listener().addFault({.path = "/stageclear", .hold = true});
+    for (const char* path : {"/stageclear", "/gettransaction"})
+        servers.game.listener().addFault({.path = path, .hold = true});
     const Vec2 submit = Player::middleOf(player.find("submit_button"));
     Input::get().touchBegan(0, submit);
     player.step(3);
