@@ -212,8 +212,8 @@ private:
     void onOrvelUserLoginCallback(int code, const Json* data, const std::string& account, const std::string& password);
     void onOutsideLoginCallback(int code, const Json* data, const OutsideLogin& login);
 
-    // Seconds; the line itself gives up after 90 without a sign. A reply that is read later has most likely waited while
-    // the game slept, and tells of the past.
+    // Seconds; the line itself gives up after 90 without a sign. A reply that is read later has most likely waited
+    // while the game slept, and tells of the past.
     static constexpr int LongestRequest = 100;
 
     // Save
