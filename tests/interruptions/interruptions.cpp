@@ -104,7 +104,6 @@ public:
     {
         player.pressBack();
         player.pressBack();
-        if (player.sees(HerName)) std::fprintf(stderr, "NAMED %s\n", Sight().place().c_str());
     }
 
     void latePurchase(const Screen&)
