@@ -164,15 +164,16 @@ protected:
             if (keys < 8) way += ", " + sight.place();
             player.pressBack();
             player.wait(0.9);
-            if (sight.dialog() && Sight().dialog() == sight.dialog()) answer();
+            if (sight.dialog() && Sight().dialog() == sight.dialog()) answer(keys);
         }
         ADD_FAILURE() << "back keys don't lead home" << way;
     }
-    void answer()
+    // Each time by another one of its buttons.
+    void answer(int turn)
     {
-        const std::vector<Sight::Spot> spots = Sight().spots();
-        const auto button = std::find_if(spots.rbegin(), spots.rend(), [](const auto& spot) { return spot.takesTaps; });
-        if (button != spots.rend()) tap(button->point);
+        std::vector<Sight::Spot> buttons = Sight().spots();
+        std::erase_if(buttons, [](const Sight::Spot& spot) { return !spot.takesTaps; });
+        if (!buttons.empty()) tap(buttons[buttons.size() - 1 - turn % buttons.size()].point);
     }
     void expectNothingOfHers() { EXPECT_FALSE(player.sees(HerName)); }
 
