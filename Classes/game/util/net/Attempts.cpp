@@ -14,6 +14,14 @@ namespace {
 constexpr int UnknownPath = 9001;
 constexpr float Patience = 4; // a dead line keeps her waiting hardly longer
 
+// A success that can't be booked. The caller hears Failed; the line is in order.
+constexpr int Incomplete = -1004;
+
+int tellFailure(int code, bool isAuto = false)
+{
+    return code == Incomplete ? ReplyCode::Failed : NetworkHelper::tellFailure(code, isAuto);
+}
+
 int today() { return ScheduleManager::getInstance()->getPrevDailyUpdateTime(); }
 
 std::string identityOf(const Attempts::Request& request)
@@ -106,8 +114,8 @@ void Attempts::onReply(const std::string& id, int code, const Json* data)
 {
     const auto attempt = find(id);
     if (attempt == attempts_.end()) return;
-    if (!attempt->isWhole(code, data)) code = ReplyCode::Failed;
-    if (!ReplyCode::isFailure(code)) {
+    if (!attempt->isWhole(code, data)) code = Incomplete;
+    if (!ReplyCode::isFailure(code) && code != Incomplete) {
         // What the server has counted on another day isn't what the models count now.
         if (attempt->day != today()) needsSave_ = true;
         return finish(attempt, code, data);
@@ -160,8 +168,7 @@ void Attempts::onAnswer(List::iterator attempt, const Json& answer)
     const int code = answer.getInt("rt", ReplyCode::Failed);
     const bool isReadable = code != ReplyCode::Failed && attempt->isWhole(code, &answer);
     if (!isReadable || attempt->day != today()) needsSave_ = true;
-    if (attempt->isWanted)
-        return finish(attempt, isReadable ? code : ReplyCode::Failed, isReadable ? &answer : nullptr);
+    if (attempt->isWanted) return finish(attempt, isReadable ? code : Incomplete, isReadable ? &answer : nullptr);
 
     List booked;
     booked.splice(booked.end(), attempts_, attempt);
@@ -230,7 +237,7 @@ void Attempts::finish(List::iterator attempt, int code, const Json* data)
     List finished;
     finished.splice(finished.end(), attempts_, attempt);
     const Attempt& told = finished.front();
-    if (told.isWanted) tell(told, NetworkHelper::tellFailure(code, told.request.isAuto), data);
+    if (told.isWanted) tell(told, tellFailure(code, told.request.isAuto), data);
     getInstance()->proceed();
 }
 
@@ -240,7 +247,7 @@ void Attempts::fail(List::iterator attempt, int code)
     const Attempt heard = *attempt;
     attempt->isWanted = false;
     attempt->reply = {};
-    if (heard.isWanted) tell(heard, NetworkHelper::tellFailure(code, heard.request.isAuto));
+    if (heard.isWanted) tell(heard, tellFailure(code, heard.request.isAuto));
 }
 
 void Attempts::failWaiting(int code)
@@ -254,7 +261,7 @@ void Attempts::failWaiting(int code)
         attempt->reply = {};
         if (attempt->state == State::Waits) attempt->state = State::Unanswered;
     }
-    for (const Attempt& attempt : waiting) tell(attempt, NetworkHelper::tellFailure(code));
+    for (const Attempt& attempt : waiting) tell(attempt, tellFailure(code));
 }
 
 void Attempts::tell(const Attempt& attempt, int code, const Json* data)
