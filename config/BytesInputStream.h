@@ -13,8 +13,6 @@ class BytesInputStream {
 public:
     // The whole file; none when it is missing or empty.
     static std::unique_ptr<BytesInputStream> openFile(const std::string& path);
-    // True for the bytes of a config table file.
-    static bool isBytesStream(const unsigned char* bytes, std::size_t length);
 
     explicit BytesInputStream(std::vector<unsigned char> bytes) : bytes_(std::move(bytes)) {}
 
@@ -24,20 +22,25 @@ public:
     int32_t readInt() { return static_cast<int32_t>(readNumber(4)); }
     uint32_t readUInt() { return readNumber(4); }
 
-    // A text after its length in 2 bytes, or in 4. When the text doesn't fit, only the length is consumed.
-    std::string readShortString() { return std::string(readShortView()); }
-    std::string readString() { return std::string(take(readUInt())); }
     // The same without a copy; lives as long as the stream.
     std::string_view readShortView() { return take(readUShort()); }
 
-    // Fills the list with as many bytes as it already holds, or leaves it alone.
-    void readFully(std::vector<unsigned char>& bytes);
     // Replaces the list by bytes that follow their count in 4 bytes, or leaves it alone.
     void read(std::vector<unsigned char>& bytes);
     void skip(std::size_t count);
 
     std::size_t remaining() const { return bytes_.size() - position_; }
     bool ranOut() const { return ranOut_; }
+
+    // Nothing in the game calls these.
+
+    // True for the bytes of a config table file.
+    static bool isBytesStream(const unsigned char* bytes, std::size_t length);
+    // A text after its length in 2 bytes, or in 4. When the text doesn't fit, only the length is consumed.
+    std::string readShortString() { return std::string(readShortView()); }
+    std::string readString() { return std::string(take(readUInt())); }
+    // Fills the list with as many bytes as it already holds, or leaves it alone.
+    void readFully(std::vector<unsigned char>& bytes);
 
 private:
     uint32_t readNumber(std::size_t size)

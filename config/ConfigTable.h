@@ -23,7 +23,9 @@ struct ConfigColumn {
     std::size_t offset; // of the column's field in the record
 
     ConfigValue valueIn(const void* record) const;
+
     // False, and nothing stored, when the value has another type than the column.
+    // Nothing in the game calls this.
     bool setValue(void* record, const ConfigValue& value) const;
 };
 

@@ -30,8 +30,6 @@ public:
     static std::vector<int> getOpenActivitysByType(ActivityType type);
     // Those that players find in the list of events, in its order.
     static std::vector<int> getOpenActivitys();
-    // Of all types but this one, and still to begin.
-    static std::vector<int> getWillBeOpenActivitysByType(ActivityType type);
 
     // Seconds left; 0 or less when it is over, and for one without an end.
     static int getActivityCD(const ActivityTemplate& event);
@@ -39,8 +37,6 @@ public:
     static int getEventDay(const ActivityTemplate& event);
     // The longest of those in the list of events.
     static int getMaxActivityCD();
-    // -1 when none is open.
-    static int getLimitMysteryActivityCD();
 
     // The first open one; 0, or -1 for the server's, when there is none.
     static int getOpenFullServerActivityId();
@@ -53,6 +49,13 @@ public:
     static std::string getTokenName(const ActivityTemplate& event);
     // Where a box of the treasure map lies on the map of a chapter. Positions count from 1 to 10.
     static engine::Vec2 getFindTreasureActivityPoint(int chapter, int position);
+
+    // Nothing in the game calls these.
+
+    // Of all types but this one, and still to begin.
+    static std::vector<int> getWillBeOpenActivitysByType(ActivityType type);
+    // -1 when none is open.
+    static int getLimitMysteryActivityCD();
 
     // --- rewards and red dots (ActivityHelperRewards.cpp) ---
 
@@ -73,9 +76,11 @@ public:
     static bool isHaveCanGetActivityReward(const ActivityTemplate* event);
     // The same of the events in the list.
     static bool isHaveCanGetRewardActivity();
-    static int getAllCanClaimCount();
     // The recycle shop has its dot until 1 is stored under this key of the user defaults.
     static std::string recycleShopSeenKey(int id) { return "RecycleShop_" + std::to_string(id); }
+
+    // Nothing in the game calls this.
+    static int getAllCanClaimCount();
 
     // --- the codes by which players call others back (ActivityHelperInvitations.cpp) ---
 

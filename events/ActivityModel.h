@@ -31,7 +31,9 @@ public:
 
     // Books the reward, shows it and tells analytics. "EVENT_GETACTIVITYREWARD"
     static void sendGetActivityRewardReq(const ActivityTemplate& event, int rewardId);
+
     // Whether the number of things that the player has made reaches a reward that is still there.
+    // Nothing in the game calls this.
     static bool isCanClaimAward(const ActivityTemplate& event);
 
     // --- the go buttons of tasks (ActivityModelJumps.cpp) ---
@@ -156,8 +158,6 @@ public:
     static int getDyeingNum(int activityId);
     // A piece or an outfit; the other is 0. "EVENT_BUY_ITEM_LIMITDYEING" with the item as an int
     static void sendBuyItemByLimitDyeing(int activityId, int itemId, int outfitId);
-    // "EVENT_GET_ITEM_LIMITDYEING" with the reward's id as an int
-    static void sendGetItemByLimitDyeing(int activityId, int rewardId);
 
     // Whether the player owns all recipes of the event; and whether she can make one that she hasn't made yet.
     static bool isClaimRecipe(int activityId);
@@ -169,6 +169,10 @@ public:
     static void sendRefreshTreatureReq(int activityId, int diamonds);
     // Boards are those of LatticeConfig, cells count from 0. "EVENT_JIUGONGGE_OPEN" with the cell as an int
     static void sendJiugonggeOpen(int activityId, int lattice, int cell);
+
+    // "EVENT_GET_ITEM_LIMITDYEING" with the reward's id as an int
+    // Nothing in the game calls this.
+    static void sendGetItemByLimitDyeing(int activityId, int rewardId);
 
     // --- contests in events (ActivityModelContests.cpp) ---
 

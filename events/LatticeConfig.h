@@ -14,9 +14,11 @@ public:
 
     static int getActivityIdByLatticeId(int lattice);
     static int getFirstLatticeId(int activityId);
-    static int getLastLatticeId(int activityId);
     static int getNextLatticeId(int activityId, int lattice);
     static int getPrevLatticeId(int activityId, int lattice);
+
+    // Nothing in the game calls these.
+    static int getLastLatticeId(int activityId);
     // The last one that is unlocked.
     static int getNewUnlockLatticeId(int activityId);
 };

@@ -40,16 +40,11 @@ public:
     void setText(const std::string& text);
     const std::string& getText() const { return text_; }
     void setPlaceHolder(const std::string& text);
-    const std::string& getPlaceHolder() const { return placeholder_; }
 
     // Of both texts.
     void setFont(const std::string& name, int size);
-    void setFontName(const std::string& name) { setFont(name, font_.size); }
-    void setFontSize(int size) { setFont(font_.name, size); }
     void setFontColor(Color4 color);
     void setPlaceholderFont(const std::string& name, int size);
-    void setPlaceholderFontName(const std::string& name) { setPlaceholderFont(name, placeholderFont_.size); }
-    void setPlaceholderFontSize(int size) { setPlaceholderFont(placeholderFont_.name, size); }
     void setPlaceholderFontColor(Color4 color);
     // Longer texts are wrapped. 0 for the width of the field.
     void setLabelDisplayWidth(float width);
@@ -60,15 +55,22 @@ public:
     void setReturnType(KeyboardReturnType type) { returnType_ = type; }
     // In characters; 0 for any length.
     void setMaxLength(int length) { maxLength_ = length; }
-    int getMaxLength() const { return maxLength_; }
 
     // Not owned. A screen that leaves before its field takes itself out with null.
     void setDelegate(GXEditBoxDelegate* delegate) { delegate_ = delegate; }
-    GXEditBoxDelegate* getDelegate() const { return delegate_; }
 
     void openKeyboard();
 
     void setContentSize(Size size) override;
+
+    // Nothing in the game calls these.
+    const std::string& getPlaceHolder() const { return placeholder_; }
+    void setFontName(const std::string& name) { setFont(name, font_.size); }
+    void setFontSize(int size) { setFont(font_.name, size); }
+    void setPlaceholderFontName(const std::string& name) { setPlaceholderFont(name, placeholderFont_.size); }
+    void setPlaceholderFontSize(int size) { setPlaceholderFont(placeholderFont_.name, size); }
+    int getMaxLength() const { return maxLength_; }
+    GXEditBoxDelegate* getDelegate() const { return delegate_; }
 
 private:
     struct Font {

@@ -22,17 +22,19 @@ public:
 
     // A name keeps the first value given to it.
     void setItem(std::string name, engine::Value value) { values_.emplace(std::move(name), std::move(value)); }
+    int getItemInt(std::string_view name, int otherwise) const { return get(name, otherwise).asInt(); }
+    bool getItemBoolean(std::string_view name, bool otherwise) const { return get(name, otherwise).asBool(); }
+
+    int id = 0;
+    ItemBase* item = nullptr; // of the catalogue, for cells that show one
+
+    // Nothing in the game calls these.
     bool isHaveItem(std::string_view name) const { return values_.contains(name); }
     std::string getItemString(std::string_view name, const std::string& otherwise) const
     {
         return get(name, otherwise).asText();
     }
-    int getItemInt(std::string_view name, int otherwise) const { return get(name, otherwise).asInt(); }
-    bool getItemBoolean(std::string_view name, bool otherwise) const { return get(name, otherwise).asBool(); }
     float getItemFloat(std::string_view name, float otherwise) const { return get(name, otherwise).asFloat(); }
-
-    int id = 0;
-    ItemBase* item = nullptr; // of the catalogue, for cells that show one
 
 private:
     engine::Value get(std::string_view name, engine::Value otherwise) const

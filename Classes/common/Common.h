@@ -23,7 +23,6 @@ public:
 
     // In units of a design 768 wide.
     static float getVisibleHeight();
-    static std::string getDefaultFontForMultiLanguageText();
     static std::string getDefaultButtonFont();
 
     // A map for each product, from the store's own list if it has written one, else from the package.
@@ -33,6 +32,9 @@ public:
 
     static void showAds();
     static engine::Size getAdsSize();
+
+    // Nothing in the game calls these.
+    static std::string getDefaultFontForMultiLanguageText();
     // At every call.
     static void showChartBoost(bool force, QzChartboostLocation location);
     static void showChartBoostOnPlayButton();

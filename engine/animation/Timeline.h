@@ -144,9 +144,6 @@ public:
     int endFrame() const { return end_; }
     int currentFrame() const { return static_cast<int>(position_); }
 
-    void setOnFrameEvent(std::function<void(const std::string&)> handler) { frameEvent_ = std::move(handler); }
-    // Each time the end frame is reached, also in a loop.
-    void setOnLastFrame(std::function<void()> handler) { lastFrame_ = std::move(handler); }
     void emitFrameEvent(const std::string& name);
 
     void stop() override;
@@ -154,6 +151,11 @@ public:
     // A play that does not loop is over at its end frame; a looping or paused one never ends.
     bool isDone() const override { return !playing_ && position_ >= end_; }
     Action* copy() const override;
+
+    // Nothing in the game calls these.
+    void setOnFrameEvent(std::function<void(const std::string&)> handler) { frameEvent_ = std::move(handler); }
+    // Each time the end frame is reached, also in a loop.
+    void setOnLastFrame(std::function<void()> handler) { lastFrame_ = std::move(handler); }
 
 protected:
     // Speed, frame count, ranges and copies of the timelines; neither callbacks nor what is being played.

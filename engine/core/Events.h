@@ -23,7 +23,6 @@ public:
     virtual ~Event() = default;
 
     const std::string& name() const { return name_; }
-    bool hasPayload() const { return payload_; }
     // Null when there is no payload or one of another type.
     template <class T>
     T* get() const
@@ -37,7 +36,9 @@ public:
         const T* value = get<T>();
         return value ? *value : fallback;
     }
+
     // Listeners behind the present one see no payload.
+    // Nothing in the game calls this.
     void consume() { payload_ = nullptr; }
 
 private:

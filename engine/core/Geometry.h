@@ -47,7 +47,6 @@ struct Rect {
     float top() const { return y + height; }
     // Edges belong to the rectangle.
     bool contains(Vec2 p) const { return p.x >= x && p.x <= right() && p.y >= y && p.y <= top(); }
-    bool intersects(const Rect& o) const { return !(right() < o.x || o.right() < x || top() < o.y || o.top() < y); }
     Rect intersection(const Rect& o) const
     {
         const float l = std::max(x, o.x), b = std::max(y, o.y);
@@ -59,6 +58,9 @@ struct Rect {
         return {l, b, std::max(right(), o.right()) - l, std::max(top(), o.top()) - b};
     }
     friend bool operator==(const Rect&, const Rect&) = default;
+
+    // Nothing in the game calls this.
+    bool intersects(const Rect& o) const { return !(right() < o.x || o.right() < x || top() < o.y || o.top() < y); }
 };
 
 struct Color3 {

@@ -55,9 +55,11 @@ public:
     bool init(ShaderProgram* program);
     ShaderProgram* program() const { return program_; }
     void set(const std::string& uniform, Uniform value);
-    const std::map<std::string, Uniform>& uniforms() const { return uniforms_; }
     // For the renderer, while the program is in use.
     void apply() const;
+
+    // Nothing in the game calls this.
+    const std::map<std::string, Uniform>& uniforms() const { return uniforms_; }
 
 private:
     Ref<ShaderProgram> program_;

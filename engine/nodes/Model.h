@@ -113,13 +113,15 @@ public:
     Model* model() const { return model_; }
     // One picture for all parts.
     void setPicture(Texture* picture) { picture_ = picture; }
-    void setPartVisible(const std::string& part, bool visible);
     void setPose(const std::string& part, const Model::Pose& pose) { poses_[part] = pose; }
     // Around the visible parts, in the node's space before it is turned.
     Box3 box() const;
     Rect boundingBox() const override;
 
     void draw(Renderer& renderer, const Transform& toWorld, bool moved) override;
+
+    // Nothing in the game calls this.
+    void setPartVisible(const std::string& part, bool visible);
 
 private:
     Vec3 posed(const Model::Part& part, Vec3 point) const;

@@ -93,12 +93,6 @@ void Sprite::setBlendFunc(BlendFunc blend)
     blendSet_ = true;
 }
 
-void Sprite::setOpacityModifiesColor(bool on)
-{
-    opacityModifiesColor_ = on;
-    cornersDirty_ = true;
-}
-
 const std::array<Vertex, 4>& Sprite::corners()
 {
     if (!cornersDirty_) return corners_;

@@ -43,7 +43,6 @@ public:
     virtual void setBlendFunc(BlendFunc blend);
     // Whether the opacity is worked into the colour, as premultiplied pictures need it.
     bool opacityModifiesColor() const { return opacityModifiesColor_; }
-    void setOpacityModifiesColor(bool on);
 
     // The picture's corners in the node's own space: lower left, lower right, upper left, upper right.
     const std::array<Vertex, 4>& corners();

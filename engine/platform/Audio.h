@@ -27,7 +27,6 @@ void pauseAllExcept(int id);
 void resumeAllExcept(int id);
 void stopAllExcept(int id);
 void stopAllExcept(const std::vector<int>& ids);
-void stopAll();
 
 // Applied to all sounds, absolute ones too, except one (-1: no exception), or only stored for later plays.
 void setMasterVolume(float volume, int except = -1);
@@ -42,5 +41,8 @@ void openDevice();
 void closeDevice();
 // The director calls it each frame.
 void step();
+
+// Nothing in the game calls this.
+void stopAll();
 
 } // namespace engine::Audio

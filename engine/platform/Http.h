@@ -20,10 +20,7 @@ public:
     const std::string& url() const { return url_; }
     const std::string& body() const { return body_; }
     const std::vector<std::string>& headers() const { return headers_; }
-    void addHeader(std::string line) { headers_.push_back(std::move(line)); }
     void setHeaders(std::vector<std::string> lines) { headers_ = std::move(lines); }
-    // An owner that goes before the answer takes its callback back.
-    void dropCallback() { callback_ = nullptr; }
 
 private:
     friend class Http;

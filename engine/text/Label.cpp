@@ -49,11 +49,10 @@ bool Label::init(const std::string& text, const TrueType& font, Size dimensions,
     return !font.file.empty() && setTrueType(font);
 }
 
-bool Label::init(const std::string& text, const std::string& fontName, float size, Size dimensions, HAlign h, VAlign v)
+bool Label::init(const std::string& text, const std::string&, float size, Size dimensions, HAlign h, VAlign v)
 {
     text_ = text;
     font_ = Font::system();
-    systemFont_ = fontName;
     systemSize_ = size;
     dimensions_ = dimensions;
     hAlign_ = h;
@@ -89,9 +88,8 @@ bool Label::setTrueType(const TrueType& font)
     return true;
 }
 
-void Label::setSystemFontName(const std::string& name)
+void Label::setSystemFontName(const std::string&)
 {
-    systemFont_ = name;
     trueType_ = {};
     font_ = Font::system();
     layOut();

@@ -49,7 +49,7 @@ public:
     // A TrueType file. False when it is missing or broken.
     bool init(const std::string& text, const TrueType& font, Size dimensions = {}, HAlign h = HAlign::Left,
               VAlign v = VAlign::Top);
-    // A system font by name: an unknown one gives the built-in face with Latin and Chinese glyphs.
+    // A system font by name: every name gives the built-in face with Latin and Chinese glyphs.
     bool init(const std::string& text, const std::string& fontName, float size, Size dimensions = {},
               HAlign h = HAlign::Left, VAlign v = VAlign::Top);
     bool initWithBitmapFont(const std::string& text, const std::string& fontFile, HAlign h = HAlign::Left);
@@ -61,7 +61,7 @@ public:
     // label; if that file is missing, the label keeps the font it has.
     const TrueType& trueType() const { return trueType_; }
     bool setTrueType(const TrueType& font);
-    const std::string& systemFontName() const { return systemFont_; }
+    // Every name gives the built-in face.
     void setSystemFontName(const std::string& name);
     float systemFontSize() const { return systemSize_; }
     void setSystemFontSize(float size);
@@ -100,7 +100,6 @@ private:
     std::string text_;
     Ref<Font> font_;
     TrueType trueType_;
-    std::string systemFont_;
     float systemSize_ = 12;
     Size dimensions_;
     HAlign hAlign_ = HAlign::Left;

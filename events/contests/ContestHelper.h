@@ -55,7 +55,6 @@ public:
 
     enum Recommendation { Ordinary, Recommended, OfEvent, Tutorial };
     static int getReconmmendContest(int contestId);
-    static bool isReconmmendContest(int contestId) { return getReconmmendContest(contestId) == Recommended; }
     static bool isTutorial(int contestId) { return getReconmmendContest(contestId) == Tutorial; }
     static std::string getContestName(int contestId);
     static std::string getContestDescription(int contestId);
@@ -63,6 +62,9 @@ public:
     static std::string getContestBackgroundPath(int contestId);
     static std::string getContestSoundKey(int contestId);
     static int getContestTicketCost(int contestId);
+
+    // Nothing in the game calls this.
+    static bool isReconmmendContest(int contestId) { return getReconmmendContest(contestId) == Recommended; }
 
     // --- requirements and bonuses (ContestHelperRules.cpp); progress is in percent ---
 

@@ -27,7 +27,9 @@ public:
 
     PBase* owner() const { return ownerScene; }
     const std::vector<ActivityLayerBase*>& pages() const { return pages_; }
+
     // Null when there is none.
+    // Nothing in the game calls this.
     ActivityLayerBase* currentPage() const;
 
 private:

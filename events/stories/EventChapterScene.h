@@ -18,6 +18,8 @@ public:
     void onDailyUpdate() override { refresh(); }
     void onEnter() override;
 
+    // Nothing in the game calls these.
+
     // Without the dialog before a level: its story, and one sweep.
     void enterDialogueScene(int level);
     void clearLevelTask(int level);

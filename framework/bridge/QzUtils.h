@@ -42,8 +42,6 @@ public:
     // Each request keeps its own callback, which stays for later answers of the same kind until the request is made
     // again with the same tag. An answer that nobody asked for goes to the newest request.
     static void callaction_void_callback(int code, int tag, const std::string& text, ActionCallback callback);
-    static void clearActionCallback();
-    static void clearIAPActionCallback();
     // What else the Android side tells comes as events that carry an int, a text or nothing: "zvGetFreeRewardNotif",
     // "zvGetFreeClosedNotif" ... (QzUtilsBridge.cpp lists them).
 
@@ -68,42 +66,28 @@ public:
     // After so many seconds of the main loop.
     static void delayExecute(float seconds, std::function<void()> function);
 
+    // Nothing in the game calls these.
+    static void clearActionCallback();
+    static void clearIAPActionCallback();
+
     // --- device, shops, dialogs, links (QzUtilsDevice.cpp) ---
 
     static const std::string& getDeviceType();
-    static bool isLowPerformanceDevice();
     // Questions about devices of another maker, whose types this Android side never gives.
-    static bool isIPhone5() { return getDeviceType() == "iPhone5"; }
-    static bool isSmallScreen() { return getDeviceType().starts_with("iPhone"); }
     static bool isIosLowPerformanceDevice();
     static bool isIosLowPerformanceDeviceIPad2() { return isIosLowPerformanceDevice() || getDeviceType() == "iPad2"; }
-    static bool isIosLowPerformanceDeviceIPad2Mini1()
-    {
-        return isIosLowPerformanceDeviceIPad2() || getDeviceType() == "iPadMini1";
-    }
     static std::string getDeviceOSFullname();
     static std::string getVireoBIStyleDeviceType();
     static std::string getAppVersion();
     static std::string getTimeZone();
     // Tells this device from others: the advertising identifier, or another one where the player has withdrawn that.
     static std::string getDeviceId();
-    static std::string getLocalizedString(const std::string& key);
     // Whole seconds since the device started.
     static int64_t getSystemUptime();
     static bool isNetworkAvailable();
     static bool isWifiNetworkAvailable();
-    static const std::string& getPlatformStoreName();
     // "GOOGLE_PLAY", "AMAZON" ...
     static const std::string& getOrvelChannel();
-    // The Android side took the back key for itself.
-    static bool backPressed();
-    static void setOrvelNativeAndroidVersion(int version);
-    static bool isUseNewAndroidAdRule();
-
-    static void inAppPurchase(int tag, const std::string& productId, ActionCallback callback);
-    static void inAppRestore(int tag, ActionCallback callback);
-    static void setIapDisabled(bool disabled);
-    static bool isIapDisabled();
 
     static void showMessage(const std::string& message);
     static void showMessage(const std::string& title, const std::string& message);
@@ -114,27 +98,46 @@ public:
     static void showMessage3Button(const std::string& message, int tag, ActionCallback callback);
     static void showMessage3Button(const std::string& title, const std::string& message,
                                    const std::vector<std::string>& buttons, int tag, ActionCallback callback);
-    static void showAwardDialog(const std::string& first, const std::string& second);
-    static void showForParentDialog(const std::string& first, const std::string& second);
-    static void showVerificationDialog(int number);
 
     // The key tells notifications apart.
     static void addLocalNotification(const std::string& text, double seconds, bool repeat, const std::string& key);
     static void clearAllLocalNotifications();
 
     static void openURL(const std::string& url, bool insideApplication = false);
-    static void sendEMail(const std::string& first, const std::string& second, const std::string& third,
-                          const std::string& fourth);
     static void sharePhoto(const std::string& picture, const std::string& message, const std::string& extra = {});
 
-    static void selectPhotoFromDeviceAlbum(int tag, ActionCallback callback, bool flag);
-    static void selectPhotoFromDeviceCamera(int tag, ActionCallback callback, bool flag);
     static void showARCamera(int tag, const std::string& text, const std::array<bool, 5>& flags,
                              const std::string& extra, ActionCallback callback);
+
+    // Nothing in the game calls these.
+    static bool isLowPerformanceDevice();
+    static bool isIPhone5() { return getDeviceType() == "iPhone5"; }
+    static bool isSmallScreen() { return getDeviceType().starts_with("iPhone"); }
+    static bool isIosLowPerformanceDeviceIPad2Mini1()
+    {
+        return isIosLowPerformanceDeviceIPad2() || getDeviceType() == "iPadMini1";
+    }
+    static std::string getLocalizedString(const std::string& key);
+    static const std::string& getPlatformStoreName();
+    static void inAppPurchase(int tag, const std::string& productId, ActionCallback callback);
+    static void inAppRestore(int tag, ActionCallback callback);
+    static void setIapDisabled(bool disabled);
+    static bool isIapDisabled();
+    static void showAwardDialog(const std::string& first, const std::string& second);
+    static void showForParentDialog(const std::string& first, const std::string& second);
+    static void showVerificationDialog(int number);
+    static void sendEMail(const std::string& first, const std::string& second, const std::string& third,
+                          const std::string& fourth);
+    static void selectPhotoFromDeviceAlbum(int tag, ActionCallback callback, bool flag);
+    static void selectPhotoFromDeviceCamera(int tag, ActionCallback callback, bool flag);
     static void talkingStartRecord(float a, float b, float c, bool flag, float d, int tag, ActionCallback callback);
     static void talkingStopRecord();
     static void talkingStartPlayLast(float rate, int tag, ActionCallback callback);
     static void talkingStopPlaying(bool flag);
+    // The Android side took the back key for itself.
+    static bool backPressed();
+    static void setOrvelNativeAndroidVersion(int version);
+    static bool isUseNewAndroidAdRule();
     // Rectangles in design units.
     static void playVideo(const std::string& file, const std::string& extra, const Rect& first, const Rect& second,
                           ActionCallback callback);
@@ -143,40 +146,46 @@ public:
 
     // --- advertising, cross-promotion, rating (QzUtilsAds.cpp) ---
 
-    static void setAdsDisabled(bool disabled);
-    static bool isAdsDisabled();
-
     // A rewarded video unlocks its key when it was watched to the end.
     static void playGetFreeRewardVideo(const std::string& key);
     static bool isGetFreeRewardVideoReady(const std::string& key);
     static void setGetFreeUnlocked(const std::string& key, bool unlocked);
     static bool isGetFreeUnlocked(const std::string& key);
-    static void clearGetFreeUnlocked();
     static const std::string& getLastRewardVideoLockKey();
-    // The shortest time between two rewards under the same key; 0: none.
-    static void setGetFreeRewardIntervalTime(float seconds);
 
     // Position and size in design units; a negative position is passed on as it is.
     static void showAds(const std::string& id, char type, int x, int y, int width, int height, QzAlignment alignment,
                         Size size);
     static void hideAds();
-    static int getAdsLastPosY();
-    static bool isAdsVisible();
-    static bool isAdsReallyVisible();
     static Size getAdsSize(char type);
 
-    static void prepareAdsFullScreen(const std::string& id);
-    static void showAdsFullScreen();
-    static bool isInterstitialReady(QzChartboostLocation location);
     static void showChartboost(QzChartboostLocation location);
     // At every so many calls, or at once when forced.
     static void showChartboost(int every, bool force, QzChartboostLocation location);
+    static void showChartboostOnPlayButton(bool force, int every);
+
+    static void updateMoreGameData(const std::string& text, bool flag, const std::string& appId);
+
+    static void umengEvent(const std::string& name, std::initializer_list<std::string> arguments = {});
+
+    static void callRating(bool prompt, const std::string& first, const std::string& second, const std::string& third,
+                           bool flag);
+    static void firstTimeRating(const std::string& first, const std::string& second, const std::string& third);
+
+    // Nothing in the game calls these.
+    static void setAdsDisabled(bool disabled);
+    static bool isAdsDisabled();
+    static void clearGetFreeUnlocked();
+    static int getAdsLastPosY();
+    static bool isAdsVisible();
+    static bool isAdsReallyVisible();
+    static void prepareAdsFullScreen(const std::string& id);
+    static void showAdsFullScreen();
+    static bool isInterstitialReady(QzChartboostLocation location);
     static void showChartboostOnAppStartup(bool skip, bool force, int every);
     static void showChartboostOnAppResume(bool force, int every);
-    static void showChartboostOnPlayButton(bool force, int every);
     static void setChartboostParentControlEnabled();
     static void showOrvelCrossInterstitial();
-
     static void showMoreGameButton(int x, int y, int width, int height, const std::string& first,
                                    const std::string& second, QzAlignment alignment, char type);
     static void showMoreGameButtonNew(int width, int height, QzAlignment horizontal, QzAlignment vertical, bool flag);
@@ -186,25 +195,20 @@ public:
     static bool isMoreGameEnabled();
     static void setMoreGameDialogClickCallbackEnabled(bool enabled);
     static void setMoreGameEventCallbackEnabled();
-    static void updateMoreGameData(const std::string& text, bool flag, const std::string& appId);
     static void showFeedList(float a, float b, float c, float d);
     static void hideFeedList();
     static bool isOfferwallReady();
     static void showOfferwall();
     static void checkOfferwallRewardOnStartup();
-    // The maker's promotional page when no address is given.
-    static void openWrenfield(const std::string& url = {});
-
-    static void umengEvent(const std::string& name, std::initializer_list<std::string> arguments = {});
-
-    static void callRating(bool prompt, const std::string& first, const std::string& second, const std::string& third,
-                           bool flag);
     static void checkRatingOnStartup(const std::string& first, const std::string& second, const std::string& third,
                                      bool flag);
     static void promptForRating(const std::string& first, const std::string& second, const std::string& third,
                                 bool flag);
-    static void firstTimeRating(const std::string& first, const std::string& second, const std::string& third);
     static void setRateClickCallbackEnabled(bool enabled);
+    // The shortest time between two rewards under the same key; 0: none.
+    static void setGetFreeRewardIntervalTime(float seconds);
+    // The maker's promotional page when no address is given.
+    static void openWrenfield(const std::string& url = {});
 
     // --- sound (QzUtilsSound.cpp) ---
     // Effects are files under short keys: "button" for "sound/common/button.mp3". Of several files with the same key
@@ -212,12 +216,10 @@ public:
 
     static void addEffect(const std::string& file);
     static void addEffect(const std::string& key, const std::string& file);
-    static void addEffectOnce(const std::string& file);
     static std::string getEffectKeyByFileName(std::string_view path);
     static int getEffectIndexByKey(const std::string& key);
     static std::string getEffectFileNameByKey(const std::string& key);
     static void releaseEffect(const std::string& file);
-    static void releaseEffectByKey(const std::string& key);
     // Forgets all effects but those of these files.
     static void clearAllEffectExcept(const std::vector<std::string>& files);
     static void clearAllEffect() { clearAllEffectExcept({}); }
@@ -227,23 +229,12 @@ public:
     static int playEffectForce(const std::string& key, bool loop, float volume);
     static void stopEffect(int id);
     static void pauseEffect(int id);
-    static void resumeEffect(int id);
     static void stopAllEffect();
-    static void pauseAllEffect();
-    static void resumeAllEffect();
-    static void stopAllEffectExcept(std::vector<int> ids);
-    static bool isEffectPlaying(int id);
     static bool isEffectPaused(int id);
     static bool isEffectPlayingOrPaused(int id);
 
     // A channel of its own for one looping file. The game's music doesn't use it; AudioHelper plays that.
-    static int playBackgroundMusic(const std::string& file, float volume);
     static void stopBackgroundMusic();
-    static void pauseBackgroundMusic();
-    static void resumeBackgroundMusic();
-    static void setBackgroundMusicVolume(float volume);
-    static float getBackgroundMusicVolume();
-    static int getBackgroundMusicId();
 
     static bool getIsBGMusicMute();
     static void setIsBGMusicMute(bool mute);
@@ -261,8 +252,23 @@ public:
     // is and doesn't call back.
     static std::string setEffectVolumeFadeTo(int id, float duration, float volume, float delay = 0,
                                              bool stopAtEnd = false, std::function<void()> done = {});
-    static std::string stopEffectFadeOut(int id, float duration, float delay = 0, std::function<void()> done = {});
     static void breakEffectVolumeFade(const std::string& key);
+
+    // Nothing in the game calls these.
+    static void addEffectOnce(const std::string& file);
+    static void releaseEffectByKey(const std::string& key);
+    static void resumeEffect(int id);
+    static void pauseAllEffect();
+    static void resumeAllEffect();
+    static void stopAllEffectExcept(std::vector<int> ids);
+    static bool isEffectPlaying(int id);
+    static int playBackgroundMusic(const std::string& file, float volume);
+    static void pauseBackgroundMusic();
+    static void resumeBackgroundMusic();
+    static void setBackgroundMusicVolume(float volume);
+    static float getBackgroundMusicVolume();
+    static int getBackgroundMusicId();
+    static std::string stopEffectFadeOut(int id, float duration, float delay = 0, std::function<void()> done = {});
 
     // --- texts and numbers (QzUtilsText.cpp) ---
 
@@ -271,15 +277,11 @@ public:
     static void replaceAll(std::string& text, std::string_view from, std::string_view to);
     // The number behind the text, with leading zeros up to so many digits.
     static std::string stringAddInt(const std::string& text, int64_t number, int digits = 1);
-    static bool startWith(std::string_view text, std::string_view prefix) { return text.starts_with(prefix); }
-    static bool endWith(std::string_view text, std::string_view suffix) { return text.ends_with(suffix); }
     // At any of the separators; several in a row count as one.
     static void split(std::string_view text, std::string_view separators, std::vector<std::string>& pieces);
     static void parseIntString(std::string_view text, std::vector<int>& numbers);
     // "{12.5,30}". Without a comma, nothing changes.
     static void parsePositionString(const std::string& text, float& x, float& y);
-    // "255|128|0"
-    static Color3 parseColorString(const std::string& text);
 
     // From 0 up to n - 1; 0 for n = 0.
     static int randomInt(int n);
@@ -287,31 +289,27 @@ public:
 
     // Local time: "20240305140709", "20240305".
     static std::string getSystemYMDHMS();
+
+    // Nothing in the game calls these.
+    static bool startWith(std::string_view text, std::string_view prefix) { return text.starts_with(prefix); }
+    static bool endWith(std::string_view text, std::string_view suffix) { return text.ends_with(suffix); }
     static std::string getSystemYMD();
+    // "255|128|0"
+    static Color3 parseColorString(const std::string& text);
 
     // --- files and the screen (QzUtilsFile.cpp) ---
 
     static std::string createFileName(const std::string& prefix, int number, int digits,
                                       const std::string& extension = ".png");
-    static std::string createFileNameSuffix(const std::string& prefix, int first, int second, int digits);
-    static std::vector<std::string> createFileList(const std::string& prefix, int count, int start, int digits);
-    // "a/b/" of "a/b/c.png", and "c.png".
-    static std::string getFilePath(const std::string& path);
+    // "c.png" of "a/b/c.png".
     static std::string getFileName(const std::string& path);
-    // 12 of "a/12.png"; -1 when the path has no "/" or no ".".
-    static int getFileNameNo(const std::string& path);
 
     static bool fileExists(const std::string& path);
-    // 0 on success.
-    static int deleteFile(const std::string& path);
-    static bool copyFile(const std::string& source, const std::string& target);
     // Ends in "/". Missing levels of the sub-folder are made.
     static std::string getWritableFolderPath(const std::string& sub = {});
     static std::string getCachesFolderPath(const std::string& sub = {}) { return getWritableFolderPath(sub); }
     static std::string getTemporaryFolderPath();
     enum class Order { AsTheyCome = 0, Ascending = 1, Reversed = 2 };
-    static void getFolderFiles(const std::string& folder, std::vector<std::string>& files, const std::string& suffix,
-                               Order order);
 
     // Between design units and pixels of the screen.
     static int design2RuntimeX(float x, QzAlignment alignment);
@@ -321,6 +319,18 @@ public:
     static float runtime2DesignW(float width);
     static float runtime2DesignH(float height);
 
+    // Nothing in the game calls these.
+    static std::string createFileNameSuffix(const std::string& prefix, int first, int second, int digits);
+    static std::vector<std::string> createFileList(const std::string& prefix, int count, int start, int digits);
+    // "a/b/" of "a/b/c.png".
+    static std::string getFilePath(const std::string& path);
+    static void getFolderFiles(const std::string& folder, std::vector<std::string>& files, const std::string& suffix,
+                               Order order);
+    // 12 of "a/12.png"; -1 when the path has no "/" or no ".".
+    static int getFileNameNo(const std::string& path);
+    // 0 on success.
+    static int deleteFile(const std::string& path);
+    static bool copyFile(const std::string& source, const std::string& target);
     // Through black, half of the time there and half back; 0: at once.
     static void showScene(Scene* scene, float duration = 0);
 
@@ -332,9 +342,7 @@ public:
     static Texture* captureScreen(Node* node, const Rect& rect, bool inFrameSize);
     static Texture* captureScreen(Node* node, bool inFrameSize) { return captureScreen(node, {}, inFrameSize); }
     static Texture* captureScreenFromRender(RenderTarget* picture);
-    static Texture* captureScreenFromFile(const std::string& file);
     static Texture* getLastScreenShotTexture();
-    static Image* getLastScreenShotImage();
     static void releaseLastScreenShot();
 
     // PNG or JPEG by the path's ending.
@@ -344,6 +352,10 @@ public:
     // Tells the album about the new picture; false when there is none.
     static bool saveLastScreenShotToSystemAlbum(const std::string& albumName, bool jpg);
 
+    // Nothing in the game calls these.
+    static Texture* captureScreenFromFile(const std::string& file);
+    static Image* getLastScreenShotImage();
+
     // --- paths and particles (QzUtilsPath.cpp) ---
 
     // A point of a path drawn in an editor: how the curve comes to it and how it leaves.
@@ -351,10 +363,6 @@ public:
         Vec2 anchor, handleIn, handleOut;
     };
     static std::vector<std::vector<BezierPoint>> preReadBezierPlist(const std::string& file);
-    // The points of each curve, about `spacing` apart.
-    static std::vector<std::vector<Vec2>> readBezierPonitsFromPlist(const std::string& file, int spacing, int samples);
-    // For each curve an action that puts a node on its start and moves it along, so many seconds for each piece.
-    static std::vector<Action*> readBezierActionPlist(const std::string& file, float duration, bool closed);
     static void getPointVector(std::vector<Vec2>& points, Vec2 p0, Vec2 p1, Vec2 p2, Vec2 p3, int spacing, int samples);
 
     struct ParticlePlace {
@@ -365,6 +373,13 @@ public:
     static Particles* playParticle(const std::string& file, Node* parent, int zOrder, bool autoRemove,
                                    const ParticlePlace& place);
 
+    // Nothing in the game calls these.
+
+    // The points of each curve, about `spacing` apart.
+    static std::vector<std::vector<Vec2>> readBezierPonitsFromPlist(const std::string& file, int spacing, int samples);
+    // For each curve an action that puts a node on its start and moves it along, so many seconds for each piece.
+    static std::vector<Action*> readBezierActionPlist(const std::string& file, float duration, bool closed);
+
     // --- nodes (QzUtilsNode.cpp) ---
 
     // The node and all its ancestors are visible; true for null.
@@ -373,7 +388,6 @@ public:
     static Node* findChildByTag(const Node* node, int tag);
     static Node* findChildByNameStartWith(const Node* node, const std::string& prefix);
     static Vec2 getNodeToWorldScale(const Node* node);
-    static float getNodeToWorldRotation(const Node* node) { return getNodeToWorldRotationXY(node).x; }
     static Vec2 getNodeToWorldRotationXY(const Node* node);
     static Rect calculateAABBInWorld(const Node* node);
     static Rect combineAABBInWorld(const Rect& rect, const Node* node);
@@ -381,6 +395,9 @@ public:
     // Moves the anchor and keeps the node where it is; the second one also when it is rotated or skewed.
     static void setNodeAnchorPoint(Node* node, Vec2 anchor);
     static void setNodeAnchorPoint2(Node* node, Vec2 anchor);
+
+    // Nothing in the game calls this.
+    static float getNodeToWorldRotation(const Node* node) { return getNodeToWorldRotationXY(node).x; }
 
     // --- clock, suffixes of file names, geometry (QzUtilsNode.cpp) ---
 
@@ -394,11 +411,13 @@ public:
         return addFileSuffix(name, suffix, std::to_string(number));
     }
     static float radianToDegree(float radian) { return radian * 57.29578f; }
-    static float degreeToRadian(float degree) { return degree * 0.017453292f; }
     static float twoPointRadian(Vec2 a, Vec2 b);
     // The direction from b to a, counter-clockwise from the positive x axis, from 0 up to 2 pi.
     static float twoPointRadianNormal(Vec2 a, Vec2 b);
     static float twoPointDegreeNormal(Vec2 a, Vec2 b) { return radianToDegree(twoPointRadianNormal(a, b)); }
+
+    // Nothing in the game calls these.
+    static float degreeToRadian(float degree) { return degree * 0.017453292f; }
     static float subDegree(float a, float b);
     // About its centre.
     static void zoomRect(Rect& rect, float scale);

@@ -15,7 +15,6 @@ public:
 
     // Two upper-case digits for each byte.
     static std::string hexEncode(const std::string& data);
-    static std::string hexDecode(const std::string& text);
 
     // 32 lower-case hexadecimal digits.
     static std::string MD5Digest(const std::string& text);
@@ -34,4 +33,7 @@ public:
     // Fills `out` with the text: cut when it is longer, repeated from its start when it is shorter, zeros when it is
     // empty.
     static void generateFixLengthByteArray(const std::string& text, unsigned char* out, std::size_t length);
+
+    // Nothing in the game calls this.
+    static std::string hexDecode(const std::string& text);
 };

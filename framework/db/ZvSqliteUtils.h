@@ -39,8 +39,6 @@ public:
                             const SqliteCells& keyValues);
     static int updateRecord(sqlite3* db, const std::string& table, const Names& keyColumns,
                             const SqliteCells& keyValues, const Names& valueColumns, const SqliteCells& values);
-    static int changeRecordValue(sqlite3* db, const std::string& table, const Names& keyColumns,
-                                 const SqliteCells& keyValues, const std::string& column, const SqliteCell& delta);
     // Without columns it reads all of them.
     static int getRecord(sqlite3* db, const std::string& table, const Names& keyColumns, const SqliteCells& keyValues,
                          const Names& columns, SqliteCells& cells);
@@ -49,7 +47,6 @@ public:
     static int executeSelectSQL(sqlite3_stmt* statement, SqliteCells& cells);
 
     static int getTableNamesInDatabase(sqlite3* db, Names& names);
-    static int getColumnNamesFromTable(sqlite3* db, const std::string& table, Names& names);
 
     static std::string genCreateTableSQL(const std::string& table, const Names& columns, const Names& keys);
     static std::string genClearTableSQL(const std::string& table);
@@ -64,8 +61,6 @@ public:
     // " ( ?1, ?2 ) "
     static std::string genParameterTuple(int parameters);
 
-    // The same insert with its values written out, for scripts that are run elsewhere.
-    static std::string genBulkInsertRecordSQL(const std::string& table, int columnsPerRow, const SqliteCells& cells);
     static std::string genValueTuple(const SqliteCells& cells);
     static std::string printValue(const SqliteCell& cell);
     static std::string escapeSingleQuote(const std::string& text);
@@ -76,4 +71,11 @@ public:
     static int bindSQLParameterList(sqlite3_stmt* statement, const SqliteCells& cells);
     // Appends the current row's cells.
     static void processRowData(sqlite3_stmt* statement, SqliteCells& cells);
+
+    // Nothing in the game calls these.
+    static int changeRecordValue(sqlite3* db, const std::string& table, const Names& keyColumns,
+                                 const SqliteCells& keyValues, const std::string& column, const SqliteCell& delta);
+    static int getColumnNamesFromTable(sqlite3* db, const std::string& table, Names& names);
+    // The same insert with its values written out, for scripts that are run elsewhere.
+    static std::string genBulkInsertRecordSQL(const std::string& table, int columnsPerRow, const SqliteCells& cells);
 };

@@ -31,13 +31,15 @@ public:
     void setPositionFrameRelative(const Node* node) { setPositionFrameOffset(node->position()); }
     void setPositionFrameOffset(Vec2 offset);
     void setPositionFrameOffset(const std::string& nodeName, Vec2 offset);
+
+    void start(Node* target) override;
+    Action* copy() const override;
+
+    // Nothing in the game calls these.
     void setFirstKeyframePosition();
     void setLastKeyframePosition(Vec2 position);
     // Counts position frames only.
     void setKeyframePosition(int index, Vec2 position);
-
-    void start(Node* target) override;
-    Action* copy() const override;
 
 private:
     template <class Function>

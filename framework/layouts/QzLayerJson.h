@@ -51,8 +51,6 @@ public:
     // --- nodes by name; null for an unknown name or another kind ---
     int getSubNodeCount() const { return static_cast<int>(nodes_.size()); }
     int getSubNodeIndexByKey(std::string_view name) const;
-    const std::string* getSubKeyByNode(const Node* node) const;
-    const std::string& getSubKeyByIndex(int index) const { return nodes_[index].name; }
     Node* getSubNodeByIndex(int index) const;
     Node* getSubNode(std::string_view name) const { return getSubNodeByIndex(getSubNodeIndexByKey(name)); }
     template <class T>
@@ -65,21 +63,24 @@ public:
     QzSprite* getSubSprite(std::string_view name) const { return getSub<QzSprite>(name); }
     QzSpriteImageView* getSubImageView(std::string_view name) const { return getSub<QzSpriteImageView>(name); }
     QzLayer* getSubLayer(std::string_view name) const { return getSub<QzLayer>(name); }
-    QzButton* getSubButton(std::string_view name) const { return getSub<QzButton>(name); }
     Label* getSubLabel(std::string_view name) const { return getSub<Label>(name); }
-    QzSkeletonAnimation* getSubSkeleton(std::string_view name) const;
-    QzScrollLayer* getSubScrollLayer(std::string_view name) const;
-    Particles* getSubParticle(std::string_view name) const;
-    QzLayerJson* getSubLayerJson(std::string_view name) const { return getSub<QzLayerJson>(name); }
     const std::string& getJsonFileName() const { return fileName_; }
 
     void addSubNode(std::string name, Node* node) { nodes_.push_back({std::move(name), node}); }
     // The first node of that name is exchanged in the list, or a new entry made; the tree stays as it is.
     void setSubNode(const std::string& name, Node* node);
+
+    // Nothing in the game calls these.
+    const std::string* getSubKeyByNode(const Node* node) const;
+    const std::string& getSubKeyByIndex(int index) const { return nodes_[index].name; }
+    QzButton* getSubButton(std::string_view name) const { return getSub<QzButton>(name); }
+    QzSkeletonAnimation* getSubSkeleton(std::string_view name) const;
+    QzScrollLayer* getSubScrollLayer(std::string_view name) const;
+    Particles* getSubParticle(std::string_view name) const;
+    QzLayerJson* getSubLayerJson(std::string_view name) const { return getSub<QzLayerJson>(name); }
     // In the tree and in the list; optionally with place, scale, rotation, opacity and colour of the old node.
     void replaceSubNode(const std::string& name, Node* node, bool copyProperties);
     void removeSubNode(const std::string& name, bool cleanup = true);
-
     // Effect type 0: no press look, 1: the default one, others leave it as it is.
     QzBase* setSubNodeOnClick(const std::string& name, TouchCallback onClick, int effectType = 1, int touchPriority = 0,
                               bool swallowsTouches = true);
@@ -93,6 +94,15 @@ public:
     {
         return nullptr;
     }
+    virtual void stopAllAnimation() = 0;
+    virtual float getAnimationDuration(const std::string& name) = 0;
+    virtual QzActionTimeline* getActionTimeline() { return nullptr; }
+
+    // Fills the layout anew from a parsed file.
+    virtual bool initFromJson(const Json* root, const std::string& file);
+    bool initFromJsonFile(const std::string& file);
+
+    // Nothing in the game calls these.
     virtual QzActionTimeline* playAnimationFramesOnly(const std::string&, bool, bool, Node* = nullptr,
                                                       TimelineCallback = {})
     {
@@ -102,13 +112,6 @@ public:
     {
         return nullptr;
     }
-    virtual void stopAllAnimation() = 0;
-    virtual float getAnimationDuration(const std::string& name) = 0;
-    virtual QzActionTimeline* getActionTimeline() { return nullptr; }
-
-    // Fills the layout anew from a parsed file.
-    virtual bool initFromJson(const Json* root, const std::string& file);
-    bool initFromJsonFile(const std::string& file);
 
 protected:
     virtual Node* createJsonNodeByType(const std::string& name, JsonNodeType type, const std::string& file,

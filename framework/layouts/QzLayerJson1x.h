@@ -21,9 +21,11 @@ public:
                                     TimelineCallback done) override;
     void stopAnimation(const std::string& name);
     void stopAllAnimation() override;
+    float getAnimationDuration(const std::string& name) override;
+
+    // Nothing in the game calls these.
     bool isAnimationLoop(const std::string& name) const;
     bool isAnimationPlaying(const std::string& name) const;
-    float getAnimationDuration(const std::string& name) override;
 
 protected:
     Node* createJsonNodeByType(const std::string& name, JsonNodeType type, const std::string& file,

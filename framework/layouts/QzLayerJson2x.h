@@ -21,13 +21,15 @@ public:
                                     TimelineCallback done) override;
     QzActionTimeline* playAnimationOnly(const std::string& name, bool stopOthers, bool loop, Node* target,
                                         TimelineCallback done) override;
+    void stopAllAnimation() override;
+    float getAnimationDuration(const std::string& name) override;
+    QzActionTimeline* getActionTimeline() override;
+
+    // Nothing in the game calls these.
     QzActionTimeline* playAnimationFramesOnly(const std::string& name, bool stopOthers, bool loop, Node* target,
                                               TimelineCallback done) override;
     QzActionTimeline* playAnimationRelative(Node* target, const std::string& name, bool stopOthers, bool loop,
                                             TimelineCallback done) override;
-    void stopAllAnimation() override;
-    float getAnimationDuration(const std::string& name) override;
-    QzActionTimeline* getActionTimeline() override;
 
 protected:
     Node* createJsonNodeByType(const std::string& name, JsonNodeType type, const std::string& file,

@@ -35,7 +35,9 @@ public:
     void asyncPreload(const std::string& file, void* userData = nullptr, Callback callback = {});
     void asyncPreloadSpine(const std::string& jsonFile, const std::string& atlasFile, void* userData = nullptr,
                            Callback callback = {});
+
     // Requests that wait for a worker or for the main thread. A request that loads its textures doesn't count.
+    // Nothing in the game calls this.
     int getTaskCount() const { return taskCount_; }
 
 private:

@@ -65,7 +65,6 @@ public:
     // The list is at its start again.
     void removeAllItems();
     void clear() { removeAllItems(); }
-    void sortItem(const std::function<bool(const QzListCell*, const QzListCell*)>& comesBefore);
 
     int getRowByIndex(int index) const { return index / perLine_; }
     int getColByIndex(int index) const { return index % perLine_; }
@@ -75,6 +74,9 @@ public:
     // -1 selects none; an index past the end changes nothing.
     void setSelectedByIndex(int index);
     int getSelectedIndex() const { return selected_ ? selected_->index : -1; }
+
+    // Nothing in the game calls this.
+    void sortItem(const std::function<bool(const QzListCell*, const QzListCell*)>& comesBefore);
 
     // --- positions ---
     // Puts all cells into their places, after sizes or spaces changed.

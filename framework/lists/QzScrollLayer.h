@@ -17,11 +17,13 @@ public:
     static ObjectList<QzScrollItem> create(const std::vector<std::string>& files, float x, float y, float scale);
     bool init(QzBase* base, float width, float height);
 
-    QzBase* getContentBase() const { return contentBase; }
     Node* getContentNode() const { return contentNode_; }
 
     QzBase* contentBase = nullptr;
     float itemWidth = 0, itemHeight = 0;
+
+    // Nothing in the game calls this.
+    QzBase* getContentBase() const { return contentBase; }
 
 private:
     Node* contentNode_ = nullptr;
@@ -61,22 +63,24 @@ public:
     // From the layer's own children, which a layout placed.
     void initWithSubNodes(bool clip);
     void setScrollRect(const Rect& rect);
-    void resetScrollRectWithBoundingBox();
     // More room before the first and after the last entry.
     void setScrollFirstLastSpace(float first, float last);
     void setScrollContentLength(float length);
     // After the sizes of entries changed.
     void refreshScrollContent();
-    void setSpriteItemSelectedSuffix(const std::string& suffix, const std::string& replacement);
-    void setBackground(QzBase* background, float x, float y);
     // Keeps backgrounds from the layout in the middle of the view.
     void lockLayerJsonBackground();
 
+    void setPageMode(bool pages) { isPageMode = pages; }
+    bool isPageMode = false;
+
+    // Nothing in the game calls these.
+    void resetScrollRectWithBoundingBox();
+    void setSpriteItemSelectedSuffix(const std::string& suffix, const std::string& replacement);
+    void setBackground(QzBase* background, float x, float y);
     // Off: the list can't be dragged, pages are shown without animation and wrap around.
     void setIsPageScrollAni(bool animated);
     bool getIsPageScrollAni() const { return isPageScrollAni_; }
-    void setPageMode(bool pages) { isPageMode = pages; }
-    bool isPageMode = false;
 
     // --- pages and positions ---
     struct PageItems {
@@ -84,23 +88,16 @@ public:
         // From the start of the first entry to the first page position.
         float offset = 0;
     };
-    float getPageCount() const { return pageCount_; }
     float getCurrentPage() const;
     float getPageFromPosition(float position) const;
     virtual PageItems getPageItems(float page) const;
-    // Null when the page holds none.
-    QzScrollItem* getCurrentPageFirstItem() const;
     void showPage(float page, bool async, bool animate);
     void showCurrPage(bool animate) { showPage(currentPage_, true, animate); }
     void showNextPage() { showPage(currentPage_ + 1, true, true); }
     void showPrevPage() { showPage(currentPage_ - 1, true, true); }
     void loadFirstPageOnce(bool async, bool animate);
-    void setFirstPageLoaded(bool loaded) { firstPageLoaded_ = loaded; }
-    void showPageAndHideOther(float page);
-    void showLast(bool async, bool animate);
     float getMinPosition() const;
     float getMaxPosition() const;
-    Vec2 getFirstPagePosition() const { return firstPagePosition_; }
     Vec2 getLastPagePosition() const;
     // The layer's position that brings entry i + 1 to the start of the view.
     float getItemScrollPosition(int index) const;
@@ -108,9 +105,18 @@ public:
     void setPageChangedTrackbar(QzTrackBar* bar);
     QzTrackBar* getPageChangedTrackbar() const;
     const Rect& getScrollRect() const { return scrollRect_; }
-    const Rect& getTouchRect() const { return touchRect_; }
     // Settles after a release; (0, 0) only brings the list back into its bounds.
     void updateScrollPosition(float distance, int64_t milliseconds);
+
+    // Nothing in the game calls these.
+    float getPageCount() const { return pageCount_; }
+    void setFirstPageLoaded(bool loaded) { firstPageLoaded_ = loaded; }
+    void showPageAndHideOther(float page);
+    void showLast(bool async, bool animate);
+    Vec2 getFirstPagePosition() const { return firstPagePosition_; }
+    const Rect& getTouchRect() const { return touchRect_; }
+    // Null when the page holds none.
+    QzScrollItem* getCurrentPageFirstItem() const;
 
     // --- entries and selection ---
     const ObjectList<QzScrollItem>& getItems() const { return items_; }
@@ -118,18 +124,20 @@ public:
     QzScrollItem* getItem(int index) const;
     QzScrollItem* getItem(const Node* node) const { return getItem(getItemIndex(node)); }
     int getItemIndex(const Node* node) const { return node->tag(); }
-    // An index outside the list selects nothing.
-    void setSelectedItem(int index);
     int getSelectedItem() const { return selectedItem_; }
-    int getPreSelectedItem() const { return preSelectedItem_; }
-    void setOnItemClick(ItemClick callback) { onItemClick_ = std::move(callback); }
     void setOnPageChange(PageChange callback) { onPageChange_ = std::move(callback); }
     void setOnScrollStoped(ScrollStoped callback) { onScrollStoped_ = std::move(callback); }
     virtual void doEventScrollStoped(Node* node);
     void pauseScroll();
     // A tenth of a second later.
     void resumeScroll();
+
+    // Nothing in the game calls these.
+    int getPreSelectedItem() const { return preSelectedItem_; }
+    void setOnItemClick(ItemClick callback) { onItemClick_ = std::move(callback); }
     bool isScrollPaused() const { return scrollPaused_; }
+    // An index outside the list selects nothing.
+    void setSelectedItem(int index);
     // A hard range for drags instead of the rubber band.
     void setLimitScroll(bool limit, float beyondMax, float beyondMin);
 

@@ -13,10 +13,12 @@ public:
     void clear() { lines_.clear(); }
     int lineCount() const { return static_cast<int>(lines_.size()); }
 
-    BlendFunc getBlendFunc() const { return blend_; }
     void setBlendFunc(BlendFunc blend) { blend_ = blend; }
 
     void draw(Renderer& renderer, const Transform& toWorld, bool moved) override;
+
+    // Nothing in the game calls this.
+    BlendFunc getBlendFunc() const { return blend_; }
 
 private:
     struct Line {

@@ -38,9 +38,11 @@ struct QzTouchEvent {
     bool isDragOutLeft(float slope, float stray, float least) const;
     bool isDragOutRight(float slope, float stray, float least) const;
     bool isDragOutLeftRight(float slope, float stray, float least) const;
+    bool isDragOutUpDown(float slope, float stray, float least) const;
+
+    // Nothing in the game calls these.
     bool isDragOutUp(float slope, float stray, float least) const;
     bool isDragOutDown(float slope, float stray, float least) const;
-    bool isDragOutUpDown(float slope, float stray, float least) const;
     bool isDragOut(float slope, float stray, float least) const;
 };
 
@@ -75,7 +77,6 @@ public:
     void setOnWillMoveTo(TouchQuestion callback);
     void setOnMoving(TouchCallback callback);
     void setOnMoveEnded(TouchCallback callback);
-    void setOnSelected(std::function<void(Node*, bool)> callback) { onSelected_ = std::move(callback); }
     void setOnTouchEnded(TouchCallback callback) { onTouchEnded_ = std::move(callback); }
     void setOnTouchCancelled(TouchCallback callback) { onTouchCancelled_ = std::move(callback); }
 
@@ -84,8 +85,11 @@ public:
     void click();
 
     void setClickAble(bool able);
-    bool isClickAble() const { return clickAble_; }
     void setMoveAble(bool able);
+
+    // Nothing in the game calls these.
+    void setOnSelected(std::function<void(Node*, bool)> callback) { onSelected_ = std::move(callback); }
+    bool isClickAble() const { return clickAble_; }
     bool isMoveAble() const { return moveAble_; }
     // With `pivot`, the node turns and grows between the fingers.
     void setZoomAble(bool able, bool pivot);
@@ -95,50 +99,43 @@ public:
 
     // --- touch settings ---
     void setTouchSwallowsTouches(bool swallow);
-    bool isTouchSwallowsTouches() const { return swallows_; }
     // 0 = by what the player sees on top.
     void setTouchPriority(int priority);
     int getTouchPriority() const { return priority_; }
-    void setTouchOneNodeOnce(bool once) { oneNodeOnce_ = once; }
-    bool getTouchOneNodeOnce() const { return oneNodeOnce_; }
     // Off: the program adds and removes the listeners itself.
     void setAutoRegisterTouchEventListener(bool on, bool withChildren);
     void setInvisibleTouchAble(bool able) { invisibleTouchAble_ = able; }
-    void setDoubleClickSpeed(int64_t milliseconds) { doubleClickSpeed_ = milliseconds; }
-    int64_t getDoubleClickSpeed() const { return doubleClickSpeed_; }
     void setRelativeMove(bool relative) { relativeMove_ = relative; }
     void setHorizontalMove(bool able) { horizontalMove_ = able; }
-    bool getHorizontalMove() const { return horizontalMove_; }
     void setVerticalMove(bool able) { verticalMove_ = able; }
-    bool getVerticalMove() const { return verticalMove_; }
     // Drags stay inside; in the parent's space. Without width or height there is no limit.
     void setMoveAbleRect(const Rect& rect) { moveAbleRect_ = rect; }
     const Rect& getMoveAbleRect() const { return moveAbleRect_; }
+    // Replaces the content rectangle as the area that takes touches; in node space or in world space.
+    void setCustomizeTouchRect(const Rect& rect, bool inNodeSpace);
+    void setCustomizeHollowTouchRect(const Rect& rect) { hollowRect_ = rect; }
+
+    // Nothing in the game calls these.
+    bool isTouchSwallowsTouches() const { return swallows_; }
+    void setTouchOneNodeOnce(bool once) { oneNodeOnce_ = once; }
+    bool getTouchOneNodeOnce() const { return oneNodeOnce_; }
+    void setDoubleClickSpeed(int64_t milliseconds) { doubleClickSpeed_ = milliseconds; }
+    int64_t getDoubleClickSpeed() const { return doubleClickSpeed_; }
+    bool getHorizontalMove() const { return horizontalMove_; }
+    bool getVerticalMove() const { return verticalMove_; }
     void setZoomMinScale(float scale) { zoomMinScale_ = scale; }
     float getZoomMinScale() const { return zoomMinScale_; }
     void setZoomMaxScale(float scale) { zoomMaxScale_ = scale; }
     float getZoomMaxScale() const { return zoomMaxScale_; }
-    // Replaces the content rectangle as the area that takes touches; in node space or in world space.
-    void setCustomizeTouchRect(const Rect& rect, bool inNodeSpace);
     Rect getCustomizeTouchRect() const { return customRect_.value_or(Rect()); }
     void cancelCustomizeTouchRect() { customRect_.reset(); }
-    void setCustomizeHollowTouchRect(const Rect& rect) { hollowRect_ = rect; }
     Rect getCustomizeHollowTouchRect() const { return hollowRect_.value_or(Rect()); }
     void cancelCustomizeHollowTouchRect() { hollowRect_.reset(); }
 
     // --- look while pressed and selected ---
-    void setClickEffect(bool on) { clickEffect_ = on; }
-    bool getClickEffect() const { return clickEffect_; }
     void setMoveEffect(bool on) { moveEffect_ = on; }
-    bool getMoveEffect() const { return moveEffect_; }
-    void setEffectColorEnabled(bool on) { effectColorEnabled_ = on; }
-    bool getEffectColorEnabled() const { return effectColorEnabled_; }
     void setEffectColor(Color3 color) { effectColor_ = color; }
-    Color3 getEffectColor() const { return effectColor_; }
-    void setEffectOpacityEnabled(bool on) { effectOpacityEnabled_ = on; }
-    bool getEffectOpacityEnabled() const { return effectOpacityEnabled_; }
     void setEffectOpacity(uint8_t opacity) { effectOpacity_ = opacity; }
-    uint8_t getEffectOpacity() const { return effectOpacity_; }
     void noClickMoveEffect();
     void defaultClickMoveEffect();
     // The picture whose name has the suffix (and replacement) before its ending; "|" means the whole other file
@@ -155,14 +152,27 @@ public:
     virtual void setOpacityAndChildren(uint8_t opacity);
     virtual void setColorAndChildren(Color3 color);
 
+    // Nothing in the game calls these.
+    void setClickEffect(bool on) { clickEffect_ = on; }
+    bool getClickEffect() const { return clickEffect_; }
+    bool getMoveEffect() const { return moveEffect_; }
+    void setEffectColorEnabled(bool on) { effectColorEnabled_ = on; }
+    bool getEffectColorEnabled() const { return effectColorEnabled_; }
+    Color3 getEffectColor() const { return effectColor_; }
+    void setEffectOpacityEnabled(bool on) { effectOpacityEnabled_ = on; }
+    bool getEffectOpacityEnabled() const { return effectOpacityEnabled_; }
+    uint8_t getEffectOpacity() const { return effectOpacity_; }
+
     // --- the present touch ---
     // The normal end of the touch, click included, comes with the next frame.
     void endThisTouch(const Touch& touch);
-    // No callback runs any more.
-    void cancelThisTouch(const Touch& touch);
     void setIsClick(bool click) { stillClick_ = click; }
     bool isClick() const { return stillClick_; }
     void resetVariable();
+
+    // No callback runs any more.
+    // Nothing in the game calls this.
+    void cancelThisTouch(const Touch& touch);
 
     // --- listeners ---
     virtual void doOnEnter();
@@ -186,28 +196,32 @@ public:
     bool isEnabled() const { return enabled_; }
     void saveCurrentEnabled(bool withChildren);
     void restoreSavedEnabled(bool withChildren);
-    void setSavedEnabled(bool enabled, bool withChildren);
-    bool getSavedEnabled() const { return savedEnabled_; }
     virtual void setGrayEnabled(bool gray, bool withChildren);
     bool isGrayEnabled() const { return gray_; }
 
+    // Nothing in the game calls these.
+    void setSavedEnabled(bool enabled, bool withChildren);
+    bool getSavedEnabled() const { return savedEnabled_; }
+
     // --- ready-made actions ---
     void runActionMoveTo(float duration, Vec2 target, float delay = 0);
-    // From hidden at an offset to its place.
-    void runActionMoveIn(float duration, Vec2 offset, float delay = 0);
-    // To an offset, then hidden at its former place.
-    void runActionMoveOut(float duration, Vec2 offset, float delay = 0);
     void runActionDelayRemoveSelf(float delay);
     void runActionDelay(float delay, std::function<void()> done);
-    void runActionRepeat(float interval, unsigned times, std::function<void()> tick);
-    void runActionRepeatForever(float interval, std::function<void()> tick);
     // Opacity -1 starts at 0 and returns to the present value, -2 to the saved one. `depth` says how many levels of
     // children are shown as well.
     void runActionFadeTo(float duration, int opacity, float delay, bool show, int depth, bool stopActions);
     void runActionFadeIn(float duration, float delay = 0, bool show = false, int depth = 0, bool stopActions = false);
-    void runActionFadeInCurrentOpacity(float duration, float delay, bool show, int depth, bool stopActions);
     void runActionFadeInSavedOpacity(float duration, float delay, bool show, int depth, bool stopActions);
     void runActionFadeOut(float duration, float delay = 0, bool hide = false, int depth = 0, bool stopActions = false);
+
+    // Nothing in the game calls these.
+    void runActionRepeat(float interval, unsigned times, std::function<void()> tick);
+    void runActionRepeatForever(float interval, std::function<void()> tick);
+    void runActionFadeInCurrentOpacity(float duration, float delay, bool show, int depth, bool stopActions);
+    // From hidden at an offset to its place.
+    void runActionMoveIn(float duration, Vec2 offset, float delay = 0);
+    // To an offset, then hidden at its former place.
+    void runActionMoveOut(float duration, Vec2 offset, float delay = 0);
 
     // --- saved properties; restoring with a duration animates ---
     void saveCurrentProperties();
@@ -215,28 +229,30 @@ public:
     void restoreSavedPosition(float duration = 0);
     void restoreSavedPosition(float duration, bool enabledBefore, bool enabledAfter, bool withChildren, float delay,
                               std::function<void()> done);
-    void setSavedPosition(Vec2 position) { saved_.position = position; }
     Vec2 getSavedPosition() const { return saved_.position; }
     void saveCurrentScale();
-    void restoreSavedScale(float duration = 0);
-    void setSavedScaleX(float scale) { saved_.scale.x = scale; }
-    void setSavedScaleY(float scale) { saved_.scale.y = scale; }
     float getSavedScale() const { return saved_.scale.x; }
     float getSavedScaleX() const { return saved_.scale.x; }
     float getSavedScaleY() const { return saved_.scale.y; }
     void saveCurrentZOrder();
-    void restoreSavedZOrder();
-    void setSavedZOrder(int z) { saved_.zOrder = z; }
-    int getSavedZOrder() const { return saved_.zOrder; }
     void saveCurrentRotation();
     void restoreSavedRotation(float duration = 0);
-    void setSavedRotation(float rotation) { saved_.rotation = rotation; }
     float getSavedRotation() const { return saved_.rotation; }
     void saveCurrentVisible();
     void restoreSavedVisible();
+    void saveCurrentOpacity();
+
+    // Nothing in the game calls these.
+    void setSavedPosition(Vec2 position) { saved_.position = position; }
+    void restoreSavedScale(float duration = 0);
+    void setSavedScaleX(float scale) { saved_.scale.x = scale; }
+    void setSavedScaleY(float scale) { saved_.scale.y = scale; }
+    void restoreSavedZOrder();
+    void setSavedZOrder(int z) { saved_.zOrder = z; }
+    int getSavedZOrder() const { return saved_.zOrder; }
+    void setSavedRotation(float rotation) { saved_.rotation = rotation; }
     void setSavedVisible(bool visible) { saved_.visible = visible; }
     bool getSavedVisible() const { return saved_.visible; }
-    void saveCurrentOpacity();
     void restoreSavedOpacity(float duration = 0);
     void setSavedOpacity(uint8_t opacity) { saved_.opacity = opacity; }
     uint8_t getSavedOpacity() const { return saved_.opacity; }
@@ -244,10 +260,8 @@ public:
     // --- following and places ---
     // Every frame, until null is followed or the followed node dies.
     void followNode(Node* node, Vec2 offset, bool followScale, bool followRotation);
-    Node* getFollowingNode() const { return followed_; }
     Vec2 getPositionWorld() const;
     void setPositionWorld(Vec2 world);
-    void setPositionFromNode(Node* other);
     Vec2 getPositionInNode(Node* node) const;
     Vec2 getPositionFromNode(Node* node) const;
     Vec2 getScaleInNode(Node* node) const;
@@ -255,27 +269,35 @@ public:
     Vec2 getScaleFromNode(Node* node) const;
     float getRotationInNode(Node* node) const { return getRotationInNodeXY(node).x; }
     Vec2 getRotationInNodeXY(Node* node) const;
-    float getRotationFromNode(Node* node) const { return getRotationFromNodeXY(node).x; }
     Vec2 getRotationFromNodeXY(Node* node) const;
+
+    // Nothing in the game calls these.
+    Node* getFollowingNode() const { return followed_; }
+    void setPositionFromNode(Node* other);
+    float getRotationFromNode(Node* node) const { return getRotationFromNodeXY(node).x; }
 
     // --- user data ---
     void setUserTag(float tag) { userTag_ = tag; }
     float getUserTag() const { return userTag_; }
     void setUserString(std::string text) { userString_ = std::move(text); }
     const std::string& getUserString() const { return userString_; }
-    void setUserRef(Object* object) { userRef_ = object; }
-    Object* getUserRef() const { return userRef_; }
     int getAnimationActionTag() const { return animationActionTag_; }
     void setAnimationActionTag(int tag) { animationActionTag_ = tag; }
+
+    // Nothing in the game calls these.
+    void setUserRef(Object* object) { userRef_ = object; }
+    Object* getUserRef() const { return userRef_; }
 
     // --- cloning ---
     // `withTouch` copies callbacks and touch settings, `cloneOthers` copies plain engine children, too.
     virtual QzBase* clone(bool withTouch, bool cloneOthers) = 0;
     static constexpr int OwnZOrder = -99999;
-    // The clone, placed in `parent` so that it looks exactly like this node.
-    QzBase* cloneToNode(Node* parent, int zOrder, bool withTouch, bool cloneOthers);
     static void copyProperties(QzBase* source, QzBase* target, bool withTouch);
     static void cloneSubNodes(Node* source, Node* target, bool withTouch, bool cloneOthers);
+
+    // The clone, placed in `parent` so that it looks exactly like this node.
+    // Nothing in the game calls this.
+    QzBase* cloneToNode(Node* parent, int zOrder, bool withTouch, bool cloneOthers);
 
     // --- by kind of node; the first four are for nodes with pictures ---
     virtual void loadSpriteTexture(bool) {}

@@ -16,34 +16,34 @@ public:
     static QzButton* create();
     static QzButton* create(const std::string& file);
 
-    // For buttons made afterwards.
-    static void setDefaultClickSoundName(const std::string& name) { s_defaultClickSoundName = name; }
-    static void setDefaultClickAniType(ClickAniType type) { s_defaultClickAniType = type; }
-    static void setDefaultNormalAniType(NormalAniType type) { s_defaultNormalAniType = type; }
-
-    void setClickAniType(ClickAniType type);
-    ClickAniType getClickAniType() const { return clickAniType_; }
-    void setNormalAniType(NormalAniType type);
-    NormalAniType getNormalAniType() const { return normalAniType_; }
-    void setClickSoundName(std::string name) { clickSound_ = std::move(name); }
-    const std::string& getClickSoundName() const { return clickSound_; }
-
     void playNormalAni();
     // False while the last pulse still runs.
     bool playClickAniScale();
-    void playJumpAni();
 
     // An empty text hides the title.
     void setTitle(const std::string& text);
     // These two make a title; one that exists stays as it is.
     void setTitle(const std::string& text, const std::string& fontFile, float fontSize, Color3 color);
     void setTitleSystemFont(const std::string& text, const std::string& fontName, float fontSize, Color3 color);
-    Label* getTitleControl() const { return title_; }
-    void setTitleFont(const std::string& fontFile);
     void setTitleColor(Color3 color);
     void setTitleFontSize(float size);
 
     void onEntered() override;
+
+    // Nothing in the game calls these.
+    void setClickAniType(ClickAniType type);
+    ClickAniType getClickAniType() const { return clickAniType_; }
+    void setNormalAniType(NormalAniType type);
+    NormalAniType getNormalAniType() const { return normalAniType_; }
+    void setClickSoundName(std::string name) { clickSound_ = std::move(name); }
+    const std::string& getClickSoundName() const { return clickSound_; }
+    void playJumpAni();
+    Label* getTitleControl() const { return title_; }
+    void setTitleFont(const std::string& fontFile);
+    // For buttons made afterwards.
+    static void setDefaultClickSoundName(const std::string& name) { s_defaultClickSoundName = name; }
+    static void setDefaultClickAniType(ClickAniType type) { s_defaultClickAniType = type; }
+    static void setDefaultNormalAniType(NormalAniType type) { s_defaultNormalAniType = type; }
 
 protected:
     bool doEventTouchAble(Node* node, QzTouchEvent& event) override;

@@ -15,7 +15,6 @@ public:
     void setClipArea(const Rect& area, bool inParentSpace = false);
     void setClipEnabled(bool enabled) { clips_ = enabled; }
     bool isClipAreaEnabled() const { return clips_; }
-    const Rect& getClipArea() const { return clipArea_; }
     // Whether this layer's clipping leaves a point of the screen in sight.
     bool showsPoint(Vec2 world) const;
 

@@ -19,6 +19,7 @@ public:
     // NAME.json and NAME.atlas.
     static QzSkeletonAnimation* createWithFile(const std::string& name);
 
+    // Nothing in the game calls these.
     const std::string& getSkeletonDataFile() const { return skeletonDataFile_; }
     void setSkeletonDataFile(std::string file) { skeletonDataFile_ = std::move(file); }
     const std::string& getAtlasFile() const { return atlasFile_; }
@@ -33,13 +34,15 @@ public:
     }
     void stopAnimation(int track) { stopTrack(track); }
     void stopAllAnimation() { stopTracks(); }
-    void pauseAllAnimation() { setTimeScale(0); }
-    void resumeAllAnimation(float timeScale = 1) { setTimeScale(timeScale); }
 
-    bool isSkeletonAniCompleted(int track) const;
-    bool isAnimationLoop(int track) const { return playing(track) && playing(track)->loop; }
     // "" when the track is empty.
     std::string getPlayingAnimationName(int track) const;
+
+    // Nothing in the game calls these.
+    void pauseAllAnimation() { setTimeScale(0); }
+    void resumeAllAnimation(float timeScale = 1) { setTimeScale(timeScale); }
+    bool isSkeletonAniCompleted(int track) const;
+    bool isAnimationLoop(int track) const { return playing(track) && playing(track)->loop; }
     // The one that started last, also after the track was cleared.
     std::string getAnimationName(int track) const;
     // From its end to its start, looped many times over if asked to. Any other play runs forwards again.
@@ -58,6 +61,9 @@ public:
         float rotationOffset = 0; // degrees
         float scaleFactor = 1;
     };
+
+    // Nothing in the game calls these.
+
     // False when there is no such bone, slot or picture in the slot.
     bool bindNodeToBone(Node* node, const std::string& bone, const Following& following);
     bool bindNodeToSlotAttachment(Node* node, const std::string& slot, const std::string& attachment,
@@ -65,19 +71,14 @@ public:
     void removeBindNode(const Node* node);
 
     // --- slots (QzSkeletonSlots.cpp); unknown ones are left alone ---
-    void setSlotOpacity(const std::string& slot, uint8_t opacity) { setSlotAlpha(slot, opacity / 255.f); }
     uint8_t getSlotOpacity(const std::string& slot) const { return static_cast<uint8_t>(slotAlpha(slot) * 255); }
     void slotFadeTo(const std::string& slot, float duration, uint8_t opacity);
-    void slotFadeIn(const std::string& slot, float duration) { slotFadeTo(slot, duration, 255); }
-    void slotFadeOut(const std::string& slot, float duration) { slotFadeTo(slot, duration, 0); }
     // The slot stays as it is then.
     void stopSlotFadeTo(const std::string& slot);
-    void clearSlotFadeTo() { fades_.clear(); }
 
     // Another picture in the place of the slot's own; a missing one changes nothing.
     using SkeletonNode::setSlotTexture;
     bool setSlotTexture(const std::string& slot, const std::string& file, bool flipped = false);
-    void clearSlotTexture(const std::string& slot) { clearSlot(slot); }
     // Writes into the page that all skeletons of this atlas share; null clears the place. False when there is no such
     // picture, or the image is smaller than its place.
     bool setSlotAttachmentTexture(const std::string& slot, const std::string& attachment, const Image* image);
@@ -91,11 +92,18 @@ public:
     };
     // None for an unknown or empty slot.
     std::optional<SlotInfo> getSlotInfo(const std::string& slot) const;
-    Vec2 getSlotAnchorPoint(const std::string& slot) const { return getSlotInfo(slot).value_or(SlotInfo()).anchor; }
     // In this node's space and in the world; the node's own place for unknown names.
     Vec2 getSlotPosition(const std::string& slot) const { return getBonePosition(boneOfSlot(slot)); }
-    Vec2 getSlotWorldPosition(const std::string& slot) const { return toWorld(getSlotPosition(slot)); }
     Vec2 getBonePosition(const std::string& name) const { return bone(name).value_or(BonePlace()).position; }
+
+    // Nothing in the game calls these.
+    void setSlotOpacity(const std::string& slot, uint8_t opacity) { setSlotAlpha(slot, opacity / 255.f); }
+    void slotFadeIn(const std::string& slot, float duration) { slotFadeTo(slot, duration, 255); }
+    void slotFadeOut(const std::string& slot, float duration) { slotFadeTo(slot, duration, 0); }
+    void clearSlotFadeTo() { fades_.clear(); }
+    void clearSlotTexture(const std::string& slot) { clearSlot(slot); }
+    Vec2 getSlotAnchorPoint(const std::string& slot) const { return getSlotInfo(slot).value_or(SlotInfo()).anchor; }
+    Vec2 getSlotWorldPosition(const std::string& slot) const { return toWorld(getSlotPosition(slot)); }
     Vec2 getBoneWorldPosition(const std::string& name) const { return toWorld(getBonePosition(name)); }
 
     // --- bounds and touch ---

@@ -17,14 +17,16 @@ public:
 
     // Loads it when absent; null when a file is missing or broken.
     Ref<SkeletonData> addSkeletonData(const std::string& jsonFile, const std::string& atlasFile);
-    // The same on a preload worker, after the pictures of the atlas.
+    Ref<SkeletonData> getSkeletonData(const std::string& jsonFile);
+    void removeUnusedSkeletonData();
+
+    // Nothing in the game calls these.
+    void removeSkeletonData(const std::string& jsonFile);
+    void removeAllSkeletonData();
+    // As addSkeletonData(), on a preload worker, after the pictures of the atlas.
     using Added = std::function<void(const std::string& jsonFile, const std::string& atlasFile, void* userData)>;
     static void addSkeletonDataAsync(const std::string& jsonFile, const std::string& atlasFile,
                                      void* userData = nullptr, Added done = {});
-    Ref<SkeletonData> getSkeletonData(const std::string& jsonFile);
-    void removeSkeletonData(const std::string& jsonFile);
-    void removeUnusedSkeletonData();
-    void removeAllSkeletonData();
 
 private:
     std::mutex mutex_; // never held while files are read

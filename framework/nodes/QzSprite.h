@@ -14,10 +14,7 @@ public:
     static QzSprite* create();
     // Null when the picture is missing.
     static QzSprite* create(const std::string& file, bool premultiplied = true);
-    // Shows the placeholder; loadSpriteTexture() brings the picture.
-    static QzSprite* spriteWithoutLoad(const std::string& file);
     static QzSprite* createWithSpriteFrame(SpriteFrame* frame);
-    static QzSprite* createWithSpriteFrameName(const std::string& name);
     static QzSprite* createWithTexture(Texture* texture, const std::string& name = {});
 
     virtual bool initWithFile(const std::string& file, bool premultiplied = true);
@@ -26,7 +23,6 @@ public:
 
     const std::string& getSpriteFileName() const { return fileName_; }
     void setSpriteFileName(std::string file) { fileName_ = std::move(file); }
-    bool isSpriteLoaded() const { return loaded_; }
     bool hasProtectedNode() const { return hasInnerNode(); }
     Node* getProtectedNode() { return innerNode(); }
 
@@ -48,6 +44,12 @@ public:
     void onEnter() override;
     void onLeave() override;
 
+    // Nothing in the game calls these.
+    static QzSprite* createWithSpriteFrameName(const std::string& name);
+    bool isSpriteLoaded() const { return loaded_; }
+    // Shows the placeholder; loadSpriteTexture() brings the picture.
+    static QzSprite* spriteWithoutLoad(const std::string& file);
+
 protected:
     std::string fileName_;
     bool loaded_ = true;
@@ -67,11 +69,8 @@ public:
     using QzSprite::loadSpriteTexture;
     void loadSpriteTexture(bool async) override;
 
-    NineSlice* getScale9Sprite() const { return picture_; }
     void setScale9Enabled(bool enabled);
-    bool isScale9Enabled() const { return sliced_; }
     void setCapInsets(const Rect& insets);
-    const Rect& getCapInsets() const { return capInsets_; }
     // The view keeps the size it has, whatever picture comes.
     void keepContentSize(bool keep) { keepsSize_ = keep; }
 
@@ -79,6 +78,10 @@ public:
     void setBlendFunc(BlendFunc blend) override;
     void setGrayEnabled(bool gray, bool withChildren) override;
     QzBase* clone(bool withTouch, bool cloneOthers) override;
+
+    // Nothing in the game calls these.
+    bool isScale9Enabled() const { return sliced_; }
+    const Rect& getCapInsets() const { return capInsets_; }
 
 protected:
     void copyPictureTo(QzSpriteImageView* copy) const;

@@ -18,11 +18,6 @@ public:
     static QzSprite3D* create(const std::string& modelFile, Camera3* camera = nullptr);
     static QzSprite3D* create(const std::string& modelFile, const std::string& textureFile, Camera3* camera = nullptr);
 
-    Camera3* getCamera3d() const { return camera(); }
-    void setCamera3d(Camera3* camera) { setCamera(camera); }
-    const std::string& getModelFileName() const { return modelFile_; }
-    const std::string& getModelTextureFileName() const { return textureFile_; }
-
     // From a time on for a while, so many times, or for ever below 1. An empty file means the model's own, an empty
     // name the first animation. Null when there is none.
     Action* playAnimation(const std::string& animationFile, const std::string& name, float fromTime, float duration,
@@ -32,13 +27,8 @@ public:
         return playAnimation({}, {}, fromTime, duration, repeatCount, stopOthers);
     }
 
-    // Takes touches in place of the box around the visible parts.
-    void setCustomizeTouchAABB(const Box3& box) { customBox_ = box; }
-    void cancelCustomizeTouchAABB() { customBox_.reset(); }
     Box3 getTouchAABB() const { return customBox_ ? *customBox_ : box(); }
     bool containsTouchLocation(const Touch& touch) override;
-    // Shows the touch box as a green wire cube.
-    void setDebugDrawEnabled(bool on);
     bool isDebugDrawEnabled() const { return wires_; }
 
     Size getContentScaleSize() override { return boundingBox().size(); }
@@ -50,6 +40,17 @@ public:
     void onEnter() override;
     void onLeave() override;
     void update(float elapsed) override;
+
+    // Nothing in the game calls these.
+    Camera3* getCamera3d() const { return camera(); }
+    void setCamera3d(Camera3* camera) { setCamera(camera); }
+    const std::string& getModelFileName() const { return modelFile_; }
+    const std::string& getModelTextureFileName() const { return textureFile_; }
+    // Takes touches in place of the box around the visible parts.
+    void setCustomizeTouchAABB(const Box3& box) { customBox_ = box; }
+    void cancelCustomizeTouchAABB() { customBox_.reset(); }
+    // Shows the touch box as a green wire cube.
+    void setDebugDrawEnabled(bool on);
 
 private:
     std::string modelFile_, textureFile_;

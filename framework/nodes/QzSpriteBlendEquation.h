@@ -9,11 +9,12 @@ public:
     // Also when the picture is missing.
     static QzSpriteBlendEquation* create(const std::string& file);
 
+    void visit(Renderer& renderer, const Transform& parentToWorld, bool parentMoved) override;
+
+    // Nothing in the game calls these.
     void setBlendGlFuncAdd() { mode_ = Add; }
     void setBlendGlFuncSubtract() { mode_ = Subtract; }
     void setBlendGlFuncReverseSutract() { mode_ = ReverseSubtract; }
-
-    void visit(Renderer& renderer, const Transform& parentToWorld, bool parentMoved) override;
 
 private:
     // As the graphics card numbers them.

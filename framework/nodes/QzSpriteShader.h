@@ -14,15 +14,16 @@ public:
     using Sprite::init;
     bool init(Texture* texture, const Rect& rect, bool rotated) override;
 
-    // The second picture, for the kinds that mix two.
-    void setMaskTexture(Texture* texture) { setUniform("u_mask", Ref<Texture>(texture)); }
-
     // The source counts only for a new name.
     static ShaderProgram* addShader(const std::string& name, const std::string& fragmentSource);
     // Null when no program of that name has been made.
     static ShaderProgram* getShader(const std::string& name) { return ShaderProgram::find(name); }
     // The quick blur for any node that shows a picture of this size.
     static ShaderState* blurQuick(Size picture);
+
+    // The second picture, for the kinds that mix two.
+    // Nothing in the game calls this.
+    void setMaskTexture(Texture* texture) { setUniform("u_mask", Ref<Texture>(texture)); }
 
 protected:
     virtual ShaderProgram* makeProgram() const = 0;
@@ -82,6 +83,9 @@ protected:
 class QzSpriteShaderBlur : public QzSpriteShader {
 public:
     static ShaderProgram* getShader();
+
+    // Nothing in the game calls these.
+
     // Pixels; values up to 0 are ignored.
     void setBlurRadius(float radius);
     float getBlurRadius() const { return radius_; }
@@ -115,6 +119,8 @@ public:
     static ShaderProgram* getShader();
     // Pixels, at most 64; values up to 0 are ignored.
     void setMosaic(float size);
+
+    // Nothing in the game calls this.
     float getMosaic() const { return size_; }
 
 protected:

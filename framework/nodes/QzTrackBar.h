@@ -16,12 +16,14 @@ public:
     void setSpriteFile(const std::string& normalFile, const std::string& selectedFile, float scale, float spacing);
     // Counts below 1 are ignored.
     void setCount(int count);
-    int getCount() const { return count_; }
     // Indices outside the row are ignored.
     void setSelectIndex(int index);
     int getSelectedIndex() const { return selectedIndex_; }
     void recreateSprites();
     QzBase* clone(bool withTouch, bool cloneOthers) override;
+
+    // Nothing in the game calls this.
+    int getCount() const { return count_; }
 
 private:
     std::string normalFile_, selectedFile_;

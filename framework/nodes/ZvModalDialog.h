@@ -29,9 +29,7 @@ public:
     Node* getContentNode() const { return contentNode_; }
 
     void setMaskOpacity(uint8_t opacity) { maskOpacity_ = opacity; }
-    void setMaskDuration(float seconds) { maskDuration_ = seconds; }
-    // When the show animation has ended, and when it starts to close.
-    void setOnDialogShown(Callback callback) { onShown_ = std::move(callback); }
+    // When it starts to close.
     void setOnDialogClose(Callback callback) { onClose_ = std::move(callback); }
     // A tap beside the content does nothing unless one of these is set; the later one rules.
     void setOnClickOutside(TouchCallback callback);
@@ -39,6 +37,11 @@ public:
     void setKeyEscapeClose(bool closes);
 
     bool touchBegan(const Touch& touch) override;
+
+    // Nothing in the game calls these.
+    void setMaskDuration(float seconds) { maskDuration_ = seconds; }
+    // When the show animation has ended.
+    void setOnDialogShown(Callback callback) { onShown_ = std::move(callback); }
 
 protected:
     virtual void doEventClosed();

@@ -19,20 +19,22 @@ public:
     virtual bool init(TouchCallback onClick);
 
     void setOnBackKey(std::function<void()> callback) { onBackKey_ = std::move(callback); }
-    // Lets the back key click a button that can't be seen.
-    void setInvisibleBackKey(bool on) { invisibleBackKey_ = on; }
-    // For all toolbars.
-    static void setBackKeyEnabled(bool enabled) { s_backKeyEnabled = enabled; }
 
     QzButton* addButton(const std::string& file, float x, float y, int tag, float scale,
                         const std::string& selectedSuffix, const std::string& selectedReplacement, int zOrder,
                         int touchPriority);
     QzButton* getButtonByTag(int tag) const;
-    void setMusicButtonFile(const std::string& onFile, const std::string& offFile);
     void musicButtonStatus();
-    void resetMusicButtonStatus() { musicButtonStatus(); }
 
     void onEnter() override;
+
+    // Nothing in the game calls these.
+    void setMusicButtonFile(const std::string& onFile, const std::string& offFile);
+    void resetMusicButtonStatus() { musicButtonStatus(); }
+    // Lets the back key click a button that can't be seen.
+    void setInvisibleBackKey(bool on) { invisibleBackKey_ = on; }
+    // For all toolbars.
+    static void setBackKeyEnabled(bool enabled) { s_backKeyEnabled = enabled; }
 
 protected:
     // `event` is null when a key pressed the button.

@@ -31,17 +31,17 @@ public:
     std::function<void(const std::string& url, const std::string& storagePath, const std::string& requestId)>
         successCallback;
 
+    // Nothing in the game calls these.
+
     // Seconds; 0 for none. A negative one is ignored.
     int getConnectionTimeout() const { return connectionTimeout_; }
     void setConnectionTimeout(int seconds);
-
     // The file gets its name when it is whole; a failure leaves nothing behind.
     void downloadSync(const std::string& url, const std::string& storagePath, const std::string& requestId);
     void downloadAsync(const std::string& url, const std::string& storagePath, const std::string& requestId);
     // The temporary file stays, however it ends: for the receiver to check and rename, or to be resumed.
     void downLoadFileAsync(const std::string& url, const std::string& directory, const std::string& fileName,
                            bool resume);
-
     // Blocks. -1 when the request fails or the server names no size.
     static int64_t getContentSize(const std::string& url);
     static std::string getFileNameFromUrl(const std::string& url);

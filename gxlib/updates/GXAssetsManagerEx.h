@@ -57,8 +57,6 @@ public:
 
     // Not loaded when the application package has none that can be read.
     const GXManifest* getLocalManifest() const { return localManifest_; }
-    const GXManifest* getRemoteManifest() const { return remoteManifest_; }
-    const std::string& getStoragePath() const { return storagePath_; }
     // Where an update stores this asset; "" for one that the release doesn't have.
     std::string get(const std::string& key) const;
     void destroyDownloadedVersion();
@@ -67,15 +65,21 @@ public:
     // an update of those that are not.
     void startAssetsValidate(bool byMd5);
 
+    // Nothing in the game calls these.
+    const GXManifest* getRemoteManifest() const { return remoteManifest_; }
+    const std::string& getStoragePath() const { return storagePath_; }
+
     // --- updating (GXAssetsManagerEx.cpp) ---
 
     // Begins, or goes on from the step that has failed. Does nothing while it is at work.
     void update();
-    // Only until it is known whether there is a newer release.
-    void checkUpdate();
     State getState() const { return state_; }
     void setState(State state) { state_ = state; }
     std::string appVersion;
+
+    // Only until it is known whether there is a newer release.
+    // Nothing in the game calls this.
+    void checkUpdate();
 
     // --- its files (GXAssetsManagerExFiles.cpp) ---
 
@@ -84,9 +88,11 @@ public:
     void updateAssets(DownloadUnits batch);
     // Some of them were not what the manifest says, or not there: the network may have another release by now.
     bool doubtsManifest() const { return batch_.doubtsManifest; }
-    const DownloadUnits& getFailedAssets() const { return failedUnits_; }
     int filesTotal() const { return static_cast<int>(batch_.units.size()); }
     int filesWaiting() const { return batch_.filesWaiting; }
+
+    // Nothing in the game calls this.
+    const DownloadUnits& getFailedAssets() const { return failedUnits_; }
 
     // --- packages (GXAssetsManagerExPackages.cpp) ---
 

@@ -68,6 +68,8 @@ public:
 
     bool isVersionLoaded() const { return model_.versionLoaded; }
     bool isLoaded() const { return model_.loaded; }
+
+    // Nothing in the game calls these.
     bool isChecked() const { return model_.checked; }
     void setChecked(bool checked) { model_.checked = checked; }
     const std::string& getJsonUrl() const { return jsonUrl_; }
@@ -83,10 +85,7 @@ public:
     const std::string& getPackageUrl() const { return model_.packageUrl; }
     const std::vector<std::string>& getGroups() const { return model_.groups; }
     const std::map<std::string, std::string>& getGroupVerions() const { return model_.groupVersions; }
-    std::string getGroupVersion(const std::string& group) const;
     const Assets& getAssets() const { return model_.assets; }
-    std::vector<std::string> getAssetFiles() const;
-    bool validateAssetLocalFiles() const;
     const Packages& getInitRes() const { return model_.initRes; }
     bool isUpdateInitRes(const std::string& name) const;
 
@@ -100,27 +99,36 @@ public:
     // From then on its files win over all others.
     void prependSearchPaths() const;
 
+    // Nothing in the game calls these.
+    std::string getGroupVersion(const std::string& group) const;
+    std::vector<std::string> getAssetFiles() const;
+    bool validateAssetLocalFiles() const;
+
     // --- against another one ---
 
     // Equal versions count as greater, but for that of the application.
     bool versionGreater(const GXManifest& other, const VersionCompare& compare = {}) const;
     bool initResVersionGreater(const GXManifest& other) const;
     bool apkVersionGreater(const std::string& appVersion) const;
-    bool versionEquals(const GXManifest& other) const;
     // By digests alone.
     std::map<std::string, AssetDiff> genDiff(const GXManifest& newer) const;
     // The packages of `other` that this one doesn't know as downloaded; without names, all of them.
     Packages getUpdateInitResList(const GXManifest& other, const std::vector<std::string>& names = {}) const;
-    Packages getDecompressInitResList() const;
     // The assets that are pending or on their way.
     DownloadUnits genResumeAssetsList() const;
+
+    // Nothing in the game calls these.
+    bool versionEquals(const GXManifest& other) const;
+    Packages getDecompressInitResList() const;
 
     // --- changes that are saved ---
 
     void setAssetDownloadState(const std::string& key, DownloadState state);
-    void setAssetMd5(const std::string& key, const std::string& md5);
     void setInitResDownloadState(const std::string& name, DownloadState state);
     void setInitResVersion(const std::string& version);
+
+    // Nothing in the game calls these.
+    void setAssetMd5(const std::string& key, const std::string& md5);
     void setIsDeZipInitRes(bool flag);
 
     // --- changes that are not ---

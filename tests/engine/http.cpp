@@ -58,8 +58,7 @@ TEST_F(HttpExchanges, SendWhatTheyAreGiven)
 {
     const std::string body("a\0b", 3);
     HttpRequest* post = request("/ok", body);
-    post->setHeaders({"Auth:T", "Content-Type:application/octet-stream", "Empty:"});
-    post->addHeader("Last: value ");
+    post->setHeaders({"Auth:T", "Content-Type:application/octet-stream", "Empty:", "Last: value "});
     Http::get().send(post);
     EXPECT_TRUE(answers.empty());
     frames(1);
@@ -123,9 +122,6 @@ TEST_F(HttpExchanges, HoldTheirRequestUntilTheCallbackIsOver)
     });
     Weak<HttpRequest> watched(first);
     Http::get().send(first);
-    HttpRequest* taken = request("/taken");
-    Http::get().send(taken);
-    taken->dropCallback();
     frames(4);
     EXPECT_EQ(watched.get(), nullptr);
     EXPECT_THAT(answers, ElementsAre("/again 200 fine"));

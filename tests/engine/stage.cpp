@@ -146,7 +146,7 @@ TEST(NamedEvents, ReachListenersByPriorityWhateverTheyDo)
         -1);
     removed = events.on("bell", note("removed"));
     events.on(Ref<Node>::adopt(new Node), "bell", note("orphan"));
-    events.on("bell", [&](Event& event) { notes.push_back(event.hasPayload() ? "payload" : "nothing left"); });
+    events.on("bell", [&](Event& event) { notes.push_back(event.get<int>() ? "payload" : "nothing left"); });
     events.dispatch("bell", 7);
     events.removeAll("bell");
     events.dispatch("bell");

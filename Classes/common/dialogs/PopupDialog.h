@@ -31,7 +31,6 @@ public:
     void setContentTextNow(const std::string& text);
     // Fills its blanks: fillIn({{"<num>", "3"}}). What a player wrote is escaped by the caller.
     void fillIn(const std::vector<std::pair<std::string_view, std::string>>& words);
-    void setRichTextAlign(RichTextAlign align);
 
     // Runs when closeDialog() closes the popup.
     void setCloseDialogEvent(std::function<void()> callback) { onClose_ = std::move(callback); }
@@ -43,6 +42,9 @@ public:
 
     void onEnter() override;
     void onLeave() override;
+
+    // Nothing in the game calls this.
+    void setRichTextAlign(RichTextAlign align);
 
 private:
     void createTitle(const PopupTemplate& row);

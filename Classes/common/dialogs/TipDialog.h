@@ -65,19 +65,23 @@ public:
     void initButton(bool yes, int buttonStyle, const std::string& font = {});
     // No always closes the dialog first, yes only a dialog that was made with `closeOnYes`.
     void setOnYesButtonCallBack(std::function<void(TipDialog*)> callback) { onYes_ = std::move(callback); }
-    void setOnNoButtonCallBack(std::function<void(TipDialog*)> callback) { onNo_ = std::move(callback); }
     void hideNoButtonAndPutYesButtonInCenter();
+
+    // Nothing in the game calls this.
+    void setOnNoButtonCallBack(std::function<void(TipDialog*)> callback) { onNo_ = std::move(callback); }
 
     // --- texts and pictures in place of a layout's nodes; a second one replaces the first ---
 
     // Wrapped at this width; without one at that of the placeholder.
     void setDialogText(const std::string& name, const std::string& text, UILabelConfig style, float width = 0);
     void setDialogRichText(const std::string& name, const std::string& text, UILabelConfig style, float width = 0);
-    void replaceButtonTexture(bool yes, const std::string& picture);
 
     void playCloseEffect();
 
     void onLeave() override;
+
+    // Nothing in the game calls this.
+    void replaceButtonTexture(bool yes, const std::string& picture);
 
 protected:
     // Each time the dialog is about to appear: the place for setClickOutsideCloseByTipModalDialog() and its like.

@@ -17,6 +17,8 @@
 //     });
 //
 // A step whose target isn't there ends its guide, which then doesn't count as finished.
+//
+// Nothing in the game calls these: no scene asks checkGuideLayerStatus(), which begins them.
 namespace guides {
 
 // Asked when the step is drawn, and again at each tap.

@@ -69,9 +69,11 @@ public:
 
     // The scene on stage; null while there is none, as during every loading.
     static PBase* getInstance() { return m_instance; }
-    static void setInstance(PBase* scene) { m_instance = scene; }
     // On the scene on stage, if there is one.
     static void addView(QzLayer* layer, int zOrder);
+
+    // Nothing in the game calls this.
+    static void setInstance(PBase* scene) { m_instance = scene; }
 
     // --- the frame ---
 
@@ -96,10 +98,12 @@ public:
     static bool isAdaptOnResolution(bool tallOnly);
     // A new one for each purchase and each grant.
     static std::string getTransactionId();
-    // No scene starts a guide when it appears.
-    static bool isOpenGuideFunction() { return false; }
 
     virtual void playGameBgMusic() {}
+
+    // No scene starts a guide when it appears.
+    // Nothing in the game calls this.
+    static bool isOpenGuideFunction() { return false; }
 
     // --- the enter command ---
 
@@ -153,7 +157,6 @@ public:
 
     // Call it when the layout is there. Contest scenes have buttons of their own instead of the top bar.
     virtual void initTopDisplay();
-    virtual void setTopDisplayVisible(bool visible);
     virtual void onTopDisplayUpdated(int itemId);
     void adaptOnResolutionTopDisplay();
     TopLayer* getTopLayer() const;
@@ -166,10 +169,6 @@ public:
     virtual void onBuyTicketButtonClick();
     virtual void onTrophyShopButtonClick();
     virtual void onLotteryCardAddButtonClick(int itemId);
-    // Replies to a purchase of stamina and to a grant.
-    virtual void onBuyStaminaCallback(int code, const Json* data, TipDialog* dialog);
-    virtual void onAddItemCallback(int code, int itemId, int count);
-    virtual void showItemUpperLimitDialog(const std::string&, const std::function<void()>&) {}
 
     // A layer that shows a currency: its label is made where "stamina_label" (and so on) stands, its button is
     // "stamina_add".
@@ -177,9 +176,6 @@ public:
     static void initGoldDisplay(QzLayer* layer);
     static void initDiamondDisplay(QzLayer* layer);
     static void initContestTicketDisplay(QzLayer* layer);
-    static void initBuyStaminaEvent(QzLayer* layer, std::function<void()> onClick);
-    static void initBuyGoldEvent(QzLayer* layer, std::function<void()> onClick);
-    static void initBuyDiamondEvent(QzLayer* layer, std::function<void()> onClick);
     static void initBuyContestTicketEvent(QzLayer* layer, std::function<void()> onClick);
 
     // Shows a button as locked while its feature is: grey in mode 1, else half transparent. True when it is locked.
@@ -189,13 +185,22 @@ public:
     // Asks before a reward fills stamina beyond its maximum.
     static void showEnergyExceedLimitTips(Node* parent, PBase* scene, std::function<void()> onConfirm);
 
+    // Nothing in the game calls these.
+    virtual void setTopDisplayVisible(bool visible);
+    static void initBuyStaminaEvent(QzLayer* layer, std::function<void()> onClick);
+    static void initBuyGoldEvent(QzLayer* layer, std::function<void()> onClick);
+    static void initBuyDiamondEvent(QzLayer* layer, std::function<void()> onClick);
+    // Replies to a purchase of stamina and to a grant.
+    virtual void onBuyStaminaCallback(int code, const Json* data, TipDialog* dialog);
+    virtual void onAddItemCallback(int code, int itemId, int count);
+    virtual void showItemUpperLimitDialog(const std::string&, const std::function<void()>&) {}
+
     // --- messages (PBaseTips.cpp) ---
 
     virtual void showTextTip(const std::string& text);
     // The text of this id, as a tip.
     void tell(const std::string& textId);
     virtual void showTextTipByErrorCode(const std::string& message, GameErrorCode code, int status);
-    virtual void showDebugTextTip(const std::string&) {}
     // Banners that wait for each other.
     void showGXTips(const std::string& text) { showGXTips(std::vector{text}); }
     void showGXTips(const std::vector<std::string>& texts);
@@ -208,6 +213,9 @@ public:
     virtual void showIRateDialog(int zOrder);
     // The player is back from the store's page.
     virtual void onIRateCallBack() {}
+
+    // Nothing in the game calls this.
+    virtual void showDebugTextTip(const std::string&) {}
 
     // --- sharing and community (PBaseShare.cpp) ---
 
@@ -275,7 +283,6 @@ public:
     static QzSprite* createItemIcon(int itemId, int variant = 0);
     static bool initItemIcon(QzSprite* sprite, const ItemBase* item, int variant = 0);
     static bool initItemIcon(QzSprite* sprite, int itemId, int variant = 0);
-    static QzSprite* createItemIconByFrameName(const std::string& path);
     static QzSprite* createRecipeIconSprite(const RecipeItem* recipe);
     static void initRecipeIconSprite(QzSprite* sprite, const RecipeItem* recipe);
     static void loadRoomBgImage(const RoomBgItem* background, QzSprite* sprite);
@@ -292,10 +299,12 @@ public:
     static void loadDressItemImage(int itemId, Node* placeholder, int tag, bool customPicture = false);
     static void loadSecondDressImage(const DressItem* item, Node* placeholder, bool isRecipe, int tag);
 
+    // Nothing in the game calls this.
+    static QzSprite* createItemIconByFrameName(const std::string& path);
+
     // --- around the nodes of a layout (PBaseDecorations.cpp) ---
 
     static QzSprite* copyJsonSprite(const QzLayerJson* layout, const std::string& name);
-    static QzSpriteImageView* copyJsonScale9Sprite(const QzLayerJson* layout, const std::string& name);
     // At the place of another node. Tag and z-order count from 1 on.
     static void addSiblingSpriteOnNode(QzSprite* sprite, Node* placeholder, int tag = 0, int zOrder = 0);
     static Label* addSiblingLabelOnNode(const std::string& text, Node* placeholder, const std::string& font, float size,
@@ -318,6 +327,9 @@ public:
     static TextButton* createTextButton(int buttonStyle, QzLayerJson* layout, const std::string& font);
     static void enlargeButtonTouchRect(QzBase* node, float widthFactor, float heightFactor);
 
+    // Nothing in the game calls this.
+    static QzSpriteImageView* copyJsonScale9Sprite(const QzLayerJson* layout, const std::string& name);
+
     // --- touch effects, menus and particles (PBaseEffects.cpp) ---
 
     // Another picture while it is pressed.
@@ -326,16 +338,18 @@ public:
     static void addQzSpriteTouchDefEffact(QzSprite* sprite);
     // The same, and only a real click counts: a finger that slides off lets go of the button.
     static void setDressUpButtonTouchEvents(QzSprite* sprite, TouchCallback onClick);
-    virtual void adaptCategoryMenu(QzLayer* menu, float scale);
-    virtual void adaptItemMenu(QzLayer* list, float scale);
     virtual void playParticle(const std::string& file, Node* parent, Vec2 position, int zOrder, int tag = 0);
     virtual void repeatPlayParticle(const std::string& file, Node* parent, Vec2 position, float firstDelay,
                                     float interval, int zOrder, int tag = 0);
 
+    // Nothing in the game calls these.
+    virtual void adaptCategoryMenu(QzLayer* menu, float scale);
+    virtual void adaptItemMenu(QzLayer* list, float scale);
+
     // --- guides (PBaseGuide.cpp) ---
 
     virtual void setGuideCommand(const std::string& name, int lastStep);
-    // Starts the guide that is due in this scene.
+    // Starts the scripted guide that is due in this scene. Nothing in the game calls this.
     virtual void checkGuideLayerStatus() {}
     // Draws the command's present step.
     virtual void showGuideLayer();
@@ -344,7 +358,6 @@ public:
     virtual void removeGuideLayer();
     void releaseGuideCommand();
     virtual void triggerGuideLayerNextStep();
-    virtual void setGuideSwallowLayerDefaultCallback();
     GuideCommand* guideCommand() const;
     GuideLayer* guideLayer() const;
 
@@ -355,6 +368,9 @@ public:
     // Server time when the entry transition was over, and when an advertisement and a stay in the background began.
     // Play-time timers read them and set the last two back to 0.
     int64_t m_enterTime = 0, m_adStartTime = 0, m_backgroundTime = 0;
+
+    // Nothing in the game calls this.
+    virtual void setGuideSwallowLayerDefaultCallback();
 
 protected:
     QzLayerJson* screenLayout() const override { return m_sceneJson; }

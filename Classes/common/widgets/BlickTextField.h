@@ -13,16 +13,12 @@ class BlickTextField : public TextField, public QzBase {
 public:
     enum class InputMode : int { Any = 1, NoEmoji = 2, EmailAddress = 3, Password = 4 };
 
-    static BlickTextField* textFieldWithPlaceHolder(const std::string& placeholder, const std::string& font,
-                                                    float size);
-
     void setInputMode(InputMode mode) { mode_ = mode; }
     // 0 for any length.
     void setMaxInputLength(std::size_t length) { maxInput_ = length; }
     // Of longer texts the end is shown. The field shows nothing but the caret until this is set.
     void setMaxShownLength(std::size_t length) { maxShown_ = length; }
 
-    void onTextFieldClick();
     void beginBlick();
     void endBlick();
 
@@ -35,6 +31,11 @@ public:
     Size getContentScaleSize() override { return getContentRectInWorld().size(); }
     Rect getContentRectInWorld() override { return toWorldTransform().apply(getContentRectInNode()); }
     Rect getContentRectInNode() override { return {{}, contentSize()}; }
+
+    // Nothing in the game calls these.
+    static BlickTextField* textFieldWithPlaceHolder(const std::string& placeholder, const std::string& font,
+                                                    float size);
+    void onTextFieldClick();
 
 private:
     std::string filtered(const std::string& input) const;
@@ -50,12 +51,13 @@ private:
 // "content_layer" and in it the sprite "dialog_bg".
 class DialogInputField : public BlickTextField {
 public:
-    // In place of a layer of the layout.
-    static DialogInputField* createTextInputFieldInDialog(QzLayer* layer, const std::string& placeholder,
-                                                          const std::string& font, float size);
-
     void keyboardWillShow(const KeyboardNotice& notice) override;
     void keyboardWillHide(const KeyboardNotice& notice) override;
+
+    // In place of a layer of the layout.
+    // Nothing in the game calls this.
+    static DialogInputField* createTextInputFieldInDialog(QzLayer* layer, const std::string& placeholder,
+                                                          const std::string& font, float size);
 
 private:
     bool raised_ = false;

@@ -22,11 +22,13 @@ public:
     int count() const { return count_; }
     void setSelectedView(bool selected);
     bool isSelectedView() const { return isChosen_; }
-    // Of a flat one.
-    void setColorLayerColor(Color4 color);
 
     int index = -1; // in the owner's list
     int goodsId = 0;
+
+    // Of a flat one.
+    // Nothing in the game calls this.
+    void setColorLayerColor(Color4 color);
 
 private:
     ColorLayer* colorLayer_ = nullptr; // children

@@ -22,19 +22,21 @@ public:
     void setLabelText(const std::string& text);
     // The size counts from the next change on.
     void setLabelFontSize(float size);
-    void setLabelFontColor(Color4 color);
     Label* label() const { return label_; }
 
-    void setSpaceSize(Size space);
-    void setC9SpriteCapInsets(const Rect& insets);
     void setMinWidth(float width);
     void setMinHight(float height);
-    // As the picture is before it is stretched.
-    void setMinWidthBySelfBgSprite();
-    void setMinHightBySelfBgSprite();
     void setMinSizeBySelfBgSprite();
     // After a change of the label itself.
     void updateScale9SpriteSize();
+
+    // Nothing in the game calls these.
+    void setLabelFontColor(Color4 color);
+    void setSpaceSize(Size space);
+    void setC9SpriteCapInsets(const Rect& insets);
+    // As the picture is before it is stretched.
+    void setMinWidthBySelfBgSprite();
+    void setMinHightBySelfBgSprite();
 
 private:
     Label* label_ = nullptr; // children

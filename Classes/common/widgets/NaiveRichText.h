@@ -31,14 +31,9 @@ public:
     // Font, size and colour are those outside any tag. A format text that can't be read is shown as it stands.
     void setHTMLString(const std::string& text, const std::string& fontName, float fontSize, Color4 color);
     void setFormatString(const std::string& text, const std::string& fontName, float fontSize, Color4 color);
-    // Lines of a story, each after the name of who speaks. A line that can't be read leaves the widget as it was.
-    void setDialogueList(const std::vector<DialogueMessage>& lines, const std::string& fontName, float fontSize,
-                         Color4 color);
 
     // Changes of single entries are seen after formatText().
-    void pushBackEntry(RichTextEntry entry) { insertEntry(std::move(entry), static_cast<int>(entries_.size())); }
     void insertEntry(RichTextEntry entry, int index);
-    void removeEntry(int index);
     const std::vector<RichTextEntry>& entries() const { return entries_; }
     void formatText();
 
@@ -49,6 +44,13 @@ public:
     void enableOutline(Color4 color, int size);
     // From the next text on.
     void disableOutline() { outline_.reset(); }
+
+    // Nothing in the game calls these.
+    void pushBackEntry(RichTextEntry entry) { insertEntry(std::move(entry), static_cast<int>(entries_.size())); }
+    void removeEntry(int index);
+    // Lines of a story, each after the name of who speaks. A line that can't be read leaves the widget as it was.
+    void setDialogueList(const std::vector<DialogueMessage>& lines, const std::string& fontName, float fontSize,
+                         Color4 color);
 
 private:
     struct Outline {

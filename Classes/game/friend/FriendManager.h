@@ -39,10 +39,12 @@ public:
     bool isInFriendListByFriendType(int id, FriendType type) { return getFriendById(id, type); }
     // Game, Asked or Stranger. A request that has run out is forgotten.
     FriendType relationTo(int id);
-    // The name in the social network comes first.
-    std::string getFriendViewName(int id);
     Friend* getPlayer();
     Friend* getRobotFriend();
+
+    // The name in the social network comes first.
+    // Nothing in the game calls this.
+    std::string getFriendViewName(int id);
 
     // --- the server's lists ---
 

@@ -4,10 +4,6 @@
 
 // A friend as the local database keeps one.
 struct GameFriend {
-    static GameFriend createAsPlayer();
-    // Without a name while no robot is configured.
-    static GameFriend createByRobot();
-
     int id = 0;
     int type = 0;
     int status = 0;
@@ -23,4 +19,9 @@ struct GameFriend {
     int frameId = 0; // comes from the server only
 
     bool operator==(const GameFriend&) const = default;
+
+    // Nothing in the game calls these.
+    static GameFriend createAsPlayer();
+    // Without a name while no robot is configured.
+    static GameFriend createByRobot();
 };

@@ -19,6 +19,7 @@ public:
     virtual void setLockStatus(bool locked) { locked_ = locked; }
 
     // --- parts at a place of their own ---
+    // Nothing in the game calls these.
     void initBgSprite(const std::string& file, Vec2 position, float scale = 1, float rotation = 0);
     // Hidden at first.
     void initSelectedSprite(const std::string& file, Vec2 position, float scale = 1, float rotation = 0);
@@ -30,15 +31,17 @@ public:
     // These take the place of what the slot held before.
     void loadSpriteFromTemplate(const QzLayerJson* layout, const std::string& name, const std::string& file,
                                 QzSprite** slot);
-    void loadLabelFromTemplate(const QzLayerJson* layout, const std::string& name, const std::string& text,
-                               const std::string& font, float size, Color4 color, Label** slot);
-    void loadLabelFromTemplate(const QzLayerJson* layout, const std::string& name, const std::string& text,
-                               UILabelConfig style, Label** slot);
     // The template's own sprite once more, added nowhere.
     static QzSprite* copyJsonSprite(const QzLayerJson* layout, const std::string& name);
 
     // A button that still lets its list be dragged.
     static void initButtonClickEvent(QzSprite* sprite, TouchCallback onClick);
+
+    // Nothing in the game calls these.
+    void loadLabelFromTemplate(const QzLayerJson* layout, const std::string& name, const std::string& text,
+                               const std::string& font, float size, Color4 color, Label** slot);
+    void loadLabelFromTemplate(const QzLayerJson* layout, const std::string& name, const std::string& text,
+                               UILabelConfig style, Label** slot);
 
 protected:
     QzSprite* bgSprite = nullptr;

@@ -60,10 +60,6 @@ public:
     {
         if (T* entry = getMenuItemByIndex(index)) entry->setSelectStatus(selected);
     }
-    void setMenuItemLockStatusByIndex(int index, bool locked)
-    {
-        if (T* entry = getMenuItemByIndex(index)) entry->setLockStatus(locked);
-    }
     void setMenuItemClickEvent(const TouchCallback& onClick)
     {
         for (T* entry : entries_) {
@@ -74,6 +70,13 @@ public:
         }
     }
 
+    int getSelectedMenuIndex() const { return selectedMenuIndex_; }
+
+    // Nothing in the game calls these.
+    void setMenuItemLockStatusByIndex(int index, bool locked)
+    {
+        if (T* entry = getMenuItemByIndex(index)) entry->setLockStatus(locked);
+    }
     // A negative index selects nothing.
     void setSelectMenuItem(int index)
     {
@@ -82,7 +85,6 @@ public:
         selectedMenuIndex_ = index;
         setMenuItemSelectStatusByIndex(index, true);
     }
-    int getSelectedMenuIndex() const { return selectedMenuIndex_; }
 
 private:
     std::vector<T*> entries_; // the rows hold them

@@ -19,7 +19,9 @@ public:
     // --- entering (ContestRoomEnrolment.cpp) ---
 
     void onModelOkButtonClick();
+
     // Shows an item that entering has brought; when it is closed, she leaves.
+    // Nothing in the game calls this.
     void showEnterReward(int itemId, int count);
 
     // --- for guides ---

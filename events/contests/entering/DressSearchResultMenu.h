@@ -31,7 +31,6 @@ public:
 
     // Keep the selection in step with an outfit.
     void dressClothes(int itemId);
-    void unDressClothes(int itemId);
 
     // The scene is covered meanwhile.
     void showSearchMenu();
@@ -39,6 +38,9 @@ public:
 
     std::function<void(int itemId)> onItemClick;
     std::function<void()> onHidden;
+
+    // Nothing in the game calls this.
+    void unDressClothes(int itemId);
 
 private:
     void slideTo(float x, std::function<void()> then);

@@ -49,6 +49,8 @@ class RankScroll : public LazyRowList {
 public:
     bool init(const ContestData::Ranking& ranking, const Rect& view, QzLayer* model);
     void initByRankEntitys(const ContestData::Ranking& ranking);
+
+    // Nothing in the game calls this.
     RankItem* getRankEntityByIndex(int index) const { return rowAt<RankItem>(index); }
 
 private:

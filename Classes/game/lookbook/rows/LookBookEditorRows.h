@@ -10,10 +10,12 @@ public:
 
     // Whether a model stands in this slot.
     void setActivate(bool on) { set(active_, on); }
-    bool isActive() const { return active_; }
     void setItemEvent(Action click, Action remove, Action add);
 
     int modelKey = 0;
+
+    // Nothing in the game calls this.
+    bool isActive() const { return active_; }
 
 private:
     void fill() override;
@@ -39,9 +41,11 @@ public:
     void setNew(bool on) { set(isNew_, on); }
     void setLocked(bool on) { set(entry.locked, on); }
     void setDelBtnVisible(bool visible) { set(deleteVisible_, visible); }
-    bool isDelBtnVisible() const { return deleteVisible_; }
 
     Entry entry;
+
+    // Nothing in the game calls this.
+    bool isDelBtnVisible() const { return deleteVisible_; }
 
 private:
     void fill() override;

@@ -18,6 +18,7 @@ public:
     bool init(const ClothesSet& outfit, int frameId, bool showBackground, bool showFrame);
 
     // Another picture as frame; "" changes nothing.
+    // Nothing in the game calls this.
     void setForeground(const std::string& picture);
 
 private:

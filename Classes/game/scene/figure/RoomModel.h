@@ -45,12 +45,14 @@ public:
     void loadClothesSet(const ClothesSet& outfit, bool takeSkin, bool waitForImages);
     // Only what a picture of the upper body shows. As long as pictures are missing: default clothes.
     void loadClothesSetInAvatar(const ClothesSet& outfit);
-    // A set of the collection over default clothes.
-    void loadClothesByOutfitId(int outfitId);
     void initDefault();
     void clear();
     void resetToDefault();
     void checkNudity();
+
+    // A set of the collection over default clothes.
+    // Nothing in the game calls this.
+    void loadClothesByOutfitId(int outfitId);
 
     // --- looks ---
 
@@ -79,17 +81,19 @@ public:
     // --- questions ---
 
     bool isItemOnModel(DressType slot) const { return pieces_.contains(slot); }
-    // The main piece, or null.
-    QzSprite* getDressItem(DressType slot) const;
     // The origin is the middle of the hair, in the space of its sprite; nothing without hair.
     Rect getHairSpriteRect() const;
-    Size getHairContentSizeInWorld() const;
     // Adds the pictures that an item needs with the looks of this outfit and that aren't on the device.
     static void checkItemMissRes(const ClothesSet& outfit, int itemId, std::vector<std::string>& missing);
 
     // A sparkle where the item sits, and a beam of light over the whole figure. Without an item only the beam.
     void playItemChangeParticle(int itemId);
     void releaseTextures();
+
+    // Nothing in the game calls these.
+    Size getHairContentSizeInWorld() const;
+    // The main piece, or null.
+    QzSprite* getDressItem(DressType slot) const;
 
 protected:
     // With the player's looks and no clothes.

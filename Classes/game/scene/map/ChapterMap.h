@@ -87,18 +87,22 @@ public:
     void onLevelButtonClick(int level);
     // Of another chapter, too.
     void showLevelSummaryByLevel(int taskId);
-    TipDialog* getLevelSummary() const { return levelSummary_; }
     // The level's story begins.
     void enterPreludeDialogue(int level);
     void goToChapter(int chapter);
     // 0 or less for none.
     static int lastLevelEntered(bool advanced);
 
+    // Nothing in the game calls this.
+    TipDialog* getLevelSummary() const { return levelSummary_; }
+
     // --- presents of levels (ChapterMapRewards.cpp) ---
 
     // All of the chapter's, beginning with this level's.
     void showLevelRewardDialog(int taskId, Next next = {});
+
     // The same as one list; level 0 stands for the first present that waits. Congratulations may follow it.
+    // Nothing in the game calls this.
     void showLevelBonus(int level, bool withNotice);
 
     // --- dialogs of the hub (ChapterMapDialogs.cpp) ---
@@ -110,7 +114,6 @@ public:
     void showCommunity();
     void showChapterChooseDialog();
     void showAgeSurveyDialog();
-    void showBulletinSystemDialog();
     void showDailyTaskDialog(int tab, Next next = {});
     // Day 0 leaves the choice to the dialog.
     void showDailyGoalTaskDialog(int day, Next next = {});
@@ -124,6 +127,9 @@ public:
     void showReturnTaskDialog(int day, Next next = {});
     void showReturnTaskTips(Next next);
     void showChristmasActivityDialog(Next next = {});
+
+    // Nothing in the game calls this.
+    void showBulletinSystemDialog();
 
     // --- the boxes of a treasure hunt (ChapterMapTreasures.cpp) ---
 
@@ -164,6 +170,8 @@ public:
     void initFriendHeadView();
     void playAllLightEffects();
     void playLightEffect(int beam);
+
+    // Nothing in the game calls this.
     void playWaterEffect();
 
 private:

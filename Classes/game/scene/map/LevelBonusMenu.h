@@ -15,6 +15,9 @@ public:
     Status status() const { return status_; }
     void setItemStatus(Status status);
     void setOnClaim(std::function<void()> action) { onClaim_ = std::move(action); }
+
+    // Nothing in the game calls these.
+
     // A spark runs around the button of a present that waits.
     void addSurroundingEffect();
     // A line for each: "500 Gold".

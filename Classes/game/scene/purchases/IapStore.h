@@ -34,6 +34,7 @@ public:
     void onLeave() override;
 
     // What an offer brought, item by item; the first one in the offer's own picture.
+    // Nothing in the game calls this.
     void showIapRewardList(int offerId, const std::vector<ItemCount>& rewards, int zOrder);
 
 private:

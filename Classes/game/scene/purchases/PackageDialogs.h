@@ -14,10 +14,12 @@ public:
     static Kind kindFor(const IapGiftPackageItem& package, bool allowsBatch);
     // Empty and not shown yet.
     static PackageDialog* create(Kind kind, PBase* scene);
-    // A new one for the package, which goes when it is closed.
-    static PackageDialog* showGiftPackageDialog(IapGiftPackageItem& package, PBase* scene);
 
     void reload(IapGiftPackageItem& package);
+
+    // A new one for the package, which goes when it is closed.
+    // Nothing in the game calls this.
+    static PackageDialog* showGiftPackageDialog(IapGiftPackageItem& package, PBase* scene);
 
 protected:
     virtual void fill(IapGiftPackageItem& package) = 0;

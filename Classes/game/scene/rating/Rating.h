@@ -8,7 +8,8 @@ class ProgressNode;
 }
 
 // A result in several acts: bars fill beside a bottle of perfume, stars light up, the bottle flies into a medal while
-// the rewards come, and somebody comments. A tap ends the present act, and after the last one it leaves.
+// the rewards come, and somebody comments. A tap ends the present act, and after the last one it leaves. Nothing in the
+// game calls this: RatingNewScene took its place.
 class Rating : public RatingBase {
 public:
     bool init(const LevelResultRecord& result);

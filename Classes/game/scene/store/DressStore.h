@@ -20,9 +20,6 @@ public:
     bool init(const DressStoreCommand* command);
     GameNumber getGameNumber() const override { return GameNumber::DressStore; }
 
-    DressStoreType storeType() const { return storeType_; }
-    RoomModel* previewModel() const { return previewModel_; }
-
     void executeEnterCommand() override;
     void updateEnterCommand(int hint) override;
     void onBackButtonClick() override;
@@ -30,6 +27,10 @@ public:
     void trackShareEvent(int step) override;
     void onEntered() override;
     void onLeave() override;
+
+    // Nothing in the game calls these.
+    DressStoreType storeType() const { return storeType_; }
+    RoomModel* previewModel() const { return previewModel_; }
 
     // --- what guides point at; null for what isn't there ---
 

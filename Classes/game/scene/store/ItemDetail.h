@@ -26,7 +26,6 @@ public:
     void showByPoint(Node* parent, int zOrder, Vec2 position, bool removeOnClose = true);
     // The next share brings something else.
     void refreshShareButton();
-    void playRewardGetSound() const;
     int itemId() const;
 
     // For guides.
@@ -35,6 +34,9 @@ public:
 
     void onEnter() override;
     void onLeave() override;
+
+    // Nothing in the game calls this.
+    void playRewardGetSound() const;
 
 private:
     void onShow() override;

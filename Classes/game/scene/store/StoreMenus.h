@@ -25,6 +25,8 @@ private:
 class StoreMenu : public MultiItemRowMenu<StoreMenuItem> {
 public:
     static StoreMenu* create(int storeCurrencyId, SideDressType category, const Rect& view, QzLayer* design);
+
+    // Nothing in the game calls this.
     StoreMenuItem* getMenuItemById(int itemId) const;
 };
 
@@ -48,6 +50,8 @@ private:
 class StoreMysteryShopMenu : public MultiItemRowMenu<StoreMysteryShopItem> {
 public:
     static StoreMysteryShopMenu* create(const Rect& view, QzLayer* design);
+
+    // Nothing in the game calls these.
     StoreMysteryShopItem* getMenuItemById(int itemId) const;
     // The event is over: all offers have their usual discounts again.
     void reloadAllDisPrice();
@@ -75,11 +79,13 @@ private:
 class StoreScrollMenu : public CusTableScroll {
 public:
     static StoreScrollMenu* create(const Rect& view, QzLayer* design);
-    StoreScrollMenuItem* getMenuItemById(int itemId) const;
     StoreScrollMenuItem* getSelectedItem() const { return getItem<StoreScrollMenuItem>(getSelectedIndex()); }
 
     // It can't be dragged from its leaving until it is back.
     void playEnterAni();
+
+    // Nothing in the game calls these.
+    StoreScrollMenuItem* getMenuItemById(int itemId) const;
     void playMoveToBottonAni(std::function<void()> onGone);
     bool isAnimating() const { return isAnimating_; }
 

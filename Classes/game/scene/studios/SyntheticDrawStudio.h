@@ -14,8 +14,6 @@ public:
 
     // The list stays for a chest that is locked or isn't there.
     void setSyntheticDrawLayerViewByTreasureChestId(int chestId);
-    // The one opened last; 0 before the first.
-    int getCurOpeTreasureChestId() const { return chestId_; }
     // Empties the slots, and lists the spare pieces with so many stars.
     void refreshGoodsItemPanel(int star);
     // From the first pieces of the grid.
@@ -37,6 +35,10 @@ public:
     // Its scripted guides (StudioGuides.cpp).
     void checkGuideLayerStatus() override;
     void showGuideLayer() override;
+
+    // The one opened last; 0 before the first.
+    // Nothing in the game calls this.
+    int getCurOpeTreasureChestId() const { return chestId_; }
 
 private:
     void initChangeChestsLayer();

@@ -44,8 +44,10 @@ public:
     GameNumber getGameNumber() const override { return GameNumber::Homepage; }
 
     // The variant that begins with choosing a look, for a player who is logged in and has no save.
-    static engine::Scene* createInfoInitScene();
     static Homepage* createAsInfoInit();
+
+    // Nothing in the game calls this.
+    static engine::Scene* createInfoInitScene();
 
     // --- the frame (Homepage.cpp) ---
 
@@ -66,8 +68,6 @@ public:
     void checkVersionOver();
     // The game's data, if it must be read, then the account.
     void showActivityDialog();
-    // The same, with the news over it.
-    void onBulletinReq();
     void onBulletinRsp(int code, const Json* data);
     void onServerLogoutMsg(const std::string& reason) override;
     void onServerMaintenance(const std::string& message, const std::string& address) override;
@@ -86,6 +86,10 @@ public:
     void checkReadExternalStorage();
     // The repair button.
     void onClearClick();
+
+    // As showActivityDialog(), with the news over it.
+    // Nothing in the game calls this.
+    void onBulletinReq();
 
     // --- the loading bar and the game's data (HomepageLoading.cpp) ---
 

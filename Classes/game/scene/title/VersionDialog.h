@@ -12,4 +12,5 @@ struct NewVersion {
 };
 
 // Offers a new version. A large download over mobile data is asked for twice.
+// Nothing in the game calls this.
 void openVersionDialog(Homepage* title, const NewVersion& version);

@@ -7,7 +7,9 @@ class DropConfigHelper {
 public:
     // Once for each row that holds the item.
     static std::vector<int> getDropPackagesByGoodsId(int goodsId);
+
     // The rows of a package.
+    // Nothing in the game calls this.
     static std::vector<int> getDropTemplateIdByDropId(int dropId);
 };
 

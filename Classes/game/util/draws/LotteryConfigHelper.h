@@ -10,8 +10,6 @@ class LotteryConfigHelper {
 public:
     // The currency and the amount.
     static ItemCount getLotteryPrice(int drawType, bool tenfold);
-    static int getLotteryDiscount1(int drawType);
-    static int getLotteryDiscount10(int drawType);
     // The ticket that pays for a draw.
     static int getLotteryCardId(int drawType);
     static ItemCount getLotteryToken(int drawType);
@@ -21,6 +19,10 @@ public:
     };
     static Pictures getLotteryAdsImgPath(int drawType);
 
+    // Nothing in the game calls these.
+    static int getLotteryDiscount1(int drawType);
+    static int getLotteryDiscount10(int drawType);
+
     // --- Collections. Limited ones are there only while a rate-up event runs ---
 
     struct CollectionCount {
@@ -29,7 +31,6 @@ public:
         bool operator==(const CollectionCount&) const = default;
     };
     static CollectionCount getLotteryCollectionCount(int drawType, bool limited);
-    static bool haveLimitLotteryCollections(int drawType);
 
     struct CollectionGroup {
         int groupId = 0;
@@ -37,13 +38,18 @@ public:
 
         bool operator==(const CollectionGroup&) const = default;
     };
-    static std::vector<CollectionGroup> getLotteryCollectionItemsByType(int drawType);
     static std::vector<CollectionGroup> getLotteryCollectionItemsByTypeWithLimit(int drawType, bool limited);
+
+    // Nothing in the game calls these.
+    static bool haveLimitLotteryCollections(int drawType);
+    static std::vector<CollectionGroup> getLotteryCollectionItemsByType(int drawType);
 
     // --- Exclusive packages, those with the best items first ---
 
     static std::vector<int> getExclusiveItemListInLottery(int packageId);
     static int getPackageMaxStar(int packageId);
     static bool comparePackage(int one, int other);
+
+    // Nothing in the game calls this.
     static std::vector<int> getLotteryExclusivePackageList(int drawType);
 };

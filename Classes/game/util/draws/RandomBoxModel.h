@@ -10,10 +10,12 @@ namespace RandomBoxModel {
 std::map<int, int> getOwnedBoxItems();
 int getOwnedBoxItemTotal();
 bool haveBoxItems();
-bool haveBoxItemById(int boxId);
 
 // Once the rewards are booked, "EVENT_RANDOM_BOX_SHOW_REWARDS" brings them as a std::vector<ItemCount>, and one more
 // refresh follows. A refusal shows a tip.
 void openOwnedBoxItemsReq(int boxId, int count);
+
+// Nothing in the game calls this.
+bool haveBoxItemById(int boxId);
 
 } // namespace RandomBoxModel

@@ -5,6 +5,8 @@
 // The closet as a whole.
 class CloakroomConfigHelper {
 public:
+    // Nothing in the game calls these.
+
     // All clothes that can be had now, and those that the player has.
     static int getTotalItemCountInCloset();
     static int getTotalOwnedItemCountInCloset();

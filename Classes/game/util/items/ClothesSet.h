@@ -48,7 +48,6 @@ public:
     bool isItemInClothesSetByItemId(int itemId) const;
     std::vector<DressType> getKeyList() const;
 
-    int getAccessaryCount() const;
     // True for a dress, or for a top and a bottom, other than the default ones.
     bool checkIsDressClothes() const;
     // A base look of 0 becomes 1.
@@ -66,6 +65,9 @@ public:
 
     // Base looks other than the skin don't count.
     bool operator==(const ClothesSet& other) const;
+
+    // Nothing in the game calls this.
+    int getAccessaryCount() const;
 
 private:
     std::map<DressType, int> clothesMap_;

@@ -24,25 +24,28 @@ public:
     bool reloadTextureNoadd(const std::string& path);
 
     engine::Texture* getTextureForKey(const std::string& key, bool exactKeyOnly = false) const;
-    void removeTexture(const engine::Texture* texture);
-    void removeTextureForKey(const std::string& key);
-    void removeAllTextures() { textures_.clear(); }
     // Those that nobody shows any more.
     void removeUnusedTextures();
 
+    // Nothing in the game calls these.
+    void removeTexture(const engine::Texture* texture);
+    void removeTextureForKey(const std::string& key);
+    void removeAllTextures() { textures_.clear(); }
+
     // --- sheets of icons: the texture is handed over first, then its property list is read ---
 
-    void addManualTextures(const std::string& key, engine::Texture* texture);
     engine::Texture* getManualTextureForKey(const std::string& key) const;
+
+    void addIconSpriteFramesWithDictionary(const engine::ValueMap& dictionary, engine::Texture* texture);
+
+    // Nothing in the game calls these.
+    void addManualTextures(const std::string& key, engine::Texture* texture);
     void removeManualTexture(const engine::Texture* texture);
     void removeManualTextureForKey(const std::string& key);
     void removeAllManualTextures() { manualTextures_.clear(); }
-
     void addIconSpriteFramesWithFile(const std::string& propertyList);
-    void addIconSpriteFramesWithDictionary(const engine::ValueMap& dictionary, engine::Texture* texture);
     engine::SpriteFrame* getIconSpriteFrameByName(const std::string& name) const;
     void removeIconSpriteFrames() { icons_ = {}; }
-
     // Into the log, for developers.
     void printfTextureInfo() const;
     void printManualTextureInfo() const;

@@ -77,7 +77,6 @@ public:
     virtual std::string getIconFile() const { return iconFile; }
     // At a server time, or now.
     bool isHide(int64_t time = 0) const;
-    bool isCanGetInLevelReward() const;
     // Stored marks last until they are cleared, also over restarts.
     void setIsNewItem(bool isNew, bool store);
 
@@ -86,6 +85,9 @@ public:
     virtual void changeItemCount(int delta);
     // For a player who leaves.
     virtual void restorePlayerData();
+
+    // Nothing in the game calls this.
+    bool isCanGetInLevelReward() const;
 
 protected:
     // Within 0 and the limit. True for the first of its kind.

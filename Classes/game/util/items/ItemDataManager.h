@@ -68,7 +68,6 @@ public:
     MaterialItem* getMaterialById(int itemId);
     GreetingCardsItem* getGreetingCardsById(int itemId);
     GreetingCardTemplateItem* getGreetingCardTempById(int itemId);
-    ItemBase* getTokenById(int itemId);
     OutfitBase* getOutfitById(int outfitId);
     DyeingOutfitBase* getDyeingOutfitById(int outfitId);
     BoxItem* getBoxItemById(int itemId);
@@ -78,10 +77,13 @@ public:
     // The present whose stock fills up by itself, 1200003.
     LookBookPreItem* getFreeLookBookPre();
 
-    int getDressZOrderById(int itemId, bool secondPiece);
     // The large picture of an item.
     static std::string getItemModelFile(const ItemBase* item);
     static std::string getItemModelFile(int itemId);
+
+    // Nothing in the game calls these.
+    ItemBase* getTokenById(int itemId);
+    int getDressZOrderById(int itemId, bool secondPiece);
 
     // --- counts ---
 
@@ -97,28 +99,34 @@ public:
 
     // Draw types 1 to 3.
     ItemBase* getLotteryCard(int drawType);
-    int getLotteryCardCount(int drawType);
 
     // Adds what has come in since the last time.
     int getLBRedFreePreCount();
     void changeLBRedFreePreCount(int delta);
 
+    // Nothing in the game calls this.
+    int getLotteryCardCount(int drawType);
+
     // --- outfits ---
 
     void setOutfitGetRewarded(int outfitId);
     void setOutfitShowTipsed(int outfitId, bool store);
-    bool isShowOutfitTips(int outfitId);
 
     CustomOutfitBase* addCustomOutfit(int box, const std::string& name, std::vector<int> items);
     void clearAllCustomOutfit() { customOutfitMap.clear(); }
     // The piece that shows such an outfit: a dress, else a coat, else a top.
     static DressItem* getCustomOutfitMainDress(const std::vector<int>& items);
 
+    // Nothing in the game calls this.
+    bool isShowOutfitTips(int outfitId);
+
     // --- dress groups ---
 
-    std::vector<engine::Value> getDressGroupById(int groupId) const;
     bool isInDressGroupByType(int groupId, const engine::Value& value) const;
     bool isInGroupByDress(int groupId, const DressItem* dress) const;
+
+    // Nothing in the game calls this.
+    std::vector<engine::Value> getDressGroupById(int groupId) const;
 
     // --- lists, ascending by id unless said otherwise. Those of clothes leave out the default dress, top and bottom;
     // "owned" ones the player has now, "activated" ones the player ever had ---
@@ -131,8 +139,6 @@ public:
 
     Dresses getDressByType(DressType type, bool ownedOnly); // hidden ones, too; None for all
     Dresses getDressBySideType(SideDressType side, bool ownedOnly);
-    Dresses getActivateDressBySideType(SideDressType side);
-    Dresses getDressByRoomScrollType(RoomScrollType list, bool ownedOnly);
     // For the dressing room. Behind the owned ones stand those that the store offers for the level. None for all lists.
     Dresses getDressByRoomScrollTypeAndFilter(RoomScrollType list, const Filter& filter, bool ownedOnly, int levelId);
     Dresses getDressByDressTypeAndFilter(RoomScrollType list, DressType type, const Filter& filter, bool ownedOnly,
@@ -154,11 +160,9 @@ public:
     Recipes getRecipesBySideType(SideDressType side, bool ownedOnly);
     // Those that can be made now.
     Recipes getRecipeExecutableItems(SideDressType side);
-    bool haveRecipeExecutableItems(SideDressType side);
     Recipes getHavedRecipeItems();
     // Owned ones that were never made.
     Recipes getNoDesignRecipeItems(SideDressType side);
-    bool isHaveNoDesignRecipe(SideDressType side);
 
     // Outfits that are open; page 0 is all pages. Sorted ones by their place in the album.
     using Outfits = std::vector<OutfitBase*>;
@@ -174,6 +178,12 @@ public:
     std::vector<BoxItem*> getBoxItemBases();
     std::vector<CouponItem*> getCouponItemBases(); // that haven't expired
     std::vector<AvatarFrameItem*> getAvatarFrameBases();
+
+    // Nothing in the game calls these.
+    Dresses getActivateDressBySideType(SideDressType side);
+    Dresses getDressByRoomScrollType(RoomScrollType list, bool ownedOnly);
+    bool haveRecipeExecutableItems(SideDressType side);
+    bool isHaveNoDesignRecipe(SideDressType side);
 
 private:
     friend Singleton;

@@ -26,8 +26,6 @@ public:
     bool isCollectDone();
     // How many parts were obtained.
     int getPlane() const;
-    // The part that shows the outfit, a dress or top if there is one.
-    int getIconDressId() const;
     // The percentage of what must be collected for it: parts, or materials for those that are made.
     float getOutfitProgress() const;
 
@@ -40,6 +38,10 @@ public:
     bool canDyeing() const;
 
     void restorePlayerData() override;
+
+    // The part that shows the outfit, a dress or top if there is one.
+    // Nothing in the game calls this.
+    int getIconDressId() const;
 };
 
 // An outfit in other colours.
@@ -54,11 +56,13 @@ public:
     bool isOpen(int64_t serverTime) const;
     bool isCollectDone();
     int getPlane() const;
-    int getIconDressId() const;
     bool isHaveViewPart() const;
     std::vector<DressItem*> getViewPartVec() const;
 
     void restorePlayerData() override;
+
+    // Nothing in the game calls this.
+    int getIconDressId() const;
 };
 
 // An outfit that the player keeps in a box of the dressing room. Boxes count from 0.
@@ -68,7 +72,9 @@ public:
     std::vector<int> itemIds;
 
     void setCustomOutfitItems(std::vector<int> items);
+
     // Without ids that name no clothes.
+    // Nothing in the game calls this.
     std::vector<DressItem*> getPartVec() const;
 };
 

@@ -9,15 +9,12 @@ struct OutfitsNameTemplate;
 class OutfitConfigHelper {
 public:
     static std::vector<const OutfitsNameTemplate*> getOutfitPageList();
-    static const OutfitsNameTemplate* getOutfitsNameTemplateByPageId(int pageId);
     static std::string getOutfitPageName(int pageId);
-    static std::string getOutfitPageIconFilename(int pageId);
 
     static bool haveSpecailModel(int outfitId);
     static bool haveSpecailModelDyeing(int outfitId);
     // Dyed outfits, too.
     static std::vector<int> getOutfitSpecailModelClothes(int outfitId);
-    static bool haveGotAllClothesBySpecailModel(int outfitId);
     // The item that the outfit is about, if its special model wears it; 0 otherwise.
     static int getSepcialModelItemId(int outfitId);
 
@@ -26,6 +23,11 @@ public:
 
         bool operator==(const ItemPair&) const = default;
     };
+
+    // Nothing in the game calls these.
+    static const OutfitsNameTemplate* getOutfitsNameTemplateByPageId(int pageId);
+    static std::string getOutfitPageIconFilename(int pageId);
+    static bool haveGotAllClothesBySpecailModel(int outfitId);
     // The first piece in whose place the special model wears another one.
     static ItemPair getDiffrentItemByOutfit(int outfitId);
 };

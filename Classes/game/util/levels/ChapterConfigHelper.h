@@ -68,7 +68,6 @@ public:
     static int chapterTaskTypeToInt(const std::string& goalType);
     // The first goal, of whatever kind, and the second one if there is any.
     static std::vector<Goal> getChapterLimitVec(int chapterId);
-    static Goal getChapterLimit(int chapterId) { return getChapterLimitVec(chapterId).front(); }
 
     struct GoalProgress {
         int target = 0, current = 0;
@@ -80,6 +79,9 @@ public:
     // By kind of goal.
     static std::map<int, GoalProgress> getChapterTaskPlane(int chapterId);
     static bool isChapterSpecialConditionFinished(int chapterId);
+
+    // Nothing in the game calls these.
+    static Goal getChapterLimit(int chapterId) { return getChapterLimitVec(chapterId).front(); }
     // Stricter: a goal of unknown kind is never met.
     static bool chapterTaskPlaneIsDone(int chapterId);
 

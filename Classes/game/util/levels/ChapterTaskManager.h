@@ -12,8 +12,6 @@ enum class ChapterTargetType : int { Stars = 0, Clothes = 1, Outfit = 2 };
 
 constexpr TaskDifficulty TaskIdToTaskDifficulty(int taskId) { return TaskDifficulty(taskId > 10000); }
 constexpr int GetChapterIdByTaskId(int taskId) { return taskId / 100; }
-// Stars for a name that it doesn't know.
-ChapterTargetType StringToChapterTargetType(const std::string& name);
 
 struct TaskItem {
     int taskId = 0, number = 0;
@@ -49,17 +47,23 @@ public:
     void initData();
     // Null for what isn't there.
     ChapterItem* getChapter(int chapterId);
-    TaskItem* getTaskItemByTaskId(int taskId);
 
-    // Only raises it. Side levels don't count.
-    void setMaxPassTask(int taskId);
     int getMaxPassTask(TaskDifficulty difficulty) const;
 
+    void clearAllData() { chapters_.clear(); }
+
+    // Nothing in the game calls these.
+    TaskItem* getTaskItemByTaskId(int taskId);
+    // Only raises it. Side levels don't count.
+    void setMaxPassTask(int taskId);
     // What the player has done in each level.
     void clearServerData();
-    void clearAllData() { chapters_.clear(); }
 
 private:
     std::map<TaskDifficulty, int> maxPassTasks_;
     std::map<int, ChapterItem> chapters_;
 };
+
+// Stars for a name that it doesn't know.
+// Nothing in the game calls this.
+ChapterTargetType StringToChapterTargetType(const std::string& name);

@@ -6,5 +6,7 @@
 class GameRoleConfigHelper {
 public:
     static std::string getGameRoleNameById(int roleId);
+
+    // Nothing in the game calls this.
     static bool isSpecialGameRole(int roleId);
 };

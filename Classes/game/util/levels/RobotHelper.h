@@ -11,8 +11,10 @@ public:
     static int getPlayerOpenMaxChapter(int chapterKind);
     static const RobotTemplate* getRobotConfigByPlayerChapter(int progress);
     static const RobotTemplate* getCurRobotConfig();
-    static const RobotTemplate* getRobotConfigByRobotChapterId(int robotId);
     static ClothesSet getClothesSet(const RobotTemplate& robot);
     // Ten minutes ago, whenever one asks.
     static int getLastPlayed();
+
+    // Nothing in the game calls this.
+    static const RobotTemplate* getRobotConfigByRobotChapterId(int robotId);
 };

@@ -24,7 +24,9 @@ public:
 
     // What an item is worth for a style parameter ("A1" to "E2").
     static int getItemParamater(int itemId, const std::string& parameter);
+
     // By how much its style tags raise or lower its worth in a level.
+    // Nothing in the game calls this.
     static float getItemStyleRatio(const LevelScoreTemplate& level, int itemId);
 };
 

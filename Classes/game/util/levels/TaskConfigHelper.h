@@ -30,8 +30,6 @@ public:
     static int getNextTaskId(int taskId);
     // The one that must come before. For side levels that is the level which unlocks them.
     static int getPrevTaskId(int taskId);
-    // The next level on the way to a target.
-    static int getAutoClearNextTaskId(int taskId, int targetTaskId);
     static bool isSideTask(int taskId);
     // "3-5"; side levels have marks of their own.
     static std::string getTaskSerial(int taskId);
@@ -45,10 +43,13 @@ public:
     static std::vector<int> getSideTaskList(int chapterKind);
     static std::vector<int> getTaskListForChapter(int chapterId);
 
+    // The next level on the way to a target.
+    // Nothing in the game calls this.
+    static int getAutoClearNextTaskId(int taskId, int targetTaskId);
+
     // --- Costs and limits ---
 
     static int getTaskStaminaCost(int taskId);
-    static int getTaskMaxAccessoryCount(int taskId);
     static int getTaskDailyFreeTimes(int taskId);
     // What the n-th extra play costs; none when it isn't for sale. Type 0 is the usual one of the level, other types
     // are those of StepChargeTemplate.
@@ -68,8 +69,6 @@ public:
         bool allows(DressType slot) const;
     };
     static TaskLimit getTaskLimit(int taskId);
-    // Whether there is an accessory that may be worn.
-    static bool isAccEntryAvailableInTaskLimit(const TaskLimit& limit);
 
     // The name that players see for "A1" to "E2".
     static std::string taskParamValueToParamName(const std::string& code);
@@ -85,6 +84,11 @@ public:
     static constexpr int robotFriendId = 2000000001;
     // The player and the friends, best first.
     static std::vector<RankInfo> getTaskPlayerRankInfo(int taskId);
+
+    // Nothing in the game calls these.
+    static int getTaskMaxAccessoryCount(int taskId);
+    // Whether there is an accessory that may be worn.
+    static bool isAccEntryAvailableInTaskLimit(const TaskLimit& limit);
 
     // --- Rewards ---
 
@@ -122,7 +126,6 @@ public:
     // The cut scene that belongs to a line.
     static std::vector<CGEntry> getTaskCGDetail(const std::string& lineKey);
     static ClothesSet getStoryClothesSet(int taskId, int stage);
-    static ClothesSet getAutoClearTaskSuggestion(int taskId);
 
     static std::string getRoomBgMusicKey(int backgroundItemId);
 
@@ -132,4 +135,7 @@ public:
     };
     // By level, from the first. Empty for a chapter that isn't there.
     static std::vector<EventLevelLook> getEventChapterBgs(int eventChapterId);
+
+    // Nothing in the game calls this.
+    static ClothesSet getAutoClearTaskSuggestion(int taskId);
 };

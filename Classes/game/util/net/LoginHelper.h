@@ -21,13 +21,15 @@ public:
     // The address of the game server to use from now on, from the one that the settings name.
     static void getSeverUrlReq(ReplyCallback reply);
     static void checkVersion(ReplyCallback reply);
-    // Of the service that knows of new versions.
-    static void getUpgradeInfo(const Text& server, ReplyCallback reply);
     // Whether this device has an account already.
     static void checkAccount(const Text& deviceId, ReplyCallback reply);
 
     enum class PreTokenKind { Device = 0, Apple = 1, Social = 2, Maker = 3 };
     static void getPreToken(ReplyCallback reply, PreTokenKind kind, const Text& account);
+
+    // Of the service that knows of new versions.
+    // Nothing in the game calls this.
+    static void getUpgradeInfo(const Text& server, ReplyCallback reply);
 
     // --- registering and logging in ---
 

@@ -36,8 +36,6 @@ public:
                             const NetworkData& options = {.addUserCode = true, .addToken = true}, bool isAuto = false);
     // An auto request with the caller's parameters alone.
     static void iapPurchase(const std::string& path, const engine::ValueMap& parameters, ReplyCallback reply);
-    // Seconds until a connection must stand.
-    static void setTimeoutForConnect(int seconds);
 
     // ----- The requests -----
     //
@@ -49,6 +47,10 @@ public:
     using Text = std::string;
     static constexpr int Stamina = RequestRow::Stamina, ZeroTime = RequestRow::ZeroTime, Auto = RequestRow::Auto;
     static constexpr int Once = RequestRow::Once, Repeat = RequestRow::Repeat;
+
+    // Seconds until a connection must stand.
+    // Nothing in the game calls this.
+    static void setTimeoutForConnect(int seconds);
 
     // --- save, levels, shop and stamina ---
 

@@ -33,6 +33,8 @@ public:
     // The advertising identifier without its dashes.
     static std::string getIFA();
     static std::string getTimeInMilliSecond();
+
+    // Nothing in the game calls this.
     static std::string getTimeInSecond();
 
     // --- where ---

@@ -14,9 +14,6 @@ public:
     // Fades the present music out and the new one in. Music that plays already goes on, unless a new start is forced.
     // Volume 0 stands for that of the table.
     void playGameBgMusic(const std::string& key, bool force = false, float volume = 0);
-    void pauseBackgroundMusic();
-    // The paused music begins anew.
-    void resumeBackgroundMusic();
 
     void playGameEffect(const std::string& key);
     void playGameVoice(const std::string& key);
@@ -33,6 +30,11 @@ public:
 
     // A back button sets it when it leads to a dressing room, whose music then goes on instead of beginning anew.
     bool returnsToRoom = false;
+
+    // Nothing in the game calls these.
+    void pauseBackgroundMusic();
+    // The paused music begins anew.
+    void resumeBackgroundMusic();
 
 private:
     struct Music {

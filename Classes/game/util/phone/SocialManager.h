@@ -28,8 +28,6 @@ public:
     // "99SocialFriendRefreshResult" tells how a refresh of friends went: 0 it is over, 1 the server knows them now, 2
     // the player may ask again, which is so 1200 seconds after the last time.
     void getFacebookFriendList();
-    // Tells the game server who the player's friends are there. Heard of only while a refresh is pending.
-    void importFacebookFriendToServer();
     std::vector<std::string> facebookFriendIds;
     bool isFriendRefreshPending = false;
     void setUserRefreshFriendTime();
@@ -41,6 +39,10 @@ public:
 
     // What the social network tells. False for a code that means nothing to the game.
     bool facebook_native_callback(int code, const std::string& text);
+
+    // Tells the game server who the player's friends are there. Heard of only while a refresh is pending.
+    // Nothing in the game calls this.
+    void importFacebookFriendToServer();
 
 private:
     std::string facebookId_, facebookUserInfo_;

@@ -41,13 +41,16 @@ public:
     // 1 when it was counted, 0 when none was left.
     int consumeFreeTimes(int id) { return consumeCooldownTimes(id, FreeClaims); }
     int consumeLimitTimes(int id) { return consumeCooldownTimes(id, Purchases); }
+
+    // A new day.
+    void dailyUpdate();
+
+    // Nothing in the game calls these.
+
     // Fills it up at once.
     void resetCooldownStatus(int id, int kind);
     void setIapFreeTimes(int id, int count);
     void setIapLimitTimes(int id, int count);
-
-    // A new day.
-    void dailyUpdate();
 
 private:
     friend Singleton;

@@ -31,10 +31,12 @@ public:
     Packages getOpenedGiftPkgItemsByTagType(PackageTagType tag, bool sorted);
     // Those that bring an item; sorted ones tab by tab.
     Packages getOpenedGiftPkgItemsByRewardId(int itemId, bool sorted);
-    // Those of levels that can still be bought.
-    Packages getOpenTaskGiftPkg();
     // Whether one can be had for nothing.
     bool hasFreePkg();
+
+    // Those of levels that can still be bought.
+    // Nothing in the game calls this.
+    Packages getOpenTaskGiftPkg();
 
     // --- packages for levels ---
 
@@ -49,8 +51,10 @@ public:
 
     int getPkgGuaranteedTimes(int id) const;
     void setPkgGuaranteedTimes(int id, int count) { guaranteed_[id] = count; }
-    int addPkgGuaranteedTimes(int id) { return ++guaranteed_[id]; }
     void clearPkgGuaranteedTimes() { guaranteed_.clear(); }
+
+    // Nothing in the game calls this.
+    int addPkgGuaranteedTimes(int id) { return ++guaranteed_[id]; }
 
 private:
     std::map<int, IapGiftPackageItem> packages_;

@@ -90,6 +90,8 @@ public:
 
     int getFullActivityPlane(int act) const;
     void setFullActivityPlane(int act, int value) { fullActivityPlanes[act] = value; }
+
+    // Nothing in the game calls this.
     void addFullActivityPlane(int act, int amount);
 
     // --- rewards ---
@@ -105,7 +107,6 @@ public:
 
     FindTreasureActivityData& getFindTreasureActivityData(int act) { return findTreasureActivityDatas[act]; }
     void setFindTreasureActivityData(int act, FindTreasureActivityData data);
-    FindTreasureActivityData& getFindTreasureActivityDataByChapterId(int chapter);
     LimitTimeLotteryActivityData& getLimitTimeLotteryActivityData(int act)
     {
         return limitTimeLotteryActivityDatas[act];
@@ -116,20 +117,25 @@ public:
     void onAddGreetingCardActivityPlane();
     ReturnTaskData& getReturnTaskData();
 
+    // Nothing in the game calls this.
+    FindTreasureActivityData& getFindTreasureActivityDataByChapterId(int chapter);
+
     // --- the nine-grid: one grid after the other opens when all its items are found ---
 
     void initJiugonggeMap();
-    std::map<int, std::vector<ItemCount>>& getJiugonggeMap() { return jiugonggeMap; }
     std::vector<ItemCount>& getJiugonggeData(int lattice) { return jiugonggeMap[lattice]; }
     void setJiugonggeData(int lattice, int index, ItemCount item);
     int getJiugonggeCollectedNum(int lattice) const;
     int getJiugonggeCollectedTotleNum(int lattice) const;
-    bool isJiugonggeAllColltected(int act) const;
     void checkUnlock(int lattice);
     bool isJiugonggeUnlock(int lattice) const;
 
     // For a new save, and for a player who leaves.
     void clear() { *this = {}; }
+
+    // Nothing in the game calls these.
+    std::map<int, std::vector<ItemCount>>& getJiugonggeMap() { return jiugonggeMap; }
+    bool isJiugonggeAllColltected(int act) const;
 
 private:
     ReturnTaskData returnTaskData_;

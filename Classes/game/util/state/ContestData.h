@@ -50,7 +50,6 @@ public:
     void clearContestUsedDressData() { contestUsedDress.clear(); }
 
     void getContestEmailRewarded(int contestId);
-    bool isGetContestEmailReward(int contestId) const;
 
     // By contest. Rows live until the contest's ranking is set again or a player leaves.
     using Ranking = std::vector<std::shared_ptr<RankEntity>>;
@@ -61,6 +60,9 @@ public:
     const std::map<int, Ranking>& getContestResultFriendData() const { return friendRankings_; }
     // For a player who leaves.
     void clear() { *this = {}; }
+
+    // Nothing in the game calls this.
+    bool isGetContestEmailReward(int contestId) const;
 
 private:
     std::map<int, Ranking> worldRankings_, friendRankings_;

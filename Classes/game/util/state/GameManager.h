@@ -110,8 +110,10 @@ public:
     // By feature; those that aren't 0 are switched off.
     std::map<std::string, int> functionSwitches;
     std::map<int, LimitTimeReward> limitTimeRewards;
-    bool isHavaActivedLimitTimeReward() const;
     ItemMaterialCollectTipsInfo materialCollectTips;
+
+    // Nothing in the game calls this.
+    bool isHavaActivedLimitTimeReward() const;
 
     // --- levels ---
 
@@ -141,11 +143,7 @@ public:
 
     void changeDailyTaskProgress(int taskType, int amount);
     void changeWeeklyTaskProgress(int taskType, int amount);
-    void setDailyTaskProgress(int id, int value) { dailyTasks[id].progress = value; }
-    void setWeeklyTaskProgress(int id, int value) { weeklyTasks[id].progress = value; }
 
-    bool isDailyTaskRewardReceived(int id) const;
-    bool isWeeklyTaskRewardReceived(int id) const;
     void setDailyTaskRewardReceived(int id) { dailyTasks[id].rewardReceived = true; }
     void setWeeklyTaskRewardReceived(int id) { weeklyTasks[id].rewardReceived = true; }
     int getDailyTaskPointStatus(int id) const;
@@ -166,6 +164,12 @@ public:
     bool canReceiveEnergyRewardByTaskId(int id);
     bool canReceiveEnergyReward();
     std::vector<int> getCanReceiveEnergyRewardTasks();
+
+    // Nothing in the game calls these.
+    void setDailyTaskProgress(int id, int value) { dailyTasks[id].progress = value; }
+    void setWeeklyTaskProgress(int id, int value) { weeklyTasks[id].progress = value; }
+    bool isDailyTaskRewardReceived(int id) const;
+    bool isWeeklyTaskRewardReceived(int id) const;
 
     // --- friends ---
 
@@ -192,6 +196,8 @@ public:
     // --- purchase packages: how often they were bought ---
 
     std::map<int, IapPackageBuyedCount> iapPackageBuyedCounts;
+
+    // Nothing in the game calls these.
     void insertIapPackageBuyedCount(int id, int buyedCount, int extraCount);
     // -1 for one that isn't known.
     int getIapPackageBuyedCount(int id) const;
@@ -209,15 +215,17 @@ public:
     std::vector<int> lookbookTags;
 
     void clearLookBookNotifyDatas() { lookbookNotifies.clear(); }
-    void setAllLookBookNotifiesRead();
     // Tells "LookBookNotify" when it is done; the callback gets the reply's code.
     void onGetLookBookNotifysReq(std::function<void(int)> done = nullptr);
     const std::vector<int>& getLookbookTags() const { return lookbookTags; }
     void setLookbookTags(std::vector<int> tags) { lookbookTags = std::move(tags); }
-    void addLookbookTag(int tag) { lookbookTags.push_back(tag); }
     // False when it was known already.
     bool addLookbookLikeId(const std::string& postId) { return lookbookLikeIds.insert(postId).second; }
     void clearLookbookLikeId() { lookbookLikeIds.clear(); }
+
+    // Nothing in the game calls these.
+    void setAllLookBookNotifiesRead();
+    void addLookbookTag(int tag) { lookbookTags.push_back(tag); }
 
     // --- what the loading picture shows: outfits of a contest (0), the player (1), a page of the game (2) ---
 

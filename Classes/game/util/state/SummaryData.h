@@ -40,22 +40,26 @@ public:
     // --- free draws of the lottery ---
 
     void initLotteryFreeTimes(int drawType, int freeTimes, int cdTime);
-    void setLotteryCD(int drawType, int cdTime) { lotteryDrawInfos[drawType].cdTime = cdTime; }
-    // What is left afterwards.
-    int decreaseLotteryFreeTimes(int drawType);
     // New ones come when the wait is over.
     int getLotteryFreeTimes(int drawType);
     int getLotteryAllFreeTimes();
+
+    // Nothing in the game calls these.
+    void setLotteryCD(int drawType, int cdTime) { lotteryDrawInfos[drawType].cdTime = cdTime; }
+    // What is left afterwards.
+    int decreaseLotteryFreeTimes(int drawType);
 
     // --- full-screen advertisements ---
 
     void initInterstitialTimes();
     void setInterstitialTimes(int placement, int times, int cdTime);
+    void setCountryCode(const std::string& code);
+
+    // Nothing in the game calls these.
     LotteryDrawInfo& getInterstitialTimes(int placement) { return interstitialInfos[placement]; }
     void reduceInterstitialTimes(int placement);
     // This game shows none.
     bool isInterstitialEnabled(int) const { return false; }
-    void setCountryCode(const std::string& code);
 
     // --- the rest ---
 

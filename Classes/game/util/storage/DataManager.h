@@ -54,9 +54,11 @@ public:
 
     // To be called after each login, once the app code is stored. Makes the user's tables where they are missing.
     int createPersonalTablesInLocalDB();
-    int clearPersonalTablesInLocalDB();
     // "" without a stored app code.
     std::string getPersonalTableName(const std::string& name);
+
+    // Nothing in the game calls this.
+    int clearPersonalTablesInLocalDB();
 
     // --- Settings: texts by key, in one of three tables ---
 
@@ -72,23 +74,12 @@ public:
     // Cache
     int getDefaultSkinColor(int& skin);
     int getDefaultSkinColor();
-    int setDefaultSkinColor(int skin);
-    int getNicknameEditCount(int& count);
-    int increaseNicknameEditCount();
-    int getNickname(std::string& name);
     int setNickname(const std::string& name);
-    int getFreeDressRoomGreeting(std::string& greeting);
-    int setFreeDressRoomGreeting(const std::string& greeting);
-    int getUserClothesSet(ClothesSet& outfit);
-    int setUserClothesSet(const ClothesSet& outfit);
 
     // Device
     void getVersion(std::string& version);
     int setVersion(const std::string& version);
-    void getResVersion(std::string& version);
     int setResVersion(const std::string& version);
-    int isEmailAccountValidated(const std::string& address, bool& validated);
-    int setEmailAccountValidated(const std::string& address);
 
     // User: the dressing room
     int getRoomBackground(int& itemId);
@@ -119,8 +110,6 @@ public:
     int setVoiceMute(bool mute);
 
     // User: what was already shown
-    int getQueenRoomGuideFlag();
-    int setQueenRoomGuideFlag();
     void isGuideFinished(const std::string& name, bool& finished);
     int setGuideFinished(const std::string& name);
     bool isBossDialogueFinished(int boss, int dialogue);
@@ -131,8 +120,6 @@ public:
     void setShowGiftPkgPopuped(int packageId);
     bool isPopuped(int kind, int id);
     void savePopupState(int kind, int id);
-    bool isShowChapterRightMenu();
-    void setIsShowChapterRightMenu(bool show);
 
     // User: server times from which something is shown again
     int getNextRefreshFreeSpinTipsTime();
@@ -144,6 +131,23 @@ public:
     int getLocalTabelValueForKey(const std::string& key, std::string& value);
     engine::Value getLocalTabelValueForKey(const std::string& key);
     int setLocalTabelValueForKey(const std::string& key, const engine::Value& value);
+
+    // Nothing in the game calls these.
+    int setDefaultSkinColor(int skin);
+    int getNicknameEditCount(int& count);
+    int increaseNicknameEditCount();
+    int getNickname(std::string& name);
+    int getFreeDressRoomGreeting(std::string& greeting);
+    int setFreeDressRoomGreeting(const std::string& greeting);
+    int getUserClothesSet(ClothesSet& outfit);
+    int setUserClothesSet(const ClothesSet& outfit);
+    void getResVersion(std::string& version);
+    int isEmailAccountValidated(const std::string& address, bool& validated);
+    int setEmailAccountValidated(const std::string& address);
+    int getQueenRoomGuideFlag();
+    int setQueenRoomGuideFlag();
+    bool isShowChapterRightMenu();
+    void setIsShowChapterRightMenu(bool show);
 
     // --- Logins ---
 
@@ -170,6 +174,8 @@ public:
     int getOrvelAccountInfo(std::string& id, std::string& password, int& activation);
     // The accounts of this type of every app code; all accounts for a type of 0 or less.
     int clearFormalUserAccountInfo(int accountType);
+
+    // Nothing in the game calls this.
     int removeFormalUserLoginInfo();
 
     // --- Level results ---
@@ -190,8 +196,6 @@ public:
     int getTotalTaskFinished(int scope, int& count);
     // Ranks "A" and "S" only.
     int getTotalTaskFinishedWithRankNoLessThan(int scope, const std::string& rank, int& count);
-    // Side levels that were played with any result: 1 of the story, 2 of advanced chapters, else all.
-    int getTotalSideTaskFinished(int chapterKind, int& count);
 
     int insertOnetimeRewardReadyTask(int level);
     int removeOnetimeRewardReadyTask(int level);
@@ -205,17 +209,23 @@ public:
     enum class ClearRoad : int { Played = 1, FastPass = 2 };
     void handleStageClearData(ClearRoad road, LevelResultRecord& result, int clears = 1);
 
+    // Side levels that were played with any result: 1 of the story, 2 of advanced chapters, else all.
+    // Nothing in the game calls this.
+    int getTotalSideTaskFinished(int chapterKind, int& count);
+
     // --- Marks of the user's clothes ---
 
     int getItemNewTag(int itemId, int& mark);
     int setItemNewTag(int itemId, int mark);
     bool isNewTagItem(int itemId);
     int setIsNewTagItem(int itemId, bool isNew);
-    int getNewTagItemList(std::vector<int>& itemIds);
     // In which order the clothes were first gained: 1, 2, 3 ... A number never changes; 0 is none.
     int getItemDBIndex(int itemId);
     // Gives an item its number if it has none yet.
     int setItemDBIndex(int itemId);
+
+    // Nothing in the game calls this.
+    int getNewTagItemList(std::vector<int>& itemIds);
 
     // --- Achievements and outfits whose completion was shown ---
 
@@ -231,9 +241,17 @@ public:
     int setItemCount(int itemId, int count);
     // -5, and nothing written, for a count that would fall below 0.
     int changeItemCount(int itemId, int delta);
-    // Pairs of item and count.
-    int bulkInsertItem(const std::vector<std::pair<int, int>>& items);
 
+    int setMaxStamina(int count);
+    // These change what the player really has. Stamina stops at 0, and at its maximum unless it may pass it.
+    int changeStamina(int delta, bool overMaximum);
+
+    // Owned clothes and recipes of a category, which bears the name of its first type; of all for DressType::None. The
+    // default dress, top and bottom are listed but not counted.
+    int getClosetItemCount(DressType category, int& count);
+    int getRecipeList(DressType category, std::vector<int>& itemIds);
+
+    // Nothing in the game calls these.
     int getGold(int& count) { return getItemCount(ItemId::Gold, count); }
     int setGold(int count) { return setItemCount(ItemId::Gold, count); }
     int changeGold(int delta) { return changeItemCount(ItemId::Gold, delta); }
@@ -243,7 +261,6 @@ public:
     int getStamina(int& count) { return getItemCount(ItemId::Stamina, count); }
     int setStamina(int count) { return setItemCount(ItemId::Stamina, count); }
     int getMaxStamina(int& count) { return getItemCount(ItemId::MaxStamina, count); }
-    int setMaxStamina(int count);
     int getExperience(int& count) { return getItemCount(ItemId::Experience, count); }
     int setExperience(int count) { return setItemCount(ItemId::Experience, count); }
     int changeExperience(int delta) { return changeItemCount(ItemId::Experience, delta); }
@@ -252,53 +269,49 @@ public:
     int getContestTicket(int& count) { return getItemCount(ItemId::ContestTickets, count); }
     int setContestTicket(int count) { return setItemCount(ItemId::ContestTickets, count); }
     int changeContestTicket(int delta) { return changeItemCount(ItemId::ContestTickets, delta); }
-    // These change what the player really has. Stamina stops at 0, and at its maximum unless it may pass it.
-    int changeStamina(int delta, bool overMaximum);
     int changeMaxStamina(int delta);
-
-    // Owned clothes and recipes of a category, which bears the name of its first type; of all for DressType::None. The
-    // default dress, top and bottom are listed but not counted.
     int getClosetTotalItemCount(int& count);
-    int getClosetItemCount(DressType category, int& count);
     int getClosetItemList(DressType category, std::vector<int>& itemIds);
     int getRecipeTotalCount(int& count);
-    int getRecipeList(DressType category, std::vector<int>& itemIds);
+    // Pairs of item and count.
+    int bulkInsertItem(const std::vector<std::pair<int, int>>& items);
     // Those that the player has never used.
     int getNewRecipeCount(DressType category, int& count);
     // By the finer categories of the dressing room, with the new mark of each.
     int getScrollItemList(DressType category, std::vector<int>& itemIds, std::vector<int>& newMarks);
-
     // Copies the clothes' table into "local_dress_table", for questions in SQL. Once, unless it shall do it again.
     int importDressInfoIntoLocalDB(bool again);
 
     // --- Friends: copies of the server's lists in one of the tables "friend_table", "recomm_friend_table" and
     // "search_friend_table" ---
 
-    int getFriendFetchTime(int type, int& time);
-    int setFriendFetchTime(int type, int time);
     int getAutoSendStaminaSetting(int& value);
     int setAutoSendStaminaSetting(int value);
 
-    int insertFriend(const GameFriend& player);
     int bulkInsertFriend(const std::string& table, const std::vector<GameFriend>& friends);
-    int removeFriend(int code);
-    // Of this type and status; a status of 0 means any, both 0 everybody.
-    int bulkRemoveFriend(int type, int status);
-    int updateFriendStatus(int code, int status);
-    int updateFriendStaminaCooldown(int code, int cooldown, int systemTime);
     int getFriend(const std::string& table, int code, GameFriend& player);
-    int getFriendClothesSet(const std::string& table, int code, ClothesSet& outfit);
     // Type: 1 game friends, 2 all other kinds, else everybody. A status below 1 counts as 1.
     int getFriendList(int type, int status, std::vector<GameFriend>& friends);
+
+    int bulkInsertRequestedFriend(const std::vector<int>& codes);
+
+    // Nothing in the game calls these.
+    int getFriendFetchTime(int type, int& time);
+    int setFriendFetchTime(int type, int time);
+    int insertFriend(const GameFriend& player);
+    int removeFriend(int code);
+    int getFriendClothesSet(const std::string& table, int code, ClothesSet& outfit);
     int getFriendCount(int type, int status, int& count);
     int getFullFriendList(const std::string& table, std::vector<GameFriend>& friends);
     int clearRecommendedFriendTable();
     int clearSearchFriendTable();
-
     int insertRequestedFriend(int code);
-    int bulkInsertRequestedFriend(const std::vector<int>& codes);
     int isFriendRequested(int code, bool& requested);
     int removeAcceptedFriendInRequestedTable(const std::vector<GameFriend>& friends);
+    // Of this type and status; a status of 0 means any, both 0 everybody.
+    int bulkRemoveFriend(int type, int status);
+    int updateFriendStatus(int code, int status);
+    int updateFriendStaminaCooldown(int code, int cooldown, int systemTime);
 
     // --- Contests ---
 
@@ -306,10 +319,6 @@ public:
     int setContestCommitInfo(int contestId, int status, const ClothesSet& outfit);
     int getContestCommitInfo(int contestId, int& status, ClothesSet& outfit);
     int getContestStatus(int contestId);
-    // Forgets the entered ones; drafts stay.
-    int clearContestCommitInfoTable();
-    int insertUsedDressInContest(const std::vector<int>& itemIds);
-    int isDressUsedInContest(int itemId, bool& used);
 
     // By the server's clock; 0 for never.
     int setContestReddotRefreshTime(int contestId);
@@ -322,6 +331,13 @@ public:
     int increaseVoteContestTimes(int delta);
     int isContestEntered(int contestId, int& entered);
     int setContestEntered(int contestId);
+
+    // Nothing in the game calls these.
+
+    // Forgets the entered ones; drafts stay.
+    int clearContestCommitInfoTable();
+    int insertUsedDressInContest(const std::vector<int>& itemIds);
+    int isDressUsedInContest(int itemId, bool& used);
 
 private:
     void saveBestResult(LevelResultRecord& result, ScoreRank former, int formerScore);

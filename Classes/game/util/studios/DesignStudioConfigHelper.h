@@ -19,5 +19,6 @@ public:
     static int isRecipeExecutable(int recipeId);
 
     // Whether one recipe stands before another: those in the second list first, then those in the first.
+    // Nothing in the game calls this.
     static bool compareRecipe(int one, int other, const std::vector<int>& first, const std::vector<int>& second);
 };

@@ -20,12 +20,8 @@ struct Struct_Dyeing_Id_Color_Count {
 // Dyeing: every colour of a piece is an item of its own, and all of them make a group.
 class DyeingConfigHelper {
 public:
-    static const DyeingTemplate* getDyeingTemplateByGooodsId(int goodsId);
-
     enum MaterialCheck : int { NoRecipe = 0, Enough = 1, MaterialShort = 4 };
     static MaterialCheck cheakDyeingMaterialEnoughByGoodsId(int goodsId);
-    // Whether another colour of the piece can be made now.
-    static bool cheakGoodsIsCanDyeingByGoodsId(int goodsId);
 
     // How many the player owns in all colours.
     static int getDyeingItemGroupCountByGroupId(int groupId);
@@ -41,4 +37,9 @@ public:
 
     // The undyed pieces of a category, each with the number owned in all colours, most first. One can be put in front.
     static std::vector<ItemCount> getDyeingStudioItemsByType(SideDressType side, int featuredId);
+
+    // Nothing in the game calls these.
+    static const DyeingTemplate* getDyeingTemplateByGooodsId(int goodsId);
+    // Whether another colour of the piece can be made now.
+    static bool cheakGoodsIsCanDyeingByGoodsId(int goodsId);
 };

@@ -10,6 +10,8 @@ public:
     static bool isLastLevelInAchievementType(int id);
     static int getAchievementTargetCount(int id);
     static ItemCount getAchievementReward(int id);
-    static std::string getAchievementDescription(int id);
     static std::string getAchievementName(int id);
+
+    // Nothing in the game calls this.
+    static std::string getAchievementDescription(int id);
 };

@@ -19,6 +19,7 @@ public:
     int nextTaskId = 0; // in its chain, 0 for the last one
     int chainId = 0;
 
+    // Nothing in the game calls these.
     virtual void addPlane(int amount) { progress += amount; }
     virtual void resert() { progress = state = 0; }
     virtual void claimedReward() {}

@@ -11,6 +11,7 @@
 // read once.
 class SensitiveWordHelper : public Singleton<SensitiveWordHelper> {
 public:
+    // Nothing in the game calls these.
     bool isHaveSensitiveWords(std::string_view text) const;
     // Each occurrence, by where it begins and then by length.
     std::vector<std::string> findAllSensitiveWords(std::string_view text) const;

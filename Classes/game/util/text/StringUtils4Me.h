@@ -18,18 +18,20 @@ public:
 
     // Digits only.
     static bool isNumber(std::string_view text);
-    // All digits of the text as one number, at most 4294967295.
-    static uint32_t getNumFromString(std::string_view text);
-    static std::string int2str(int number) { return std::to_string(number); }
 
     static int Ch16ToInt(char digit);
     // The bytes of a colour such as "#ff8000" or "ff800080".
     static std::vector<uint8_t> getRGBAOrRGB(std::string_view text);
     static engine::Color3 getRGBFromStr(std::string_view text);
-    static engine::Color4 getRGBAFromStr(std::string_view text);
 
     // As TextHelper::subLongString.
     static std::string subLongString(std::string_view text, std::size_t maximum, std::string_view suffix);
+
+    // Nothing in the game calls these.
+    static engine::Color4 getRGBAFromStr(std::string_view text);
+    // All digits of the text as one number, at most 4294967295.
+    static uint32_t getNumFromString(std::string_view text);
+    static std::string int2str(int number) { return std::to_string(number); }
     // Brings back the angle brackets that tables write as "lg&;" and "rg&;".
     static std::string csv2html(std::string text);
 };

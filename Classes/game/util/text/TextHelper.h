@@ -26,7 +26,6 @@ public:
     // languages but Chinese.
     static std::string translateEntryById(std::string_view id, bool inCurrentLanguage = true);
     static std::string translateEntryById(int id) { return translateEntryById(std::to_string(id)); }
-    static std::string translateEntryParmById(std::string_view id) { return translateEntryById(id, false); }
     // The text with words in the place of its patterns: fillIn("1151", {{"<level>", "3-5"}})
     using Words = std::vector<std::pair<std::string_view, std::string>>;
     static std::string fillIn(std::string_view id, const Words& words);
@@ -42,19 +41,24 @@ public:
     // "name:value;name:value". Of two pairs with one name the first counts.
     static std::map<std::string, std::string> splitParameterString(std::string_view text);
 
+    // Nothing in the game calls this.
+    static std::string translateEntryParmById(std::string_view id) { return translateEntryById(id, false); }
+
     // --- Phrases ---
 
     static std::string getBuyItemText(int itemId, int itemCount, int moneyId, int moneyAmount);
     static std::string getItemNotEnoughFeedback(int itemId);
-    static std::string getItemUpperLimitFeedback(int itemId);
     static std::string getItemCountText(int count);
     // "3-5(Normal)"
     static std::string getTaskLevelText(int taskId);
     // What opens the side levels of a chapter.
     static std::string getSideLevelsLockedText(int chapterId);
-    static void replaceLevelText(std::string& text, std::string_view pattern, int taskId);
     // "st", "nd", "rd" or "th"
     static std::string getNumberRankSuffix(int number);
+
+    // Nothing in the game calls these.
+    static std::string getItemUpperLimitFeedback(int itemId);
+    static void replaceLevelText(std::string& text, std::string_view pattern, int taskId);
 
     // --- Times: seconds since 1970, or a number of seconds ---
 
@@ -75,8 +79,6 @@ public:
     static std::string convertTimeToDateString(int64_t time, bool local);
     // "March 15,2021"
     static std::string convertTimeToCustomString(int64_t time, bool local);
-    // "2021-03-15 12:30:05" in UTC
-    static std::string getLogStrTime(int64_t time);
 
     // "01:02:03"; hours go on after 24
     static std::string convertTimeToHourMinuteSecondFormat(int64_t seconds);
@@ -89,6 +91,10 @@ public:
     static std::string convertTimeToContestCountDownString(int64_t seconds);
     static std::string getMailExpireDate(int64_t secondsLeft);
     static std::string formatLookBookTime(int64_t postTime, int64_t now);
+
+    // "2021-03-15 12:30:05" in UTC
+    // Nothing in the game calls this.
+    static std::string getLogStrTime(int64_t time);
 
     // --- Amounts ---
 
@@ -123,9 +129,7 @@ public:
                                       engine::Color4 color, engine::Vec2 anchor = {0.5f, 0.5f});
     // Wraps what is wider, and leaves what is narrower as it is.
     static void setLabelDisplayWidth(engine::Label* label, float width);
-    static float getLabelWidth(const engine::Label* label);
     static void setLabelFontSize(engine::Label* label, float size);
-    static void setLabelDistanceFieldEnabled(engine::Label* label, bool on);
     // Cuts the text with "..." so that it fits.
     static void setAndSubInputLabel(const std::string& text, engine::Label* label, float maxWidth);
 
@@ -134,6 +138,14 @@ public:
                                              const std::string& picture);
     static LabelScale9Layer* textWithImageBg(const std::string& text, const std::string& font, float size,
                                              engine::Color4 color, engine::Size margin, const std::string& picture);
+
+    // For the log: how much memory a picture takes.
+    static uint32_t getTextureByteSize(const engine::Texture* texture);
+
+    // Nothing in the game calls these.
+    static float getLabelWidth(const engine::Label* label);
+    static void setLabelDistanceFieldEnabled(engine::Label* label, bool on);
+    static std::string getTextureInfo(const std::string& name, const engine::Texture* texture);
     // For tips: "<br>" breaks the line, and lines are centred.
     static LabelScale9Layer* generateTipTextLayer(const std::string& text, const std::string& font, float size,
                                                   engine::Color4 color, const std::string& picture);
@@ -141,10 +153,6 @@ public:
     static engine::ColorLayer* generateTextWithColorBackground(const std::string& text, const std::string& font,
                                                                float size, engine::Color4 color,
                                                                engine::Color4 background, float margin);
-
-    // For the log: how much memory a picture takes.
-    static uint32_t getTextureByteSize(const engine::Texture* texture);
-    static std::string getTextureInfo(const std::string& name, const engine::Texture* texture);
 
     // --- Length, cutting and breaking of UTF-8 texts ---
 
@@ -154,16 +162,19 @@ public:
     static std::size_t getHybridStringLength(std::string_view text);
     static std::string getSubStringOfUTF8String(std::string_view text, std::size_t start, std::size_t count);
     static std::string getSubStringOfHybridString(std::string_view text, std::size_t start, std::size_t count);
-    // With more characters than this, one fewer and "...".
-    static std::string getTextWithMaxLength(std::string_view text, int maximum);
     // Cuts to a width in which ASCII characters count half, and appends the suffix if anything was cut.
     static std::string subLongString(std::string_view text, std::size_t maximum, std::string_view suffix = "...");
     // Where to break a text so that about this part of its width stays on the line; 0 when all of it does.
     static int getStringPosByPercent(std::string_view text, float part);
-    // The same, after a blank if possible.
-    static int getStringPosByPercentAndSpace(std::string_view text, float part);
     // Without the characters that most fonts lack, such as emoji.
     static std::string remove4ByteCharInUTF8String(std::string_view text);
+
+    // Nothing in the game calls these.
+
+    // With more characters than this, one fewer and "...".
+    static std::string getTextWithMaxLength(std::string_view text, int maximum);
+    // The same, after a blank if possible.
+    static int getStringPosByPercentAndSpace(std::string_view text, float part);
 
     // --- Checks ---
 

@@ -40,8 +40,6 @@ public:
 
     // At launch, before any asset is read: from then on downloaded files win over those of the application package.
     static void openUpdateDir();
-    // Everything that was ever downloaded goes.
-    static void removeUpdateDir();
     // Every table but the common constants is read again from its file at its next use.
     static void releaseAllConfigFilesInMemory();
 
@@ -53,6 +51,10 @@ public:
     void startResValidate(bool byMd5);
     // The title scene leaves or begins anew: what is under way stops.
     void removeListener() { dropAssetsManager(); }
+
+    // Everything that was ever downloaded goes.
+    // Nothing in the game calls this.
+    static void removeUpdateDir();
 
 private:
     void build();

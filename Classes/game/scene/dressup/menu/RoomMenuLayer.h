@@ -71,10 +71,12 @@ public:
     void showMenuByRoomMenuStatus(RoomMenuStatus status);
     // One step back: from outfit details to outfits, from accessories to their menu, else to the main menu.
     void stepBack();
-    void moveOutMenu();
-    void moveInMenu();
     // By names as in layouts: "hair", "access", "neck" ...
     void pressCategory(const std::string& name);
+
+    // Nothing in the game calls these.
+    void moveOutMenu();
+    void moveInMenu();
 
     // --- function buttons (RoomMenuFunctions.cpp) ---
 

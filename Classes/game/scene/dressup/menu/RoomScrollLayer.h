@@ -48,24 +48,28 @@ public:
 
     const std::vector<RoomScrollItem*>& entries() const { return entries_; }
     float entriesLength() const;
-    // From 1 on. Null for none.
-    RoomScrollItem* getRoomItemByIndex(int index) const;
     RoomScrollItem* getRoomItemByItemId(int itemId) const;
     // Puts the entry into view, with its predecessor above it.
     void scrollToItemById(int itemId);
+
+    // From 1 on. Null for none.
+    // Nothing in the game calls this.
+    RoomScrollItem* getRoomItemByIndex(int index) const;
 
     // --- selection ---
 
     // Others of the same item type are no longer selected.
     void setSelectStatus(RoomScrollItem* entry, bool selected);
     void setSelectStatusById(int itemId, bool selected) { setSelectStatus(getRoomItemByItemId(itemId), selected); }
-    void clearAllSelectedStatus();
     // Exactly what the outfit wears: clothes, the skin, or a set as far as the player owns it.
     void setItemsStatusByClothes(const ClothesSet& outfit);
     // The one that was selected first, or null.
     RoomScrollItem* getSelectedItem() const { return selected_.empty() ? nullptr : selected_.front(); }
 
     void update(float elapsed) override;
+
+    // Nothing in the game calls this.
+    void clearAllSelectedStatus();
 
 private:
     void updateItemView();

@@ -19,6 +19,8 @@ private:
 class OutfitDressScroll : public MultiItemRowMenu<OutfitDressItem> {
 public:
     static OutfitDressScroll* create(const std::vector<DressItem*>& pieces, const Rect& view, QzLayer* design);
+
     // Null for a piece that isn't there.
+    // Nothing in the game calls this.
     OutfitDressItem* getOutfitDressById(int itemId) const;
 };
