@@ -136,6 +136,10 @@ TEST_F(Guided, TheFingerAtTheWheelWaitsUntilTheGuideIsOver)
     guideModel().skip();
     player.wait(0.1);
     EXPECT_TRUE(player.find("free_spin_finger"));
+    guideModel().showWeakGuide("104");
+    player.wait(0.1);
+    ASSERT_TRUE(player.find("guide_hint"));
+    EXPECT_FALSE(player.find("free_spin_finger")) << "one finger is enough";
 }
 
 TEST_F(Guided, APresentThatIsTakenIsSkipped)

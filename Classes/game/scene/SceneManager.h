@@ -55,7 +55,7 @@ public:
 
     // Gives the top entry, which must be of this number, something else to open.
     void updateTopEntryCommand(GameNumber number, SceneEnterCommand* command);
-    // The scene on stage notes in its entry what is open and selected. A rating leaves the stack, where the end of its story may wait instead. The hint goes
+    // The scene on stage notes in its entry what is open and selected. A rating leaves the stack instead. The hint goes
     // to the scene: 1050 when the purchase store is opened because gold or diamonds are short, else 0.
     static void updateCurrentSceneInfo(int hint);
 
