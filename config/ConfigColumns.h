@@ -13,8 +13,8 @@
 // makes a plain struct with the fields Key, Discount, Type, ItemId1, ItemId2 and ItemId3, and the table that holds its
 // rows. `run` is for numbered columns; the whole run at once is row.ItemIdRun().
 //
-// The tables stand in config/tables/. "By item id" there means that the key is one. A config time is a number of the form
-// YYYYMMDDHH, in UTC.
+// The tables stand in config/tables/. "By item id" there means that the key is one. A config time is a number of the
+// form YYYYMMDDHH, in UTC.
 #define CONFIG_TABLE(Name, ...) CONFIG_TABLE_IN_FILE(Name, #Name, __VA_ARGS__)
 #define CONFIG_TABLE_IN_FILE(Name, file, ...)                                                                          \
     struct Name : ConfigDataTemplateXml<Name> {                                                                        \

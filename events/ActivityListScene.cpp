@@ -1,4 +1,5 @@
 // The entrance to the timed events: a list of banners, or in the special season a square with fixed panels.
+#include "Classes/common/lists/Scrolling.h"
 #include "Classes/common/scene/Edges.h"
 #include "Classes/common/scene/PBase.h"
 #include "Classes/common/widgets/LayoutPart.h"
@@ -8,7 +9,6 @@
 #include "events/ActivityHelper.h"
 #include "events/ActivityModel.h"
 #include "events/pieces/Countdown.h"
-#include "events/pieces/Scrolling.h"
 #include "events/teams/camps/CampDialogs.h"
 #include "framework/bridge/QzUtils.h"
 #include "framework/layouts/QzLayerJson.h"

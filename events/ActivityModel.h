@@ -1,8 +1,8 @@
 #pragma once
 
-#include "Classes/game/util/state/Singleton.h"
 #include "events/ActivityRecords.h"
 #include "events/contests/ContestPlayer.h"
+#include "framework/Singleton.h"
 
 #include <functional>
 #include <map>

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "Classes/game/util/items/ClothesSet.h"
-#include "Classes/game/util/state/Singleton.h"
 #include "events/ActivityAwardInfo.h"
+#include "framework/Singleton.h"
 
 #include <optional>
 

@@ -1,5 +1,6 @@
 #include "Classes/brightmere/BrightmereHelper.h"
 #include "Classes/common/dialogs/TipDialog.h"
+#include "Classes/common/lists/Scrolling.h"
 #include "Classes/common/widgets/ItemMarks.h"
 #include "Classes/common/widgets/LayoutPart.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
@@ -13,7 +14,6 @@
 #include "events/TransformationActivityModel.h"
 #include "events/collections/MakeoverDialogs.h"
 #include "events/pieces/EventTips.h"
-#include "events/pieces/Scrolling.h"
 #include "framework/nodes/QzSprite.h"
 
 #include <algorithm>

@@ -1,5 +1,6 @@
 #include "events/contests/ContestPieces.h"
 
+#include "Classes/common/lists/Scrolling.h"
 #include "Classes/common/scene/PBase.h"
 #include "Classes/game/scene/figure/RoomModel.h"
 #include "Classes/game/util/items/ItemConfigHelper.h"
@@ -8,7 +9,6 @@
 #include "config/tables/Contests.h"
 #include "engine/animation/Action.h"
 #include "engine/nodes/Clipping.h"
-#include "events/pieces/Scrolling.h"
 #include "framework/nodes/QzSprite.h"
 #include "gxlib/GXModelTextureUpdateManager.h"
 

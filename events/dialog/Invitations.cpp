@@ -2,6 +2,7 @@
 
 #include "Classes/brightmere/BrightmereHelper.h"
 #include "Classes/common/GameErrorCode.h"
+#include "Classes/common/lists/Scrolling.h"
 #include "Classes/common/widgets/LayoutPart.h"
 #include "Classes/game/util/net/Deal.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
@@ -14,7 +15,6 @@
 #include "engine/graphics/View.h"
 #include "events/ActivityHelper.h"
 #include "events/pieces/EventClaim.h"
-#include "events/pieces/Scrolling.h"
 #include "framework/bridge/QzUtils.h"
 #include "framework/layouts/QzLayerJson.h"
 #include "framework/nodes/QzSprite.h"

@@ -2,16 +2,16 @@
 
 #include "Classes/common/GameErrorCode.h"
 #include "Classes/common/dialogs/TipDialog.h"
+#include "Classes/common/lists/Scrolling.h"
 #include "Classes/common/scene/PBase.h"
-#include "Classes/game/scene/purchases/PackagePurchase.h"
 #include "Classes/game/util/items/ItemConfigHelper.h"
+#include "Classes/game/util/purchases/Shortage.h"
 #include "Classes/game/util/state/Rewards.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/tables/Draws.h"
 #include "engine/core/Events.h"
 #include "engine/data/Json.h"
 #include "events/EventRequest.h"
-#include "events/pieces/Scrolling.h"
 #include "framework/nodes/QzSprite.h"
 
 namespace {

@@ -2,11 +2,11 @@
 
 #include "Classes/common/scene/PBase.h"
 #include "Classes/common/widgets/ItemMarks.h"
-#include "Classes/game/scene/purchases/PackagePurchase.h"
 #include "Classes/game/scene/studios/StudioParts.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/items/ItemKinds.h"
+#include "Classes/game/util/purchases/Shortage.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/tables/Events.h"

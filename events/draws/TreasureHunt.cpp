@@ -2,10 +2,10 @@
 
 #include "Classes/common/scene/PBase.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
-#include "Classes/game/scene/purchases/PackagePurchase.h"
 #include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/levels/ChapterConfigHelper.h"
 #include "Classes/game/util/net/ScheduleManager.h"
+#include "Classes/game/util/purchases/Shortage.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/Prices.h"

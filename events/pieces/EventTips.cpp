@@ -1,8 +1,6 @@
 #include "events/pieces/EventTips.h"
 
-#include "Classes/common/dialogs/CommonGameDialog.h"
 #include "Classes/common/scene/PBase.h"
-#include "Classes/game/util/items/ItemConfigHelper.h"
 #include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/tables/Events.h"
@@ -20,10 +18,4 @@ bool hasTokens(PBase* scene, const ActivityTemplate& event, int price)
     if (owned(event.TokenType) >= price) return true;
     scene->showTextTip(TextHelper::fillIn("2415", {{"<money>", ActivityHelper::getTokenName(event)}}));
     return false;
-}
-
-void showShortage(PBase* scene, int currency, int zOrder)
-{
-    if (!CommonGameDialog::showShortage(scene, currency, zOrder))
-        scene->showTextTip(TextHelper::fillIn("2415", {{"<money>", ItemConfigHelper::getItemName(currency)}}));
 }

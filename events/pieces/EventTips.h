@@ -9,5 +9,3 @@ struct ActivityTemplate;
 bool isStillOpen(PBase* scene, const ActivityTemplate& event);
 // False when the player has fewer of the event's tokens, which the scene then says.
 bool hasTokens(PBase* scene, const ActivityTemplate& event, int price);
-// The popup that leads to more of a currency. An event's own token has none, and gets a tip.
-void showShortage(PBase* scene, int currency, int zOrder);

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "Classes/common/lists/Scrolling.h"
 #include "events/ActivityAwardInfo.h"
-#include "events/pieces/Scrolling.h"
 
 #include <map>
 #include <string_view>

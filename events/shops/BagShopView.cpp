@@ -185,8 +185,7 @@ void BagShopView::buyItems(const PurchaseLines& lines, bool isWholeBag)
 {
     const auto fits = [this](const auto& line) { return mayTake(line.itemId, linesInBag(line.itemId)); };
     if (!isStillOpen(ownerScene, *activityTemplate) || (isWholeBag && !std::ranges::all_of(lines, fits))) return;
-    if (const int currency = firstShortCurrency(lines))
-        return showShortage(ownerScene, currency, TipDialog::ZOrder + 1);
+    if (!affordOrShowShortage(ownerScene, lines, TipDialog::ZOrder + 1)) return;
 
     std::vector<int> ids;
     for (const DressStoreItemPriceStruct& line : lines) ids.push_back(line.itemId);

@@ -6,6 +6,7 @@
 #include "Classes/common/widgets/TextButton.h"
 #include "Classes/game/util/items/ItemConfigHelper.h"
 #include "Classes/game/util/items/ItemDataManager.h"
+#include "Classes/game/util/purchases/Shortage.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/tables/Events.h"
 #include "config/tables/Purchases.h"
@@ -127,8 +128,8 @@ private:
         if (!QzUtils::canClick("BuyClick", 500) || !isStillOpen(ownerScene, *activityTemplate)) return;
         const ChooseTemplate* package = ChooseTemplate::find(current_);
         if (!package || statusOf(current_) != ActivityModel::NotChosen) return;
-        if (!isFree() && ItemDataManager::getInstance()->getItemCountById(package->TokenId) < package->TokenNum)
-            return showShortage(ownerScene, package->TokenId, TipDialog::ZOrder);
+        if (!isFree() && !affordOrShowShortage(ownerScene, package->TokenId, package->TokenNum, TipDialog::ZOrder))
+            return;
 
         PopupDialog* popup = CommonGameDialog::createCommonTipsDialog(
             isFree() ? 1150 : 1105, ownerScene, {}, whileShown([this, id = current_](TipDialog* dialog) {

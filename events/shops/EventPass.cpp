@@ -1,5 +1,6 @@
 #include "events/shops/EventPass.h"
 
+#include "Classes/common/lists/Scrolling.h"
 #include "Classes/common/scene/PBase.h"
 #include "Classes/common/widgets/LayoutPart.h"
 #include "Classes/common/widgets/PriceRow.h"
@@ -12,7 +13,6 @@
 #include "config/tables/Tasks.h"
 #include "events/pieces/Countdown.h"
 #include "events/pieces/EventTips.h"
-#include "events/pieces/Scrolling.h"
 #include "events/shops/ItemCell.h"
 #include "events/shops/PackageInfoDialog.h"
 #include "framework/layouts/QzLayerJson.h"

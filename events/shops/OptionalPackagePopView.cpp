@@ -1,12 +1,12 @@
 #include "events/shops/OptionalPackagePopView.h"
 
+#include "Classes/common/lists/Scrolling.h"
 #include "Classes/common/scene/PBase.h"
 #include "Classes/common/widgets/LayoutPart.h"
 #include "Classes/game/scene/purchases/PackageParts.h"
 #include "Classes/game/util/purchases/IapGiftPackageItem.h"
 #include "config/tables/Purchases.h"
 #include "engine/core/Events.h"
-#include "events/pieces/Scrolling.h"
 #include "events/shops/PackageInfoDialog.h"
 #include "framework/bridge/QzUtils.h"
 

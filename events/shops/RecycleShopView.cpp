@@ -8,6 +8,7 @@
 #include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/items/OutfitBase.h"
 #include "Classes/game/util/net/ScheduleManager.h"
+#include "Classes/game/util/purchases/Shortage.h"
 #include "Classes/game/util/text/OutOf.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/RecycleRules.h"
@@ -237,9 +238,8 @@ private:
         constexpr int ShortageZ = 2700, BagWillBeEmptied = 1160;
         if (!QzUtils::canClick("RecycleRefresh", 500) || !isStillOpen(ownerScene, *activityTemplate)) return;
         if (!shop()) return model().sendGetRecycleShopData(activityId);
-        if (ItemDataManager::getInstance()->getItemCountById(ItemId::Diamonds) <
-            recycle_rules::refreshPrice(secondsLeft()))
-            return showShortage(ownerScene, ItemId::Diamonds, ShortageZ);
+        if (!affordOrShowShortage(ownerScene, ItemId::Diamonds, recycle_rules::refreshPrice(secondsLeft()), ShortageZ))
+            return;
         if (bagLines().empty()) return refreshByHand();
 
         const auto agree = whileShown([this, offersEnd = shop()->refreshTime](TipDialog* dialog) {

@@ -1,6 +1,7 @@
 #include "events/stories/DropAwardDialog.h"
 
 #include "Classes/common/dialogs/TipDialog.h"
+#include "Classes/common/lists/Scrolling.h"
 #include "Classes/common/scene/PBase.h"
 #include "Classes/common/widgets/LayoutPart.h"
 #include "Classes/game/util/items/ItemDataManager.h"
@@ -8,7 +9,6 @@
 #include "Classes/game/util/levels/TaskConfigHelper.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/tables/General.h"
-#include "events/pieces/Scrolling.h"
 #include "framework/nodes/QzSprite.h"
 
 namespace {

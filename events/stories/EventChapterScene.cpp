@@ -1,6 +1,7 @@
 #include "events/stories/EventChapterScene.h"
 
 #include "Classes/brightmere/BrightmereHelper.h"
+#include "Classes/common/lists/Scrolling.h"
 #include "Classes/common/scene/Edges.h"
 #include "Classes/common/widgets/LayoutPart.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
@@ -18,7 +19,6 @@
 #include "Classes/game/util/storage/DataManager.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/tables/Events.h"
-#include "events/pieces/Scrolling.h"
 #include "framework/nodes/QzSprite.h"
 
 namespace {

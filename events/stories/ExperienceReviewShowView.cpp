@@ -1,6 +1,7 @@
 #include "events/stories/ExperienceReviewShowView.h"
 
 #include "Classes/brightmere/BrightmereHelper.h"
+#include "Classes/common/lists/Scrolling.h"
 #include "Classes/common/scene/PBase.h"
 #include "Classes/common/widgets/LabelChange.h"
 #include "Classes/common/widgets/LayoutPart.h"
@@ -11,7 +12,6 @@
 #include "engine/core/Lookup.h"
 #include "engine/text/Label.h"
 #include "events/ActivityModel.h"
-#include "events/pieces/Scrolling.h"
 #include "framework/layouts/QzLayerJson.h"
 #include "framework/nodes/QzSprite.h"
 

@@ -1,4 +1,5 @@
 #include "Classes/common/dialogs/TipDialog.h"
+#include "Classes/common/lists/Scrolling.h"
 #include "Classes/common/scene/PBase.h"
 #include "Classes/common/widgets/LayoutPart.h"
 #include "Classes/game/util/items/ItemConfigHelper.h"
@@ -7,7 +8,6 @@
 #include "events/ActivityHelper.h"
 #include "events/pieces/AwardRows.h"
 #include "events/pieces/EventFigure.h"
-#include "events/pieces/Scrolling.h"
 #include "events/stories/FavourDialogs.h"
 #include "events/stories/Favours.h"
 #include "events/stories/Flourish.h"

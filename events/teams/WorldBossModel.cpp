@@ -7,6 +7,7 @@
 #include "Classes/game/scene/SceneManager.h"
 #include "Classes/game/scene/story/Dialogue.h"
 #include "Classes/game/util/items/ItemIds.h"
+#include "Classes/game/util/levels/StageClear.h"
 #include "Classes/game/util/levels/TaskConfigHelper.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/net/ReplyNumbers.h"
@@ -279,7 +280,7 @@ void WorldBossModel::onAttackBoss(const Json& reply, int bossId, const ClothesSe
         return showEventRefusal(GameErrorCode::WorldBossAttack, ReplyCode::Failed);
     // Booking may raise the total to an earlier best one, which isn't the damage of this attack.
     LevelResultRecord booked = result;
-    DataManager::getInstance()->handleStageClearData(DataManager::ClearRoad::Played, booked);
+    handleStageClearData(ClearRoad::Played, booked);
     lastAttackBossId = bossId;
     lastAttackScore = result.score.total;
 

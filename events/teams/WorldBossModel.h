@@ -1,7 +1,7 @@
 #pragma once
 
-#include "Classes/game/util/state/Singleton.h"
 #include "config/ItemCount.h"
+#include "framework/Singleton.h"
 
 #include <cstdint>
 #include <functional>

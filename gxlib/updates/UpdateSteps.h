@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Classes/brightmere/BrightmereHelper.h"
+#include <string>
 
 namespace gxlib {
 
@@ -31,10 +31,6 @@ enum class UpdateStep {
     FilesInstalled = 39,
 };
 
-inline void track(UpdateStep step, const std::string& detail = {}, const std::string& secondDetail = {})
-{
-    const bool isOfFiles = step >= UpdateStep::FilesAsked && step <= UpdateStep::FileFailed;
-    BrightmereHelper::trackDownload(static_cast<int>(step), detail, secondDetail, isOfFiles ? 2 : 1);
-}
+void track(UpdateStep step, const std::string& detail = {}, const std::string& secondDetail = {});
 
 } // namespace gxlib

@@ -1,3 +1,4 @@
+#include "config/tables/Items.h"
 #include "Classes/game/lookbook/LookBookConfigHelper.h"
 #include "Classes/game/util/draws/AdsLotteryHelper.h"
 #include "Classes/game/util/draws/DropConfigHelper.h"
@@ -15,7 +16,6 @@
 #include "config/tables/Draws.h"
 #include "config/tables/Events.h"
 #include "config/tables/General.h"
-#include "config/tables/Items.h"
 #include "config/tables/Outfits.h"
 #include "config/tables/Purchases.h"
 #include "config/tables/Shops.h"

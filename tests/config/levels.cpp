@@ -1,3 +1,4 @@
+#include "config/tables/Levels.h"
 #include "Classes/game/util/levels/ChapterConfigHelper.h"
 #include "Classes/game/util/levels/Dialogue.h"
 #include "Classes/game/util/levels/LevelLimitConfig.h"
@@ -9,7 +10,6 @@
 #include "config/tables/Events.h"
 #include "config/tables/General.h"
 #include "config/tables/Items.h"
-#include "config/tables/Levels.h"
 #include "config/tables/Outfits.h"
 #include "config/tables/Shops.h"
 #include "config/tables/Sounds.h"

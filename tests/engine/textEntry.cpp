@@ -1,6 +1,6 @@
+#include "engine/text/TextEntry.h"
 #include "engine/core/Touch.h"
 #include "engine/text/Keyboard.h"
-#include "engine/text/TextEntry.h"
 #include "tests/support/Player.h"
 
 #include <gmock/gmock.h>

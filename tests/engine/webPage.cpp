@@ -1,5 +1,5 @@
-#include "LocalServer.h"
 #include "engine/platform/WebPage.h"
+#include "LocalServer.h"
 #include "tests/support/Player.h"
 
 #include <gmock/gmock.h>

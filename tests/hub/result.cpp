@@ -2,9 +2,9 @@
 #include "Classes/game/scene/rating/Rating.h"
 #include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/levels/Scorer.h"
+#include "Classes/game/util/levels/StageClear.h"
 #include "Classes/game/util/levels/TaskConfigHelper.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
-#include "Classes/game/util/storage/DataManager.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "engine/nodes/ProgressNode.h"
 #include "engine/text/Label.h"
@@ -33,7 +33,7 @@ protected:
         bool answered = false;
         NetworkDataHelper::stageClear(level, result.outfit, [&](int code, const Json* data) {
             answered = code == 0 && NetworkDataHelper::parseLevelResult(data, result);
-            if (answered) DataManager::getInstance()->handleStageClearData(DataManager::ClearRoad::Played, result);
+            if (answered) handleStageClearData(ClearRoad::Played, result);
         });
         EXPECT_TRUE(player.waitUntil([&] { return answered; }));
         return result;

@@ -3,6 +3,7 @@
 #include "Classes/common/scene/SceneEvents.h"
 #include "Classes/game/scene/LevelResultRecord.h"
 #include "Classes/game/util/items/ItemIds.h"
+#include "Classes/game/util/levels/StageClear.h"
 #include "Classes/game/util/purchases/FirstChargeModel.h"
 #include "config/ActivityType.h"
 #include "config/tables/Events.h"
@@ -151,7 +152,7 @@ TEST_F(AskedEvents, OfLevelsAreStillOpenAfterANewLogin)
     NetworkDataHelper::stageClear(level, {}, [&](int, const Json* data) {
         LevelResultRecord result{.levelId = level};
         NetworkDataHelper::parseLevelResult(data, result);
-        DataManager::getInstance()->handleStageClearData(DataManager::ClearRoad::Played, result);
+        handleStageClearData(ClearRoad::Played, result);
     });
     wait();
     EXPECT_EQ(standing(), std::pair(true, int{FirstChargeModel::Open}));

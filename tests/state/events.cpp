@@ -1,6 +1,7 @@
 #include "World.h"
 
 #include "Classes/game/scene/LevelResultRecord.h"
+#include "Classes/game/util/levels/StageClear.h"
 #include "config/tables/Contests.h"
 #include "config/tables/Events.h"
 #include "config/tables/General.h"
@@ -71,7 +72,7 @@ TEST_F(TimedEvents, TheFirstClearOfALevelOpensThem)
         LevelResultRecord result;
         result.levelId = 105;
         result.score = {.total = 10, .rank = rank};
-        DataManager::getInstance()->handleStageClearData(DataManager::ClearRoad::Played, result);
+        handleStageClearData(ClearRoad::Played, result);
     };
     play(ScoreRank::F);
     EXPECT_FALSE(ActivityHelper::isOpen(5));

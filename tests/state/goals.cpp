@@ -3,6 +3,7 @@
 #include "Classes/common/scene/PBase.h"
 #include "Classes/game/scene/LevelResultRecord.h"
 #include "Classes/game/util/items/ItemIds.h"
+#include "Classes/game/util/levels/StageClear.h"
 #include "Classes/game/util/state/GameQuestions.h"
 #include "Classes/game/util/tasks/AchievementManager.h"
 #include "Classes/game/util/tasks/DailyGoalTaskManager.h"
@@ -37,7 +38,7 @@ protected:
         NetworkDataHelper::stageClear(level, {}, [level](int, const Json* data) {
             LevelResultRecord result{.levelId = level};
             NetworkDataHelper::parseLevelResult(data, result);
-            DataManager::getInstance()->handleStageClearData(DataManager::ClearRoad::Played, result);
+            handleStageClearData(ClearRoad::Played, result);
         });
         wait();
     }

@@ -1,11 +1,10 @@
 #include "World.h"
 
 #include "Classes/game/scene/LevelResultRecord.h"
+#include "Classes/game/util/levels/StageClear.h"
 #include "config/tables/Levels.h"
 
 namespace {
-
-using Road = DataManager::ClearRoad;
 
 class ClearedLevels : public World {
 protected:
@@ -23,12 +22,12 @@ protected:
         };
     }
     // What is known as the best result afterwards.
-    std::string play(int level, ScoreRank rank, int total, Road road = Road::Played, int clears = 1)
+    std::string play(int level, ScoreRank rank, int total, ClearRoad road = ClearRoad::Played, int clears = 1)
     {
         result.levelId = level;
         result.score = {.total = total, .rank = rank};
         result.staminaCost = 6;
-        DataManager::getInstance()->handleStageClearData(road, result, clears);
+        handleStageClearData(road, result, clears);
         int score = 0;
         std::string letter;
         DataManager::getInstance()->getTaskBestScoreAndRank(level, score, letter);
@@ -75,7 +74,7 @@ TEST_F(ClearedLevels, BringAndCostWhatTheServerSays)
     result.gold = 50;
     result.expGained = 30;
     result.rewardItems = {{ItemId::Diamonds, 3, true}, {999, 1, true}};
-    play(10105, ScoreRank::C, 10, Road::FastPass, 5);
+    play(10105, ScoreRank::C, 10, ClearRoad::FastPass, 5);
     EXPECT_EQ(game().summaryData.taskFreePassTimes[10105], -5);
     EXPECT_EQ(items().getItemCountById(ItemId::Gold), 50);
     EXPECT_EQ(items().getItemCountById(ItemId::Diamonds), 3);

@@ -6,8 +6,8 @@
 #include "Classes/game/scene/dressup/menu/RoomScrollItem.h"
 #include "Classes/game/scene/dressup/menu/RoomScrollLayer.h"
 #include "Classes/game/util/items/ClothesSet.h"
+#include "Classes/game/util/levels/StageClear.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
-#include "Classes/game/util/storage/DataManager.h"
 #include "events/ActivityHelper.h"
 #include "events/ActivityScene.h"
 #include "events/ActivityViewBase.h"
@@ -105,7 +105,7 @@ void EventJourney::clearLevel(int level, const std::map<int, int>& drops)
         LevelResultRecord result{.levelId = level};
         if (status != ReplyCode::Success) return;
         NetworkDataHelper::parseLevelResult(data, result);
-        DataManager::getInstance()->handleStageClearData(DataManager::ClearRoad::Played, result);
+        handleStageClearData(ClearRoad::Played, result);
         isBooked = true;
     });
     EXPECT_TRUE(player.waitUntil([&] { return isBooked; }, 2)) << "level " << level;

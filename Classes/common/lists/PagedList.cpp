@@ -1,6 +1,6 @@
 #include "Classes/common/lists/PagedList.h"
 
-#include "Classes/common/widgets/Paging.h"
+#include "Classes/common/widgets/Arrows.h"
 #include "Classes/game/util/phone/AudioHelper.h"
 #include "engine/animation/Action.h"
 #include "framework/nodes/QzSprite.h"

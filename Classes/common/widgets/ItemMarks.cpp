@@ -12,6 +12,8 @@ const DressItem* ItemMarks::dressOf(const ItemBase* item)
     return recipe ? recipe->outcomeDress : dynamic_cast<const DressItem*>(item);
 }
 
+std::string ItemMarks::shortName(const ItemBase& item) { return TextHelper::subLongString(item.name, 11); }
+
 void ItemMarks::showStars(QzSprite* sprite, int stars)
 {
     if (!sprite) return;

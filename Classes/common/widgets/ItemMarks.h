@@ -20,6 +20,8 @@ void showStyle(QzSprite* sprite, const DressItem& dress, std::size_t place);
 // The icon of a style as tables name it. Hides the sprite for an empty code.
 void showStyle(QzSprite* sprite, const std::string& code);
 void showMaterial(QzSprite* sprite, const std::string& tag);
+// Its name, cut to the length that has room below a picture.
+std::string shortName(const ItemBase& item);
 // "Level 3-2"
 std::string levelText(int levelId);
 

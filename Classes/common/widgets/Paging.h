@@ -4,15 +4,10 @@
 #include <functional>
 #include <vector>
 
-namespace engine {
-class Node;
-}
 class QzLayer;
 
 // For screens that show one thing of a list at a time. A step is -1 for the previous one and 1 for the next.
 
-// The arrow sways inwards and back, for ever.
-void swayArrow(engine::Node* arrow, int step);
 // Taps still reach what lies below the area.
 void turnOnSwipe(QzLayer* area, std::function<void(int step)> turn);
 

@@ -2,7 +2,7 @@
 
 #include "Classes/game/friend/Friend.h"
 #include "Classes/game/util/net/NetworkMsgQueue.h"
-#include "Classes/game/util/state/Singleton.h"
+#include "framework/Singleton.h"
 
 #include <functional>
 #include <map>

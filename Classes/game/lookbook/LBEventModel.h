@@ -2,8 +2,8 @@
 
 #include "Classes/game/lookbook/dialogs/WeeklyRanking.h"
 #include "Classes/game/lookbook/post/LookBookLogInfo.h"
-#include "Classes/game/util/state/Singleton.h"
 #include "config/LookbookEventRules.h"
+#include "framework/Singleton.h"
 
 #include <functional>
 #include <map>

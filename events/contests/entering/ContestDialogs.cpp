@@ -1,13 +1,13 @@
 #include "events/contests/entering/ContestDialogs.h"
 
 #include "Classes/common/dialogs/TipDialog.h"
+#include "Classes/common/lists/Scrolling.h"
 #include "Classes/game/scene/dressup/RoomBase.h"
 #include "Classes/game/scene/dressup/menu/RoomMenuLayer.h"
 #include "Classes/game/scene/figure/RoomModel.h"
 #include "Classes/game/util/text/OutOf.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "events/contests/ContestPieces.h"
-#include "events/pieces/Scrolling.h"
 #include "framework/bridge/QzUtils.h"
 #include "framework/layouts/QzLayerJson.h"
 

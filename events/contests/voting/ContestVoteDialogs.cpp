@@ -1,13 +1,13 @@
 #include "events/contests/voting/ContestVoteDialogs.h"
 
 #include "Classes/appsflyersdk/AppsflyerHelper.h"
+#include "Classes/common/lists/Scrolling.h"
 #include "Classes/common/widgets/TextButton.h"
 #include "Classes/game/friend/FriendManager.h"
 #include "Classes/game/scene/figure/CircleAvatar.h"
 #include "Classes/game/util/guides/GuideModel.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "events/contests/ContestPieces.h"
-#include "events/pieces/Scrolling.h"
 #include "framework/bridge/QzUtils.h"
 #include "framework/layouts/QzLayerJson.h"
 

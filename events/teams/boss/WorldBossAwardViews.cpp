@@ -1,11 +1,11 @@
 // What the ranking of a boss pays: before the fight is over, and after it.
+#include "Classes/common/lists/Scrolling.h"
 #include "Classes/common/widgets/RankMedal.h"
 #include "Classes/game/scene/figure/HorizontalAvatar.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/BossRules.h"
 #include "config/tables/Events.h"
-#include "events/pieces/Scrolling.h"
 #include "events/teams/TeamPieces.h"
 #include "events/teams/WorldBossModel.h"
 #include "events/teams/boss/WorldBossDialogs.h"

@@ -1,11 +1,11 @@
 #include "events/teams/competition/CompetitionRanking.h"
 
+#include "Classes/common/lists/Scrolling.h"
 #include "Classes/game/friend/FriendManager.h"
 #include "Classes/game/scene/figure/CircleAvatar.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "events/ActivityModel.h"
-#include "events/pieces/Scrolling.h"
 #include "events/teams/TeamPieces.h"
 #include "framework/nodes/QzSprite.h"
 

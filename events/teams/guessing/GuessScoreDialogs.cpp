@@ -1,9 +1,9 @@
 #include "events/teams/guessing/GuessScoreDialogs.h"
 
 #include "Classes/common/widgets/ItemMarks.h"
-#include "Classes/game/scene/purchases/PackagePurchase.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemIds.h"
+#include "Classes/game/util/purchases/Shortage.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/tables/Events.h"
 #include "config/tables/General.h"

@@ -2,12 +2,12 @@
 
 #include "Classes/common/dialogs/PopupDialog.h"
 #include "Classes/common/lists/PagedList.h"
+#include "Classes/common/lists/Scrolling.h"
 #include "Classes/common/widgets/TextButton.h"
 #include "Classes/game/lookbook/LookBookWays.h"
 #include "Classes/game/lookbook/cards/CardGoods.h"
 #include "Classes/game/lookbook/cards/GreetingCardScene.h"
 #include "Classes/game/util/state/GameManager.h"
-#include "events/pieces/Scrolling.h"
 #include "framework/layouts/QzLayerJson.h"
 #include "framework/nodes/ZvToolbar.h"
 #include "gxlib/GXEditBox.h"

@@ -5,6 +5,7 @@
 #include "Classes/common/dialogs/CommonGameDialog.h"
 #include "Classes/common/dialogs/PopupDialog.h"
 #include "Classes/common/dialogs/ShareLayer.h"
+#include "Classes/common/lists/Scrolling.h"
 #include "Classes/game/lookbook/LookBookWays.h"
 #include "Classes/game/lookbook/cards/CardGoods.h"
 #include "Classes/game/lookbook/cards/GreetingCardDialog.h"
@@ -20,7 +21,6 @@
 #include "Classes/game/util/text/TextHelper.h"
 #include "engine/animation/Action.h"
 #include "events/ActivityHelper.h"
-#include "events/pieces/Scrolling.h"
 #include "framework/layouts/QzLayerJson.h"
 
 namespace {

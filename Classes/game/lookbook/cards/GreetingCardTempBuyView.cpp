@@ -1,6 +1,7 @@
 #include "Classes/game/lookbook/cards/GreetingCardTempBuyView.h"
 
 #include "Classes/brightmere/BrightmereHelper.h"
+#include "Classes/common/lists/Scrolling.h"
 #include "Classes/common/scene/PBase.h"
 #include "Classes/common/widgets/LayoutPart.h"
 #include "Classes/game/lookbook/LookBookWays.h"
@@ -8,7 +9,6 @@
 #include "Classes/game/lookbook/pages/ScreenFit.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "engine/core/Events.h"
-#include "events/pieces/Scrolling.h"
 #include "framework/layouts/QzLayerJson.h"
 #include "framework/nodes/ZvToolbar.h"
 

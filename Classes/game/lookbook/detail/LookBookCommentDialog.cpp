@@ -1,5 +1,6 @@
 #include "Classes/game/lookbook/detail/LookBookCommentDialog.h"
 
+#include "Classes/common/lists/Scrolling.h"
 #include "Classes/common/widgets/TextButton.h"
 #include "Classes/game/lookbook/LookBookDeals.h"
 #include "Classes/game/lookbook/pages/LookBookPageBase.h"
@@ -11,7 +12,6 @@
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "engine/text/Label.h"
-#include "events/pieces/Scrolling.h"
 #include "framework/bridge/QzUtils.h"
 #include "framework/layouts/QzLayerJson.h"
 

@@ -1,5 +1,6 @@
 #include "Classes/game/lookbook/detail/LookBookShowLogInfoLayer.h"
 
+#include "Classes/common/lists/Scrolling.h"
 #include "Classes/common/widgets/Markup.h"
 #include "Classes/game/lookbook/pages/LookBookPageBase.h"
 #include "Classes/game/util/items/ItemDataManager.h"
@@ -8,7 +9,6 @@
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "engine/core/Events.h"
-#include "events/pieces/Scrolling.h"
 #include "framework/layouts/QzLayerJson.h"
 
 namespace {

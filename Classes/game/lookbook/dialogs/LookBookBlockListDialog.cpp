@@ -1,6 +1,7 @@
 #include "Classes/game/lookbook/dialogs/LookBookBlockListDialog.h"
 
 #include "Classes/common/dialogs/PopupDialog.h"
+#include "Classes/common/lists/Scrolling.h"
 #include "Classes/common/widgets/InputField.h"
 #include "Classes/common/widgets/LayoutPart.h"
 #include "Classes/game/lookbook/LookBookWays.h"
@@ -13,7 +14,6 @@
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/ConfigTable.h"
 #include "engine/text/Label.h"
-#include "events/pieces/Scrolling.h"
 #include "framework/layouts/QzLayerJson.h"
 
 namespace {

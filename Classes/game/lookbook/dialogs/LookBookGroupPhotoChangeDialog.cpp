@@ -1,6 +1,7 @@
 #include "Classes/game/lookbook/dialogs/LookBookGroupPhotoChangeDialog.h"
 
 #include "Classes/common/dialogs/TipDialog.h"
+#include "Classes/common/lists/Scrolling.h"
 #include "Classes/common/widgets/TextButton.h"
 #include "Classes/game/lookbook/LookBookDeals.h"
 #include "Classes/game/lookbook/LookBookWays.h"
@@ -9,7 +10,6 @@
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/scene/wardrobe/FreeDressRoom.h"
 #include "Classes/game/util/state/GameManager.h"
-#include "events/pieces/Scrolling.h"
 #include "framework/nodes/QzSprite.h"
 
 namespace {

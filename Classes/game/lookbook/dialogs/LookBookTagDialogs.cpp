@@ -1,6 +1,7 @@
 #include "Classes/game/lookbook/dialogs/LookBookTagDialogs.h"
 
 #include "Classes/common/dialogs/TipDialog.h"
+#include "Classes/common/lists/Scrolling.h"
 #include "Classes/common/widgets/LayoutPart.h"
 #include "Classes/game/lookbook/LookBookWays.h"
 #include "Classes/game/lookbook/editor/LookBookEdit.h"
@@ -8,7 +9,6 @@
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/tables/Items.h"
 #include "engine/core/Events.h"
-#include "events/pieces/Scrolling.h"
 #include "framework/lists/QzScrollLayer.h"
 
 #include <algorithm>

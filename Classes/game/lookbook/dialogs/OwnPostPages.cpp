@@ -3,6 +3,7 @@
 #include "Classes/common/dialogs/CommonGameDialog.h"
 #include "Classes/common/dialogs/TipDialog.h"
 #include "Classes/common/lists/PagedList.h"
+#include "Classes/common/lists/Scrolling.h"
 #include "Classes/common/widgets/LayoutPart.h"
 #include "Classes/game/lookbook/LookBookWays.h"
 #include "Classes/game/lookbook/rows/LookBookRow.h"
@@ -10,7 +11,6 @@
 #include "Classes/game/util/phone/AudioHelper.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "engine/data/Json.h"
-#include "events/pieces/Scrolling.h"
 #include "framework/nodes/QzSprite.h"
 #include "framework/nodes/ZvModalDialog.h"
 

@@ -1,6 +1,7 @@
 #include "Classes/game/lookbook/dialogs/WeeklyRanking.h"
 
 #include "Classes/common/lists/LazyRowList.h"
+#include "Classes/common/lists/Scrolling.h"
 #include "Classes/common/scene/PBase.h"
 #include "Classes/common/widgets/LayoutPart.h"
 #include "Classes/common/widgets/RankMedal.h"
@@ -15,7 +16,6 @@
 #include "engine/data/Json.h"
 #include "engine/text/Label.h"
 #include "events/pieces/Ranks.h"
-#include "events/pieces/Scrolling.h"
 #include "framework/nodes/QzSprite.h"
 
 #include <algorithm>

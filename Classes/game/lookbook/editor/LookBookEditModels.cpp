@@ -6,9 +6,9 @@
 #include "Classes/game/lookbook/LookBookWays.h"
 #include "Classes/game/lookbook/rows/LookBookEditorRows.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
-#include "Classes/game/scene/purchases/PackagePurchase.h"
 #include "Classes/game/scene/wardrobe/FreeDressRoom.h"
 #include "Classes/game/util/items/ItemDataManager.h"
+#include "Classes/game/util/purchases/Shortage.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "framework/bridge/QzUtils.h"
 

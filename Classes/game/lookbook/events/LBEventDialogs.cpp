@@ -1,6 +1,7 @@
 #include "Classes/game/lookbook/events/LBEventDialogs.h"
 
 #include "Classes/common/dialogs/TipDialog.h"
+#include "Classes/common/lists/Scrolling.h"
 #include "Classes/common/scene/PBase.h"
 #include "Classes/common/widgets/RankMedal.h"
 #include "Classes/common/widgets/TextButton.h"
@@ -15,7 +16,6 @@
 #include "config/tables/Events.h"
 #include "engine/core/Events.h"
 #include "engine/core/Lookup.h"
-#include "events/pieces/Scrolling.h"
 #include "framework/layouts/QzLayerJson.h"
 
 namespace {

@@ -1,4 +1,5 @@
 #include "Classes/brightmere/BrightmereHelper.h"
+#include "Classes/common/lists/Scrolling.h"
 #include "Classes/game/lookbook/LookBookWays.h"
 #include "Classes/game/lookbook/events/LBEventPage.h"
 #include "Classes/game/lookbook/events/LBEventPieces.h"
@@ -8,7 +9,6 @@
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/tables/Events.h"
 #include "events/pieces/EventFigure.h"
-#include "events/pieces/Scrolling.h"
 #include "framework/nodes/QzSprite.h"
 
 namespace {

@@ -1,5 +1,6 @@
 #include "Classes/game/lookbook/events/LBEventPieces.h"
 
+#include "Classes/common/lists/Scrolling.h"
 #include "Classes/common/scene/PBase.h"
 #include "Classes/common/widgets/RankMedal.h"
 #include "Classes/game/lookbook/LBEventModel.h"
@@ -11,7 +12,6 @@
 #include "Classes/game/util/text/UILabelHelper.h"
 #include "config/tables/Events.h"
 #include "engine/text/Label.h"
-#include "events/pieces/Scrolling.h"
 #include "framework/bridge/QzUtils.h"
 #include "framework/nodes/QzSprite.h"
 

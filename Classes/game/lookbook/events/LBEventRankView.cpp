@@ -1,4 +1,5 @@
 #include "Classes/common/lists/LazyRowList.h"
+#include "Classes/common/lists/Scrolling.h"
 #include "Classes/common/widgets/RankMedal.h"
 #include "Classes/game/lookbook/LookBookWays.h"
 #include "Classes/game/lookbook/events/LBEventPage.h"
@@ -12,7 +13,6 @@
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "engine/text/Label.h"
-#include "events/pieces/Scrolling.h"
 
 namespace {
 

@@ -7,7 +7,7 @@
 #include "Classes/game/lookbook/events/LBEventPieces.h"
 #include "Classes/game/lookbook/events/LBEventScene.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
-#include "Classes/game/scene/purchases/PackagePurchase.h"
+#include "Classes/game/util/purchases/Shortage.h"
 #include "Classes/game/util/text/OutOf.h"
 #include "config/tables/Events.h"
 #include "engine/core/Events.h"

@@ -2,8 +2,8 @@
 
 #include "Classes/common/scene/PBase.h"
 #include "Classes/common/widgets/TextButton.h"
-#include "Classes/game/scene/purchases/PackagePurchase.h"
 #include "Classes/game/util/items/ItemRecords.h"
+#include "Classes/game/util/purchases/Shortage.h"
 #include "Classes/game/util/wardrobe/WardrobeDeals.h"
 #include "engine/animation/Action.h"
 #include "engine/graphics/View.h"

@@ -7,6 +7,7 @@
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/items/Owned.h"
+#include "Classes/game/util/levels/StageClear.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/net/SaveReply.h"
 #include "Classes/game/util/phone/AudioHelper.h"
@@ -79,7 +80,7 @@ void Room::onStageClearCallback(int code, const Json* data)
 void Room::book(LevelResultRecord& result) const
 {
     const bool isFirstClear = !TaskConfigHelper::isCleared(m_taskId) && result.score.rank != ScoreRank::F;
-    DataManager::getInstance()->handleStageClearData(DataManager::ClearRoad::Played, result);
+    handleStageClearData(ClearRoad::Played, result);
 
     BrightmereHelper::trackSingleEvent("dressDetail", {"1", std::to_string(m_taskId), result.outfit.print()});
     BrightmereHelper::handleStageClearData(result, {.firstClear = isFirstClear, .hintsShown = s_hintShowTimes});
@@ -105,3 +106,4 @@ void Room::showResult(LevelResultRecord result)
                       RatingNewCommand::create(std::make_shared<const LevelResultRecord>(std::move(result))));
     scenes->showTopEntryScene(false);
 }
+#include "Classes/game/util/levels/StageClear.h"

@@ -9,6 +9,7 @@
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/items/ItemKinds.h"
+#include "Classes/game/util/levels/StageClear.h"
 #include "Classes/game/util/levels/TaskConfigHelper.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/net/ReplyNumbers.h"
@@ -30,8 +31,7 @@ void book(LevelSweep& sweep)
 {
     const bool firstClear =
         !TaskConfigHelper::isCleared(sweep.result.levelId) && sweep.result.score.rank > ScoreRank::F;
-    DataManager::getInstance()->handleStageClearData(DataManager::ClearRoad::FastPass, sweep.result,
-                                                     static_cast<int>(sweep.rounds.size()));
+    handleStageClearData(ClearRoad::FastPass, sweep.result, static_cast<int>(sweep.rounds.size()));
     BrightmereHelper::handleStageClearData(sweep.result, {.played = false, .firstClear = firstClear});
     Events::get().dispatch("EVENT_FASTTASKCLEAR");
 }

@@ -16,6 +16,7 @@
 #include "engine/core/Events.h"
 #include "framework/bridge/QzUtils.h"
 #include "framework/layouts/QzLayerJson.h"
+#include "mail/MailManager.h"
 
 namespace {
 

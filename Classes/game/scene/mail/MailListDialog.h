@@ -1,8 +1,8 @@
 #pragma once
 
 #include "Classes/common/dialogs/TipDialog.h"
-#include "mail/MailManager.h"
 
+class MailBase;
 class MailListMenu;
 
 // The mailbox: letters, the gifts of friends, and the results of contests.
@@ -34,7 +34,7 @@ private:
     void onMailChosen(MailBase& mail);
     void showMail(MailBase* mail);
 
-    MailManager::Mails getNeedReceiveAttachmentMails() const;
+    ObjectList<MailBase> getNeedReceiveAttachmentMails() const;
     void onClaimAllMailAttachmentsButtonClick();
 
     void onClaimAllCheckBoxClick();
@@ -42,7 +42,7 @@ private:
     // Runs the claim, unless the day's allowance is used up; with too much stamina the player is asked first.
     void claimWithinAllowance(std::function<void()> claim);
     void askIfStaminaOverflows(std::function<void()> claim);
-    void receiveGifts(const MailManager::Mails& gifts, bool all);
+    void receiveGifts(const ObjectList<MailBase>& gifts, bool all);
 
     Tab tab_ = SystemTab;
     // In the layout. There is no list for a tab without mails.

@@ -6,6 +6,7 @@
 #include "Classes/game/util/net/ScheduleManager.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "framework/layouts/QzLayerJson.h"
+#include "mail/MailBase.h"
 
 namespace {
 
@@ -94,7 +95,7 @@ void MailListItem::showContest()
 
 // --- the list ---
 
-bool MailListMenu::init(const QzLayerJson* layout, const MailManager::Mails& mails, const Rect& view,
+bool MailListMenu::init(const QzLayerJson* layout, const ObjectList<MailBase>& mails, const Rect& view,
                         const MailListItem::Chosen& onChosen)
 {
     std::vector<LazyRow*> items;
@@ -102,9 +103,9 @@ bool MailListMenu::init(const QzLayerJson* layout, const MailManager::Mails& mai
     return LazyRowList::init(items, view, BetweenRows);
 }
 
-MailManager::Mails MailListMenu::mails() const
+ObjectList<MailBase> MailListMenu::mails() const
 {
-    MailManager::Mails listed;
+    ObjectList<MailBase> listed;
     for (const MailListItem* row : rows<MailListItem>()) listed.emplace_back(&row->mail());
     return listed;
 }

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "Classes/common/lists/LazyRowList.h"
-#include "mail/MailManager.h"
 
+class MailBase;
 class QzLayerJson;
 
 // One mail in a list of the mailbox: a letter, a friend's gift or the result of a contest.
@@ -28,10 +28,10 @@ private:
 class MailListMenu : public LazyRowList {
 public:
     // A gift is chosen by its button, anything else by its row.
-    bool init(const QzLayerJson* layout, const MailManager::Mails& mails, const Rect& view,
+    bool init(const QzLayerJson* layout, const ObjectList<MailBase>& mails, const Rect& view,
               const MailListItem::Chosen& onChosen);
 
-    MailManager::Mails mails() const;
+    ObjectList<MailBase> mails() const;
     // The rows below it glide up.
     void removeFriendMailItem(int mailId);
 };

@@ -2,10 +2,10 @@
 
 #include "Classes/common/dialogs/TipDialog.h"
 #include "Classes/common/scene/PBase.h"
+#include "Classes/common/widgets/Arrows.h"
 #include "Classes/game/util/levels/ChapterConfigHelper.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "Classes/game/util/text/UILabelHelper.h"
-#include "engine/animation/Action.h"
 #include "framework/layouts/QzLayerJson.h"
 #include "framework/lists/QzScrollLayer.h"
 #include "framework/nodes/QzSprite.h"
@@ -61,7 +61,7 @@ private:
         auto* more = need<QzSprite>("page");
         more->setVisible(hasMore);
         if (!hasMore) return;
-        more->runAction(act::repeatForever(act::sequence({act::moveBy(0.3f, {0, 5}), act::moveBy(0.3f, {0, -5})})));
+        bob(more);
         schedule(
             "more", [list, more](float) { more->setVisible(list->y() < list->getMaxPosition() - NearEnd); }, 0);
     }

@@ -1,13 +1,12 @@
 #include "Classes/game/scene/map/ChapterMap.h"
 
 #include "Classes/brightmere/BrightmereHelper.h"
-#include "Classes/common/dialogs/CommonGameDialog.h"
-#include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/levels/TaskConfigHelper.h"
 #include "Classes/game/util/net/Deal.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/net/ScheduleManager.h"
+#include "Classes/game/util/purchases/Shortage.h"
 #include "Classes/game/util/state/FunctionConfigHelper.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "config/tables/General.h"
@@ -137,8 +136,7 @@ void ChapterMap::onTreatureClicked(int activityId, int position, QzSprite* sprit
 void ChapterMap::treatureRefrishReq(int activityId)
 {
     const int price = treasure_hunt::refreshPrice(activityId);
-    if (ItemDataManager::getInstance()->getItemCountById(ItemId::Diamonds) < price) {
-        CommonGameDialog::showShortage(this, ItemId::Diamonds, ShortageZ);
+    if (!affordOrShowShortage(this, ItemId::Diamonds, price, ShortageZ)) {
         tell("2432");
         return Events::get().dispatch("FindTreatureRefrishError");
     }

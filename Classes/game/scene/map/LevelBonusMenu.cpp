@@ -1,5 +1,6 @@
 #include "Classes/game/scene/map/LevelBonusMenu.h"
 
+#include "Classes/common/lists/Scrolling.h"
 #include "Classes/common/scene/PBase.h"
 #include "Classes/common/widgets/TextButton.h"
 #include "Classes/game/util/items/ItemConfigHelper.h"
@@ -10,7 +11,6 @@
 #include "Classes/game/util/storage/DataManager.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "engine/animation/Action.h"
-#include "events/pieces/Scrolling.h"
 #include "framework/nodes/QzSprite.h"
 
 bool LevelBonusMenu::init(int chapter, QzLayer* pattern, const Rect& view)

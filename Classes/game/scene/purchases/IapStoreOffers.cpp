@@ -7,6 +7,7 @@
 #include "Classes/game/scene/purchases/PackagePurchase.h"
 #include "Classes/game/scene/store/ItemDetail.h"
 #include "Classes/game/util/purchases/IapConfigHelper.h"
+#include "Classes/game/util/purchases/Shortage.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "framework/bridge/QzUtils.h"
 #include "framework/nodes/ZvModalDialog.h"

@@ -1,14 +1,13 @@
 #include "Classes/game/scene/purchases/PackagePurchase.h"
+#include "Classes/game/util/purchases/Shortage.h"
 
 #include "Classes/brightmere/BrightmereHelper.h"
 #include "Classes/common/dialogs/CommonGameDialog.h"
 #include "Classes/common/dialogs/PopupDialog.h"
 #include "Classes/common/scene/PBase.h"
-#include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/net/Deal.h"
 #include "Classes/game/util/purchases/IapGiftPackageManager.h"
 #include "Classes/game/util/state/GameManager.h"
-#include "Classes/game/util/text/TextHelper.h"
 #include "framework/bridge/QzUtils.h"
 
 #include <climits>
@@ -77,14 +76,6 @@ void askAboutStamina(PBase* scene, std::vector<ItemCount> goods, int count, cons
     for (ItemCount& item : goods)
         item.count = static_cast<int>(std::min<int64_t>(int64_t{item.count} * count, INT_MAX));
     overflowsStamina(goods) ? PBase::showEnergyExceedLimitTips(scene, scene, buy) : buy();
-}
-
-bool affordOrShowShortage(PBase* scene, int currency, int64_t price, int zOrder)
-{
-    if (currency == 0 || ItemDataManager::getInstance()->getItemCountById(currency) >= price) return true;
-    if (!CommonGameDialog::showShortage(scene, currency, zOrder))
-        scene->showTextTip(TextHelper::getItemNotEnoughFeedback(currency));
-    return false;
 }
 
 void trackPackage(PackageStep step, int packageId)

@@ -27,8 +27,6 @@ void buyPackage(PBase* scene, const PackagePurchase& purchase);
 
 // For all that is sold: runs `buy` at once, or when the player has agreed to more stamina than she can hold.
 void askAboutStamina(PBase* scene, std::vector<ItemCount> goods, int count, const std::function<void()>& buy);
-// False when the player has less; she is then shown where to get more.
-bool affordOrShowShortage(PBase* scene, int currency, int64_t price, int zOrder = 2000);
 // The step of a package on its way to being sold, for analytics.
 enum class PackageStep { Opened = 1, BuyTapped = 2, Bought = 3 };
 void trackPackage(PackageStep step, int packageId);

@@ -1,6 +1,7 @@
 #include "Classes/game/scene/returns/ReturnTaskDialog.h"
 
 #include "Classes/common/dialogs/TipDialog.h"
+#include "Classes/common/lists/Scrolling.h"
 #include "Classes/common/widgets/Bar.h"
 #include "Classes/common/widgets/InputField.h"
 #include "Classes/common/widgets/LayoutPart.h"
@@ -23,7 +24,6 @@
 #include "engine/core/Lookup.h"
 #include "engine/text/Label.h"
 #include "events/ActivityHelper.h"
-#include "events/pieces/Scrolling.h"
 #include "framework/nodes/QzSprite.h"
 #include "gxlib/GXEditBox.h"
 

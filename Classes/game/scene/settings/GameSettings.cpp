@@ -1,5 +1,6 @@
 #include "Classes/game/scene/settings/GameSettings.h"
 
+#include "Classes/common/lists/Scrolling.h"
 #include "Classes/common/scene/Edges.h"
 #include "Classes/common/widgets/TextButton.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
@@ -13,7 +14,6 @@
 #include "config/tables/Texts.h"
 #include "engine/animation/Action.h"
 #include "engine/text/Label.h"
-#include "events/pieces/Scrolling.h"
 #include "framework/nodes/QzSprite.h"
 
 namespace {

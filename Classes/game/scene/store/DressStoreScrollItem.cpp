@@ -23,8 +23,6 @@ const StoreTable* tableOf(const Node* node)
 
 } // namespace
 
-std::string shortItemName(const ItemBase& item) { return TextHelper::subLongString(item.name, 11); }
-
 std::string discountText(int percentToPay) { return "-" + std::to_string(FullPrice - percentToPay) + "%"; }
 
 void showDiscountBadge(const LayoutPart& cell, int percentToPay, bool isOfEvent)
@@ -103,7 +101,7 @@ void DressStoreScrollItem::setBaseView()
     QzSprite* icon = face().sprite("item_icon");
     face().show("item_icon", PBase::initItemIcon(icon, item));
     if (icon && item) icon->setScale(0.8f);
-    face().write("item_name_label", item ? shortItemName(*item) : "");
+    face().write("item_name_label", item ? ItemMarks::shortName(*item) : "");
     ItemMarks::showEventBadge(face().sprite("item_event"), item);
 }
 

@@ -60,7 +60,6 @@ private:
 };
 
 // A name as the narrow cells of shops show it.
-std::string shortItemName(const ItemBase& item);
 // "-30%" for 70.
 std::string discountText(int percentToPay);
 // The badge of a discount in a cell: the usual one, that of an event, or none for 100.

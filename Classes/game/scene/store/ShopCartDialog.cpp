@@ -38,7 +38,7 @@ public:
         if (!item) return;
         const int count = data->getItemInt("itemnum", 1);
         PBase::initItemIcon(face().sprite("item_icon"), item);
-        face().write("item_name_label", shortItemName(*item));
+        face().write("item_name_label", ItemMarks::shortName(*item));
         face().write("item_num_label", count > 1 ? "x" + std::to_string(count) : "");
         face().show("item_owned_icon", item->count > 0);
         ItemMarks::showEventBadge(face().sprite("item_event"), item);

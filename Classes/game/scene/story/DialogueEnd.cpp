@@ -7,6 +7,7 @@
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/scene/SceneManager.h"
 #include "Classes/game/util/items/ItemIds.h"
+#include "Classes/game/util/levels/StageClear.h"
 #include "Classes/game/util/levels/TaskConfigHelper.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/net/ReplyNumbers.h"
@@ -14,7 +15,6 @@
 #include "Classes/game/util/purchases/LimitTimeRewardHelper.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/state/Rewards.h"
-#include "Classes/game/util/storage/DataManager.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "engine/core/Events.h"
 #include "engine/data/Json.h"
@@ -71,7 +71,7 @@ void Dialogue::onStageClearCallback(int code, const Json* data)
 void Dialogue::book(LevelResultRecord& result, int diamonds)
 {
     const bool isFirstClear = result.score.rank != ScoreRank::F;
-    DataManager::getInstance()->handleStageClearData(DataManager::ClearRoad::Played, result);
+    handleStageClearData(ClearRoad::Played, result);
     receiveItems({{ItemId::Diamonds, diamonds}});
     BrightmereHelper::handleStageClearData(result, {.firstClear = isFirstClear});
 }

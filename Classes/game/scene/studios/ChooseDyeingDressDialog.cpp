@@ -1,13 +1,13 @@
 #include "Classes/game/scene/studios/ChooseDyeingDressDialog.h"
 
 #include "Classes/common/dialogs/TipDialog.h"
+#include "Classes/common/lists/Scrolling.h"
 #include "Classes/common/scene/PBase.h"
 #include "Classes/game/scene/studios/StudioParts.h"
 #include "Classes/game/util/studios/DyeingConfigHelper.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/StudioRules.h"
 #include "config/tables/Studios.h"
-#include "events/pieces/Scrolling.h"
 #include "framework/nodes/QzSprite.h"
 
 #include <algorithm>

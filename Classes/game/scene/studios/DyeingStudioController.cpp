@@ -1,5 +1,6 @@
 #include "Classes/game/scene/studios/DyeingStudioController.h"
 
+#include "Classes/common/lists/Scrolling.h"
 #include "Classes/common/scene/PBase.h"
 #include "Classes/common/widgets/ColorBlockNode.h"
 #include "Classes/game/scene/studios/StudioParts.h"
@@ -9,7 +10,6 @@
 #include "config/StudioRules.h"
 #include "config/tables/Studios.h"
 #include "engine/animation/Action.h"
-#include "events/pieces/Scrolling.h"
 #include "framework/nodes/QzSprite.h"
 
 #include <algorithm>

@@ -1,9 +1,9 @@
 #include "Classes/game/scene/studios/StoreCategoryMenu.h"
 
+#include "Classes/common/lists/Scrolling.h"
 #include "Classes/common/scene/Screen.h"
 #include "Classes/game/scene/studios/StudioParts.h"
 #include "engine/animation/Action.h"
-#include "events/pieces/Scrolling.h"
 #include "framework/bridge/QzUtils.h"
 #include "framework/nodes/QzSprite.h"
 

@@ -3,7 +3,6 @@
 #include "Classes/common/scene/PBase.h"
 #include "Classes/common/widgets/ItemMarks.h"
 #include "Classes/common/widgets/ItemPicture.h"
-#include "Classes/game/scene/store/DressStoreScrollItem.h"
 #include "Classes/game/util/items/ItemConfigHelper.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/phone/AudioHelper.h"
@@ -31,7 +30,7 @@ QzLayer* copyOf(QzLayer* pattern)
 std::string shortName(int itemId)
 {
     const ItemBase* item = ItemDataManager::getInstance()->getItemById(itemId);
-    return item ? shortItemName(*item) : "";
+    return item ? ItemMarks::shortName(*item) : "";
 }
 
 void showOutcome(Node* part, int itemId, std::string_view nameLabel)

@@ -2,6 +2,7 @@
 
 #include "Classes/appsflyersdk/AppsflyerHelper.h"
 #include "Classes/common/guides/GuideScript.h"
+#include "Classes/common/lists/Scrolling.h"
 #include "Classes/common/widgets/ItemMarks.h"
 #include "Classes/common/widgets/TextButton.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
@@ -21,7 +22,6 @@
 #include "config/tables/Studios.h"
 #include "engine/animation/Action.h"
 #include "engine/text/Label.h"
-#include "events/pieces/Scrolling.h"
 #include "framework/layouts/QzLayerJson.h"
 
 using namespace studios;

@@ -2,8 +2,8 @@
 
 #include "Classes/common/scene/PBase.h"
 #include "Classes/common/widgets/PriceRow.h"
-#include "Classes/game/scene/purchases/PackagePurchase.h"
 #include "Classes/game/util/items/ItemDataManager.h"
+#include "Classes/game/util/purchases/Shortage.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "Classes/game/util/wardrobe/WardrobeDeals.h"
 #include "engine/text/Label.h"

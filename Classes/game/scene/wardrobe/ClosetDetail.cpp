@@ -1,6 +1,7 @@
 // One piece of the wardrobe, large, with a page on what it is and one on how it scores.
 #include "Classes/common/scene/Edges.h"
 #include "Classes/common/scene/PBase.h"
+#include "Classes/common/widgets/Arrows.h"
 #include "Classes/common/widgets/ItemMarks.h"
 #include "Classes/common/widgets/ItemPicture.h"
 #include "Classes/common/widgets/LayoutPart.h"

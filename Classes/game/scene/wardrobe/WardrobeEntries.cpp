@@ -3,7 +3,6 @@
 #include "Classes/common/scene/PBase.h"
 #include "Classes/common/widgets/ItemMarks.h"
 #include "Classes/common/widgets/TextButton.h"
-#include "Classes/game/scene/store/DressStoreScrollItem.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/text/TextHelper.h"
 
@@ -31,7 +30,7 @@ void ClosetRoomDressItem::show(const ItemBase& item)
     const auto& dress = dynamic_cast<const DressItem&>(item);
     PBase::initItemIcon(face_.sprite("closet_entry_icon"), &item);
     face_.write("closet_entry_index", TextHelper::fillIn("500531", {{"<idx>", std::to_string(dress.rankOrder)}}));
-    face_.write("closet_entry_name", shortItemName(item));
+    face_.write("closet_entry_name", ItemMarks::shortName(item));
     face_.write("count_label", item.count > 0 ? TextHelper::getItemCountText(item.count) : "");
     getButton_->setVisible(item.count < 1);
     ItemMarks::showStyle(face_.sprite("closet_entry_param1"), dress, 0);

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "Classes/game/util/state/Singleton.h"
 #include "engine/graphics/Texture.h"
+#include "framework/Singleton.h"
 
 #include <functional>
 #include <string>

@@ -3,8 +3,8 @@
 #include "Classes/game/util/items/DressItem.h"
 #include "Classes/game/util/items/ItemRecords.h"
 #include "Classes/game/util/items/OutfitBase.h"
-#include "Classes/game/util/state/Singleton.h"
 #include "engine/data/Value.h"
+#include "framework/Singleton.h"
 
 #include <atomic>
 #include <map>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Classes/game/util/state/Singleton.h"
+#include "framework/Singleton.h"
 
 namespace engine {
 class Json;

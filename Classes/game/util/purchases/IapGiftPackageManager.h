@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Classes/game/util/purchases/IapGiftPackageItem.h"
-#include "Classes/game/util/state/Singleton.h"
+#include "framework/Singleton.h"
 
 #include <map>
 #include <optional>

@@ -4,10 +4,10 @@
 #include "Classes/game/util/state/ActivityData.h"
 #include "Classes/game/util/state/ContestData.h"
 #include "Classes/game/util/state/PlayerData.h"
-#include "Classes/game/util/state/Singleton.h"
 #include "Classes/game/util/state/SummaryData.h"
 #include "Classes/game/util/tasks/DailyTaskInfo.h"
 #include "engine/graphics/Texture.h"
+#include "framework/Singleton.h"
 
 #include <functional>
 #include <map>

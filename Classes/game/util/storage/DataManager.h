@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Classes/game/util/items/ItemIds.h"
-#include "Classes/game/util/state/Singleton.h"
+#include "framework/Singleton.h"
 #include "framework/db/SqliteCell.h"
 
 #include <functional>
@@ -16,9 +16,7 @@
 
 class ClothesSet;
 enum class DressType : int;
-enum class ScoreRank : int;
 struct GameFriend;
-struct LevelResultRecord;
 struct sqlite3;
 
 namespace engine {
@@ -37,6 +35,8 @@ class Value;
 // only.
 class DataManager : public Singleton<DataManager> {
 public:
+    static constexpr int rowMissing = -4, belowMinimum = -5;
+
     ~DataManager();
 
     // Letters and digits from the system's random source.
@@ -203,12 +203,6 @@ public:
     int getOnetimeRewardReadyTaskListInChapter(int chapter, std::vector<int>& levels);
     bool isOnetimeRewardReady(int level);
 
-    // Books here what the server gave for a level: results, rewards, stamina, experience, and what tasks count. Several
-    // clears of a fast pass come as one. A better rank keeps the higher score of a former one, also in the record.
-    // (DataManagerStageClear.cpp)
-    enum class ClearRoad : int { Played = 1, FastPass = 2 };
-    void handleStageClearData(ClearRoad road, LevelResultRecord& result, int clears = 1);
-
     // Side levels that were played with any result: 1 of the story, 2 of advanced chapters, else all.
     // Nothing in the game calls this.
     int getTotalSideTaskFinished(int chapterKind, int& count);
@@ -340,15 +334,11 @@ public:
     int isDressUsedInContest(int itemId, bool& used);
 
 private:
-    void saveBestResult(LevelResultRecord& result, ScoreRank former, int formerScore);
-
     struct Closer {
         void operator()(sqlite3* db) const;
     };
     using Database = std::unique_ptr<sqlite3, Closer>;
     using Names = std::vector<std::string>;
-
-    static constexpr int rowMissing = -4, belowMinimum = -5;
 
     friend Singleton;
     DataManager();

@@ -4,7 +4,6 @@
 #include "Classes/brightmere/BrightmereHelper.h"
 #include "Classes/common/GameErrorCode.h"
 #include "Classes/common/scene/PBase.h"
-#include "Classes/game/scene/purchases/PackagePurchase.h"
 #include "Classes/game/util/items/ItemConfigHelper.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemIds.h"
@@ -12,6 +11,7 @@
 #include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/net/ReplyNumbers.h"
 #include "Classes/game/util/net/ScheduleManager.h"
+#include "Classes/game/util/purchases/Shortage.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/tasks/GameTaskUtils.h"
 #include "Classes/game/util/text/TextHelper.h"
@@ -85,6 +85,9 @@ std::map<int, int> getAllPrice(const PurchaseLines& lines)
     return totals;
 }
 
+namespace {
+
+// One of which the player has too little, diamonds before all others; 0 when she can pay.
 int firstShortCurrency(const PurchaseLines& lines)
 {
     const std::map<int, int> sums = getAllPrice(lines);
@@ -95,10 +98,12 @@ int firstShortCurrency(const PurchaseLines& lines)
     return 0;
 }
 
-bool affordOrShowShortage(PBase* scene, const PurchaseLines& lines)
+} // namespace
+
+bool affordOrShowShortage(PBase* scene, const PurchaseLines& lines, int zOrder)
 {
     const int currency = firstShortCurrency(lines);
-    if (affordOrShowShortage(scene, currency, getAllPrice(lines)[currency])) return true;
+    if (affordOrShowShortage(scene, currency, getAllPrice(lines)[currency], zOrder)) return true;
     scene->removeGuideLayer();
     return false;
 }

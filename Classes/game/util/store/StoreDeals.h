@@ -16,10 +16,9 @@ using PurchaseLines = std::vector<DressStoreItemPriceStruct>;
 
 // The sum in each currency.
 std::map<int, int> getAllPrice(const PurchaseLines& lines);
-// One of which the player has too little, diamonds before all others; 0 when she can pay.
-int firstShortCurrency(const PurchaseLines& lines);
-// False when there is one. She is then shown where to get more.
-bool affordOrShowShortage(PBase* scene, const PurchaseLines& lines);
+// False when the player has too little of a currency. She is then shown where to get more, of diamonds before all
+// others.
+bool affordOrShowShortage(PBase* scene, const PurchaseLines& lines, int zOrder = 2000);
 
 // Of the boutique or a token shop; all lines or none.
 struct ClothesPurchase {

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "Classes/game/util/state/Singleton.h"
 #include "Classes/game/util/tasks/GameTaskUtils.h"
+#include "framework/Singleton.h"
 
 #include <functional>
 #include <map>

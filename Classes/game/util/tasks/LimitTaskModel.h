@@ -1,8 +1,8 @@
 #pragma once
 
-#include "Classes/game/util/state/Singleton.h"
 #include "Classes/game/util/tasks/GameTaskUtils.h"
 #include "config/ItemCount.h"
+#include "framework/Singleton.h"
 
 #include <map>
 #include <vector>

@@ -1,6 +1,7 @@
 #include "Classes/common/scene/Edges.h"
 #include "Classes/common/scene/PBase.h"
 #include "Classes/common/scene/TopLayer.h"
+#include "Classes/common/widgets/Arrows.h"
 #include "Classes/common/widgets/ColorBlockNode.h"
 #include "Classes/common/widgets/Paging.h"
 #include "Classes/common/widgets/TextButton.h"

@@ -2,7 +2,7 @@
 
 #include "Classes/common/scene/PBase.h"
 #include "Classes/common/widgets/ItemMarks.h"
-#include "Classes/game/scene/store/DressStoreScrollItem.h"
+#include "Classes/common/widgets/LayoutPart.h"
 #include "Classes/game/util/items/DressItem.h"
 
 bool OutfitDressItem::init(QzLayer* design, const DressItem& piece)
@@ -14,7 +14,7 @@ bool OutfitDressItem::init(QzLayer* design, const DressItem& piece)
     const LayoutPart face = LayoutPart::copy(design, this);
     PBase::initItemIcon(face.sprite("item_entry_icon"), &piece);
     ItemMarks::showEventBadge(face.sprite("item_event"), &piece);
-    face.write("item_entry_name_label", shortItemName(piece));
+    face.write("item_entry_name_label", ItemMarks::shortName(piece));
     face.write("item_count_label", piece.count > 0 ? "x" + std::to_string(piece.count) : "");
     setLockStatus(!piece.isActivated);
     return true;

@@ -1,4 +1,4 @@
-#include "Classes/game/util/state/Singleton.h"
+#include "framework/Singleton.h"
 
 #include <vector>
 

@@ -1,10 +1,10 @@
-#include "events/pieces/Scrolling.h"
+#include "Classes/common/lists/Scrolling.h"
 
+#include "Classes/common/widgets/Arrows.h"
 #include "Classes/common/widgets/LayoutPart.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "Classes/game/util/text/UILabelHelper.h"
 #include "config/tables/Texts.h"
-#include "engine/animation/Action.h"
 #include "framework/lists/QzScrollLayer.h"
 
 namespace {
@@ -49,15 +49,6 @@ CusTomRichText* textFor(const QzLayer* place, const std::string& markup, RichTex
 }
 
 } // namespace
-
-void bob(Node* arrow)
-{
-    constexpr int Bobbing = 3001;
-    if (arrow->actionByTag(Bobbing)) return;
-    Action* action = act::repeatForever(act::sequence({act::moveBy(0.3f, {0, 5}), act::moveBy(0.3f, {0, -5})}));
-    action->setTag(Bobbing);
-    arrow->runAction(action);
-}
 
 void pointOnwards(QzScrollLayer* list, Node* arrow, float slack)
 {

@@ -10,8 +10,18 @@ class QzScrollLayer;
 
 // Lists and texts that scroll inside a node of a layout. Each takes the place of the one that the node had before. Its
 // arrow, if it has one, bobs while there is more below.
+//
+// Which list is for what:
+//
+//     putCells              equal cells, copies of a layer, all made at once: most dialogs and pages
+//     QzScrollLayer         rows of any kind and size, all made at once
+//     PagedList             pages side by side, with dots
+//     LazyRowList           hundreds of rows, one below the other
+//     CusTableScroll        hundreds of equal cells, filled when they come near the view
+//     CusNonstandardScroll  the same for cells of different sizes, like bricks in a wall
+//     CusScrollLayer        equal cells in a single line, filled one in each frame
+//     GXTableScroll         a grid whose cells are all filled, one in each frame: the store's shelves
 
-void bob(Node* arrow);
 // For a list of a page's own: the arrow goes when no more than `slack` of it is still to come.
 void pointOnwards(QzScrollLayer* list, Node* arrow, float slack);
 

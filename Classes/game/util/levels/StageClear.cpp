@@ -1,3 +1,5 @@
+#include "Classes/game/util/levels/StageClear.h"
+
 #include "Classes/appsflyersdk/AppsflyerHelper.h"
 #include "Classes/brightmere/BrightmereHelper.h"
 #include "Classes/game/scene/LevelResultRecord.h"
@@ -14,7 +16,6 @@
 #include "events/ActivityFixedManager.h"
 #include "events/ActivityModel.h"
 
-// What a cleared level changes on this device.
 namespace {
 
 // Normal levels can be played as often as the stamina allows.
@@ -56,17 +57,46 @@ int secondsSinceFirstAttempt(int level)
     return summary.roomEnterTaskId == level ? ScheduleManager::getServerTime() - summary.roomEnterTime : 0;
 }
 
+void saveBestResult(LevelResultRecord& result, ScoreRank former, int formerScore)
+{
+    DataManager& data = *DataManager::getInstance();
+    const int level = result.levelId;
+    const ScoreRank rank = result.score.rank;
+    if (rank < former || (rank == former && result.score.total <= formerScore)) return;
+    result.score.total = std::max(result.score.total, formerScore);
+    data.saveTaskBestSet(level, result.score.total, Scorer::rankToString(rank), result.outfit);
+
+    const bool isFirstClear = former <= ScoreRank::F && rank > ScoreRank::F;
+    if (isFirstClear && !TaskConfigHelper::isEventTask(level) && !TaskConfigHelper::isWorldBossTask(level)) {
+        ActivityFixedManager::getInstance()->checkOpenActivity(ActivityFixedManager::ByLevel, level);
+        LimitTaskModel::getInstance()->checkOpenTask(level);
+        data.setTaskFirstCleared(1);
+        GameManager::getInstance()->setMaxMainTask(level);
+        TaskConfigHelper::isAdvancedTask(level) ? data.setLastAdvancedTaskEntered(level)
+                                                : data.setLastNormalTaskEntered(level);
+    }
+
+    // An event's story brings its present along.
+    if (TaskConfigHelper::isEventTask(level) && TaskConfigHelper::isStoryOnly(level)) return;
+    const ScoreRank needed = TaskConfigHelper::getTaskOneTimeRewardRank(level);
+    if (former < needed && rank >= needed && !TaskConfigHelper::getTaskOneTimeRewardInfo(level).empty()) {
+        BrightmereHelper::trackSingleEvent("mapGift", {std::to_string(level / 100), std::to_string(level), "0"});
+        data.insertOnetimeRewardReadyTask(level);
+    }
+}
+
 } // namespace
 
-void DataManager::handleStageClearData(ClearRoad road, LevelResultRecord& result, int clears)
+void handleStageClearData(ClearRoad road, LevelResultRecord& result, int clears)
 {
+    DataManager& data = *DataManager::getInstance();
     const int level = result.levelId;
     int formerScore = -1;
     std::string formerLetter;
-    beginDataTransaction();
-    const int found = getTaskBestScoreAndRank(level, formerScore, formerLetter);
+    data.beginDataTransaction();
+    const int found = data.getTaskBestScoreAndRank(level, formerScore, formerLetter);
     const ScoreRank former = Scorer::stringToRank(formerLetter);
-    const bool isFirst = found == rowMissing;
+    const bool isFirst = found == DataManager::rowMissing;
     if (found == 0 || isFirst) saveBestResult(result, former, formerScore);
 
     if (!TaskConfigHelper::isWorldBossTask(level))
@@ -75,7 +105,7 @@ void DataManager::handleStageClearData(ClearRoad road, LevelResultRecord& result
             {level, static_cast<int>(result.score.rank), static_cast<int>(former), isFirst});
     usePasses(result, clears);
     takeRewards(result);
-    commitDataTransaction();
+    data.commitDataTransaction();
 
     AppsflyerHelper::trackEvent(
         "stage_clear", {{"stage", level},
@@ -84,31 +114,5 @@ void DataManager::handleStageClearData(ClearRoad road, LevelResultRecord& result
                         {"route", static_cast<int>(road)},
                         {"first_pass", isFirst ? 1 : 0},
                         {"first_time", isFirst && road == ClearRoad::Played ? secondsSinceFirstAttempt(level) : 0}});
-    saveTaskLastSet(level, result.outfit);
-}
-
-void DataManager::saveBestResult(LevelResultRecord& result, ScoreRank former, int formerScore)
-{
-    const int level = result.levelId;
-    const ScoreRank rank = result.score.rank;
-    if (rank < former || (rank == former && result.score.total <= formerScore)) return;
-    result.score.total = std::max(result.score.total, formerScore);
-    saveTaskBestSet(level, result.score.total, Scorer::rankToString(rank), result.outfit);
-
-    const bool isFirstClear = former <= ScoreRank::F && rank > ScoreRank::F;
-    if (isFirstClear && !TaskConfigHelper::isEventTask(level) && !TaskConfigHelper::isWorldBossTask(level)) {
-        ActivityFixedManager::getInstance()->checkOpenActivity(ActivityFixedManager::ByLevel, level);
-        LimitTaskModel::getInstance()->checkOpenTask(level);
-        setTaskFirstCleared(1);
-        GameManager::getInstance()->setMaxMainTask(level);
-        TaskConfigHelper::isAdvancedTask(level) ? setLastAdvancedTaskEntered(level) : setLastNormalTaskEntered(level);
-    }
-
-    // An event's story brings its present along.
-    if (TaskConfigHelper::isEventTask(level) && TaskConfigHelper::isStoryOnly(level)) return;
-    const ScoreRank needed = TaskConfigHelper::getTaskOneTimeRewardRank(level);
-    if (former < needed && rank >= needed && !TaskConfigHelper::getTaskOneTimeRewardInfo(level).empty()) {
-        BrightmereHelper::trackSingleEvent("mapGift", {std::to_string(level / 100), std::to_string(level), "0"});
-        insertOnetimeRewardReadyTask(level);
-    }
+    data.saveTaskLastSet(level, result.outfit);
 }
