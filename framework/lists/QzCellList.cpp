@@ -118,7 +118,8 @@ void QzCellList::removeItem(int index)
 void QzCellList::removeAllItems()
 {
     scrolled_ = 0;
-    while (deleteItem(getItemCount() - 1)) {}
+    while (deleteItem(getItemCount() - 1)) {
+    }
     updateItemPos();
 }
 

@@ -136,10 +136,14 @@ TEST_F(Guided, TheFingerAtTheWheelWaitsUntilTheGuideIsOver)
     guideModel().skip();
     player.wait(0.1);
     EXPECT_TRUE(player.find("free_spin_finger"));
-    guideModel().showWeakGuide("104");
-    player.wait(0.1);
+}
+
+TEST_F(Guided, TheFingerAtTheWheelWaitsUntilNoHintPointsElsewhere)
+{
+    arrive({.cleared = 104, .guideIndex = 10600});
+    player.wait(2);
     ASSERT_TRUE(player.find("guide_hint"));
-    EXPECT_FALSE(player.find("free_spin_finger")) << "one finger is enough";
+    EXPECT_FALSE(player.find("free_spin_finger"));
 }
 
 TEST_F(Guided, APresentThatIsTakenIsSkipped)

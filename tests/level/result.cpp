@@ -124,6 +124,23 @@ TEST_F(Result, TheBackKeyDoesWhatATapDoes)
     EXPECT_TRUE(player.waitUntil([] { return shown() == GameNumber::Dialogue; })) << "the end of the story";
 }
 
+TEST_F(Result, TheEndOfTheStoryWaitsWhereverSheGoes)
+{
+    replace<GameNumber::DressStore>();
+    for (const GameNumber place : {GameNumber::DressStore, GameNumber::Room}) {
+        showResult(resultOf(104, ScoreRank::S, 42000));
+        player.wait(0.5);
+        if (place == GameNumber::Room)
+            scene()->onRetryButtonClick();
+        else
+            scene()->openScene(place);
+        ASSERT_TRUE(player.waitUntil([=] { return shown() == place; }));
+        player.wait(1);
+        player.pressBack();
+        EXPECT_TRUE(player.waitUntil([] { return shown() == GameNumber::Dialogue; }));
+    }
+}
+
 TEST_F(Result, ARowOfRewardsThatGoesOnSaysSo)
 {
     LevelResultRecord result = resultOf(101, ScoreRank::S, 42000);

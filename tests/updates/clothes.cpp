@@ -115,6 +115,7 @@ TEST_F(Clothes, APauseBeforeThePackageIsAskedForHoldsItBack)
     acceptOffer();
     player.wait(2);
     EXPECT_EQ(asked(Zip), 0u);
+    tapAndWait("button_40140");
     acceptOffer();
     EXPECT_TRUE(comesTo(ZIP_DONE));
 }
