@@ -128,8 +128,11 @@ TEST_F(Offers, APackageBoughtOnTheResultIsNotPushedOnTheMap)
 {
     outfit = {330003, 340002, 380002};
     arrive({.items = {{Diamonds, 100}, {330003, 1}, {340002, 1}, {380002, 1}}, .chapter = 2});
-    play(203, outside::C);
-    backToMap();
+    for (int tries = 0; tries < 2; ++tries) {
+        play(203, outside::C);
+        closePopups();
+        backToMap();
+    }
     play(203, outside::C);
     tap("sale_iap_button");
     takeGoods();
