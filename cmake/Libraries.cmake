@@ -17,7 +17,7 @@ find_path(JNI_HEADERS jni.h PATH_SUFFIXES android/nativehelper android REQUIRED)
 
 add_library(libraries INTERFACE)
 target_link_libraries(libraries INTERFACE
-    PkgConfig::SDL PkgConfig::FREETYPE PkgConfig::GLES PkgConfig::CURL PkgConfig::SQLCIPHER PkgConfig::CRYPTO PkgConfig::PUGIXML
+    PkgConfig::SDL PkgConfig::WEBP PkgConfig::FREETYPE PkgConfig::GLES PkgConfig::CURL PkgConfig::SQLCIPHER PkgConfig::CRYPTO PkgConfig::PUGIXML
     PkgConfig::MINIZIP Threads::Threads)
 target_include_directories(libraries SYSTEM INTERFACE ${JNI_HEADERS})
 target_compile_definitions(libraries INTERFACE SQLITE_HAS_CODEC RAPIDJSON_HAS_STDSTRING=1)

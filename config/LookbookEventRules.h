@@ -8,7 +8,6 @@ constexpr int EventsAWeek = 4, EntriesAWeek = 50, VotesAnEvent = 3;
 constexpr int LongestTitle = 20, LongestDescription = 150, MostStyles = 4, MostTags = 2;
 
 constexpr int MostRunningParameter = 2001; // of ParaConfigTemplate
-constexpr int FirstRankReward = 200;       // of the hundred rows that RankRewardTemplate has for sponsors
 
 // "rank_status" of an entry that has no place from 1 to 5.
 enum RankStatus : int { Unsettled = 0, NoPlace = 104, Void = 105 };

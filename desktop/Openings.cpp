@@ -30,7 +30,7 @@ struct Opening {
     SceneEnterCommand* (*command)(int number) = nullptr;
 };
 const Opening rows[] = {
-    {1, 1, [](int chapter) -> SceneEnterCommand* { return ChapterMapCommand::create(0, chapter, 0); }},
+    {1, 1, [](int chapter) -> SceneEnterCommand* { return ChapterMapCommand::create({.chapter = chapter}); }},
     {2, 101, [](int level) -> SceneEnterCommand* { return DialogueCommand::create(1, level); }},
     {3, 1, [](int shop) -> SceneEnterCommand* { return DressStoreCommand::create(shop); }},
     {8, 320001,

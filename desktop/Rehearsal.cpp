@@ -8,6 +8,7 @@
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/net/ScheduleManager.h"
+#include "Classes/game/util/purchases/IapManager.h"
 #include "config/Settings.h"
 #include "config/tables/Levels.h"
 #include "desktop/EventDialogRehearsal.h"
@@ -147,10 +148,12 @@ private:
     void begin()
     {
         ScheduleManager::getInstance()->startBackgroundUpdate();
+        IapManager::getInstance()->start();
+        IapManager::getInstance()->onMapShown(); // purchases wait for the map, which may never come
         const GameNumber scene = numberOf(rehearsal_.scene);
         SceneManager* stage = SceneManager::getInstance();
         if (scene != GameNumber::ChapterMap) // which is where the way back leads
-            stage->pushScene(GameNumber::ChapterMap, ChapterMapCommand::create(0, 1, 0));
+            stage->pushScene(GameNumber::ChapterMap, ChapterMapCommand::create({.chapter = 1}));
         const int number = isEventDialog(rehearsal_.scene) ? 0 : namedNumber();
         stage->pushScene(scene, openings::commandFor(scene, number));
         stage->showTopEntryScene(true);

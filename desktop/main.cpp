@@ -1,6 +1,9 @@
 #include "Classes/GameApplication.h"
+#include "Classes/common/dialogs/CommonGameDialog.h"
+#include "Classes/common/dialogs/PopupDialog.h"
 #include "Classes/common/scene/PBase.h"
 #include "Classes/game/scene/Scenes.h"
+#include "Classes/game/util/text/TextHelper.h"
 #include "config/Settings.h"
 #include "desktop/Options.h"
 #include "desktop/Rehearsal.h"
@@ -30,7 +33,10 @@ using outside::LocalServers;
 
 namespace {
 
-constexpr int AdvertisingIdentifier = 105; // as the game asks its phone for it
+// As the game asks its phone for it, and as the phone ends the game.
+constexpr int AdvertisingIdentifier = 105, Exit = 16;
+enum Popup { LeaveQuestion = 1190, Notice = 1191 };
+constexpr int BoxZ = 10000;
 
 class LayoutScene : public PBase {
 public:
@@ -43,34 +49,29 @@ public:
     GameNumber getGameNumber() const override { return GameNumber::None; }
 };
 
-// Keys and taps that came while a box was open would open it again.
-void forgetInput()
+// What a phone shows over the game stands in popups of the game here.
+PopupDialog* createBox(int popupId, CommonGameDialog::Answer second = {})
 {
-    SDL_PumpEvents();
-    SDL_FlushEvents(SDL_KEYDOWN, SDL_MOUSEWHEEL);
+    PBase* scene = PBase::getInstance();
+    return scene ? CommonGameDialog::createCommonTipsDialog(popupId, scene, {}, std::move(second)) : nullptr;
 }
 
-// The back key on the title and on the map.
-bool wantsToLeave()
+// The back key on the title and on the map. True when nobody can be asked; else she ends the game by the popup's
+// button.
+bool leavesAtOnce(outside::Android& android)
 {
-    const SDL_MessageBoxButtonData buttons[] = {{SDL_MESSAGEBOX_BUTTON_ESCAPEKEY_DEFAULT, 0, "Stay"},
-                                                {SDL_MESSAGEBOX_BUTTON_RETURNKEY_DEFAULT, 1, "Leave"}};
-    SDL_MessageBoxData box{};
-    box.window = SDL_GetKeyboardFocus();
-    box.title = "Ribbon Lane";
-    box.message = "Leave the lane for today?";
-    box.numbuttons = static_cast<int>(std::size(buttons));
-    box.buttons = buttons;
-    int answer = 0;
-    const bool leaves = SDL_ShowMessageBox(&box, &answer) != 0 || answer == 1;
-    forgetInput();
-    return leaves;
+    PopupDialog* question = createBox(LeaveQuestion, [&android](TipDialog*) { android.raise({Exit}); });
+    if (question) question->show(PBase::getInstance(), BoxZ);
+    return !question;
 }
 
-void showNotice(const std::string& text)
+void showNotice(std::string text)
 {
-    SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_INFORMATION, "Ribbon Lane", text.c_str(), SDL_GetKeyboardFocus());
-    forgetInput();
+    PopupDialog* notice = createBox(Notice);
+    if (!notice) return;
+    TextHelper::replacePattern(text, "\n", "<br>");
+    notice->fillIn({{"<notice>", text}});
+    notice->show(PBase::getInstance(), BoxZ);
 }
 
 std::string folderOf(char* path)
@@ -166,7 +167,7 @@ int play(const Options& options, const std::string& folder, const std::string& p
     if (servers && !servers->running()) return complain("The game's own server can't start.");
     outside::Android android(folder + "phone/");
     android.setAnswer(AdvertisingIdentifier, identifier);
-    android.setExitQuestion(wantsToLeave);
+    android.setExitQuestion([&android] { return leavesAtOnce(android); });
     android.setNotices(showNotice);
 
     const std::unique_ptr<Window> window = Window::open(options.window);

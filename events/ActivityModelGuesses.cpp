@@ -6,6 +6,7 @@
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/state/Rewards.h"
 #include "Classes/game/util/text/TextHelper.h"
+#include "config/RankRewards.h"
 #include "config/tables/Events.h"
 #include "config/tables/General.h"
 #include "engine/core/Events.h"
@@ -119,9 +120,7 @@ void ActivityModel::sendGuessScoreGetRank(int activityId)
 
 std::vector<ItemCount> ActivityModel::getGuessScoreRankAwardList(const std::string& rankText)
 {
-    constexpr int OfGuessing = 3; // the hundred of the rows' keys
-    for (const RankRewardTemplate& row : RankRewardTemplate::all())
-        if (row.id() / 100 == OfGuessing && row.RankStr == rankText)
-            return itemsOf(row.RewardItemRun(), row.RewardCountRun());
+    for (const RankRewardTemplate* row : rank_rewards::rowsOf(rank_rewards::Guessing))
+        if (row->RankStr == rankText) return itemsOf(row->RewardItemRun(), row->RewardCountRun());
     return {};
 }

@@ -13,11 +13,10 @@
 
 namespace {
 
-constexpr int ToLevel = 2, ToSignIn = 3; // what the map does on arrival
-
 void openLevel(PBase* scene, int level)
 {
-    scene->openScene(GameNumber::ChapterMap, ChapterMapCommand::create(ToLevel, level / 100, level));
+    scene->openScene(GameNumber::ChapterMap,
+                     ChapterMapCommand::create(ChapterMapCommand::OpenLevel, level / 100, level));
 }
 
 void toStory(PBase* scene, const std::string&) { openLevel(scene, GameManager::getInstance()->maxMainTask); }
@@ -34,7 +33,7 @@ void toAdvancedLevels(PBase* scene, const std::string&)
 void toSignIn(PBase* scene, const std::string&)
 {
     const int chapter = DataManager::getInstance()->getLastChapterEntered();
-    scene->openScene(GameNumber::ChapterMap, ChapterMapCommand::create(ToSignIn, chapter, 0), true);
+    scene->openScene(GameNumber::ChapterMap, ChapterMapCommand::create(ChapterMapCommand::Login, chapter, 0), true);
 }
 
 void toTickets(PBase* scene, const std::string&) { scene->showItemAccess(ItemId::ContestTickets); }

@@ -91,6 +91,10 @@ void GXRemoteTextureManager::tellVersion(VersionResult result)
 bool GXRemoteTextureManager::addUpdatePath(const std::string& path)
 {
     if (packageUrl_.empty()) return false;
+    if (!updateFiles::isSafeName(path) || path.ends_with('/')) {
+        Log::print(Log::Warning, Tag, "no picture can have this name: %s", path.c_str());
+        return false;
+    }
     const auto [picture, isNew] = pending_.insert(Files::asWebp(path));
     if (isNew) fetch(*picture);
     return true;
@@ -111,6 +115,7 @@ void GXRemoteTextureManager::onSuccess(const std::string& path)
     Files& files = Files::get();
     const std::string target = folder_ + path;
     files.createFolder(target.substr(0, target.rfind('/')));
+    updateFiles::dateStorage(folder_);
     if (files.rename(temporaryFolder_ + path, target)) {
         TextureCache::get().reload(target);
         CustomTextureManager::getInstance()->reloadTextureNoadd(target);

@@ -8,7 +8,13 @@ enum class GameErrorCode : int {
     LoginDevice = 103,
     LoginMaker = 104,
     LoginOutside = 105, // social network, Apple, distribution channel
+    CheckMailAddress = 106,
+    BindMailAddress = 107,
+    CreateAndBindMailAddress = 108,
+    ChangeMailAddress = 109,
+    CreateAndChangeMailAddress = 110,
     BindSocialAccount = 111,
+    UnbindSocialAccount = 112,
 
     MailList = 130,
     MailDetail = 131,
@@ -17,8 +23,9 @@ enum class GameErrorCode : int {
     CreateSave = 180,
     LoadSave = 181,
 
-    FastPass = 190,
+    ClearLevel = 190, // played or by a fast pass
     BuyFastPass = 192,
+    NextChapter = 193,
 
     TaskReward = 200,
     LevelReward = 201,
@@ -40,6 +47,8 @@ enum class GameErrorCode : int {
     Dye = 245,
     Exchange = 247,
 
+    Looks = 252,
+    Nickname = 253,
     SaveOutfit = 254,
     RenameOutfit = 255,
     AddOutfitBox = 256,
@@ -88,6 +97,8 @@ enum class GameErrorCode : int {
     RobotFriend = 332,
     SendStamina = 334,
 
+    News = 350,
+    AgeSurvey = 360,
     PackageValidation = 371,
     PurchasePreparation = 411,
 
@@ -143,6 +154,7 @@ enum class GameErrorCode : int {
     LimitTaskReward = 631,
 
     FirstRechargeReward = 701,
+    AvatarFrame = 711,
     BuyCardTemplate = 721,
 
     OrderInfo = 731,

@@ -20,6 +20,9 @@ Color3 colorFrom(std::string_view text)
     return {uint8_t(value >> 16), uint8_t(value >> 8), uint8_t(value)};
 }
 
+// Rounds of a loop are counted.
+constexpr float ShortestAnimation = 0.001f;
+
 template <class List>
 int indexOf(const List& list, std::string_view name)
 {
@@ -115,7 +118,10 @@ private:
     void readAnimation(const Json& json)
     {
         Animation animation{std::string(json.name()), json.getFloat("duration"), {}, {}, {}};
-        if (animation.duration <= 0) error_ = "the animation " + animation.name + " has no duration";
+        if (animation.duration < ShortestAnimation) {
+            error_ = "the animation " + animation.name + " has no duration";
+            animation.duration = 0;
+        }
         for (const Json& bone : json.get("bones")) {
             const int index = indexOf(skeleton_.bones, bone.name());
             if (index < 0) {

@@ -15,6 +15,9 @@ struct Json::Storage {
     int used = BlockSize;
 };
 
+// Whoever goes through a tree takes a call for each level. A text with more is no JSON text.
+constexpr std::size_t MostLevels = 256;
+
 // Builds the tree while the text is read in place.
 class JsonBuilder {
 public:
@@ -85,6 +88,7 @@ private:
     }
     bool open(Json::Kind kind)
     {
+        if (levels_.size() == MostLevels) return false;
         add(kind);
         levels_.push_back({last_, nullptr});
         return true;

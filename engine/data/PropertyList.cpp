@@ -1,5 +1,6 @@
 #include "engine/data/PropertyList.h"
 
+#include "engine/core/Log.h"
 #include "engine/data/Files.h"
 
 #include <array>
@@ -40,10 +41,19 @@ Value valueFrom(const pugi::xml_node& node)
     return node.text().get();
 }
 
+// Each level takes a call to read and another one to forget.
+struct Shallow : pugi::xml_tree_walker {
+    bool for_each(pugi::xml_node&) override { return depth() < 256; }
+};
+
+// Empty for a text that can't be read.
 pugi::xml_node rootOf(pugi::xml_document& document, std::string_view text)
 {
     document.load_buffer(text.data(), text.size());
-    return document.child("plist");
+    Shallow levels;
+    if (document.traverse(levels)) return document.child("plist");
+    Log::write(Log::Warning, "data", "a property list has too many levels");
+    return {};
 }
 
 void append(pugi::xml_node parent, const Value& value)

@@ -3,20 +3,12 @@
 #include "engine/core/Background.h"
 #include "engine/core/Log.h"
 #include "engine/core/TaskPool.h"
-
-#include <SDL_endian.h>
-
-#include <cstring>
+#include "engine/graphics/PictureHeader.h"
 
 namespace engine {
 namespace {
 
-using namespace std::literals;
-
 constexpr unsigned Decoders = 4;
-constexpr uint32_t LongestSide = 4096;
-// Width and height follow the beginning.
-constexpr std::string_view PngBeginning = "\x89PNG\r\n\x1a\n\0\0\0\rIHDR"sv, PngEnd = "\0\0\0\0IEND\xae\x42\x60\x82"sv;
 
 bool decodesAhead = true;
 
@@ -53,14 +45,10 @@ std::string DeferredImage::nextDecoder()
 
 bool DeferredImage::readSize()
 {
-    const std::string_view bytes(reinterpret_cast<const char*>(encoded_.data()), encoded_.size());
-    uint32_t sides[2];
-    if (!bytes.starts_with(PngBeginning) || !bytes.ends_with(PngEnd)) return false;
-    std::memcpy(sides, bytes.data() + PngBeginning.size(), sizeof sides);
-    const uint32_t width = SDL_SwapBE32(sides[0]), height = SDL_SwapBE32(sides[1]);
-    if (std::min(width, height) == 0 || std::max(width, height) > LongestSide) return false;
-    comingWidth_ = static_cast<int>(width);
-    comingHeight_ = static_cast<int>(height);
+    const std::optional<PictureHeader> header = PictureHeader::read(encoded_);
+    if (!header || header->kind != PictureHeader::Kind::Png) return false;
+    comingWidth_ = header->width;
+    comingHeight_ = header->height;
     return true;
 }
 

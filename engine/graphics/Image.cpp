@@ -1,6 +1,7 @@
 #include "engine/graphics/Image.h"
 
 #include "engine/core/Log.h"
+#include "engine/graphics/PictureHeader.h"
 
 #include <SDL_image.h>
 
@@ -34,6 +35,20 @@ void straighten(unsigned char* pixels, std::size_t count)
     }
 }
 
+SDL_Surface* decode(PictureHeader::Kind kind, const Bytes& encoded)
+{
+    // Loads the decoders once, before several workers ask for them.
+    static const int formats = IMG_Init(IMG_INIT_PNG | IMG_INIT_JPG | IMG_INIT_WEBP);
+    static_cast<void>(formats);
+
+    // Not by the library's own guess, which would take a dozen other formats as well.
+    constexpr SDL_Surface* (*decoders[])(SDL_RWops*) = {IMG_LoadPNG_RW, IMG_LoadJPG_RW, IMG_LoadWEBP_RW};
+    SDL_RWops* source = SDL_RWFromConstMem(encoded.data(), static_cast<int>(encoded.size()));
+    SDL_Surface* surface = decoders[static_cast<int>(kind)](source);
+    SDL_RWclose(source);
+    return surface;
+}
+
 bool endsWith(std::string text, std::string_view ending)
 {
     for (char& c : text) c = static_cast<char>(std::tolower(static_cast<unsigned char>(c)));
@@ -56,13 +71,9 @@ bool Image::init(const std::string& file, bool premultiplied)
 
 bool Image::init(const Bytes& encoded, bool premultiplied)
 {
-    if (encoded.empty()) return false;
-    // Loads the decoders once, before several workers ask for them.
-    static const int formats = IMG_Init(IMG_INIT_PNG | IMG_INIT_JPG | IMG_INIT_WEBP);
-    static_cast<void>(formats);
-
-    Surface surface(IMG_Load_RW(SDL_RWFromConstMem(encoded.data(), static_cast<int>(encoded.size())), 1),
-                    SDL_FreeSurface);
+    const std::optional<PictureHeader> header = PictureHeader::read(encoded);
+    if (!header) return false;
+    Surface surface(decode(header->kind, encoded), SDL_FreeSurface);
     if (!surface) return false;
     const bool transparent = SDL_ISPIXELFORMAT_ALPHA(surface->format->format) || surface->format->palette;
     if (surface->format->format != SDL_PIXELFORMAT_RGBA32)

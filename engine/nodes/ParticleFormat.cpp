@@ -2,6 +2,7 @@
 
 #include "engine/data/PropertyList.h"
 
+#include <algorithm>
 #include <charconv>
 #include <cstdio>
 
@@ -10,6 +11,10 @@ namespace engine {
 namespace {
 
 using Format = ParticleFormat;
+
+// A system beyond them would hold up the game.
+constexpr int MostParticles = 10'000;
+constexpr float MostBirths = 100'000; // a second
 
 template <class Member>
 struct Field {
@@ -73,6 +78,8 @@ ParticleFormat ParticleFormat::read(const ValueMap& values)
         format.area = PropertyList::sizeFrom(found->second.asText());
     if (const auto found = values.find("gravity"); found != values.end())
         format.gravity = PropertyList::pointFrom(found->second.asText());
+    format.count = std::clamp(format.count, 0, MostParticles);
+    format.rate = std::clamp(format.rate, 0.f, MostBirths);
     return format;
 }
 

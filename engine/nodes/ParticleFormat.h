@@ -7,7 +7,8 @@
 
 // Particle files ("particles/NAME.plist"): a property list whose keys are the names of the members below. Each value
 // that varies has a companion whose name ends in "Spread": every particle gets value ± spread. Points are texts
-// "{x,y}", colours "rrggbbaa"; a missing key keeps the default shown here.
+// "{x,y}", colours "rrggbbaa"; a missing key keeps the default shown here. A count above 10 000 and a rate above 100
+// 000 read as these.
 namespace engine {
 
 struct ParticleFormat {

@@ -4,6 +4,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/TaskPool.h"
 #include "engine/data/Files.h"
+#include "engine/platform/SoundFile.h"
 
 #include <SDL.h>
 #include <SDL_mixer.h>
@@ -137,7 +138,8 @@ SoundPtr decode(const std::string& path)
     const Bytes bytes = Files::get().read(path);
     const std::lock_guard lock(w.decoding);
     Mix_Chunk* chunk = nullptr;
-    SDL_RWops* source = w.open ? SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size())) : nullptr;
+    SDL_RWops* source =
+        w.open && isSoundFile(bytes) ? SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size())) : nullptr;
     if (source) {
         chunk = Mix_LoadWAV_RW(source, 0);
         SDL_RWclose(source);

@@ -66,6 +66,7 @@ void Downloader::transfer(Task task)
         .url = running.task.url,
         .connectTimeout = state_->hints.timeout,
         .silenceTimeout = state_->hints.timeout,
+        .mostBytes = LongestFile,
         .receive =
             [file = running.file](std::string_view piece) {
                 return file && std::fwrite(piece.data(), 1, piece.size(), file.get()) == piece.size();

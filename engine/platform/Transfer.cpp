@@ -50,7 +50,7 @@ std::size_t onBody(char* data, std::size_t size, std::size_t count, void* user)
     const std::string_view piece(data, size * count);
     ++exchange.activity;
     exchange.received += piece.size();
-    if (exchange.abandoned) return 0;
+    if (exchange.abandoned || exchange.received > exchange.order.mostBytes) return 0;
     if (exchange.order.receive) return exchange.order.receive(piece) ? piece.size() : 0;
     exchange.reply.body += piece;
     return piece.size();

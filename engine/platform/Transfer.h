@@ -18,6 +18,9 @@ struct TransferReply {
     std::string errorText;
 };
 
+// Whoever answers without an end would fill the memory or the disk.
+constexpr int64_t LongestReply = 8 << 20, LongestFile = 256 << 20;
+
 struct Transfer {
     std::string url;
     std::vector<std::string> headers; // sent exactly as they are
@@ -25,6 +28,8 @@ struct Transfer {
     // Seconds of the engine's clock: until the connection stands, and without any byte moving.
     float connectTimeout = 30, silenceTimeout = 60;
 
+    // A longer body is broken off, and the exchange fails.
+    int64_t mostBytes = LongestReply;
     // Gets the body piece by piece on the worker and answers false to give up. Without it the reply holds the body.
     std::function<bool(std::string_view)> receive;
     // At most once a frame, when the total is known.

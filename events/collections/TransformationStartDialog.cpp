@@ -154,13 +154,13 @@ private:
 
     void start()
     {
-        constexpr int AtEvent = 7; // how the map is entered afterwards
         if (!isStillOpen(ownerScene, *event_)) return;
         if (model().times < 1) return ownerScene->tell("2592");
         SceneManager* scenes = SceneManager::getInstance();
         if (auto* map = dynamic_cast<ChapterMap*>(ownerScene))
-            scenes->updateTopEntryCommand(GameNumber::ChapterMap,
-                                          ChapterMapCommand::create(AtEvent, map->getChapterId(), event_->id()));
+            scenes->updateTopEntryCommand(
+                GameNumber::ChapterMap,
+                ChapterMapCommand::create(ChapterMapCommand::FromEvent, map->getChapterId(), event_->id()));
         BrightmereHelper::trackSingleEvent("remouldStart", {event_->id(), 3});
         setEnabled(false, true);
         scenes->pushScene(GameNumber::Room, RoomCommand::create({.taskId = event_->id(),

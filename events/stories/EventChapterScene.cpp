@@ -155,12 +155,12 @@ void EventChapterScene::clearLevelTask(int level)
 
 void EventChapterScene::jumpToMap()
 {
-    constexpr int ToEvent = 7; // among the map's enter types
     playButtonEffect();
     leave();
     SceneManager* scenes = SceneManager::getInstance();
     const int chapter = DataManager::getInstance()->getLastChapterEntered();
     scenes->clear();
-    scenes->pushScene(GameNumber::ChapterMap, ChapterMapCommand::create(ToEvent, chapter, chapter_->activityId));
+    scenes->pushScene(GameNumber::ChapterMap,
+                      ChapterMapCommand::create(ChapterMapCommand::FromEvent, chapter, chapter_->activityId));
     scenes->showTopEntryScene(true);
 }

@@ -98,7 +98,7 @@ private:
         trackReview(activityId, ReviewStep::ToMap);
         int chapter = GameManager::getInstance()->maxMainTask / 100;
         if (ChapterConfigHelper::isChapterOpen(chapter + 1, true) == ChapterConfigHelper::Open) ++chapter;
-        ownerScene->openScene(GameNumber::ChapterMap, ChapterMapCommand::create(0, chapter, 0));
+        ownerScene->openScene(GameNumber::ChapterMap, ChapterMapCommand::create({.chapter = chapter}));
     }
 };
 

@@ -1,5 +1,6 @@
 #include "framework/bridge/QzUtils.h"
 
+#include "engine/core/Log.h"
 #include "engine/data/UserDefaults.h"
 
 #include <array>
@@ -145,8 +146,12 @@ void QzUtils::clearAllLocalNotifications() { callaction_void(49); }
 
 // --- links and sharing ---
 
+// Addresses come from replies and updates, too. Of other kinds some make the phone do more than show a page.
 void QzUtils::openURL(const std::string& url, bool insideApplication)
 {
+    const auto isPage = [&url](const char* beginning) { return url.starts_with(beginning); };
+    if (std::ranges::none_of(std::array{"https://", "http://", "market://"}, isPage))
+        return Log::print(Log::Warning, "bridge", "no page: %s", url.c_str());
     callaction_void(1, insideApplication ? url + "|||1" : url);
 }
 

@@ -11,6 +11,12 @@ Color3 layout::colorOf(const Json& json, const std::string& prefix)
     return {part("R"), part("G"), part("B")};
 }
 
+int layout::frameOf(const Json& json, std::string_view key)
+{
+    constexpr int most = 1'000'000;
+    return std::clamp(json.getInt(key), -most, most);
+}
+
 std::string layout::withEnding(std::string file, std::string_view ending, std::string_view newEnding)
 {
     const std::size_t place = file.find(ending);

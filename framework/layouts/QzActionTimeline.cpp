@@ -103,7 +103,7 @@ KeyFrame* innerActionFrame(const Json& json)
                                       : type == "NoLoopAction" ? QzInnerActionFrame::Once
                                                                : QzInnerActionFrame::SingleFrame,
                                       json.getText("CurrentAniamtionName", WholeTimeline),
-                                      json.getInt("SingleFrameIndex"));
+                                      layout::frameOf(json, "SingleFrameIndex"));
 }
 
 KeyFrame* readFrame(const std::string& property, const Json& json)
@@ -149,7 +149,7 @@ Timeline* readTimeline(const Json& json)
     for (const Json& one : json.get("Frames")) {
         KeyFrame* frame = readFrame(property, one);
         if (!frame) continue;
-        frame->setIndex(one.getInt("FrameIndex"));
+        frame->setIndex(layout::frameOf(one, "FrameIndex"));
         frame->setTweens(one.getBool("Tween", true));
         readEasing(frame, one);
         timeline->add(frame);
@@ -169,12 +169,13 @@ void forPositionFrames(const Timeline& timeline, Function function)
 QzActionTimeline* QzActionTimeline::createActionTimeline(const Json& content)
 {
     const Json& animation = content.get("Animation");
-    if (animation.getInt("Duration") < 1) return nullptr;
+    if (layout::frameOf(animation, "Duration") < 1) return nullptr;
     auto* action = create<QzActionTimeline>();
-    action->setFrameCount(animation.getInt("Duration"));
+    action->setFrameCount(layout::frameOf(animation, "Duration"));
     action->setSpeed(animation.getFloat("Speed", 1));
     for (const Json& range : content.get("AnimationList"))
-        action->addRange({range.getText("Name"), range.getInt("StartIndex"), range.getInt("EndIndex")});
+        action->addRange(
+            {range.getText("Name"), layout::frameOf(range, "StartIndex"), layout::frameOf(range, "EndIndex")});
     for (const Json& timeline : animation.get("Timelines")) action->addTimeline(readTimeline(timeline));
     return action;
 }

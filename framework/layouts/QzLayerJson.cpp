@@ -104,8 +104,16 @@ QzBase* QzLayerJson::setSubNodeOnClick(const std::string& name, TouchCallback on
 
 bool QzLayerJson::initFromJsonFile(const std::string& file)
 {
+    static std::vector<std::string> unfinished; // each is nested in the one before
+    if (std::ranges::count(unfinished, file) > 0) {
+        Log::write(Log::Error, "layout", "nested in itself: " + file);
+        return false;
+    }
+    unfinished.push_back(file);
     const std::unique_ptr<Json> root = readJsonFromFile(file);
-    return root && initFromJson(root.get(), file);
+    const bool isFilled = root && initFromJson(root.get(), file);
+    unfinished.pop_back();
+    return isFilled;
 }
 
 bool QzLayerJson::initFromJson(const Json*, const std::string& file)

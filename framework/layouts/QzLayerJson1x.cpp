@@ -294,7 +294,7 @@ QzLayerJson1x::QzJsonAnimation QzLayerJson1x::readAnimation(const Json& json) co
         std::vector<Action*> steps;
         int former = 0;
         for (const Json& frame : member.get("actionframelist")) {
-            const int index = frame.getInt("frameid");
+            const int index = layout::frameOf(frame, "frameid");
             const float duration = static_cast<float>(index - std::exchange(former, index)) * frameTime;
             const Easing::Type easing = easingOf(frame.getInt("tweenType"));
             const Vec2 place{frame.getFloat("positionx"), frame.getFloat("positiony")};

@@ -114,7 +114,13 @@ bool QzLayerJson2x::initFromJson(const Json* root, const std::string& file)
         Log::write(Log::Error, "layout", "no content: " + file);
         return false;
     }
-    readNode(*data, this, typeOf(*data));
+    // The layout itself is its root, so that can be no other kind of node.
+    const JsonNodeType type = typeOf(*data);
+    if (type != JsonNodeType::Layer && type != JsonNodeType::Unknown) {
+        Log::write(Log::Error, "layout", "its root is no layer: " + file);
+        return false;
+    }
+    readNode(*data, this, type);
     timeline_ = QzActionTimeline::createActionTimeline(content);
     if (timeline_) {
         timeline_->setTag(LayoutAnimationTag);

@@ -22,6 +22,7 @@ struct QzLayerJsonPreload::PreloadInfo {
     void* userData = nullptr;
     Callback callback;
     PreloadJsonResourceInfo resources;
+    std::set<std::string> around; // the layouts that it is nested in
     bool skeletonsLoaded = false;
 };
 
@@ -63,13 +64,15 @@ QzLayerJsonPreload* QzLayerJsonPreload::getInstance()
 
 void QzLayerJsonPreload::asyncPreload(const std::string& file, void* userData, Callback callback)
 {
-    announce(std::make_shared<PreloadInfo>(PreloadInfo{file, {}, userData, std::move(callback), {.file = file}}));
+    announce(std::make_shared<PreloadInfo>(
+        PreloadInfo{.file = file, .userData = userData, .callback = std::move(callback), .resources = {.file = file}}));
 }
 
 void QzLayerJsonPreload::asyncPreloadSpine(const std::string& jsonFile, const std::string& atlasFile, void* userData,
                                            Callback callback)
 {
-    announce(std::make_shared<PreloadInfo>(PreloadInfo{jsonFile, atlasFile, userData, std::move(callback), {}}));
+    announce(std::make_shared<PreloadInfo>(
+        PreloadInfo{.file = jsonFile, .atlas = atlasFile, .userData = userData, .callback = std::move(callback)}));
 }
 
 void QzLayerJsonPreload::announce(const Request& request)
@@ -81,6 +84,16 @@ void QzLayerJsonPreload::announce(const Request& request)
         else
             info.resources.addSkeleton(info.file, info.atlas);
     });
+}
+
+void QzLayerJsonPreload::announceNested(PreloadInfo& request)
+{
+    std::set<std::string> around = request.around;
+    around.insert(request.file);
+    for (const std::string& file : std::exchange(request.resources.nestedLayouts, {}))
+        if (!around.contains(file))
+            announce(std::make_shared<PreloadInfo>(
+                PreloadInfo{.file = file, .resources = {.file = file}, .around = around}));
 }
 
 void QzLayerJsonPreload::work(const Request& request, void (*job)(PreloadInfo&))
@@ -99,7 +112,7 @@ void QzLayerJsonPreload::check()
     if (loading_ || found_.empty()) return;
     const Request request = found_.front();
     found_.pop_front();
-    for (const std::string& nested : std::exchange(request->resources.nestedLayouts, {})) asyncPreload(nested);
+    announceNested(*request);
     if (request->skeletonsLoaded)
         complete(*request);
     else

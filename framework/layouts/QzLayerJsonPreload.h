@@ -45,6 +45,7 @@ private:
     using Request = std::shared_ptr<PreloadInfo>;
 
     void announce(const Request& request);
+    void announceNested(PreloadInfo& request);
     void work(const Request& request, void (*job)(PreloadInfo&));
     void check();
     void loadTextures(const Request& request);

@@ -152,12 +152,12 @@ Outcome GXAssetsManagerEx::installPackage(const ManifestInitRes& package, const 
         return unpacked;
     Scheduler::get().runOnMainThread([path = package.localPath] { track(UpdateStep::PackageUnpacked, path); });
 
-    // A package may be older than a file that an update has brought.
+    // A package may be older than a file of the application or of an update.
     const auto isWanted = [&](const std::string& name) {
         const ManifestAsset* asset = lookUp(localManifest_->getAssets(), name);
-        return !asset || files.exactPath(storagePath_ + name).empty() ||
-               updateFiles::digestOf(unpackPath_ + name) == asset->md5;
+        return !asset || files.exactPath(name).empty() || updateFiles::digestOf(unpackPath_ + name) == asset->md5;
     };
+    if (!updateFiles::dateStorage(storagePath_)) return {"The release can't be noted", errno};
     const Outcome moved = updateFiles::moveFiles(unpackPath_, storagePath_, progressAs(MOVE_PROGRESS), isWanted);
     files.removeFolder(unpackPath_);
     if (!moved) return moved;

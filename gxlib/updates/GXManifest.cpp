@@ -371,7 +371,10 @@ void GXManifest::setFileMd5(const std::string& key, const std::string& md5)
 void GXManifest::forgetDownloadStates()
 {
     for (auto& [key, asset] : model_.assets) asset.downloadState = DownloadState::Untracked;
-    for (auto& [name, package] : model_.initRes) package.downloadState = DownloadState::Pending;
+    for (auto& [name, package] : model_.initRes) {
+        package.downloadState = DownloadState::Pending;
+        package.localPath.clear();
+    }
 }
 
 } // namespace gxlib

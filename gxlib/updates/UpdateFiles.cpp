@@ -119,6 +119,14 @@ Outcome moveFile(const std::string& from, const std::string& to)
 
 std::string storageFolder() { return Files::get().writablePath() + "upgrade/"; }
 
+bool dateStorage(const std::string& folder)
+{
+    Files& files = Files::get();
+    if (files.exists(folder + Manifest)) return true;
+    const std::string manifest = files.readText(std::filesystem::absolute(files.packageRoot() + PackagedManifest));
+    return !manifest.empty() && files.writeText(manifest, folder + Manifest);
+}
+
 std::string folderBeside(std::string folder, std::string_view suffix)
 {
     return folder.insert(folder.size() - 1, suffix);

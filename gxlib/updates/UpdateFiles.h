@@ -8,11 +8,15 @@
 // What updates do with files. Nothing here keeps a state, and any thread may call it. Folders end in "/".
 namespace gxlib::updateFiles {
 
+inline constexpr char PackagedManifest[] = "version/project.manifest"; // of the application
 inline constexpr char VersionFile[] = "version.manifest", Manifest[] = "project.manifest",
                       UnfinishedManifest[] = "project.manifest.temp", PackageRecord[] = "initRes.manifest";
 
 // "upgrade/" in the writable folder: what lies there wins over the application package.
 std::string storageFolder();
+// Comes before any file is stored: the manifest beside it tells a newer application that the file is older. A folder
+// without one gets the application's.
+bool dateStorage(const std::string& folder);
 // "upgrade/" and "_temp" give "upgrade_temp/".
 std::string folderBeside(std::string folder, std::string_view suffix);
 

@@ -50,6 +50,7 @@ void PackageService::fetch(const std::string& order)
     engine::Transfer transfer;
     transfer.url = url_;
     if (start_ > 0) transfer.headers = {"Range: bytes=" + std::to_string(start_) + "-"};
+    transfer.mostBytes = engine::LongestFile;
     transfer.receive = [bytes](std::string_view piece) {
         const std::lock_guard lock(bytes->mutex);
         bytes->text += piece;

@@ -105,6 +105,8 @@ TEST_F(Phone, ShowsWhatHappensOutsideTheGame)
     android.setNotices([&](const std::string& text) { shown.push_back(text); });
     QzUtils::openURL("https://board.example/lane?player=7", true);
     QzUtils::openURL("https://lane.example", true);
+    for (const char* noPage : {"file:///etc/passwd", "intent:#Intent;end", "javascript:0", ""})
+        QzUtils::openURL(noPage);
     QzUtils::showMessage("Title", "Text");
     QzUtils::playVibrateEffect();
     using testing::EndsWith;

@@ -2,6 +2,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/data/Files.h"
+#include "engine/platform/SoundFile.h"
 
 #include "Frames.h"
 
@@ -125,6 +126,38 @@ TEST_F(Sounds, AnswerMinusOneWithoutFileOrDevice)
     EXPECT_EQ(Audio::state(broken), Audio::Ended);
     EXPECT_THAT(loaded, ElementsAre(false, false, true));
     EXPECT_EQ(Log::recent().size(), 1u);
+}
+
+TEST(SoundFiles, AreOfFewKindsAndNotHoursLong)
+{
+    const auto page = [](int kind, const std::string& lengths, const std::string& content) {
+        return "OggS" + std::string(1, '\0') + static_cast<char>(kind) + std::string(20, '\0') +
+               static_cast<char>(lengths.size()) + lengths + content;
+    };
+    const auto silence = [&](int pages) {
+        const std::string rate = "\x44\xac", header = "\1vorbis" + std::string(4, '\0') + '\2' + rate;
+        std::string file = page(2, "\x1e", header + std::string(14, '\0') + "\xb8\1");
+        for (int i = 0; i < pages; ++i) file += page(0, std::string(255, '\1'), std::string(255, '\0'));
+        return file;
+    };
+    const auto wave = [](const std::string& rate) {
+        return "RIFF" + std::string(4, '\0') + "WAVEfmt " + std::string(8, '\0') + rate + std::string(30, '\0');
+    };
+    const struct {
+        const char* what;
+        std::string file;
+        bool isSound;
+    } cases[] = {
+        {"a minute", silence(10), true},
+        {"hours", silence(1000), false},
+        {"another stream in it", silence(10) + silence(10), false},
+        {"a wave", wave("\x44\xac"), true},
+        {"a second for each byte", wave("\1"), false},
+        {"notes that take 33 bytes and sound for days", "MThd" + std::string(29, '\0'), false},
+        {"nothing", "", false},
+    };
+    for (const auto& [what, file, isSound] : cases)
+        EXPECT_EQ(isSoundFile(Bytes(file.begin(), file.end())), isSound) << what;
 }
 
 TEST_F(Sounds, AreReachedAllButSome)

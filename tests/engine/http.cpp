@@ -1,5 +1,7 @@
 #include "engine/platform/Http.h"
 
+#include "engine/platform/Transfer.h"
+
 #include "Frames.h"
 #include "LocalServer.h"
 
@@ -41,6 +43,8 @@ protected:
         if (request.find("/drop") != std::string::npos) return "";
         if (request.find("/half") != std::string::npos)
             return "HTTP/1.1 200 OK\r\nContent-Length: 100\r\nConnection: close\r\n\r\nhalf";
+        if (request.find("/endless") != std::string::npos)
+            return "HTTP/1.1 200 OK\r\nConnection: close\r\n\r\n" + std::string(LongestReply + 1, 'x');
         if (request.find("/away") != std::string::npos)
             return "HTTP/1.1 302 Found\r\nLocation: /ok\r\nContent-Length: 0\r\n\r\n";
         if (request.find("/conflict") != std::string::npos) return LocalServer::reply(409, "other device");
@@ -80,7 +84,7 @@ TEST_F(HttpExchanges, SendWhatTheyAreGiven)
 
 TEST_F(HttpExchanges, TellFailuresFromAnswers)
 {
-    for (const char* path : {"/conflict", "/drop", "/half", "/away"}) Http::get().send(request(path));
+    for (const char* path : {"/conflict", "/drop", "/half", "/endless", "/away"}) Http::get().send(request(path));
     HttpRequest* nobody = create<HttpRequest>("http://127.0.0.1:1/", "", [this](const HttpResponse& response) {
         answers.push_back("refused " + std::to_string(response.status));
     });
@@ -88,9 +92,9 @@ TEST_F(HttpExchanges, TellFailuresFromAnswers)
     Http::get().send(create<HttpRequest>("file:///etc/hostname", "", [this](const HttpResponse& response) {
         answers.push_back("file " + std::to_string(response.status) + response.body);
     }));
-    frames(6);
-    EXPECT_THAT(answers, ElementsAre("/conflict 409 other device", "/drop -1 ", "/half -1 ", "/away 302 ", "refused -1",
-                                     "file -1"));
+    frames(7);
+    EXPECT_THAT(answers, ElementsAre("/conflict 409 other device", "/drop -1 ", "/half -1 ", "/endless -1 ",
+                                     "/away 302 ", "refused -1", "file -1"));
 }
 
 TEST_F(HttpExchanges, KeepTheirOrderWhileUrgentOnesPassBy)

@@ -78,6 +78,22 @@ TEST_F(ParticleSystems, StandStillWhileHidden)
     EXPECT_EQ(system->liveCount(), 5);
 }
 
+TEST_F(ParticleSystems, AreNeverTooManyToGoOn)
+{
+    constexpr struct {
+        int count;
+        float rate;
+    } cases[] = {{10, 1e30f}, {2'000'000'000, 1e9f}, {-1, 60}};
+    for (const auto& [count, rate] : cases) {
+        format.count = count;
+        format.rate = rate;
+        Particles* system = add();
+        frames(60);
+        EXPECT_LE(system->liveCount(), 10'000);
+        EXPECT_EQ(system->liveCount() > 0, count > 0);
+    }
+}
+
 TEST_F(ParticleSystems, StayWhereTheyAreOrFollow)
 {
     const Player player;

@@ -1,6 +1,7 @@
 #include "engine/core/Log.h"
 #include "engine/data/Files.h"
 #include "engine/nodes/Sprite.h"
+#include "framework/crypto/ZvCryptUtils.h"
 #include "tests/support/Canvas.h"
 
 #include <gmock/gmock.h>
@@ -85,9 +86,36 @@ TEST_F(Pictures, AreWholeWhenDrawnAtOnceAndClearWhenTheirPixelsAreBroken)
     Bytes bytes = Files::get().read(good);
     Files::get().writeBytes(bytes.data(), bytes.size() - 20, folder + "cut.png");
     EXPECT_EQ(drawn(folder + "cut.png"), "nothing");
-    std::fill(bytes.begin() + 33, bytes.end() - 12, 0); // all between its size and its end
+    constexpr int beforeContent = 41, afterContent = 16;
+    std::fill(bytes.begin() + beforeContent, bytes.end() - afterContent, 0);
     Files::get().writeBytes(bytes.data(), bytes.size(), folder + "hollow.png");
     EXPECT_EQ(drawn(folder + "hollow.png"), "..");
+}
+
+TEST_F(Pictures, ThatWouldHoldUpTheGameAreBroken)
+{
+    const struct {
+        const char *what, *content; // in Base64
+    } cases[] = {
+        {"it is cut off", "iVBORw0KGgoAAAANSUhEUgAAAHgAAAB4CAYAAAA5ZDbSAAAABmJLR0Q="},
+        {"a length beyond its end",
+         "iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJf////0lEQVR4nGNgAAIAAAUAAXpeqz8AAAAASUVORK5CYII="},
+        {"20 000 x 20 000",
+         "iVBORw0KGgoAAAANSUhEUgAATiAAAE4gCAYAAADjcEY5AAAACklEQVR4nGNgAAAAAgABSK+kcQAAAABJRU5ErkJggg=="},
+        {"of a format that no picture of the game has",
+         "Qk06AAAAAAAAADYAAAAoAAAAAQAAAAEAAAABABgAAAAAAAQAAAATCwAAEwsAAAAAAAAAAAAA////AA=="},
+    };
+    for (const auto& [what, content] : cases) {
+        const std::string text = ZvCryptUtils::base64Decode(content);
+        EXPECT_FALSE(create<Image>(Bytes(text.begin(), text.end()))) << what;
+    }
+    Bytes jpeg = Files::get().read(file("small.jpg", "r"));
+    constexpr std::array<unsigned char, 2> frame{0xff, 0xc0}, side{0x13, 0x88}; // 5000
+    const auto height = std::ranges::search(jpeg, frame).begin() + 5;
+    ASSERT_LT(height, jpeg.end());
+    EXPECT_TRUE(create<Image>(jpeg));
+    std::ranges::copy(side, height);
+    EXPECT_FALSE(create<Image>(jpeg));
 }
 
 TEST_F(Pictures, AreCachedUntilNobodyUsesThem)

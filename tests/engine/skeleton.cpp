@@ -250,6 +250,20 @@ TEST_F(Skeletons, DrawTheirPartOfThePage)
     EXPECT_EQ(Canvas(4, 4).draw(node).rows(), "....\n.gw.\n.rb.\n....");
 }
 
+TEST_F(Skeletons, StandStillInAnAnimationWithoutLength)
+{
+    std::string text = Files::get().readText(folder + "figure.json");
+    const std::string duration = R"("duration": 1)";
+    text.replace(text.find(duration), duration.size(), R"("duration":1e-30)");
+    std::ofstream(folder + "flash.json") << text;
+    auto* flash = create<SkeletonData>(folder + "flash.json", atlas.get());
+    EXPECT_NE(flash->error(), "");
+    auto* still = create<Figure>(flash);
+    still->play("wave", true);
+    still->update(1);
+    EXPECT_THAT(still->notes, ElementsAre("start wave", "start", "hitleft")) << "it has no rounds";
+}
+
 TEST_F(Skeletons, WithoutFilesAreNone)
 {
     EXPECT_EQ(create<SkeletonAtlas>(folder + "none.atlas"), nullptr);

@@ -264,6 +264,16 @@ TEST_F(FigureWithNetwork, ShowsAPlaceholderThatTurnsIntoThePicture)
     EXPECT_EQ(shirtSize(), create<Sprite>(shirtFile)->contentSize());
 }
 
+TEST_F(FigureWithNetwork, FetchesNoPictureThatWouldLieOutsideItsFolder)
+{
+    publish("/escaped.webp", shirtFile);
+    for (const char* name : {"../escaped.png", "game/../../escaped.png", "../../../../home/ann/.profile",
+                             "/escaped.png", "project.manifest", "late/"})
+        EXPECT_FALSE(gxlib::GXRemoteTextureManager::getInstance()->addUpdatePath(name)) << name;
+    player.wait(1);
+    EXPECT_FALSE(Files::get().exists(Files::get().writablePath() + "escaped.webp"));
+}
+
 TEST_F(FigureWithNetwork, IsNeverBlockedWithoutANetwork)
 {
     gxlib::GXRemoteTextureManager::getInstance()->setPackageUrl("");

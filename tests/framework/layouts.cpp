@@ -76,6 +76,33 @@ TEST_F(Layouts, FindNodesByName)
     EXPECT_FALSE(QzLayerJson::create("no such.json"));
 }
 
+TEST_F(Layouts, ThatCanNotBeBuiltDoNotHoldUpTheGame)
+{
+    const std::string file = Files::get().writablePath() + "own.json";
+    const struct {
+        const char* what;
+        std::string root, animation;
+        bool isBuilt;
+    } cases[] = {
+        {"a sprite as the root", R"("ctype": "SpriteObjectData", "FileData": {"Path": "test/star.png"})", "", false},
+        {"nested in itself",
+         R"("Children": [{"ctype": "ProjectNodeObjectData", "FileData": {"Path": ")" + file + R"("}}])", "", true},
+        {"an early frame", R"("Children": [{"ctype": "PanelObjectData", "ActionTag": 1}])",
+         R"("Duration": 9, "Timelines": [{"ActionTag": 1, "Property": "Position", "Frames": [
+            {"FrameIndex":-2147483648}, {"FrameIndex": 9}]}])",
+         true},
+    };
+    auto* preload = QzLayerJsonPreload::getInstance();
+    for (const auto& [what, root, animation, isBuilt] : cases) {
+        Files::get().writeText(
+            R"({"Content": {"Content": {"ObjectData": {)" + root + R"(}, "Animation": {)" + animation + "}}}}", file);
+        preload->asyncPreload(file);
+        player.wait(0.5);
+        EXPECT_EQ(preload->getTaskCount(), 0) << what;
+        EXPECT_EQ(QzLayerJson::create(file) != nullptr, isBuilt) << what;
+    }
+}
+
 TEST_F(Layouts, ShowTiledMaps)
 {
     const std::string folder = Files::get().writablePath();

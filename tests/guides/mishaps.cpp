@@ -7,6 +7,7 @@
 #include "Classes/game/scene/level/LevelRewardDialog.h"
 #include "Classes/game/scene/map/ChapterMap.h"
 #include "Classes/game/util/items/ItemIds.h"
+#include "outside/android/Android.h"
 #include "tests/guides/Guided.h"
 #include "tests/support/Wire.h"
 
@@ -105,6 +106,19 @@ TEST_F(Guided, TheServerHearsOfItsEndThoughTheLineWasDead)
     EXPECT_LT(indexOnServer(), 10700);
     player.wait(70);
     EXPECT_EQ(indexOnServer(), 10700);
+}
+
+TEST_F(Guided, ADeliveryOfEarlierIsUnpackedWhenTheGuideIsOver)
+{
+    arriveAt(10100);
+    const int before = count(ItemId::Diamonds);
+    const auto& paid = android.store().buy("diamonds_60", outside::StoreReceipt::accountTagOf(code));
+    android.raise(android.report(paid, true));
+    player.wait(5);
+    EXPECT_EQ(count(ItemId::Diamonds), before + 60);
+    EXPECT_FALSE(player.find("button_001"));
+    guideModel().skip();
+    EXPECT_TRUE(says("913000"));
 }
 
 TEST_F(Guided, TheFirstRoomHasNoWayBack)

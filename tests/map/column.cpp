@@ -95,9 +95,9 @@ TEST_F(PopupQueue, TheDailyPopupsComeOnceInAGameDay)
 
 TEST_F(PopupQueue, AnEntryIsTakenOutByKindAndId)
 {
-    constexpr int LevelCleared = 1, level = 203;
+    constexpr int level = 203;
     arrive({.prepare = [](outside::Player& known) { known.waitingRewards = {203}; }});
-    open(GameNumber::ChapterMap, ChapterMapCommand::create(LevelCleared, 2, level));
+    open(GameNumber::ChapterMap, ChapterMapCommand::create(ChapterMapCommand::LevelCleared, 2, level));
     auto* map = player.waitForScene<ChapterMap>();
     const auto holdsTheTask = testing::Contains(std::pair(MapPopup::LimitedTask, 2));
     EXPECT_THAT(map->popupQueue(), holdsTheTask) << "it waits behind the level's present";

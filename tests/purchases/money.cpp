@@ -122,6 +122,8 @@ TEST_F(Money, LostReportsAndRepliesAreMadeUpFor)
             tapOffer(Thimble);
             if (times == 3) {
                 EXPECT_TRUE(says("400001"));
+                EXPECT_TRUE(says("7124050"));
+                player.takePicture("purchases-unreported");
                 EXPECT_EQ(count(Diamonds), 1000 + diamonds);
                 EXPECT_EQ(openOrders(), 1);
                 IapManager::restorePurchases();
@@ -129,6 +131,20 @@ TEST_F(Money, LostReportsAndRepliesAreMadeUpFor)
             takeGoods();
             expectDelivered(diamonds += 60);
         }
+}
+
+TEST_F(Money, WhatCouldntBeReportedComesWithTheMap)
+{
+    arriveRich();
+    enterStore();
+    servers.game.listener().addFault({.path = Report, .times = 3, .dropBefore = true});
+    tapOffer(Thimble);
+    EXPECT_TRUE(says("7124050"));
+    tap("back_button");
+    EXPECT_TRUE(says("913000"));
+    tap("button_001");
+    takeGoods();
+    expectDelivered(60);
 }
 
 TEST_F(Money, EachOrderCountsOnceHoweverThePhoneTellsOfIt)

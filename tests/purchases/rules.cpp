@@ -194,6 +194,41 @@ TEST_F(EventPurchases, ChosenPackagesAreGivenAndCounted)
     expectAllIsBooked();
 }
 
+// Neither payment is heard of before the game has ended. Each brings what was chosen for it; the coupon goes once.
+TEST_F(EventPurchases, TwoPaymentsForOneProductBringWhatEachWasMadeFor)
+{
+    arriveRich();
+    onServer([](outside::Player& known) { known.items[Coupon] = 1; });
+    comeAgain();
+    servers.game.listener().addFault({.path = "/cashbuyreport", .times = -1, .dropBefore = true});
+    const auto buyTwice = [this](const PackagePurchase& first, const PackagePurchase& second) {
+        buy(first);
+        buyPackage(PBase::getInstance(), second);
+        player.wait(1.1);
+        tap("button_002"); // an earlier one is open
+        player.wait(1);
+        closePopups();
+    };
+    buyTwice({.packageId = Trunk, .indexs = "102403;102405"}, {.packageId = Trunk, .indexs = "102403;102407"});
+    buyTwice({.packageId = SnowQueen, .productKey = "snow_coupon"},
+             {.packageId = SnowQueen, .productKey = "snow_coupon"});
+    EXPECT_EQ(openOrders(), 4);
+    EXPECT_EQ(count(Diamonds), 1000);
+
+    servers.game.listener().clearFaults();
+    open(GameNumber::IapStore);
+    backToMap();
+    player.wait(1);
+    closePopups();
+    EXPECT_EQ(openOrders(), 0);
+    EXPECT_EQ(count(Diamonds), 1610);
+    EXPECT_EQ(count(ItemId::ContestTickets), 6);
+    EXPECT_EQ(count(ItemId::Trophies), 40);
+    EXPECT_EQ(count(320005), 2);
+    EXPECT_EQ(count(Coupon), 0);
+    expectAllIsBooked();
+}
+
 TEST_F(EventPurchases, ACouponsProductNeedsTheCouponAndUsesItUp)
 {
     arriveRich();

@@ -90,18 +90,44 @@ TEST_F(SceneStack, CoveredScenesNoteWhatIsOpenAndRatingsVanish)
     EXPECT_EQ(stack(), (std::vector{1, 27}));
 }
 
-TEST_F(SceneStack, WhoCantGoBackComesToTheTitleInTheEnd)
+TEST_F(SceneStack, TheWayBackGoesPastScenesThatCantBeBuiltAndEndsAtTheTitle)
 {
+    const auto breakDown = [](GameNumber number) {
+        SceneRow row = sceneRow(number);
+        row.create = [](SceneEnterCommand*) -> PBase* { return nullptr; };
+        exchangeSceneRow(row);
+    };
+    open(DressStore);
     open(GameSettings);
-    SceneRow row = sceneRow(ChapterMap);
-    row.create = [](SceneEnterCommand*) -> PBase* { return nullptr; };
-    exchangeSceneRow(row);
+    breakDown(DressStore);
     pressBack();
-    EXPECT_EQ(shown(), GameSettings);
+    EXPECT_EQ(shown(), ChapterMap);
+    EXPECT_EQ(stack(), std::vector{1});
+
+    open(GameSettings);
+    breakDown(ChapterMap);
     const Weak<ScheduleManager> session = ScheduleManager::getInstance();
     pressBack();
     EXPECT_EQ(shown(), Homepage);
     EXPECT_FALSE(session) << "she is logged out";
+}
+
+TEST_F(SceneStack, AfterTheEndOfASessionOnlyTheTitleTakesTouches)
+{
+    player.wait(0.3);
+    Events::get().dispatch("zvServerLogout", std::string("Login Session TimeOut"));
+    EXPECT_TRUE(Input::get().touchesBlocked());
+    push(Cloakroom); // by a reply that was on its way
+    for (int i = 0; i < 8; ++i) {
+        player.wait(0.2);
+        EXPECT_TRUE(Input::get().touchesBlocked()) << i;
+        player.pressBack();
+        EXPECT_EQ(shown(), Cloakroom);
+    }
+    player.wait(1);
+    EXPECT_EQ(shown(), Homepage);
+    EXPECT_FALSE(Input::get().touchesBlocked());
+    EXPECT_TRUE(stack().empty());
 }
 
 TEST_F(SceneStack, TheStoreTakesThePlayerBackToTheOfferThatSentHim)

@@ -32,7 +32,7 @@ namespace {
 
 constexpr int OpeningDay = 2030010700;
 constexpr int Age = 25, Score = 1000;
-constexpr int WithoutPopups = -1, AfterLogin = 3; // how the map is entered
+constexpr int WithoutPopups = -1; // no EnterType, so the map does nothing
 constexpr double BetweenPopups = 1;
 
 // From back to front.
@@ -186,8 +186,9 @@ void Journey::enter(int chapter, bool popups)
     IapManager::getInstance()->start();
 
     if (!popups) hasSeenEverything();
-    SceneManager::getInstance()->pushScene(GameNumber::ChapterMap,
-                                           ChapterMapCommand::create(popups ? AfterLogin : WithoutPopups, chapter, 0));
+    SceneManager::getInstance()->pushScene(
+        GameNumber::ChapterMap,
+        ChapterMapCommand::create(popups ? int{ChapterMapCommand::Login} : WithoutPopups, chapter, 0));
     SceneManager::getInstance()->showTopEntryScene(false);
     ASSERT_TRUE(reaches(GameNumber::ChapterMap));
     player.wait(0.3); // it fades in

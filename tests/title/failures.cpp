@@ -22,6 +22,8 @@ TEST_F(Title, EveryFailureOnTheWayHasAButtonThatGoesOn)
         {"the session is over", {.path = "/checkversion", .status = 203}, "No connection"},
         {"an account that can't be looked for", {.path = "/reslogin", .dropBefore = true}, "No connection"},
         {"an account without its password", {.path = "/reslogin", .rt = 1}, "No connection"},
+        {"a device that is turned away", {.path = "/reslogin", .status = 203}, "No connection"},
+        {"a device that plays elsewhere", {.path = "/reslogin", .rt = 409}, "No connection"},
     };
     for (const Failure& failure : failures) {
         SCOPED_TRACE(failure.name);

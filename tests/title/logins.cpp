@@ -1,3 +1,6 @@
+#include "Classes/game/util/net/ScheduleManager.h"
+#include "engine/core/Background.h"
+#include "engine/core/Clock.h"
 #include "engine/core/Events.h"
 #include "tests/support/Wire.h"
 #include "tests/title/Title.h"
@@ -139,12 +142,14 @@ TEST_F(Logins, AnAccountOfTheMakerWorksOnEveryDevice)
 // The session ends while the player is on the map; somebody else plays on.
 TEST_F(Logins, NothingOfOnePlayerIsLeftForTheNext)
 {
-    constexpr int Dress = 320003;
+    constexpr int Dress = 320003, Late = 320004;
     open();
     registerAccount();
     chooseLook();
     ItemDataManager::getInstance()->setItemCountById(Dress, 1);
     Events::get().dispatch("zvServerLogout", std::string("Other Device Login"));
+    player.wait(1);
+    ItemDataManager::getInstance()->setItemCountById(Late, 1); // by a reply that was on its way
     player.waitFor("logout_btn", 30);
     closeNews();
     player.tap("logout_btn");
@@ -153,7 +158,7 @@ TEST_F(Logins, NothingOfOnePlayerIsLeftForTheNext)
     player.wait(0.6);
     registerAccount("bob@example.com");
     chooseLook();
-    EXPECT_EQ(ItemDataManager::getInstance()->getItemCountById(Dress), 0);
+    for (const int piece : {Dress, Late}) EXPECT_EQ(ItemDataManager::getInstance()->getItemCountById(piece), 0);
     EXPECT_EQ(ItemDataManager::getInstance()->getItemCountById(310001), 1);
 }
 
@@ -180,6 +185,38 @@ TEST_F(Logins, TheSocialNetworkSaysWhoItIs)
     EXPECT_THAT(sent("/fblogin"), HasSubstr(R"("fbname":"Ann")"));
     comeBack();
     EXPECT_TRUE(arrive());
+}
+
+TEST_F(Logins, AnAnswerOfTheSocialNetworkToAnotherSceneLogsNobodyIn)
+{
+    open();
+    android.raise({700101, "id:12;name:Ann"});
+    player.wait(2);
+    EXPECT_EQ(servers.journal.count("/fblogin"), 0u);
+    EXPECT_TRUE(shows("play_btn"));
+}
+
+// She goes away while the game waits for a reply, which is there before she is back.
+TEST_F(Logins, WhoSleepsOverALoginBeginsWithTheNewDay)
+{
+    open();
+    becomePlayer();
+    for (const char* path : {"/alogin", "/getsave"}) {
+        SCOPED_TRACE(path);
+        stop();
+        open();
+        const std::size_t before = servers.journal.count(path);
+        player.tap(Middle);
+        ASSERT_TRUE(player.waitUntil([&] {
+            Background::waitUntilIdle();
+            return servers.journal.count(path) > before;
+        }));
+        Clock::advance(24 * 3600);
+        const std::size_t formerSaves = servers.journal.count("/getsave");
+        ASSERT_TRUE(arrive());
+        EXPECT_EQ(servers.journal.count("/getsave"), formerSaves + 1);
+        EXPECT_NEAR(ScheduleManager::getServerTime(), servers.game.now(), 2);
+    }
 }
 
 TEST_F(Logins, AStoredAppleAccountLogsIn)

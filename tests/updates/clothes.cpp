@@ -215,6 +215,45 @@ TEST_F(Clothes, ALogOutWhileTheyAreUnpackedLosesNothing)
     expectBooksBalance();
 }
 
+TEST_F(Clothes, CoverNoNewerFileOfTheApplication)
+{
+    outside::Release release = servers.contentNetwork.release();
+    release.folder = writable + "older/";
+    writeFiles(release.folder, {{release.packages["3"], zipped({{"community.json", "older"}, {Beret, "older"}})}});
+    servers.contentNetwork.publish(release);
+    acceptOffer();
+    ASSERT_TRUE(comesTo(ZIP_DONE));
+    EXPECT_NE(read("community.json"), "older");
+    EXPECT_EQ(read(Beret), "older") << "the application brings none";
+}
+
+// Nothing else than the manifest beside them tells how old they are.
+TEST_F(Clothes, OfAnOlderApplicationAreDropped)
+{
+    const std::string application = Files::get().packageRoot(), newer = writable + "newer/";
+    writeFiles(newer, {{"version/project.manifest", R"({"version":"2.0.0"})"}});
+    const std::function<void()> ways[] = {
+        [this] {
+            acceptOffer();
+            EXPECT_TRUE(comesTo(ZIP_DONE));
+        },
+        [this] {
+            gxlib::GXRemoteTextureManager::getInstance()->setPackageUrl(line().address() + '/');
+            gxlib::GXRemoteTextureManager::getInstance()->addUpdatePath(Beret);
+            player.wait(1);
+        },
+    };
+    for (const auto& install : ways) {
+        reinstall();
+        install();
+        EXPECT_FALSE(Files::get().fullPath(Beret).empty());
+        Files::get().setPackageRoot(newer);
+        VersionManager::getInstance()->openUpdateDir();
+        Files::get().setPackageRoot(application);
+        EXPECT_EQ(readFiles(storage), Texts());
+    }
+}
+
 TEST_F(Clothes, CanBeWornBeforeTheirPackageAndAreRepairedAfterIt)
 {
     gxlib::GXRemoteTextureManager::getInstance()->setPackageUrl(line().address() + '/');

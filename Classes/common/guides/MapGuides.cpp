@@ -99,7 +99,8 @@ Script designRewardGuide(ChapterMap* map)
 {
     const auto open = [map] {
         auto* arrival = commandAs<ChapterMapCommand>(map->enterCommand());
-        if (arrival && arrival->enterType == 1) arrival->enterType = 0; // or the present would come a second time
+        if (arrival && arrival->enterType == ChapterMapCommand::LevelCleared)
+            arrival->enterType = ChapterMapCommand::Visit; // or the present would come a second time
         map->showLevelRewardDialog(204);
     };
     return {
@@ -187,7 +188,7 @@ void reopenLevel(ChapterMap* map)
 {
     auto* arrival = commandAs<ChapterMapCommand>(map->enterCommand());
     if (!arrival) return;
-    arrival->enterType = 0;
+    arrival->enterType = ChapterMapCommand::Visit;
     arrival->executeOnce();
     if (!openDialog<LevelSummary>(map) && arrival->argument / 100 == map->getChapterId())
         map->showLevelSummaryByLevel(arrival->argument);

@@ -174,7 +174,6 @@ void Loading::createNextScene()
     }
     if (!nextScene_) {
         if (SceneManager::s_inServerLogoutProcess) return;
-        PBase::logout();
         return PBase::showTitle();
     }
     const int64_t rest = std::max<int64_t>(0, loadStart_ + ShortestLoading - Clock::milliseconds());

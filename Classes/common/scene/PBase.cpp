@@ -150,7 +150,7 @@ void PBase::onLeave()
 // The device's back key. Title and map leave it to the phone, which asks whether to quit.
 void PBase::onBackKey()
 {
-    if (!isEnabled() || isCovered() || Loading::isLoading()) return;
+    if (!isEnabled() || isCovered() || Loading::isLoading() || Input::get().touchesBlocked()) return;
     if (getGameNumber() == GameNumber::Homepage || getGameNumber() == GameNumber::ChapterMap)
         QzUtils::callaction_void(KeyToAndroid, "");
     else

@@ -12,14 +12,15 @@
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "Classes/game/util/updates/VersionManager.h"
+#include "engine/core/Director.h"
 #include "engine/core/Scheduler.h"
+#include "engine/core/Touch.h"
 
 #include <map>
 
 namespace {
 
 // The map opens its first-recharge offer again for a player whom that offer had sent to the store.
-constexpr int OpenFirstRecharge = 10;
 
 bool isFreeRoom(const SceneEntry* entry)
 {
@@ -55,17 +56,14 @@ void PBase::onBackButtonClick()
     leave();
 
     SceneManager* scenes = SceneManager::getInstance();
-    if (!scenes->lastEntry()) {
-        logout();
-        return showTitle();
-    }
+    if (!scenes->lastEntry()) return showTitle();
     scenes->popSceneEntry();
     const SceneEntry* top = scenes->topSceneEntry();
     if (isFreeRoom(top)) AudioHelper::getInstance()->returnsToRoom = true;
     const auto* store = commandAs<IapStoreCommand>(m_enterCommand);
     auto* map = commandAs<ChapterMapCommand>(top->command());
     if (store && store->firstChargeMark == 1 && map) {
-        map->enterType = OpenFirstRecharge;
+        map->enterType = ChapterMapCommand::FromStore;
         map->argument = 1;
     }
     scenes->showTopEntryScene(comesBackThroughLoading());
@@ -100,7 +98,7 @@ void PBase::logout()
 
 void PBase::showTitle(const std::string& word)
 {
-    AccountModels::endAll(); // those that the leaving scene has asked for since the logout
+    logout(); // also of what was begun since the session ended
     PBase* title = createHomepage(nullptr);
     if (title && !word.empty()) title->showTextTip(word);
     SceneManager::replaceScene(title);
@@ -109,6 +107,7 @@ void PBase::showTitle(const std::string& word)
 void PBase::endSession(float delay, const std::string& reason)
 {
     if (std::exchange(SceneManager::s_inServerLogoutProcess, true)) return;
+    if (Scene* stage = Director::get().runningScene()) Input::get().blockTouches(stage);
     std::string word = farewell(reason);
     if (m_instance) {
         m_instance->setEnabled(false, true);

@@ -62,7 +62,20 @@ Command* commandAs(SceneEnterCommand* command)
 }
 
 struct ChapterMapFields {
-    int enterType = 0; // what the map does on arrival; 0 nothing
+    // What the map does on arrival. The argument is a level unless something else stands here.
+    enum EnterType : int {
+        Visit = 0,
+        LevelCleared = 1,
+        OpenLevel = 2,
+        Login = 3,
+        FromDailyGoal = 4,
+        WithLevelPackage = 6, // the package
+        FromEvent = 7,        // the event
+        FromDailyTask = 8,
+        FromReturnTask = 9,
+        FromStore = 10, // 1 when the first-recharge offer sent her there
+    };
+    int enterType = Visit;
     int chapter = 0;
     int argument = 0; // mostly a level: chapter x 100 + number
 };
@@ -216,8 +229,9 @@ struct LookBookHomePageFields {
 using LookBookHomePageCommand = EnterCommand<23, LookBookHomePageFields>;
 
 struct LookBookEditFields {
-    int enterMode = 0; // from 0 the free dress-up room, 1 a dressing room, 2 its own notes, 3 for a group photo
-    std::string view;  // the composition to build again
+    enum EnterMode : int { FromFreeRoom = 0, FromDressingRoom = 1, FromOwnNotes = 2, ForGroupPhoto = 3 };
+    int enterMode = FromFreeRoom;
+    std::string view; // the composition to build again
     ClothesSet outfit;
     std::string otherView;
     int backgroundId = 0;

@@ -117,8 +117,11 @@ void SceneManager::showTopEntryScene(bool withLoading)
     popSceneEntry();
     if (replaced) stack_.push_back(replaced);
     if (vanished) stack_.push_back(vanished);
-    // Whoever wanted to leave has disabled the present scene.
-    if (PBase* scene = PBase::getInstance()) scene->stay();
+    PBase* scene = PBase::getInstance();
+    if (!scene) return;
+    // Whoever wanted to leave has disabled the present scene. One that was left for good has no entry to stay with.
+    if (scene->getGameNumber() == (isEmpty() ? GameNumber::Homepage : topSceneEntry()->number())) return scene->stay();
+    isEmpty() ? PBase::showTitle() : showTopEntryScene(withLoading);
 }
 
 PBase* SceneManager::createSceneNode(SceneEntry* entry)
@@ -147,9 +150,11 @@ void SceneManager::replaceScene(PBase* layer)
 {
     engine::Scene* scene = engine::create<engine::Scene>();
     scene->addChild(layer, 0, PBase::SceneTag);
-    // The second of two quick taps was meant for the former scene.
+    // The second of two quick taps was meant for the former scene. After the end of a session only the title takes any.
     engine::Input::get().blockTouches(scene);
-    scene->runAction(
-        act::sequence({act::delay(SecondTap), act::call([scene] { engine::Input::get().unblockTouches(scene); })}));
+    const auto takeTouches = [scene, isTitle = layer && layer->getGameNumber() == GameNumber::Homepage] {
+        if (isTitle || !s_inServerLogoutProcess) engine::Input::get().unblockTouches(scene);
+    };
+    scene->runAction(act::sequence({act::delay(SecondTap), act::call(takeTouches)}));
     engine::Director::get().replaceScene(scene);
 }

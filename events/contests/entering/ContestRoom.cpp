@@ -196,15 +196,14 @@ void ContestRoom::onActivitySearchButtonClick()
 
 void ContestRoom::onLookBookButtonEvent()
 {
-    constexpr int FromDressingRoom = 1;
     playButtonEffect();
     if (InitZipManager::offerMissingClothes(this) || !mayPostOutfit()) return;
     const ClothesSet& outfit = m_pRoomModel->outfit();
     const int background = backgroundItemOf(ContestHelper::getContestBackgroundPath(contestId_));
-    openScene(
-        GameNumber::LookBookEdit,
-        LookBookEditCommand::create({.enterMode = FromDressingRoom, .outfit = outfit, .backgroundId = background}),
-        true);
+    openScene(GameNumber::LookBookEdit,
+              LookBookEditCommand::create(
+                  {.enterMode = LookBookEditCommand::FromDressingRoom, .outfit = outfit, .backgroundId = background}),
+              true);
     BrightmereHelper::trackSingleEvent("lookbook", {"", "1", "4", "", ""});
 }
 

@@ -26,7 +26,7 @@ class FavorPointActivityLayer : public ActivityLayerBase {
         onPress("jump_btn", [this] {
             playButtonEffect();
             scene()->openScene(GameNumber::EventChapterScene,
-                               ChapterMapCommand::create(0, favor_points::chapterOf(activityId), 0));
+                               ChapterMapCommand::create({.chapter = favor_points::chapterOf(activityId)}));
         });
         loveParticle = addHearts();
         showLine();

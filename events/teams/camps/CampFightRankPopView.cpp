@@ -1,5 +1,6 @@
 #include "Classes/common/lists/Scrolling.h"
 #include "Classes/common/widgets/RankMedal.h"
+#include "config/RankRewards.h"
 #include "config/tables/Events.h"
 #include "events/ActivityModel.h"
 #include "events/ActivityRewardDetailDialog.h"
@@ -13,10 +14,9 @@ constexpr int Tiers = 3; // the last is for the third place and all below it
 
 std::vector<ItemCount> rewardsOf(int camp, int tier)
 {
-    const int tens = camp == ActivityModel::Bright ? 65 : 67; // of the rows' keys
-    for (const RankRewardTemplate& row : RankRewardTemplate::all())
-        if (row.id() / 10 == tens && leadingInt(row.RankStr) == tier)
-            return itemsOf(row.RewardItemRun(), row.RewardCountRun());
+    using namespace rank_rewards;
+    for (const RankRewardTemplate* row : rowsOf(camp == ActivityModel::Bright ? BrightCamp : DarkCamp))
+        if (leadingInt(row->RankStr) == tier) return itemsOf(row->RewardItemRun(), row->RewardCountRun());
     return {};
 }
 

@@ -1,6 +1,7 @@
 // Two camps compete by what their members hand in. Everywhere on this page the dark camp comes first.
 #include "Classes/common/widgets/Bar.h"
 #include "Classes/game/util/text/TextHelper.h"
+#include "config/RankRewards.h"
 #include "config/tables/Events.h"
 #include "engine/animation/Action.h"
 #include "engine/core/Events.h"
@@ -173,7 +174,7 @@ private:
 
     void previewCampAward()
     {
-        const RankRewardTemplate& row = RankRewardTemplate::get("601");
+        const RankRewardTemplate& row = RankRewardTemplate::get(rank_rewards::WinningCamp);
         const std::vector<int> items = itemsOf(row.RewardItemRun());
         if (model().campAwardStatus != 1 && !items.empty()) previewItem(ownerScene, items.front());
     }

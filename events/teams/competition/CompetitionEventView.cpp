@@ -5,6 +5,7 @@
 #include "Classes/game/util/state/FunctionConfigHelper.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/text/TextHelper.h"
+#include "config/RankRewards.h"
 #include "config/tables/Events.h"
 #include "engine/core/Events.h"
 #include "events/ActivityModel.h"
@@ -33,13 +34,7 @@ const struct {
             {Result, "result", "activity_ranking_popup_layer"}};
 
 // The best first.
-std::vector<const RankRewardTemplate*> rankRewards()
-{
-    std::vector<const RankRewardTemplate*> rows;
-    for (const RankRewardTemplate& row : RankRewardTemplate::all())
-        if (row.id() / 100 == 4) rows.push_back(&row);
-    return rows;
-}
+std::vector<const RankRewardTemplate*> rankRewards() { return rank_rewards::rowsOf(rank_rewards::Competition); }
 
 std::vector<ItemCount> rewardsOf(const RankRewardTemplate& row)
 {

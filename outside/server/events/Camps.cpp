@@ -146,7 +146,6 @@ int handIn(Call& call)
 
 int claimCampReward(Call& call)
 {
-    constexpr int rewardOfCamp = 601;
     const ActivityTemplate* event = eventOf(call, {ActivityType::CampFight});
     if (!event) return Failed;
     if (isScoring(call, *event)) return WrongPhase;
@@ -156,7 +155,7 @@ int claimCampReward(Call& call)
         return NotAllowed;
 
     call.world.rows<CampFighter>().at({event->id(), call.player().code}).hasClaimed = true;
-    const Items reward = rewardsOf(RankRewardTemplate::get(rewardOfCamp));
+    const Items reward = rewardsOf(RankRewardTemplate::get(rank_rewards::WinningCamp));
     grant(call, reward);
     return Done;
 }
@@ -166,11 +165,12 @@ int claimCampReward(Call& call)
 void sendRankReward(Call& call, const ActivityTemplate& event)
 {
     constexpr int lastTier = 3;
-    const int camp = fighterOf(call, event).camp, firstKey = camp == Bright ? 650 : 670;
+    const int camp = fighterOf(call, event).camp;
+    const auto rewards = camp == Bright ? rank_rewards::BrightCamp : rank_rewards::DarkCamp;
     const Ranking ranking = rankingOf(call, event, camp);
     if (const Placed* she = ranking.of(call.player().code))
         mailRankReward(call, seedsOf(call).letter, event, she->rank,
-                       rankRewardOf(firstKey, firstKey + 9, std::to_string(std::min(she->rank, lastTier))));
+                       rankRewardOf(rewards, std::to_string(std::min(she->rank, lastTier))));
 }
 
 void settle(Call& call)

@@ -71,7 +71,7 @@ Ranking rankingOf(Call& call, const ActivityTemplate& event)
     return Ranking(scores);
 }
 
-Tiers tiers() { return rankRewardsIn(400, 499); }
+Tiers tiers() { return rank_rewards::rowsOf(rank_rewards::Competition); }
 
 // Rows name a place, or from the eleventh on a share. Null when none fits.
 const RankRewardTemplate* tierOf(const Tiers& tiers, const Ranking& ranking, const Placed& she)

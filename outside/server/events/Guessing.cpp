@@ -195,8 +195,8 @@ void sendRankReward(Call& call, const ActivityTemplate& event)
     const Ranking ranking = rankingOf(call, event);
     const Placed* she = ranking.of(call.player().code);
     if (!she) return;
-    Items items = rankRewardOf(300, 399, "100%");
-    add(items, rankRewardOf(300, 399, std::to_string(she->rank)));
+    Items items = rankRewardOf(rank_rewards::Guessing, "100%");
+    add(items, rankRewardOf(rank_rewards::Guessing, std::to_string(she->rank)));
     mailRankReward(call, settingsOf(call).letter, event, she->rank, items);
 }
 

@@ -47,19 +47,11 @@ const Player& rankedPlayer(const World& world, int code)
     return known && known->hasSave ? *known : gone;
 }
 
-std::vector<const RankRewardTemplate*> rankRewardsIn(int firstKey, int lastKey)
-{
-    std::vector<const RankRewardTemplate*> rows;
-    for (int key = firstKey; key <= lastKey; ++key)
-        if (const auto* row = RankRewardTemplate::find(key)) rows.push_back(row);
-    return rows;
-}
-
 Items rewardsOf(const RankRewardTemplate& row) { return sumOf(itemsOf(row.RewardItemRun(), row.RewardCountRun())); }
 
-Items rankRewardOf(int firstKey, int lastKey, std::string_view rank)
+Items rankRewardOf(rank_rewards::Keys keys, std::string_view rank)
 {
-    for (const RankRewardTemplate* row : rankRewardsIn(firstKey, lastKey))
+    for (const RankRewardTemplate* row : rank_rewards::rowsOf(keys))
         if (row->RankStr == rank) return rewardsOf(*row);
     return {};
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "config/RankRewards.h"
 #include "outside/server/Endpoint.h"
 
 #include <climits>
@@ -8,7 +9,6 @@
 #include <vector>
 
 struct ActivityTemplate;
-struct RankRewardTemplate;
 
 // What the events share in which players are ranked against each other.
 namespace outside {
@@ -49,11 +49,9 @@ auto rowsOfAll(const World& world, const First& first)
 // Whoever has left reads as "Moved away".
 const Player& rankedPlayer(const World& world, int code);
 
-// Rows of RankRewardTemplate from one key to another, in this order.
-std::vector<const RankRewardTemplate*> rankRewardsIn(int firstKey, int lastKey);
 Items rewardsOf(const RankRewardTemplate& row);
 // What the row of that rank among those gives.
-Items rankRewardOf(int firstKey, int lastKey, std::string_view rank);
+Items rankRewardOf(rank_rewards::Keys keys, std::string_view rank);
 
 // For rewards that no request claims. Takes those events out of the list that are over, and tells which they are.
 std::vector<const ActivityTemplate*> takeEnded(const Call& call, std::set<int>& events);

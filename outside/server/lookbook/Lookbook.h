@@ -1,6 +1,7 @@
 #pragma once
 
 #include "config/LookbookEventRules.h"
+#include "config/LookbookRules.h"
 #include "outside/server/Endpoint.h"
 
 #include <cstdint>
@@ -14,7 +15,7 @@
 // messages are rows of the world, by their ids; the rest is each player's own.
 namespace outside {
 
-constexpr int freePostSlots = 12, mostFollowed = 1000;
+constexpr int freePostSlots = 12;
 
 // What requests about another player answer while a block stands between the two.
 enum Block { NoBlock = 0, HasBlocked = 10, IsBlocked = 11 };

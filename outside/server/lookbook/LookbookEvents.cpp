@@ -196,7 +196,7 @@ WeeklyRanking rankingOf(const World& world, int phase)
     std::map<int, int> points;
     for (const auto& [key, fame] : world.rows<Fame>())
         if (key.first == phase) points[key.second] = fame.points;
-    return {world, points, FirstRankReward};
+    return {world, points, rank_rewards::Sponsors};
 }
 
 void closeWhatIsOver(Call& call)

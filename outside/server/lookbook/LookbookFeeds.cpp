@@ -120,7 +120,7 @@ int followAll(Call& call, const std::set<int>& codes)
     std::size_t followed = ownBook(call).following.size();
     for (const int code : codes) {
         if (const int refusal = code == own ? NotForHer : refusalAbout(call, code)) return refusal;
-        if (!ownBook(call).following.contains(code) && ++followed > mostFollowed) return FollowsTooMany;
+        if (!ownBook(call).following.contains(code) && ++followed > lookbook_rules::MostFollowed) return FollowsTooMany;
     }
     for (const int code : codes) follow(call.world, own, code);
     return Done;

@@ -9,7 +9,7 @@ namespace outside {
 
 namespace {
 
-constexpr int firstReward = 100, lastLevelOfNewcomers = 5;
+constexpr int lastLevelOfNewcomers = 5;
 
 // That the rows of Popularity belong to.
 struct Phase {
@@ -25,7 +25,7 @@ WeeklyRanking rankingBy(const World& world, int Popularity::*kind, bool newcomer
     for (const auto& [code, popularity] : world.rows<Popularity>())
         if (!newcomersOnly || world.players.at(code).count(PlayerLevel) <= lastLevelOfNewcomers)
             points[code] = popularity.*kind;
-    return {world, points, firstReward};
+    return {world, points, rank_rewards::Popularity};
 }
 
 void turnPhase(Call& call)

@@ -212,7 +212,7 @@ void comeBy(World& world, const Visit& visit, const Post& post)
     const int64_t time = post.time + visit.after;
     Player& visitor = world.players.at(visit.visitor);
     if (visit.likes) like(world, visitor, post.id, time);
-    if (visit.follows && std::ssize(lookbookOf(visitor).following) < mostFollowed)
+    if (visit.follows && std::ssize(lookbookOf(visitor).following) < lookbook_rules::MostFollowed)
         follow(world, visitor.code, post.owner);
     if (!visit.message.empty())
         leaveMessage(world, {.post = post.id, .time = time, .writer = visitor.code, .text = visit.message});

@@ -28,7 +28,8 @@ int secondsToNextPhase(int64_t now)
     return seconds;
 }
 
-WeeklyRanking::WeeklyRanking(const World& world, std::map<int, int> points, int firstReward) : firstReward_(firstReward)
+WeeklyRanking::WeeklyRanking(const World& world, std::map<int, int> points, rank_rewards::Keys rewards)
+    : rewards_(rewards)
 {
     std::erase_if(points, [&](const auto& entry) { return entry.second <= 0 || !playerOf(world, entry.first); });
     ranking_ = Ranking(points);
@@ -36,7 +37,7 @@ WeeklyRanking::WeeklyRanking(const World& world, std::map<int, int> points, int 
 
 const RankRewardTemplate* WeeklyRanking::rewardOf(const Placed& she) const
 {
-    for (const RankRewardTemplate* row : rankRewardsIn(firstReward_, firstReward_ + 99)) {
+    for (const RankRewardTemplate* row : rank_rewards::rowsOf(rewards_)) {
         const int number = leadingInt(row->RankStr);
         if (row->RankStr.ends_with('%') ? ranking_.isWithin(she, number) : she.rank == number) return row;
     }

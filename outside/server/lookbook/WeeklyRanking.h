@@ -13,8 +13,8 @@ int secondsToNextPhase(int64_t now);
 // Players by their points of one phase. Equals share a rank, and who has no points has none.
 class WeeklyRanking {
 public:
-    // Points by the players' codes. The rewards are the hundred rows of RankRewardTemplate from that key on.
-    WeeklyRanking(const World& world, std::map<int, int> points, int firstReward);
+    // Points by the players' codes.
+    WeeklyRanking(const World& world, std::map<int, int> points, rank_rewards::Keys rewards);
 
     // The members of a reply.
     struct Keys {
@@ -31,7 +31,7 @@ private:
     const RankRewardTemplate* rewardOf(const Placed& she) const;
 
     Ranking ranking_;
-    int firstReward_ = 0;
+    rank_rewards::Keys rewards_;
 };
 
 } // namespace outside

@@ -22,6 +22,7 @@
 #include <climits>
 #include <optional>
 #include <set>
+#include <utility>
 
 namespace outside {
 
@@ -31,6 +32,7 @@ enum { Done = 0, TooPoor = 1, SoldOut = 2, NotYet = 4, Over = 5, Failed = 9 };
 enum PriceType { InGold = 1, InDiamonds = 2, InRealMoney = 3, ForNothing = 5, InTrophies = 6, InHearts = 7 };
 enum FirstRecharge { NotMade = 0, Possible = 1, Made = 2, Thanked = 3 };
 constexpr int boxPackage = 4; // its class
+constexpr std::size_t mostOpenPayments = 50;
 
 Purchases& purchasesOf(Call& call) { return call.player().state<Purchases>(); }
 
@@ -334,16 +336,27 @@ int preparePurchase(Call& call)
     if (product != package->IapId1 && !(coupon && isOpen(*coupon, call.now))) return Failed;
     if (const int refusal = refusalOf(call, *package, 1, call.text("indexs"))) return refusal;
 
-    auto& prepared = purchasesOf(call).prepared;
-    if (prepared.contains(product) && call.number("pre_type") != confirmed) return EarlierOneIsOpen;
-    prepared[product] = {package->id(), call.number("type"), call.text("indexs")};
+    auto& [last, before] = purchasesOf(call).prepared[product];
+    if (last.package != 0 && !last.isGiven) {
+        if (call.number("pre_type") != confirmed) return EarlierOneIsOpen;
+        before.push_back(last);
+        if (before.size() > mostOpenPayments) before.erase(before.begin());
+    }
+    last = {package->id(), call.number("type"), call.text("indexs")};
     return Done;
 }
 
-// What was prepared for the product, else what it usually stands for.
+// What was prepared for the product, else what it usually stands for. The latest comes first, for she may have given up
+// the payments before it; and once more, if the store has taken the money twice.
 Purchases::Prepared takePackagePaidWith(Call& call, const std::string& product)
 {
-    if (auto prepared = purchasesOf(call).prepared.extract(product)) return prepared.mapped();
+    if (auto* prepared = engine::lookUp(purchasesOf(call).prepared, product)) {
+        auto& [last, before] = *prepared;
+        if (!std::exchange(last.isGiven, true) || before.empty()) return last;
+        const Purchases::Prepared earlier = before.back();
+        before.pop_back();
+        return earlier;
+    }
     int found = 0;
     for (const PackageTemplate& package : PackageTemplate::all())
         if (package.IapId1 == product && package.PriceType == InRealMoney) found = std::max(found, package.id());

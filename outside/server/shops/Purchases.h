@@ -19,10 +19,23 @@ struct Purchases {
     struct Prepared {
         int package = 0, type = 0;
         std::string indexs;
+        bool isGiven = false;
 
         static void members(auto& prepared, auto member)
         {
             member("package", prepared.package), member("type", prepared.type), member("indexs", prepared.indexs);
+            member("given", prepared.isGiven);
+        }
+    };
+    // All that she was about to pay with one product.
+    struct Payments {
+        Prepared last;
+        std::vector<Prepared> before; // those that no order has come for yet, oldest first
+
+        static void members(auto& payments, auto member)
+        {
+            Prepared::members(payments.last, member);
+            member("before", payments.before);
         }
     };
     struct TimedGift {
@@ -35,7 +48,7 @@ struct Purchases {
     bool hasPaid = false; // with real money
     std::map<int, Uses> packages;
     std::map<int, int64_t> cards;             // when the monthly cards end, by their packages
-    std::map<std::string, Prepared> prepared; // by product
+    std::map<std::string, Payments> prepared; // by product
     std::map<int, TimedGift> gifts;
 
     bool isCardRunning(int package, int64_t now) const { return cards.contains(package) && cards.at(package) >= now; }

@@ -322,12 +322,12 @@ void GreetingCardScene::showShareRewards(const std::vector<ItemCount>& rewards)
 void GreetingCardScene::showEventNotice(int eventId)
 {
     const auto goThere = [this, eventId](TipDialog*) {
-        constexpr int ToEvent = 7;
         leave();
         SceneManager* scenes = SceneManager::getInstance();
         scenes->clear();
         const int chapter = DataManager::getInstance()->getLastChapterEntered();
-        scenes->pushScene(GameNumber::ChapterMap, ChapterMapCommand::create({ToEvent, chapter, eventId}));
+        scenes->pushScene(GameNumber::ChapterMap,
+                          ChapterMapCommand::create({ChapterMapCommand::FromEvent, chapter, eventId}));
         scenes->showTopEntryScene(true);
     };
     PopupDialog* popup = CommonGameDialog::createCommonTipsDialog(1119, this, {}, goThere);

@@ -14,6 +14,7 @@
 #include "Classes/game/util/text/OutOf.h"
 #include "Classes/game/util/text/StringUtils4Me.h"
 #include "Classes/game/util/text/TextHelper.h"
+#include "config/LookbookRules.h"
 #include "engine/text/Label.h"
 #include "framework/layouts/QzLayerJson.h"
 
@@ -25,6 +26,7 @@ using Row = LookBookFollowItem;
 using Players = std::vector<LookBookPlayerStruct>;
 
 constexpr int LongestSearch = 32, MaskOrder = 19999;
+constexpr int PromisedFollowings = lookbook_rules::MostFollowed - 1; // she may follow one more
 
 int ownId() { return GameManager::getInstance()->playerData.userCode; }
 std::string text(const char* id) { return TextHelper::translateEntryById(id); }
@@ -116,7 +118,7 @@ private:
 
     void showCount()
     {
-        write("following_count_label", isFollowings_ ? text("700003") + ' ' + outOf(count_, MostFollowed)
+        write("following_count_label", isFollowings_ ? text("700003") + ' ' + outOf(count_, PromisedFollowings)
                                                      : text("700004") + ' ' + std::to_string(count_));
     }
 
@@ -141,7 +143,7 @@ private:
     void follow(Row* row, bool on)
     {
         playButtonEffect();
-        if (on && isFollowings_ && count_ > MostFollowed) return page_->showTextTip(text("700067"));
+        if (on && isFollowings_ && count_ >= lookbook_rules::MostFollowed) return page_->showTextTip(text("700067"));
         const int playerId = row->player.playerId;
         page_->setFollowing(playerId, on, whileShown([=, this, row = Ref(row)] {
                                 row->setFollowButtonStatus(on);

@@ -14,7 +14,7 @@
 
 namespace {
 
-constexpr int ForGroupPhoto = 3, AboveDialog = 2002;
+constexpr int AboveDialog = 2002;
 constexpr auto ForLookBook = static_cast<int>(FreeDressRoom::Mode::ForLookBook);
 
 class LookBookGroupPhotoChangeDialog : public TipDialog {
@@ -102,10 +102,11 @@ private:
 TipDialog* showGroupPhotoStartDialog(PBase* scene, const std::string& otherView, int otherOwnerId,
                                      const LookBookLogKey& otherKey)
 {
-    TipDialog* dialog = create<LookBookGroupPhotoChangeDialog>(scene, LookBookEditFields{.enterMode = ForGroupPhoto,
-                                                                                         .otherView = otherView,
-                                                                                         .otherUserId = otherOwnerId,
-                                                                                         .otherLogKey = otherKey});
+    TipDialog* dialog =
+        create<LookBookGroupPhotoChangeDialog>(scene, LookBookEditFields{.enterMode = LookBookEditFields::ForGroupPhoto,
+                                                                         .otherView = otherView,
+                                                                         .otherUserId = otherOwnerId,
+                                                                         .otherLogKey = otherKey});
     if (dialog) dialog->show(scene);
     return dialog;
 }

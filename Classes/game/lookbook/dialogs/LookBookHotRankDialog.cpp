@@ -28,7 +28,7 @@ const Tab tabs[] = {
     {"send_rank_tab", "700311", "700314", {"phasealms", "hotalmsnum", "hotamlsrank", "hotalmsplayers"}},
 };
 
-constexpr int FirstReward = 100, Week = 7 * 24 * 3600, HelpOrder = 10000;
+constexpr int Week = 7 * 24 * 3600, HelpOrder = 10000;
 constexpr char Countdown[] = "cdUpdate";
 
 std::string badgeOf(const Tab& tab) { return tab.name + std::string("_new"); }
@@ -54,7 +54,7 @@ public:
             page_->showHelpTipsLayer(TextHelper::translateEntryById(tabs[tab_].help), HelpOrder);
         })->noClickMoveEffect();
         need<QzLayer>("tips_layer")->saveCurrentPosition();
-        WeeklyRanking::putRewards(*this, {FirstReward});
+        WeeklyRanking::putRewards(*this, {rank_rewards::Popularity});
         openTab(0);
         return true;
     }

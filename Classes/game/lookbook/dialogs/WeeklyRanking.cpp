@@ -152,17 +152,9 @@ Node* WeeklyRanking::putRows(Screen& screen, Node* area, std::function<void(int)
     return list;
 }
 
-std::vector<const RankRewardTemplate*> WeeklyRanking::rewardsFrom(int firstKey)
-{
-    std::vector<const RankRewardTemplate*> rewards;
-    for (int key = firstKey; key < firstKey + 100; ++key)
-        if (const auto* row = RankRewardTemplate::find(key)) rewards.push_back(row);
-    return rewards;
-}
-
 void WeeklyRanking::putRewards(Screen& screen, const RewardTable& table)
 {
-    const auto rewards = rewardsFrom(table.firstKey);
+    const auto rewards = rank_rewards::rowsOf(table.rewards);
     const Cells rows = putCells({.area = screen.need<Node>(table.area),
                                  .pattern = screen.need<QzLayer>("rank_layer"),
                                  .arrow = screen.need<Node>("rank_rules_down_icon"),

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Classes/game/util/items/ClothesSet.h"
+#include "config/RankRewards.h"
 
 #include <functional>
 #include <string>
@@ -12,8 +13,6 @@ namespace engine {
 class Json;
 class Node;
 } // namespace engine
-
-struct RankRewardTemplate;
 
 struct LookBookHotRankItemInfo {
     int playerId = 0;
@@ -41,11 +40,9 @@ struct WeeklyRanking {
     // Copies of "rank_line_layer" in a list that fills the area. A tap on another player's head is passed on.
     engine::Node* putRows(Screen& screen, engine::Node* area, std::function<void(int playerId)> onVisit) const;
 
-    // The hundred rows of RankRewardTemplate from that key on, as far as they are there.
-    static std::vector<const RankRewardTemplate*> rewardsFrom(int firstKey);
-    // What they promise: copies of "rank_layer" in the area.
+    // What these rows promise: copies of "rank_layer" in the area.
     struct RewardTable {
-        int firstKey = 0;
+        rank_rewards::Keys rewards;
         const char *area = "rank_rules_rect", *digit = "ranking_num_img", *share = "rank_attending_label";
         bool ranksByKey = false; // single ranks count from the first key, whatever their rows call them
         std::function<void(int itemId)> onItem = {};

@@ -14,7 +14,7 @@ namespace {
 
 using Composition = LookBookComposition;
 
-enum EnterMode { FromFreeRoom = 0, FromDressingRoom = 1, FromOwnNotes = 2, ForGroupPhoto = 3 };
+using enum LookBookEditFields::EnterMode;
 
 bool hasModel(const Composition& view, int key) { return view.nodes.contains(key) && view.modelOutfits.contains(key); }
 bool isOwnModel(const Composition& view, int key) { return key <= Composition::FirstModel && hasModel(view, key); }

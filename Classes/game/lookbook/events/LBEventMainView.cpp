@@ -7,6 +7,7 @@
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/text/OutOf.h"
 #include "Classes/game/util/text/TextHelper.h"
+#include "config/RankRewards.h"
 #include "config/tables/Events.h"
 #include "events/pieces/EventFigure.h"
 #include "framework/nodes/QzSprite.h"
@@ -18,7 +19,7 @@ constexpr std::size_t HotSlots = 5;
 // What the box holds that the best sponsor of a week gets.
 std::vector<int> showcasePieces()
 {
-    const auto rewards = WeeklyRanking::rewardsFrom(lookbook_events::FirstRankReward);
+    const auto rewards = rank_rewards::rowsOf(rank_rewards::Sponsors);
     const BoxItem* box =
         rewards.empty() ? nullptr : ItemDataManager::getInstance()->getBoxItemById(rewards[0]->RewardItem1);
     if (!box) return {};

@@ -84,7 +84,7 @@ private:
         const auto lookInto = [scene = scene_](int item) {
             if (isBoxItem(item)) RandomBoxDetailDialog::showView(item, scene);
         };
-        WeeklyRanking::putRewards(*this, {.firstKey = lookbook_events::FirstRankReward,
+        WeeklyRanking::putRewards(*this, {.rewards = rank_rewards::Sponsors,
                                           .area = "reward_rect",
                                           .digit = "rank_count",
                                           .share = "rank_percent_label",

@@ -7,6 +7,7 @@
 #include "Classes/game/util/net/Deal.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/state/GameManager.h"
+#include "config/LookbookRules.h"
 #include "engine/data/UserDefaults.h"
 #include "framework/layouts/QzLayerJson.h"
 
@@ -192,7 +193,7 @@ void LookBookHomePage::trackPostAction(const char* action, const std::string& pl
 void LookBookHomePage::onFollowButtonEvent(const LookBookLogInfo& post)
 {
     playButtonEffect();
-    if (followingCount_ > MostFollowed) return tell("700067");
+    if (followingCount_ >= lookbook_rules::MostFollowed) return tell("700067");
     const int ownerId = post.attribute.ownerId;
     setFollowing(ownerId, true, [this, ownerId] { trackPostAction("4", std::to_string(ownerId)); });
 }

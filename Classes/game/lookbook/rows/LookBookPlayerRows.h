@@ -3,9 +3,6 @@
 #include "Classes/game/lookbook/post/LookBookRecords.h"
 #include "Classes/game/lookbook/rows/LookBookRow.h"
 
-// How many players one may follow. Only who follows more is refused another.
-constexpr int MostFollowed = 999;
-
 // A recommended player, whom a tap ticks. Its record is a LookBookPlayerStruct.
 class LookBookRecommendItem : public LookBookRow {
 public:

@@ -205,14 +205,14 @@ void Room::track(const char* clickCode) const
 
 void Room::onLookBookButtonEvent()
 {
-    constexpr int FromDressingRoom = 1;
     playButtonEffect();
     if (InitZipManager::offerMissingClothes(this) || offerMissingItems() || !mayPostOutfit()) return;
     BrightmereHelper::trackEvent(
         {BrightmereEvent("lookbook", {"1", "3"}), BrightmereEvent("clickButton", {std::to_string(m_taskId), "15"})});
     openScene(GameNumber::LookBookEdit,
-              LookBookEditCommand::create(
-                  {.enterMode = FromDressingRoom, .outfit = m_pRoomModel->outfit(), .backgroundId = roomBackground()}),
+              LookBookEditCommand::create({.enterMode = LookBookEditCommand::FromDressingRoom,
+                                           .outfit = m_pRoomModel->outfit(),
+                                           .backgroundId = roomBackground()}),
               true);
 }
 

@@ -69,7 +69,7 @@ void Room::onStageClearCallback(int code, const Json* data)
         hideCoverLayer();
         if (code == 0) return showTextTip("Server Response in wrong format. ");
         const char* text = code == PlayedOftenEnough ? "1166" : "400002";
-        return showTextTipByErrorCode(TextHelper::translateEntryById(text), GameErrorCode::FastPass, code);
+        return showTextTipByErrorCode(TextHelper::translateEntryById(text), GameErrorCode::ClearLevel, code);
     }
     LimitTimeRewardHelper::keepNewOnes(*data);
     book(result);
@@ -90,16 +90,16 @@ void Room::book(LevelResultRecord& result) const
 // The map below learns where the player comes from.
 void Room::showResult(LevelResultRecord result)
 {
-    enum { Plain = 0, FirstClear = 1, WithPackage = 6 };
+    using enum ChapterMapFields::EnterType;
     SceneManager* scenes = SceneManager::getInstance();
     scenes->popSceneEntry();
     const SceneEntry* below = scenes->topSceneEntry();
     if (below && below->number() == GameNumber::ChapterMap && !TaskConfigHelper::isEventTask(m_taskId)) {
         int firstCleared = 0;
         DataManager::getInstance()->getTaskFirstCleared(firstCleared);
-        ChapterMapFields arrival{firstCleared > 0 ? FirstClear : Plain, m_taskId / 100, m_taskId};
+        ChapterMapFields arrival{firstCleared > 0 ? LevelCleared : Visit, m_taskId / 100, m_taskId};
         const auto package = IapGiftPackageManager::getInstance()->isActivateTaskGiftPush(m_taskId);
-        if (package && arrival.enterType == Plain) arrival = {WithPackage, arrival.chapter, *package};
+        if (package && arrival.enterType == Visit) arrival = {WithLevelPackage, arrival.chapter, *package};
         scenes->updateTopEntryCommand(GameNumber::ChapterMap, ChapterMapCommand::create(ChapterMapFields(arrival)));
     }
     scenes->pushScene(GameNumber::RatingNewScene,

@@ -137,16 +137,16 @@ private:
     // Steps aside until she has seen where to get it. If she goes there from the map, she comes back to this level.
     void onSuggestionItemGetButtonClick(int itemId)
     {
-        constexpr int AccessZ = 2700, AtLevel = 2;
+        constexpr int AccessZ = 2700;
         const auto comeBackTo = [this](int enterType, int level) {
             if (ownerScene->getGameNumber() == GameNumber::ChapterMap)
                 SceneManager::getInstance()->updateTopEntryCommand(
                     GameNumber::ChapterMap, ChapterMapCommand::create(enterType, taskId_ / 100, level));
         };
-        comeBackTo(AtLevel, taskId_);
+        comeBackTo(ChapterMapCommand::OpenLevel, taskId_);
         getTipModalDialog()->setVisible(false);
         ownerScene->showItemAccess(itemId, AccessZ, PBase::PopsIn, whileShown([this, comeBackTo](ZvModalDialog*) {
-                                       comeBackTo(0, 0);
+                                       comeBackTo(ChapterMapCommand::Visit, 0);
                                        runActionDelay(TimeToLeave, [this] { getTipModalDialog()->setVisible(true); });
                                    }));
     }

@@ -97,8 +97,9 @@ void LevelSweep::showShortage(PBase* scene, int itemId, int levelId)
     const auto comeBackToLevel = [scene, levelId](int button) {
         constexpr int ToStore = 1;
         if (button == ToStore && scene->getGameNumber() == GameNumber::ChapterMap)
-            SceneManager::getInstance()->updateTopEntryCommand(GameNumber::ChapterMap,
-                                                               ChapterMapCommand::create(2, levelId / 100, levelId));
+            SceneManager::getInstance()->updateTopEntryCommand(
+                GameNumber::ChapterMap,
+                ChapterMapCommand::create(ChapterMapCommand::OpenLevel, levelId / 100, levelId));
     };
     CommonGameDialog::showShortage(scene, itemId, ShortageZ, comeBackToLevel);
 }
@@ -112,7 +113,7 @@ void LevelSweep::start(PBase* scene, int levelId, int rounds, std::function<void
         scene->hideCoverLayer();
         std::optional<LevelSweep> sweep = code == 0 ? read(data, levelId, rounds) : std::nullopt;
         if (!sweep)
-            return scene->showTextTipByErrorCode(TextHelper::translateEntryById("400002"), GameErrorCode::FastPass,
+            return scene->showTextTipByErrorCode(TextHelper::translateEntryById("400002"), GameErrorCode::ClearLevel,
                                                  code);
         sweep->result.outfit = outfit;
         book(*sweep);

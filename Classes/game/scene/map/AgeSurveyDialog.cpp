@@ -94,7 +94,7 @@ private:
             close();
         };
         makeDeal({.send = [age = age_](ReplyCallback reply) { NetworkDataHelper::ageSurvey(age, std::move(reply)); },
-                  .error = GameErrorCode(360),
+                  .error = GameErrorCode::AgeSurvey,
                   .book = [age = age_](const Json&, Receipt&) { GameManager::getInstance()->playerAge = age; },
                   .onGranted = granted});
     }

@@ -23,18 +23,7 @@
 
 namespace {
 
-enum EnterType {
-    Visit = 0,
-    LevelCleared = 1,
-    OpenLevel = 2,
-    Login = 3,
-    FromDailyGoal = 4,
-    WithLevelPackage = 6,
-    FromEvent = 7,
-    FromDailyTask = 8,
-    FromReturnTask = 9,
-    FromStore = 10,
-};
+using enum ChapterMapFields::EnterType;
 constexpr int TaskTab = 1, SignInTab = 2;
 constexpr int RatingZ = 3010, SeasonEventParameter = 403;
 constexpr char LastDailyPopups[] = "ShowEnterGameDialog";

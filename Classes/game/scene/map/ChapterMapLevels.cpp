@@ -230,8 +230,8 @@ void ChapterMap::onLevelButtonClick(int level)
 void ChapterMap::showLevelSummaryByLevel(int taskId)
 {
     if (taskId / 100 != chapter_) {
-        SceneManager::getInstance()->pushScene(GameNumber::ChapterMap,
-                                               ChapterMapCommand::create(2, taskId / 100, taskId));
+        SceneManager::getInstance()->pushScene(
+            GameNumber::ChapterMap, ChapterMapCommand::create(ChapterMapCommand::OpenLevel, taskId / 100, taskId));
         return SceneManager::getInstance()->showTopEntryScene(false);
     }
     moveToLevelToFocus(taskId % 100);
@@ -279,7 +279,7 @@ int ChapterMap::lastLevelEntered(bool advanced)
 void ChapterMap::goToChapter(int chapter)
 {
     leave();
-    SceneManager::getInstance()->pushScene(GameNumber::ChapterMap, ChapterMapCommand::create(0, chapter, 0));
+    SceneManager::getInstance()->pushScene(GameNumber::ChapterMap, ChapterMapCommand::create({.chapter = chapter}));
     SceneManager::getInstance()->showTopEntryScene(false);
 }
 
@@ -348,6 +348,6 @@ void ChapterMap::onNextChapterClick()
                                                 if (code == 0) return goToChapter(next);
                                                 if (code == 1) return showChapterTaskDialog();
                                                 showTextTipByErrorCode(TextHelper::translateEntryById("400002"),
-                                                                       GameErrorCode(193), code);
+                                                                       GameErrorCode::NextChapter, code);
                                             }));
 }

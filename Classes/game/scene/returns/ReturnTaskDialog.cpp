@@ -33,7 +33,6 @@ namespace {
 
 enum Button { Claim = 40069, Go = 40070, Submit = 40071, ClaimBonus = 40007 };
 constexpr int HelpZ = 10000;
-constexpr int FromReturnTask = 9; // among the map's enter types
 
 // Null for tasks that are done by the way.
 const Road* roadOfReturnTask(int type)
@@ -286,8 +285,8 @@ private:
         const Road* road = roadOfReturnTask(valueOr(data().tasks, id).taskType);
         if (!road) return;
         road->take(map_, [chapter = map_->getChapterId(), id] {
-            SceneManager::getInstance()->updateTopEntryCommand(GameNumber::ChapterMap,
-                                                               ChapterMapCommand::create(FromReturnTask, chapter, id));
+            SceneManager::getInstance()->updateTopEntryCommand(
+                GameNumber::ChapterMap, ChapterMapCommand::create(ChapterMapCommand::FromReturnTask, chapter, id));
         });
     }
 

@@ -61,7 +61,7 @@ private:
     void onLogoutButtonClick();
     void logout();
     void closeAccountDialog();
-    void sayError(const char* textId, int error, int code);
+    void sayError(const char* textId, GameErrorCode error, int code);
 
     // --- the options (GameSettingsOptions.cpp) ---
 

@@ -42,8 +42,6 @@ enum Popup {
     ReallyUnbind = 1107,
     ReallyDelete = 4002,
 };
-// The numbers that error tips give to the requests.
-enum Error { CheckMail = 106, BindMail, CreateAndBindMail, ChangeMail, CreateAndChangeMail, UnbindSocial = 112 };
 
 constexpr int LogoutZ = 3000, UnbindZ = 3100;
 constexpr float BetweenDialogs = 1, SlideTime = 0.15f;
@@ -74,7 +72,7 @@ MakerLoginData storedMakerAccount()
 
 struct GameSettings::MailRequest {
     void (*send)(const std::string& account, const std::string& password, ReplyCallback);
-    Error error;
+    GameErrorCode error;
     const Refusals& refusals;
     const char* successText;
 };
@@ -95,9 +93,9 @@ void GameSettings::closeAccountDialog()
     if (TipDialog* dialog = std::exchange(accountDialog_, {})) dialog->closeDialog();
 }
 
-void GameSettings::sayError(const char* textId, int error, int code)
+void GameSettings::sayError(const char* textId, GameErrorCode error, int code)
 {
-    showTextTipByErrorCode(TextHelper::translateEntryById(textId), GameErrorCode(error), code);
+    showTextTipByErrorCode(TextHelper::translateEntryById(textId), error, code);
 }
 
 // --- the mail address ---
@@ -170,7 +168,8 @@ void GameSettings::onValidateOrvelAccountCallback(int code, MailMode mode, const
 {
     enum { Unknown = 0, Exists = 1 };
     hideCoverLayer();
-    if (code != Unknown && code != Exists) return sayError(textFor({{7, "1508"}, {8, "1509"}}, code), CheckMail, code);
+    if (code != Unknown && code != Exists)
+        return sayError(textFor({{7, "1508"}, {8, "1509"}}, code), GameErrorCode::CheckMailAddress, code);
     closeAccountDialog();
     runActionDelay(BetweenDialogs, [this, code, mode, account] {
         code == Exists ? showPasswordInputDialog(mode, account) : showNewPasswordDialog(mode, account);
@@ -179,8 +178,9 @@ void GameSettings::onValidateOrvelAccountCallback(int code, MailMode mode, const
 
 void GameSettings::showPasswordInputDialog(MailMode mode, const std::string& account)
 {
-    static const MailRequest bind{LoginHelper::bindOrvelAccount, BindMail, OfExistingAccount, "1521"},
-        change{LoginHelper::changeOrvelAccount, ChangeMail, OfExistingAccount, "1524"};
+    static const MailRequest bind{LoginHelper::bindOrvelAccount, GameErrorCode::BindMailAddress, OfExistingAccount,
+                                  "1521"},
+        change{LoginHelper::changeOrvelAccount, GameErrorCode::ChangeMailAddress, OfExistingAccount, "1524"};
     accountDialog_ = AccountSettingDialog::askForPassword(this, ItsPassword, [=, this](const std::string& password) {
         playButtonEffect();
         sendMailRequest(mode == MailMode::Bind ? bind : change, account, password);
@@ -189,8 +189,10 @@ void GameSettings::showPasswordInputDialog(MailMode mode, const std::string& acc
 
 void GameSettings::showNewPasswordDialog(MailMode mode, const std::string& account)
 {
-    static const MailRequest bind{LoginHelper::createAndBindOrvelAccount, CreateAndBindMail, OfNewAccount, "1521"},
-        change{LoginHelper::createAndChangeOrvelAccount, CreateAndChangeMail, OfNewAccount, "1524"};
+    static const MailRequest bind{LoginHelper::createAndBindOrvelAccount, GameErrorCode::CreateAndBindMailAddress,
+                                  OfNewAccount, "1521"},
+        change{LoginHelper::createAndChangeOrvelAccount, GameErrorCode::CreateAndChangeMailAddress, OfNewAccount,
+               "1524"};
     accountDialog_ =
         AccountSettingDialog::askForNewPassword(this, FirstPassword, [=, this](const std::string& password) {
             sendMailRequest(mode == MailMode::Bind ? bind : change, account, password);
@@ -283,7 +285,7 @@ void GameSettings::showFacebookUnbindDialog()
 void GameSettings::onUnbindFacebookAccountCallback(int code, const Json* data)
 {
     hideCoverLayer();
-    if (code != ReplyCode::Success) return sayError(Failed, UnbindSocial, code);
+    if (code != ReplyCode::Success) return sayError(Failed, GameErrorCode::UnbindSocialAccount, code);
     tell("1526");
     SocialManager::getInstance()->onUnbindFacebookAccountSuccess(data->getText("pw"));
     player().fbId = player().fbName = {};
@@ -322,6 +324,5 @@ void GameSettings::logout()
     setEnabled(false, true);
     DataManager::getInstance()->setUserLoggedOut(true);
     BrightmereHelper::trackSessionEnd(); // while her counts are still there
-    PBase::logout();
     showTitle();
 }

@@ -22,7 +22,6 @@ using enum ItemBaseAccess;
 using Destination = ItemWay::Destination;
 
 constexpr int PastEvent = -1, FirstRecharge = 100002;
-enum MapArrival { AfterClearing = 1, AtLevel = 2 };
 
 std::string text(std::string_view id) { return TextHelper::translateEntryById(id); }
 Destination tip(std::string_view id) { return {.tip = text(id)}; }
@@ -32,9 +31,9 @@ Destination levelTip(std::string_view id, int level)
     return {.tip = TextHelper::fillIn(id, {{"<level>", TaskConfigHelper::getTaskSerial(level)}})};
 }
 
-Destination toMap(MapArrival arrival, int level)
+Destination toMap(ChapterMapCommand::EnterType arrival, int level)
 {
-    return {GameNumber::ChapterMap, ChapterMapCommand::create(static_cast<int>(arrival), level / 100, level)};
+    return {GameNumber::ChapterMap, ChapterMapCommand::create(arrival, level / 100, level)};
 }
 
 const IapGiftPackageItem* packageOf(int id) { return IapGiftPackageManager::getInstance()->getIapGiftPkgItemById(id); }
@@ -92,7 +91,7 @@ Destination toLevelPresent(const ItemWay& way)
     if (GameManager::getInstance()->isPassChapterTask(level) &&
         !DataManager::getInstance()->isOnetimeRewardReady(level))
         return levelTip("1311", level);
-    return toMap(AfterClearing, level);
+    return toMap(ChapterMapCommand::LevelCleared, level);
 }
 
 Destination toPackage(const ItemWay& way)
@@ -109,7 +108,7 @@ Destination toLevel(const ItemWay& way)
     if (ChapterConfigHelper::isChapterOpen(level / 100, true) != ChapterConfigHelper::Open ||
         !TaskConfigHelper::isCanInTask(level))
         return levelTip("1309", level);
-    return way.allowsFastClear() ? Destination{.levelToClear = level} : toMap(AtLevel, level);
+    return way.allowsFastClear() ? Destination{.levelToClear = level} : toMap(ChapterMapCommand::OpenLevel, level);
 }
 
 Destination toBox(const ItemWay& way)
@@ -118,7 +117,10 @@ Destination toBox(const ItemWay& way)
     return {.tip = box ? box->approach : ""};
 }
 
-Destination toLatestLevel(const ItemWay&) { return toMap(AtLevel, GameManager::getInstance()->maxMainTask); }
+Destination toLatestLevel(const ItemWay&)
+{
+    return toMap(ChapterMapCommand::OpenLevel, GameManager::getInstance()->maxMainTask);
+}
 Destination toUpgrade(const ItemWay& way) { return {GameNumber::UpgradeScene, UpgradeCommand::create(way.value)}; }
 
 using features::AlwaysOpen;

@@ -55,7 +55,8 @@ void Dialogue::onStageClearCallback(int code, const Json* data)
     LevelResultRecord result{.levelId = levelId_, .outfit = outfit};
     // After a failure a tap tries again, and the back button leaves.
     if (code != 0) {
-        showTextTipByErrorCode(TextHelper::translateEntryById(code == 1 ? "1166" : "400002"), GameErrorCode(190), code);
+        showTextTipByErrorCode(TextHelper::translateEntryById(code == 1 ? "1166" : "400002"), GameErrorCode::ClearLevel,
+                               code);
         return sceneJson()->setEnabled(true, false);
     }
     if (!NetworkDataHelper::parseLevelResult(data, result)) {

@@ -29,7 +29,6 @@ using Task = DailyGoalTaskManager::Task;
 constexpr char Layout[] = "game/json/UI/System/dailyGoal/dailygoal.json";
 constexpr int ClaimButton = 40007, GoToButton = 40009, DayButton = 40010;
 constexpr int WeekEvent = 100001, LastDay = DailyGoalTaskManager::LastDay;
-constexpr int FromDailyGoal = 4; // among the map's enter types
 
 DailyGoalTaskManager& goals() { return *DailyGoalTaskManager::getInstance(); }
 
@@ -179,7 +178,7 @@ private:
         if (const Road* road = roadOfTask(type))
             return road->take(map_, [id, chapter = map_->getChapterId()] {
                 SceneManager::getInstance()->updateTopEntryCommand(
-                    GameNumber::ChapterMap, ChapterMapCommand::create(FromDailyGoal, chapter, id));
+                    GameNumber::ChapterMap, ChapterMapCommand::create(ChapterMapCommand::FromDailyGoal, chapter, id));
             });
 
         if (type == TaskType::Community) {

@@ -72,14 +72,15 @@ void showCardRewards(PBase* scene, const std::vector<ItemCount>& rewards)
 // The map opens the tasks again when the player is back.
 void goToCard(PBase* scene, int packageId)
 {
-    static constexpr int Packages = 3, FromDailyTask = 8;
+    static constexpr int Packages = 3;
     Screen::playButtonEffect();
     const Road road{.scene = GameNumber::IapStore,
                     .command = [packageId] { return IapStoreCommand::create(Packages, packageId, 1); }};
     road.take(scene, [scene] {
         if (const auto* map = dynamic_cast<ChapterMap*>(scene))
             SceneManager::getInstance()->updateTopEntryCommand(
-                GameNumber::ChapterMap, ChapterMapCommand::create(FromDailyTask, map->getChapterId(), 1));
+                GameNumber::ChapterMap,
+                ChapterMapCommand::create(ChapterMapCommand::FromDailyTask, map->getChapterId(), 1));
         AppsflyerHelper::trackEvent("iapopen");
     });
 }

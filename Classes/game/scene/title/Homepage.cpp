@@ -156,12 +156,17 @@ void Homepage::defEnterEvent()
     listen("zvAndroidPermissionNotif", [this](Event&) {
         if (m_asksForStorage) checkStorage();
     });
-    listen("99FacebookAuthSuccess", [this](Event&) { onFacebookAuthSuccess(); });
+    listen("99FacebookAuthSuccess", [this](Event&) {
+        if (hasAskedSocialNetwork()) onFacebookAuthSuccess();
+    });
     listen("99FacebookAuthFail", [this](Event&) {
+        if (!hasAskedSocialNetwork()) return;
         tell("1527");
         hideCoverLayer();
     });
-    listen("99FacebookCancel", [this](Event&) { hideCoverLayer(); });
+    listen("99FacebookCancel", [this](Event&) {
+        if (hasAskedSocialNetwork()) hideCoverLayer();
+    });
     listen("EVENT_LOGIN_SUCCESS", [this](Event&) { onSDKLoginSuccess(); });
     listen("EVENT_LOGIN_FAILED", [this](Event&) { showDefaultForSDKLogin(); });
 }

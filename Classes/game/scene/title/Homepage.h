@@ -6,11 +6,13 @@
 #include <functional>
 #include <memory>
 #include <string>
+#include <utility>
 
 namespace engine {
 class ProgressNode;
 } // namespace engine
 class PopupDialog;
+class SocialManager;
 struct UpdateInfo;
 
 // How the player stands with the accounts on this device. "Out" means that the player has logged out, or that the
@@ -186,6 +188,9 @@ private:
     void hideNotice();
     // False, and the buttons appear, when there is no account.
     bool loginWithStoredApple();
+    void askSocialNetwork(void (SocialManager::*question)());
+    // True once for each question. Another scene may have asked and gone before the answer came.
+    bool hasAskedSocialNetwork() { return std::exchange(m_asksSocialNetwork, false); }
 
     // Login
     struct LoginRoad;
@@ -206,7 +211,12 @@ private:
     void onOrvelUserLoginCallback(int code, const Json* data, const std::string& account, const std::string& password);
     void onOutsideLoginCallback(int code, const Json* data, const OutsideLogin& login);
 
+    // Seconds. A reply that is read later has waited while the game slept, and tells of the past.
+    static constexpr int LongestRequest = 100;
+
     // Save
+    // What was asked for at this uptime: the day may have turned since.
+    static bool isOutdated(int64_t asked);
     void getSave();
     void leaveUserInfoInitScene();
     bool startGame(const Json* data, GameErrorCode error);
@@ -214,10 +224,11 @@ private:
 
     LoginStatus m_loginStatus = LoginStatus::Undecided;
     // How far the way has come. A session that ends on it begins it anew.
-    enum class Phase { Before, Address, Version, Account } m_phase = Phase::Before;
+    enum class Phase { Before, Address, Version, Buttons } m_phase = Phase::Before;
     bool m_needValidate = false;   // an update has begun: its files are checked before the game goes on
     bool m_asksForStorage = false; // the player is asked for a permission
-    static int s_preTokenTimes;    // how often the server has refused the pre-token of the present login
+    bool m_asksSocialNetwork = false;
+    static int s_preTokenTimes; // how often the server has refused the pre-token of the present login
 
     float m_loadingPercent = 0;                    // that the bar runs to
     engine::ProgressNode* m_progressBar = nullptr; // child of the layout, once it was shown

@@ -168,8 +168,7 @@ void Homepage::onPlayButtonClick()
         return showUserLoginDialog(account, password);
     }
     case SocialOut:
-        showCoverLayer(true);
-        return SocialManager::getInstance()->authFacebookAccount();
+        return askSocialNetwork(&SocialManager::authFacebookAccount);
     case AppleOut:
         loginWithStoredApple();
         return;
@@ -200,8 +199,7 @@ void Homepage::onBackgroundClick()
         break;
     }
     case Social:
-        showCoverLayer(true);
-        SocialManager::getInstance()->validateFacebookAccount();
+        askSocialNetwork(&SocialManager::validateFacebookAccount);
         break;
     case Apple:
         if (!loginWithStoredApple()) return;
@@ -229,9 +227,15 @@ void Homepage::onBackgroundClickForSDKLogin() { SDKManager::getInstance()->SDKLo
 
 void Homepage::onFacebookButtonClick()
 {
-    showCoverLayer(true);
-    SocialManager::getInstance()->authFacebookAccount();
+    askSocialNetwork(&SocialManager::authFacebookAccount);
     trackStart("4");
+}
+
+void Homepage::askSocialNetwork(void (SocialManager::*question)())
+{
+    showCoverLayer(true);
+    m_asksSocialNetwork = true;
+    (SocialManager::getInstance()->*question)();
 }
 
 void Homepage::askForLogout()
@@ -278,6 +282,7 @@ void Homepage::closeAccountDialog()
 
 void Homepage::showDefaultButtons()
 {
+    m_phase = Phase::Buttons;
     showDefault();
     if (m_loginStatus != LoginStatus::NewDevice) showNotice();
 }

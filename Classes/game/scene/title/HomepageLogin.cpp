@@ -11,6 +11,7 @@
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/storage/DataManager.h"
 #include "Classes/game/util/text/TextHelper.h"
+#include "engine/core/Clock.h"
 #include "engine/data/Json.h"
 #include "framework/bridge/QzUtils.h"
 
@@ -97,13 +98,16 @@ void Homepage::onGetPreTokenCallback(int code, const Json* data, const std::func
 // A pre-token that the server refuses is replaced once.
 void Homepage::sendLogin(const Road& road)
 {
-    road->request(whileShown([this, road](int code, const Json* data) {
+    road->request(whileShown([this, road, asked = Clock::uptime()](int code, const Json* data) {
         if (code == PreTokenRefused && ++s_preTokenTimes == 1) return getPreToken(road);
         if (code == Locked) {
             hideCoverLayer();
             return showAccountLockInfo(data->getInt("release", -1));
         }
         road->onReply(code, data);
+        const int time = data ? bounded::time(data->getInt("stime")) : 0;
+        if (time > 0 && Clock::uptime() - asked > LongestRequest)
+            ScheduleManager::getInstance()->setServerTime(time, static_cast<int>(asked));
     }));
 }
 

@@ -18,6 +18,7 @@
 #include "Classes/game/util/storage/DataManager.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "engine/animation/Action.h"
+#include "engine/core/Clock.h"
 #include "engine/data/Json.h"
 #include "engine/nodes/RenderTarget.h"
 #include "framework/bridge/QzUtils.h"
@@ -27,8 +28,7 @@ namespace {
 
 constexpr char FirstMap[] = "game/scene/level/chapter1/mainmap_001.png";
 constexpr int NewPlayerZ = 200;
-
-enum ArrivalOnMap { Plain = 0, AfterLogin = 3 };
+constexpr int SaveExists = 1;
 
 // What the analytics want to know at every start of the game.
 void trackArrival(const std::vector<BrightmereEvent>& creation)
@@ -116,8 +116,10 @@ void Homepage::showSkinDialog()
     TipDialog* dialog = createDefaultAvatarDialog(m_looks, this, [this](const Looks& looks) {
         m_looks = looks;
         showCoverLayer(true);
-        NetworkDataHelper::initSave("", looks.skin, looks.makeup, looks.hair, looks.dress,
-                                    whileShown([this](int code, const Json* data) { onInitSaveCallback(code, data); }));
+        const auto onReply = [this, asked = Clock::uptime()](int code, const Json* data) {
+            onInitSaveCallback(code == ReplyCode::Success && isOutdated(asked) ? SaveExists : code, data);
+        };
+        NetworkDataHelper::initSave("", looks.skin, looks.makeup, looks.hair, looks.dress, whileShown(onReply));
         BrightmereHelper::trackSingleEvent("adjustRole", {"1", "1", looks.makeup, looks.skin, looks.hair, looks.dress});
     });
     if (!dialog) return;
@@ -128,15 +130,22 @@ void Homepage::showSkinDialog()
 
 void Homepage::onInitSaveCallback(int code, const Json* data)
 {
-    constexpr int Exists = 1;
     hideCoverLayer();
-    if (code == Exists) return getSave();
+    if (code == SaveExists) return getSave();
     if (code != ReplyCode::Success) return failSave("400002", GameErrorCode::CreateSave, code);
     if (!startGame(data, GameErrorCode::CreateSave)) return;
-    SceneManager::getInstance()->pushScene(GameNumber::ChapterMap, ChapterMapCommand::create(Plain, 1, 0));
+    SceneManager::getInstance()->pushScene(GameNumber::ChapterMap,
+                                           ChapterMapCommand::create(ChapterMapCommand::Visit, 1, 0));
     SceneManager::getInstance()->showTopEntryScene(true);
     // How often each skin was tried; the present dialog doesn't count that.
     trackArrival({BrightmereEvent("createRole", {GameManager::getInstance()->playerData.getSkin(), "0", "0", "0"})});
+}
+
+bool Homepage::isOutdated(int64_t asked)
+{
+    const int64_t waited = Clock::uptime() - asked;
+    const int dayBegan = ScheduleManager::getInstance()->getPrevDailyUpdateTime();
+    return waited > LongestRequest || dayBegan > ScheduleManager::getServerTime() - waited;
 }
 
 // --- a player who comes back ---
@@ -144,7 +153,9 @@ void Homepage::onInitSaveCallback(int code, const Json* data)
 void Homepage::getSave()
 {
     showCoverLayer(true);
-    NetworkDataHelper::getSave(whileShown([this](int code, const Json* data) { onGetSaveCallback(code, data); }));
+    NetworkDataHelper::getSave(whileShown([this, asked = Clock::uptime()](int code, const Json* data) {
+        data&& isOutdated(asked) ? getSave() : onGetSaveCallback(code, data);
+    }));
 }
 
 void Homepage::onGetSaveCallback(int code, const Json* data)
@@ -152,7 +163,8 @@ void Homepage::onGetSaveCallback(int code, const Json* data)
     hideCoverLayer();
     if (code != 0 && code != 1) return failSave("400002", GameErrorCode::LoadSave, code);
     if (!startGame(data, GameErrorCode::LoadSave)) return;
-    const int arrival = FunctionConfigHelper::isFunctionUnlocked(MenuFunctionCode::Tasks) ? AfterLogin : Plain;
+    const bool hasTasks = FunctionConfigHelper::isFunctionUnlocked(MenuFunctionCode::Tasks);
+    const int arrival = hasTasks ? ChapterMapCommand::Login : ChapterMapCommand::Visit;
     const int last = DataManager::getInstance()->getLastChapterEntered(); // an event may be over
     const int chapter = ChapterConfigHelper::isChapterAccessible(last) ? last : 1;
     SceneManager::getInstance()->pushScene(GameNumber::ChapterMap, ChapterMapCommand::create(arrival, chapter, 0));

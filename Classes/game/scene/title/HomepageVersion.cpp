@@ -8,6 +8,7 @@
 #include "Classes/game/scene/title/Homepage.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
+#include "Classes/game/util/net/NetworkMsgQueue.h"
 #include "Classes/game/util/net/ReplyNumbers.h"
 #include "Classes/game/util/phone/SDKManager.h"
 #include "Classes/game/util/text/TextHelper.h"
@@ -50,12 +51,6 @@ const std::vector storagePermissions{AndroidPermission{3}, AndroidPermission{4}}
 
 std::string resultText(int code) { return "resCode = " + std::to_string(code); }
 
-// Addresses come from the network: only web pages are opened.
-void openPage(const std::string& address)
-{
-    if (address.starts_with("https://") || address.starts_with("http://")) QzUtils::openURL(address);
-}
-
 void openStorageSettings(TipDialog*) { QzUtils::callaction_void(OpenStorageSettings, ""); }
 
 } // namespace
@@ -70,6 +65,7 @@ void Homepage::getSeverReq()
     setButtonVisible("start_label", false);
     setButtonVisible("logout_btn", false);
     showCoverLayer(true);
+    m_asksSocialNetwork = false;
     m_phase = Phase::Address;
     SceneManager::s_inServerLogoutProcess = false;
     NetworkHelper::s_server = settings().addresses.gameServer; // until it names another one
@@ -99,7 +95,7 @@ void Homepage::askForEmergency()
         if (response.status != 200 || !page.starts_with("http")) return onGetServerSuccees();
         QzUtils::showMessage3Button(EmergencyTitle, TextHelper::translateEntryById("400007"), {"OK", "Details", ""},
                                     EmergencyMessage, whileShown([this, page](int, const std::string& button) {
-                                        if (button == "2") openPage(page);
+                                        if (button == "2") QzUtils::openURL(page);
                                         getSeverReq();
                                     }));
     });
@@ -139,7 +135,6 @@ void Homepage::onCheckVersionCallback(int code, const Json* data)
         BrightmereHelper::trackDownload(VersionFailed, resultText(code));
         return showRetry([this] { checkVersion(); });
     }
-    m_phase = Phase::Account;
     VersionManager* versions = VersionManager::getInstance();
     versions->updateUrl = data->getText("test_url");
     if (versions->updateUrl.empty()) versions->updateUrl = settings().addresses.contentNetwork;
@@ -188,7 +183,7 @@ void Homepage::onBulletinRsp(int code, const Json* data)
         const std::string date = BulletinSystem::dateOf(bounded::time(data->getInt("ntime")));
         if (BulletinSystem* news = BulletinSystem::create(this, date, data->getText("msg"))) news->show(this);
     } else if (code != NoNews) {
-        showTextTipByErrorCode(TextHelper::translateEntryById("2207"), GameErrorCode(350), code);
+        showTextTipByErrorCode(TextHelper::translateEntryById("2207"), GameErrorCode::News, code);
     }
     showActivityDialog();
 }
@@ -346,10 +341,11 @@ void Homepage::onServerLogoutMsg(const std::string& reason)
 {
     if (m_phase == Phase::Before) return PBase::onServerLogoutMsg(reason);
     if (std::exchange(SceneManager::s_inServerLogoutProcess, true)) return;
+    NetworkMsgQueue::clearQueue();
     hideCoverLayer();
     if (reason == "Force Upgrade") return onNeedApkUpdate();
     // Asking again at once would get the same answer for ever.
-    if (m_phase != Phase::Account || reason == "Decrypt Exception") return showRetry([this] { getSeverReq(); });
+    if (m_phase != Phase::Buttons || reason == "Decrypt Exception") return showRetry([this] { getSeverReq(); });
     getSeverReq();
 }
 
@@ -357,6 +353,7 @@ void Homepage::onServerMaintenance(const std::string& message, const std::string
 {
     if (m_phase == Phase::Before) return PBase::onServerMaintenance(message, address);
     if (std::exchange(SceneManager::s_inServerLogoutProcess, true)) return;
+    NetworkMsgQueue::clearQueue();
     hideCoverLayer();
     if (message.empty() && address.empty()) return showRetry([this] { getSeverReq(); });
     showServerMaintenanceMessage(address);
@@ -369,7 +366,7 @@ void Homepage::showServerMaintenanceMessage(const std::string& address)
         getSeverReq();
     };
     PopupDialog* popup = showPopup(Maintenance, closeAndGoOn, [closeAndGoOn, address](TipDialog* dialog) {
-        openPage(address);
+        QzUtils::openURL(address);
         closeAndGoOn(dialog);
     });
     if (!popup || !address.empty()) return;

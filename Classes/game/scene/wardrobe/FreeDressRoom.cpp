@@ -245,7 +245,7 @@ void FreeDressRoom::goToEditor(Mode onReturn)
     command->outfit = m_pRoomModel->outfit();
     command->backgroundId = m_roomBgId;
     if (editor) {
-        command->enterMode = 0;
+        command->enterMode = LookBookEditCommand::FromFreeRoom;
         editor->setCommand(command);
         return RoomBase::onBackButtonClick();
     }

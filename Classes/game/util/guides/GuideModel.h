@@ -37,6 +37,8 @@ public:
     GuideWeakView* weakView = nullptr;
 
     bool isRunning() const { return !guideKey.empty(); }
+    // It points at something, or is about to: a popup would lie in its way.
+    bool isShowing() const { return isRunning() && (stepShown_ || isInterruptStep()); }
     // The guide shows nothing, and waits until the items that the player got have been shown.
     bool isInterruptStep() const;
 

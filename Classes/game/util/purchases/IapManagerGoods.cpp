@@ -2,6 +2,7 @@
 #include "Classes/common/dialogs/CommonGameDialog.h"
 #include "Classes/common/dialogs/PopupDialog.h"
 #include "Classes/common/scene/PBase.h"
+#include "Classes/game/util/guides/GuideModel.h"
 #include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/net/NetworkMsgQueue.h"
 #include "Classes/game/util/purchases/IapCooldownManager.h"
@@ -26,11 +27,12 @@ namespace {
 constexpr int CardZ = 3000, ArrivalZ = 9999;
 enum Popup { CardBegins = 1020, GoodsHaveArrived = 3000 };
 
-// Between two scenes it waits for the next one, as long as the player stays logged in.
+// Between two scenes it waits for the next one, and for the end of a guide, as long as the player stays logged in.
 void onStage(const std::function<void(PBase&)>& show, int session = NetworkMsgQueue::session())
 {
     if (session != NetworkMsgQueue::session()) return;
-    if (PBase* scene = PBase::getInstance()) return show(*scene);
+    PBase* scene = PBase::getInstance();
+    if (scene && !scene->guideLayer() && !GuideModel::getInstance()->isShowing()) return show(*scene);
     Scheduler::get().runLater(0.2f, [show, session] { onStage(show, session); });
 }
 

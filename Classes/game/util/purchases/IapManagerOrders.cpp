@@ -153,6 +153,8 @@ void IapManager::start()
 void IapManager::onMapShown()
 {
     m_mapShown = m_started;
+    for (auto& [id, order] : m_orders)
+        if (order.state == Order::GivenUp) order.state = Order::Waiting;
     reportWaitingOrders();
 }
 
@@ -222,7 +224,7 @@ void IapManager::onReportAnswered(const std::string& orderId, int code, const Js
     if (!isGranted && !text) {
         if (open->retries++ < MostRetries) return report(*open);
         open->state = Order::GivenUp;
-        return showTip(TextHelper::translateEntryById("400001"));
+        return showTip(TextHelper::translateEntryById("400001") + "<br>" + TextHelper::translateEntryById("7124050"));
     }
 
     m_orders.erase(order.orderId);

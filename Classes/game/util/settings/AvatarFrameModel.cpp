@@ -40,5 +40,6 @@ void AvatarFrameModel::setAvatarFrameReq(int frameId)
         Events::get().dispatch("EVENT_AVATAR_FRAME_REFRESH");
         Events::get().dispatch("EVENT_SHOW_TEXTTIPS", TextHelper::translateEntryById("401023"));
     };
-    makeDeal({.send = send, .error = GameErrorCode(711), .refusals = {{NotOwned, "401024"}}, .onGranted = wear});
+    makeDeal(
+        {.send = send, .error = GameErrorCode::AvatarFrame, .refusals = {{NotOwned, "401024"}}, .onGranted = wear});
 }

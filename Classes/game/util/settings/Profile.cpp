@@ -28,7 +28,7 @@ void changeNickname(const std::string& nickname, std::function<void()> onChanged
         GameTaskUtils::addGameTaskPlane(GameTaskSource::Nickname, 1);
     };
     makeDeal({.send = [nickname](ReplyCallback reply) { NetworkDataHelper::setNickname(nickname, std::move(reply)); },
-              .error = GameErrorCode(253),
+              .error = GameErrorCode::Nickname,
               .offersRetry = true, // or another name would seem free, and cost her
               .price = {{ItemId::Diamonds, nicknamePrice()}},
               .book = book,
@@ -46,7 +46,7 @@ void changeLooks(int skin, int makeup, int hair, int dress, std::function<void()
         player.setDress(dress);
     };
     makeDeal({.send = [=](ReplyCallback reply) { NetworkDataHelper::setSkin(skin, makeup, hair, dress, reply); },
-              .error = GameErrorCode(252),
+              .error = GameErrorCode::Looks,
               .book = book,
               .onShown = std::move(onChanged)});
 }

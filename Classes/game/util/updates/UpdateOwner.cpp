@@ -25,7 +25,7 @@ void UpdateOwner::buildAssetsManager(bool initResOnly)
         engine::Events::get().add(listener_);
         onAssetsManagerReady();
     };
-    GXAssetsManagerEx::create(PackagedManifest, updateFiles::storageFolder(), initResOnly, ready);
+    GXAssetsManagerEx::create(updateFiles::PackagedManifest, updateFiles::storageFolder(), initResOnly, ready);
 }
 
 void UpdateOwner::dropAssetsManager()

@@ -17,8 +17,6 @@ class GXEventAssetsManagerEx;
 // when they let go of it, and give a bad line three tries.
 class UpdateOwner {
 protected:
-    static constexpr char PackagedManifest[] = "version/project.manifest";
-
     UpdateOwner();
     virtual ~UpdateOwner();
 

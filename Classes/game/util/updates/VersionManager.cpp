@@ -37,7 +37,10 @@ void post(const UpdateInfo& info) { Events::get().dispatch("QzVersionManager", i
 
 // --- the folder ---
 
-void VersionManager::openUpdateDir() { GXAssetsManagerEx::openStorage(PackagedManifest, updateFiles::storageFolder()); }
+void VersionManager::openUpdateDir()
+{
+    GXAssetsManagerEx::openStorage(updateFiles::PackagedManifest, updateFiles::storageFolder());
+}
 
 void VersionManager::removeUpdateDir()
 {
