@@ -114,7 +114,8 @@ TEST_F(Result, IsTheSameForThoseWhoTapThroughIt)
 TEST_F(Result, TheBackKeyDoesWhatATapDoes)
 {
     showResult(resultOf(104, ScoreRank::S, 42000));
-    player.wait(0.1);
+    player.wait(1); // a key that follows another at once is dropped
+    ASSERT_EQ(scene()->stage(), RatingNewScene::ShowsScore);
     player.pressBack();
     EXPECT_EQ(scene()->stage(), RatingNewScene::ShowsRewards);
     for (int presses = 0; presses < 2; ++presses) {
