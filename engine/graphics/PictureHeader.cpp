@@ -39,6 +39,15 @@ std::optional<PictureHeader> readPng(std::string_view file)
     return std::nullopt;
 }
 
+// Each pass over a whole picture costs time and memory, and may take few bytes. Ten are usual.
+bool hasManyScans(std::string_view file)
+{
+    constexpr int most = 64;
+    int scans = 0;
+    for (std::size_t at = 0; scans <= most && (at = file.find("\xff\xda", at)) != file.npos; at += 2) ++scans;
+    return scans > most;
+}
+
 // Segments of a marker, a length that counts itself, and the content. The first frame has the size.
 std::optional<PictureHeader> readJpeg(std::string_view file)
 {
@@ -64,7 +73,7 @@ std::optional<PictureHeader> PictureHeader::read(const Bytes& file)
 {
     const std::string_view text(reinterpret_cast<const char*>(file.data()), file.size());
     if (text.starts_with(PngBeginning)) return readPng(text);
-    if (text.starts_with(JpegBeginning)) return readJpeg(text);
+    if (text.starts_with(JpegBeginning)) return hasManyScans(text) ? std::nullopt : readJpeg(text);
     int width = 0, height = 0;
     if (!WebPGetInfo(file.data(), file.size(), &width, &height)) return std::nullopt;
     return bounded(Kind::Webp, static_cast<uint32_t>(width), static_cast<uint32_t>(height));

@@ -14,6 +14,7 @@ namespace gxlib::updateFiles {
 namespace {
 
 constexpr std::size_t LongestName = 511;
+constexpr uint64_t MostUnpacked = 4'000'000'000; // bytes of a whole zip, in which a few may stand for a thousand
 
 // Also while such a file is being written under a longer name.
 bool isReserved(std::string_view name)
@@ -60,12 +61,14 @@ Outcome copyEntry(unzFile zip, const std::string& name, const std::string& targe
     return {};
 }
 
-Outcome unpackEntry(unzFile zip, const std::string& folder)
+// The library gives no more than an entry has announced.
+Outcome unpackEntry(unzFile zip, const std::string& folder, uint64_t& unpacked)
 {
     char letters[LongestName + 1] = "";
     unz_file_info info{};
     if (unzGetCurrentFileInfo(zip, &info, letters, sizeof letters, nullptr, 0, nullptr, 0) != UNZ_OK ||
-        info.size_filename > LongestName || !isSafeName({letters, info.size_filename}))
+        info.size_filename > LongestName || !isSafeName({letters, info.size_filename}) ||
+        (unpacked += info.uncompressed_size) > MostUnpacked)
         return zipError(4, " can not read compressed file info");
 
     const std::string name = letters, target = folder + name;
@@ -99,8 +102,9 @@ Outcome unpackAll(const std::string& zipPath, const std::string& folder, const P
     unz_global_info info{};
     if (unzGetGlobalInfo(zip.get(), &info) != UNZ_OK) return zipError(3, "can not read file global info of " + zipPath);
 
+    uint64_t bytes = 0;
     for (std::size_t entry = 1; entry <= info.number_entry; ++entry) {
-        if (Outcome unpacked = unpackEntry(zip.get(), folder); !unpacked) return unpacked;
+        if (Outcome unpacked = unpackEntry(zip.get(), folder, bytes); !unpacked) return unpacked;
         if (progress) progress(entry, info.number_entry);
         if (entry < info.number_entry && unzGoToNextFile(zip.get()) != UNZ_OK)
             return zipError(10, " can not read next file for decompressing");

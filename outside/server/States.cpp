@@ -9,6 +9,12 @@ void refuseRecord(std::string_view word)
     throw std::runtime_error("what is stored as \"" + std::string(word) + "\" has another form");
 }
 
+std::vector<StoredRecord>& storedRecords()
+{
+    static std::vector<StoredRecord> records;
+    return records;
+}
+
 bool States::readJson(const Json& from)
 {
     if (!from.IsObject()) return false;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "outside/Json.h"
+#include "outside/server/StoredNames.h"
 
 #include <any>
 #include <map>
@@ -41,6 +42,7 @@ private:
     template <class T>
     static T& open(Entry& entry)
     {
+        static_cast<void>(&Stored<T>::byPlayer);
         if (!entry.record.has_value()) {
             T record{};
             if (!entry.text.empty() && !fromJson(entry.text, record)) refuseRecord(T::word);

@@ -2,6 +2,7 @@
 
 #include "outside/server/Player.h"
 #include "outside/server/Rows.h"
+#include "outside/server/StoredNames.h"
 
 #include <any>
 #include <cstdint>
@@ -125,6 +126,7 @@ private:
     template <class T>
     RowsOf<T>& open() const
     {
+        static_cast<void>(&Stored<T>::byWorld);
         Table& table = tables_[std::string(T::word)];
         if (!table.rows.has_value()) {
             RowsOf<T> rows;

@@ -114,6 +114,9 @@ TEST_F(Pictures, ThatWouldHoldUpTheGameAreBroken)
     const auto height = std::ranges::search(jpeg, frame).begin() + 5;
     ASSERT_LT(height, jpeg.end());
     EXPECT_TRUE(create<Image>(jpeg));
+    Bytes scans = jpeg;
+    for (int i = 0; i < 100; ++i) scans.insert(scans.end(), {0xff, 0xda});
+    EXPECT_FALSE(create<Image>(scans));
     std::ranges::copy(side, height);
     EXPECT_FALSE(create<Image>(jpeg));
 }

@@ -28,6 +28,11 @@ const Mistake mistakes[] = {
     {"tables/ActivityTemplate.tsv", "Key\tActivityType\tItemId17\n7\t1\t99\n", ":2: ItemTemplate has no row 99"},
     {"tables/ActivityTemplate.tsv", "Key\tActivityType\tItemId1\n7\t22\t99\n", ":2: RechargeReward has no row 99"},
     {"tables/ActivityTemplate.tsv", "Key\tActivityType\n12\t15\n", ":2: ActivityChapterTemplate has no row 1200"},
+    {"tables/ActivityTemplate.tsv", "Key\tOpenType\tStartTime\n7\t1\t2030023011\n", ":2: '2030023011' is no time"},
+    {"tables/ActivityTemplate.tsv", "Key\tOpenType\tStartTime\n7\t2\t101\n", ":2: LevelScoreTemplate has no row 101"},
+    {"tables/ActivityTemplate.tsv", "Key\tActivityType\tDisplayType\n7\t99\t1\n", ":2: the event list has no page"},
+    {"tables/ActivityTemplate.tsv", "Key\tActivityType\tPara\n7\t5\tRomantik\n",
+     ":2: no piece of clothing has the tag"},
     {"tables/Texts.tsv", "Key\n1\n", "Texts.tsv: the game has no table Texts"},
     {"tables/ChapterTemplate.tsv", "Key\tscenepath\n1\tgame/map1.json\n", ":2: there is no layout game/map1.json"},
     {"tables/DyeingTemplate.tsv", "Key\tgroupId\n320001..320007\t4\n", ":2: the group 4 has more than 6 colours"},
@@ -74,6 +79,15 @@ TEST(Packer, ComparesLayoutsWithTheNodesThatTheCodeLooksUp)
                 ElementsAre("sources/layouts/a.layout: the node b is a sprite and should be a button",
                             "sources/layouts/a.layout: the node d is a scroll and should be a sprite",
                             "sources/layouts/a.layout: the node e is missing"));
+}
+
+TEST(Packer, GivesADropGroupToOneFeatureOnly)
+{
+    Workshop workshop;
+    workshop.with("tables/DropTemplate.tsv", "Key\tdropID\n1\t5\n")
+        .with("tables/DropTemplate.store.tsv", "Key\tdropID\n3\t5\n4\t5\n5\t6\n");
+    EXPECT_THAT(workshop.pack().complaints,
+                ElementsAre(HasSubstr("the group 5 is taken by sources/tables/DropTemplate")));
 }
 
 TEST(Packer, ShowsAllMistakesAtOnce)

@@ -271,6 +271,12 @@ TEST_F(Dialogs, StaminaBeyondTheMaximumIsTakenOnlyWhenWanted)
 
 // --- buttons and numbers ---
 
+TEST_F(Dialogs, ATextButtonWithoutAStyleIsSeenToLackOne)
+{
+    const TextButton* button = TextButton::createFromConfig(999999);
+    EXPECT_GT(button->contentSize().width, 0);
+}
+
 TEST_F(Dialogs, AFingerThatSlidesOffATextButtonLetsGoOfIt)
 {
     int taps = 0;

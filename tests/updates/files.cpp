@@ -123,6 +123,8 @@ TEST_F(UpdateFiles, ABadZipLeavesNothingBehind)
     const auto with = [](const std::string& name) { return zipped({{"!first", "1"}, {name, "2"}}); };
     std::string wrongChecksum = zipped({{"a", "content"}}), zeroInName = with("aXb");
     for (const std::size_t place : {std::size_t{14}, wrongChecksum.find("PK\1\2") + 16}) wrongChecksum[place] ^= 1;
+    std::string tooMuch = zipped({{"a", "content"}});
+    tooMuch.replace(tooMuch.find("PK\1\2") + 24, 4, 4, '\xff'); // what it says of the entry's length
     for (std::size_t at; (at = zeroInName.find("aXb")) != std::string::npos;) zeroInName[at + 1] = 0;
     const std::pair<std::string, int> cases[] = {
         {"<html>", 2},
@@ -132,6 +134,7 @@ TEST_F(UpdateFiles, ABadZipLeavesNothingBehind)
         {with("a\\b"), 4},
         {zeroInName, 4},
         {wrongChecksum, 9},
+        {tooMuch, 4},
         {with("!first/b"), 6},
         {with(std::string(200, 'a') + '/' + std::string(200, 'b') + '/' + std::string(200, 'c')), 4},
     };

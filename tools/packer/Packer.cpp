@@ -88,6 +88,8 @@ Outcome Packing::run()
     checkColorGroups();
     checkUpgradeChains();
     checkOrders();
+    checkEvents();
+    checkDrops();
     listUnnamedRows();
     chooseDownloads();
     scramble();

@@ -40,6 +40,8 @@ private:
     void checkColorGroups();
     void checkUpgradeChains();
     void checkOrders();
+    void checkEvents();
+    void checkDrops();
     void listUnnamedRows();
     bool rowExists(const Mention& row) const;
 

@@ -1,10 +1,12 @@
 #include "tools/packer/Packing.h"
 
+#include "config/ActivityType.h"
 #include "config/ConfigTable.h"
 #include "config/StudioRules.h"
 #include "tools/packer/Layout.h"
 
 #include <algorithm>
+#include <chrono>
 #include <filesystem>
 #include <set>
 #include <utility>
@@ -30,6 +32,24 @@ std::set<std::string> wordsIn(const std::string& folder)
         }
     }
     return words;
+}
+
+// "2030010711" is eleven o'clock on 7 January.
+bool isTime(int time)
+{
+    const std::chrono::year_month_day day{std::chrono::year(time / 1000000), std::chrono::month(time / 10000 % 100),
+                                          std::chrono::day(time / 100 % 100)};
+    return time / 1000000 >= 2000 && day.ok() && time % 100 < 24;
+}
+
+bool hasPage(ActivityType type)
+{
+    constexpr ActivityType types[] = {
+#define PAGE(type, factory) ActivityType::type,
+#include "events/ActivityPages.def"
+#undef PAGE
+    };
+    return std::ranges::find(types, type) != std::end(types);
 }
 
 } // namespace
@@ -99,6 +119,49 @@ void Packing::checkOrders()
         const auto isSet = [&](const char* column) { return std::atoi(orders.cell(order, column).c_str()) != 0; };
         if (isSet("Cloth1Num") && isSet("Cloth2Num") && isSet("Cloth3Num"))
             complaints_.add(order.place, "the page of the orders has room for two kinds of clothes");
+    }
+}
+
+void Packing::checkEvents()
+{
+    enum { ByCalendar = 1, ByLevel = 2 };
+    enum { Listed = 1 };
+    std::set<std::string> tags;
+    const Table& clothes = tables_.get("DressTemplate");
+    for (const Table::Row& piece : clothes.rows())
+        for (const char* column : {"style1", "style2", "style3", "Material1", "Material2", "color1", "color2", "color3",
+                                   "part1", "part2", "event"})
+            tags.insert(clothes.cell(piece, column));
+
+    tags.erase("");
+
+    const Table& events = tables_.get("ActivityTemplate");
+    for (const Table::Row& event : events.rows()) {
+        const auto number = [&](const char* column) { return std::atoi(events.cell(event, column).c_str()); };
+        const std::string &start = events.cell(event, "StartTime"), &tag = events.cell(event, "Para");
+        const int opening = number("OpenType");
+        if (opening == ByCalendar && !isTime(number("StartTime")))
+            complaints_.add(event.place, "'" + start + "' is no time: year, month, day and hour, as 2030010711");
+        if (opening == ByLevel && !tables_.get("LevelScoreTemplate").find(start))
+            complaints_.add(event.place, "LevelScoreTemplate has no row " + start);
+        const ActivityType type{number("ActivityType")};
+        if (number("DisplayType") == Listed && !hasPage(type))
+            complaints_.add(event.place, "the event list has no page for the type " + std::to_string(int(type)));
+        if (type == ActivityType::ClothesPoints && !tags.contains(tag))
+            complaints_.add(event.place, "no piece of clothing has the tag '" + tag + "'");
+    }
+}
+
+// Two features that take the same number would mix what they give.
+void Packing::checkDrops()
+{
+    const Table& drops = tables_.get("DropTemplate");
+    std::map<std::string, const Place*> places;
+    for (const Table::Row& drop : drops.rows()) {
+        const std::string& group = drops.cell(drop, "dropID");
+        const Place* first = places.try_emplace(group, &drop.place).first->second;
+        if (first->file != drop.place.file)
+            complaints_.add(drop.place, "the group " + group + " is taken by " + first->text());
     }
 }
 

@@ -33,8 +33,11 @@ TextButton* TextButton::create(const std::string& picture, const std::string& te
 
 TextButton* TextButton::createFromConfig(int styleId, const std::string& font)
 {
-    const ButtonTemplate& style = ButtonTemplate::get(styleId);
-    if (!ButtonTemplate::find(styleId)) Log::print(Log::Error, "TextButton", "there is no button style %d", styleId);
+    ButtonTemplate style = ButtonTemplate::get(styleId);
+    if (!ButtonTemplate::find(styleId)) {
+        Log::print(Log::Error, "TextButton", "there is no button style %d", styleId);
+        style.buttonBg = "default.png"; // so that it is seen
+    }
     TextButton* button = create(style.buttonBg, style.text, font, style.fontSize, Color4());
     button->setStyle(style, font);
     if (style.showEffect != 0) button->addRayOfLight();
