@@ -74,7 +74,8 @@ void ActivityViewBase::onEnter()
 {
     QzLayer::onEnter();
     doShowEvent();
-    listen("EVENT_GETACTIVITYREWARD", [this](Event&) { doShowEvent(); });
+    for (const char* event : {"EVENT_GETACTIVITYREWARD", "99DailyUpdate"})
+        listen(event, [this](Event&) { doShowEvent(); });
 }
 
 void ActivityViewBase::onLeave()

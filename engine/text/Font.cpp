@@ -154,6 +154,8 @@ private:
 
     Glyph draw(FT_UInt index, float size, float outline)
     {
+        constexpr float largest = 1024; // pixels. A few of them would take all memory.
+        if (std::max(size, outline) * pixelsPerUnit > largest) return {};
         FT_Set_Char_Size(face_, 0, std::lround(size * pixelsPerUnit * 64), 0, 0);
         FT_Glyph shape = nullptr;
         if (FT_Load_Glyph(face_, index, FT_LOAD_TARGET_LIGHT | FT_LOAD_NO_BITMAP) != 0 ||

@@ -16,12 +16,6 @@ public:
         return ActivityViewBase::init(request, "game/json/UI/System/event/event_10_login.json");
     }
 
-    void onEnter() override
-    {
-        ActivityViewBase::onEnter();
-        listen("99DailyUpdate", [this](Event&) { doShowEvent(); });
-    }
-
 private:
     void adaptOnResolution() override
     {

@@ -50,7 +50,7 @@ public:
     void onEnter() override
     {
         ActivityViewBase::onEnter();
-        for (const char* event : {"EVENT_TASK9BOX_REFRESHCD", "EVENT_FASTTASKCLEAR", "99DailyUpdate"})
+        for (const char* event : {"EVENT_TASK9BOX_REFRESHCD", "EVENT_FASTTASKCLEAR"})
             listen(event, [this](Event&) { doShowEvent(); });
     }
 

@@ -68,6 +68,7 @@ public:
     {
         if (!TipDialog::init("game/json/UI/System/event/event_44_order_popup.json", scene)) return false;
         index_ = index;
+        orderId_ = heldOrder();
         putAside_ = ActivityModel::getInstance()->getOrderItemMap(index);
         setDialogTouchRect("popup_bg");
         showLayoutTexts();
@@ -150,10 +151,19 @@ private:
         need<Node>("quantity_ok_icon")->setVisible(total() >= required_);
     }
 
+    static int heldOrder()
+    {
+        const auto& order = ActivityModel::getInstance()->limitOrderInfo;
+        return order ? order->orderId : 0;
+    }
+
+    // With a new day comes another order, which asks for other clothes.
     void confirm()
     {
-        ActivityModel::getInstance()->setOrderItemMap(index_, putAside_);
-        Events::get().dispatch("EVENT_REFRESH_ORDERITEM");
+        if (heldOrder() == orderId_) {
+            ActivityModel::getInstance()->setOrderItemMap(index_, putAside_);
+            Events::get().dispatch("EVENT_REFRESH_ORDERITEM");
+        }
         closeDialog();
     }
 
@@ -164,7 +174,7 @@ private:
         ownerScene->openScene(GameNumber::DressStore, DressStoreCommand::create({.store = 1}));
     }
 
-    int index_ = 0, required_ = 0;
+    int index_ = 0, required_ = 0, orderId_ = 0;
     std::vector<ItemCount> pieces_;
     ActivityModel::ItemCounts putAside_;
 };

@@ -7,10 +7,12 @@
 #include "Classes/game/scene/map/HubFeatures.h"
 #include "Classes/game/util/guides/GuideModel.h"
 #include "Classes/game/util/items/ItemBase.h"
+#include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemKinds.h"
 #include "Classes/game/util/storage/DataManager.h"
 #include "config/tables/Events.h"
 #include "config/tables/Items.h"
+#include "engine/core/Events.h"
 #include "engine/nodes/ProgressNode.h"
 #include "events/contests/ContestHelper.h"
 #include "events/contests/ContestPortal.h"
@@ -130,6 +132,9 @@ TEST_F(Entering, TheSummaryListsWhatSatisfiesARequirementAndRemembersItsSearch)
     player.tap(entries[0]->findByName("favorite_btn"));
     player.wait(0.5);
     EXPECT_TRUE(entries[0]->getItemBase()->isFavorite);
+    ItemDataManager::getInstance()->setItemCountById(entries.back()->itemId(), 1);
+    Events::get().dispatch("EVENT_FASTTASKCLEAR");
+    EXPECT_FALSE(entries.back()->getLockStatus()) << "a level has brought it";
     player.tap(entries[1]);
     EXPECT_TRUE(player.waitFor("item_detail"));
     open(GameNumber::Achievement);

@@ -1,3 +1,4 @@
+#include "Classes/common/dialogs/ShareLayer.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/scene/dressup/LookPiecesList.h"
 #include "Classes/game/scene/dressup/menu/RoomScrollItem.h"
@@ -32,6 +33,20 @@ protected:
     ContestResultScroll& ranking()
     {
         return dynamic_cast<ContestResultScroll&>(*player.find("game_scroll_rect")->children().front());
+    }
+    // From the card of something that she has got meanwhile.
+    void shareAnItem()
+    {
+        constexpr int Gown = 322202;
+        PBase::getInstance()->showItemDetail(Gown, 1, PBase::ItemZ, PBase::PopsIn, RibbonType::Purchase,
+                                             ButtonType::Share);
+        player.wait(1);
+        tap("share_button", 2);
+        ShareLayer* page = PBase::getInstance()->getShareLayer();
+        ASSERT_TRUE(page && page->isVisible());
+        player.tap(Vec2{384, View::get().visibleSize().height - 200});
+        EXPECT_TRUE(player.waitUntil([&] { return !page->isVisible(); }));
+        closePopups();
     }
     // A good outfit at sunset and a thoughtless one among the lanterns; then both contests are over.
     void takePart()
@@ -119,6 +134,10 @@ TEST_F(Results, SheWatchesOneSkipsAnotherAndLooksAtTheRankings)
     EXPECT_TRUE(player.find("reward_title_layer"));
     player.wait(8);
     EXPECT_EQ(sent("/comrcvreward"), 2u);
+    tap("high_rank_tab_layer");
+    shareAnItem();
+    EXPECT_TRUE(player.find("ranking_info_layer")) << "the view stays where it was";
+    tap("result_tab_layer");
     tap("common_share", 1.5);
     EXPECT_TRUE(PBase::getInstance()->getShareLayer());
 }
@@ -166,6 +185,11 @@ TEST_F(Results, OnHerFirstDaySheOpensTheWorldRankingAndResultsFromAPageAndARow)
         player.wait(3);
     }
     EXPECT_EQ(sent("/comgetfinfos"), 1u);
+
+    ranking().scrollToRow(3);
+    player.tap(ranking().getItemByIndex(3));
+    shareAnItem();
+    EXPECT_TRUE(player.find("ranking_info_layer") && player.find("player_look"));
 
     go("back_button", GameNumber::ContestRank);
     refuseNext("/comgettops", 9);

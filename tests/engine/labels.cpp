@@ -63,6 +63,18 @@ TEST_F(Labels, AreMeasuredAtOnce)
                 text("rich text")->contentSize().width, 0.01);
 }
 
+TEST_F(Labels, OfGiantLettersShowNothing)
+{
+    Label* label = text("M");
+    for (const float size : {300.f, 20'000.f}) {
+        label->setSystemFontSize(size);
+        EXPECT_EQ(ink(label) == Rect(), size > 1000) << size;
+    }
+    label->setTrueType({font(), 30});
+    label->enableOutline(Color4{0, 0, 0}, 20'000);
+    EXPECT_LT(ink(label).width, 40) << "the letter alone";
+}
+
 TEST_F(Labels, WrapAtTheirWidth)
 {
     const std::string words = "several words that do not fit";

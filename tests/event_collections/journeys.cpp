@@ -263,6 +263,23 @@ TEST_F(Collections, AGoalOfTheWholeServerNeedsAnOwnShare)
     EXPECT_TRUE(player.seesSoon("Box of Bunting")) << "she has to look for it";
 }
 
+TEST_F(Collections, TheLaneReachesAllGoalsOfTheWholeServerButForHerShare)
+{
+    arrive({.day = FirstDay});
+    wire::Player& she = secondAccount();
+    const auto total = [&](const char* path, int event) {
+        EXPECT_EQ(ask(she, path, {{"atv_id", event}}), 0);
+        return she.number("/sum");
+    };
+    EXPECT_EQ(total("/getbuyserver", Bunting), 36);
+    EXPECT_EQ(total("/getflowerserver", Bouquet), 12);
+    passTime(10 * 86400);
+    EXPECT_THAT(total("/getbuyserver", Bunting), testing::AllOf(testing::Gt(80), testing::Lt(110)));
+    passTime(9 * 86400);
+    EXPECT_EQ(total("/getbuyserver", Bunting), 150) << "of 156: one share is missing";
+    EXPECT_EQ(total("/getflowerserver", Bouquet), 70) << "of 72";
+}
+
 TEST_F(Collections, WhatPresentsInTheLookbookHaveEarnedIsClaimed)
 {
     constexpr int Rosette = 53502;

@@ -157,7 +157,7 @@ TEST_F(Invitations, TheWheelSurvivesWhatGoesWrong)
 
     tap("roll", 2);
     dialog->closeDialog();
-    player.wait(1);
+    take(); // she is told all the same
     expectBooksBalance();
     openList(); // no mask is left in the way
     backToMap();

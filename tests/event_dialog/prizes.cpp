@@ -1,6 +1,7 @@
 #include "Classes/game/scene/map/ChapterMap.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "config/tables/Events.h"
+#include "outside/server/events/EventShops.h"
 #include "tests/event_dialog/Browsing.h"
 
 namespace {
@@ -24,6 +25,7 @@ protected:
 TEST_F(Prizes, BargainingLowersAPrice)
 {
     come({{Seashells, 500}});
+    servers.game.change([](outside::World& world) { world.rows<outside::Bargain>()[Haggling].totals = {{1, 275}}; });
     refuseNext("/getbargainatvinfo", 9);
     visit(Haggling);
     EXPECT_FALSE(at("button_40091"));

@@ -33,9 +33,9 @@ protected:
 
 TEST_F(EventPackages, TwoPlayersBargainAPriceDown)
 {
-    arrive({.items = {{Seashells, 6}, {Diamonds, 500}}, .day = 3});
+    arrive({.items = {{Seashells, 6}, {Diamonds, 500}}, .day = 2});
     wire::Player& other = secondAccount({.items = {{Seashells, 2000}}});
-    EXPECT_EQ(payInto(other, 1, 17), 0);
+    EXPECT_EQ(payInto(other, 1, 16), 0);
     visit(Haggling);
     EXPECT_EQ(player.read("progress_count_label"), "All together: 117");
     EXPECT_EQ(player.read("sale_price_label"), "120");

@@ -66,6 +66,8 @@ TEST_F(ShopRules, TheShopAndTheBargainTakeAllOrNothing)
     });
     passTime(6 * Day);
     EXPECT_EQ(ask("/buy", R"("activity_id":3605,"items":[393602])"), 0);
+    ASSERT_EQ(ask("/getbargainatvinfo", R"("activity_id":3607)"), 0);
+    EXPECT_GT(ann_->number("/contribution/1"), 300) << "the neighbours go on paying";
     passTime(40 * Day);
     expectRefused(
         {{"/buy", R"("activity_id":3605,"items":[353601])", 9}, {"/getbargainatvinfo", R"("activity_id":3607)", 9}});

@@ -106,6 +106,23 @@ TEST_F(Orders, AreFilledWaitedForAndPaid)
     expectBooksStayBalanced();
 }
 
+TEST_F(Orders, ClothesForYesterdaysOrderAreNotPutAsideForToday)
+{
+    offerRegatta();
+    arrive({.items = {{RoseDress, 4}}});
+    openEvent(OrderBook);
+    readLetter();
+    tap("activity_items_add02_btn");
+    add(RoseDress);
+    const int yesterday = order().orderId;
+    nextDay();
+    player.wait(2);
+    ASSERT_NE(order().orderId, yesterday);
+    tap("exchange_btn");
+    EXPECT_FALSE(player.find("exchange_btn"));
+    EXPECT_EQ(ActivityModel::getInstance()->getOrderItemCount(2), 0);
+}
+
 TEST_F(Orders, AreExchangedAndBoughtForDiamondsAndRenewedWithTheDay)
 {
     offerRegatta();

@@ -227,6 +227,12 @@ TEST_F(Boss, AnotherPlayerBeatsItWhileSheIsDressing)
     comeAgain();
     passTime(301);
     EXPECT_TRUE(ActivityHelper::isHaveCanGetActivityReward(&ActivityTemplate::get(Event1)));
+
+    passTime(ActivityTemplate::get(Event1).OpenTime * Hour);
+    for (int times = 0; times < 2; ++times) other.askAnew("/getbossinfo");
+    const auto letters = lettersCalled("Three Troublemakers are gone", other.code);
+    ASSERT_EQ(letters.size(), 1u) << "her part is waiting";
+    EXPECT_GT(letters.front().items.at(ItemId::Diamonds), 0);
 }
 
 TEST_F(Boss, WhatSheLacksIsToldAndNoFailureTrapsHer)

@@ -6,6 +6,7 @@ namespace {
 constexpr int Choice = 3805, Fight = 3806, FirstDay = 7;
 constexpr int Sun = ActivityModel::Bright, Moon = ActivityModel::Dark;
 constexpr char Letter[] = "The Great Tug of War is over";
+constexpr int Sash = 433801; // of the winners
 
 std::string handIn(const std::string& items) { return R"("activity_id":3806,"items":{)" + items + "}"; }
 
@@ -200,6 +201,14 @@ TEST_F(Camps, TheLosersGetATipUnlessOthersDrawLevel)
     EXPECT_NE(rival.askAnew("/halloweencampreceive", R"("activity_id":3806)"), 0);
     EXPECT_NE(secondAccount(memberOf(Moon, 0)).askAnew("/halloweencampreceive", R"("activity_id":3806)"), 0);
     expectBooksBalance();
+
+    passTime(Day);
+    for (wire::Player* she : {&friend1, &rival}) {
+        she->askAnew("/halloweencampinfo", R"("activity_id":3806)");
+        ASSERT_EQ(lettersCalled(Letter, she->code).size(), 1u);
+        EXPECT_EQ(lettersCalled(Letter, she->code).front().items.contains(Sash), she == &friend1)
+            << "only what wasn't claimed is sent";
+    }
 }
 
 TEST_F(Camps, TheServerTakesOnlyWhatCountsAndEachRunBeginsAnew)

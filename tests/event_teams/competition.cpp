@@ -186,6 +186,29 @@ TEST_F(Competition, TheServerCountsOnlyWhatBelongsToIt)
     EXPECT_NE(she.askAnew("/getrankcompetition", OfCup), 0);
 }
 
+TEST_F(Competition, APrizeThatSheHasNotClaimedComesByMailOnce)
+{
+    constexpr char letter[] = "The Laurel Cup is over";
+    arrive({.day = 1});
+    wire::Player &forgetful = secondAccount(), &careful = secondAccount(), &absent = secondAccount();
+    for (wire::Player* she : {&forgetful, &careful})
+        ASSERT_EQ(she->askAnew("/comenroll",
+                               std::string(OfCup) + R"(,"hair":310001,"dress":320007,"head":390001,"comid":31011)"),
+                  0);
+    passTime(6 * Day + Hour);
+    ASSERT_EQ(careful.askAnew("/getcompetitionreward", OfCup), 0);
+    forgetful.askAnew("/getrankcompetition", OfCup);
+    EXPECT_TRUE(lettersCalled(letter, forgetful.code).empty());
+
+    passTime(2 * Day);
+    for (int times = 0; times < 2; ++times)
+        for (wire::Player* she : {&forgetful, &careful, &absent}) she->askAnew("/getrankcompetition", OfCup);
+    const auto letters = lettersCalled(letter, forgetful.code);
+    ASSERT_EQ(letters.size(), 1u);
+    EXPECT_EQ(letters.front().items, (outside::Items{{ItemId::Gold, 400}, {ItemId::Diamonds, 10}}));
+    EXPECT_TRUE(lettersCalled(letter, careful.code).empty() && lettersCalled(letter, absent.code).empty());
+}
+
 TEST_F(Competition, EachOfTwoPagesKeepsItsOwnRanking)
 {
     tables.set<ActivityTemplate>({eventRow(1, ActivityType::Competition), eventRow(2, ActivityType::Competition)});

@@ -97,8 +97,10 @@ TEST_F(Guessing, SheGuessesUntilNoAttemptIsLeftAndBuysMore)
     player.wait(3);
     player.takePicture("guess-stall");
     backToMap();
+    ASSERT_TRUE(openEvent(Quiz));
     nextDay();
-    EXPECT_EQ(model().guessVoteNum, 11);
+    EXPECT_EQ(player.read("quizzes_times_label"), "Attempts left: 11");
+    backToMap();
     expectBooksStayBalanced();
 
     ASSERT_TRUE(openEvent(Quiz));

@@ -106,6 +106,40 @@ TEST_F(Friends, NewsOfOthersComesByItself)
     EXPECT_THAT(idsIn(GameFriends), Contains(bo.code));
 }
 
+TEST_F(Friends, WhoAcceptsIsKnownAtOnce)
+{
+    arrive({.prepare = [](outside::Player& her) { her.mails.clear(); }});
+    // She asks, the other one accepts and sends stamina.
+    const auto makeFriend = [this](const std::string& name) {
+        wire::Player& other = secondAccount();
+        onServer([&](outside::Player& player) { player.name = name; }, other.code);
+        FriendManager::instance()->askPlayers({other.code}, {});
+        player.wait(0.5);
+        const std::string her = "\"fcode\":[" + std::to_string(code) + ']';
+        EXPECT_EQ(other.ask("/faccept", her), 0);
+        EXPECT_EQ(other.ask("/sendstamina", her), 0);
+    };
+    makeFriend("Bo");
+    openMailbox();
+    EXPECT_TRUE(player.seesSoon("Bo"));
+    player.takePicture("mail-new-friend");
+    EXPECT_FALSE(player.sees("DELETED FRIEND"));
+
+    backToMap();
+    makeFriend("Cy");
+    servers.game.listener().addFault({.path = "/flist", .rt = 5});
+    player.tap("friend_button");
+    ASSERT_TRUE(reaches(GameNumber::FriendScene));
+    EXPECT_TRUE(isTold("400002"));
+    player.tap("friends_game_btn_layer");
+    settle();
+    EXPECT_EQ(player.read("game_friend_count_label"), "Friends: 2/50");
+    makeFriend("Di");
+    passTime(301);
+    EXPECT_EQ(player.read("game_friend_count_label"), "Friends: 3/50") << "while she looks at them";
+    EXPECT_TRUE(player.sees("Di"));
+}
+
 TEST_F(Friends, OneKeyDoesItForAll)
 {
     arrive();

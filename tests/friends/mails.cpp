@@ -135,6 +135,19 @@ TEST_F(Mailbox, GiftsAreTakenUntilTheDaysAllowanceIsUsedUp)
     expectBothAgree();
 }
 
+TEST_F(Mailbox, AGiftThatHasRunOutMeanwhileGivesNothing)
+{
+    arriveWithFriends(3, {.prepare = [](outside::Player& her) { her.mails.clear(); }});
+    openMailbox();
+    onServer([this](outside::Player& her) {
+        for (Mail& mail : her.mails) mail.expire = now();
+    });
+    tapText("Take it");
+    EXPECT_TRUE(isTold("2205"));
+    EXPECT_EQ(gifts(), 2);
+    expectBooksBalance();
+}
+
 TEST_F(Mailbox, ALetterThatIsGoneOrTooOldGivesNothing)
 {
     arrive();
@@ -171,9 +184,9 @@ TEST_F(Mailbox, SomeKindsHaveWordsAndRequestsOfTheirOwn)
         const char *title, *words, *claim;
     } letters[] = {
         {{.kind = Mail::HotRank, .content = "3", .items = prize}, "Lookbook, issue 5", "3rd", "/lbgethotpopreward"},
-        {{.kind = Mail::EventRank, .content = "100%", .items = prize},
+        {{.kind = Mail::EventRank, .title = "Tea & cake", .content = "100%", .items = prize},
          "A prize from the lookbook events",
-         "Among all who took part",
+         "Tea & cake",
          "/lbgetsponsorhotpopreward"},
         {{.kind = Mail::Game, .type = 6, .title = "Your order", .content = "Thanks", .items = prize, .offer = 1},
          "Your order",

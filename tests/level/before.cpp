@@ -147,8 +147,8 @@ TEST_F(BeforeLevel, WhatTheRoundsAreForIsSeenAmongManyThings)
     openMap();
     const auto reply = Json::parse(
         R"({"level": 40, "time_items": [{"310002": 1, "320001": 1, "10001": 50, "30001": 10, "1002801": 2}]})");
-    const auto sweep = LevelSweep::read(reply.get(), 101, 1);
-    openFastPassDialog(PBase::getInstance(), *sweep, 1002801);
+    const auto sweep = LevelSweep::read(*reply, 101, 1);
+    openFastPassDialog(PBase::getInstance(), sweep, 1002801);
     player.wait(1.5);
     EXPECT_EQ(player.read("material_new_add_label"), "+2");
 }
@@ -169,15 +169,13 @@ TEST_F(BeforeLevel, RoundsCountThoughTheReplyListsNothingThatLayThere)
 
 TEST_F(BeforeLevel, WhatLayInARoundIsSorted)
 {
-    EXPECT_FALSE(LevelSweep::read(nullptr, 101, 1));
     const auto reply = Json::parse(R"({"level": 40, "time_items": [{"10001": 50, "320001": 1, "310002": 1}]})");
-    const auto sweep = LevelSweep::read(reply.get(), 101, 1);
-    ASSERT_TRUE(sweep);
-    EXPECT_EQ(sweep->result.score.rank, ScoreRank::A);
-    EXPECT_EQ(sweep->result.staminaCost, 4);
-    EXPECT_EQ(sweep->rounds, (std::vector<std::vector<ItemCount>>{{{310002, 1}, {320001, 1}, {10001, 50}}}));
-    EXPECT_TRUE(sweep->result.rewardItems[1].isNew);
-    EXPECT_FALSE(sweep->result.rewardItems[2].isNew) << "the player had a pair of braids already";
+    const auto sweep = LevelSweep::read(*reply, 101, 1);
+    EXPECT_EQ(sweep.result.score.rank, ScoreRank::A);
+    EXPECT_EQ(sweep.result.staminaCost, 4);
+    EXPECT_EQ(sweep.rounds, (std::vector<std::vector<ItemCount>>{{{310002, 1}, {320001, 1}, {10001, 50}}}));
+    EXPECT_TRUE(sweep.result.rewardItems[1].isNew);
+    EXPECT_FALSE(sweep.result.rewardItems[2].isNew) << "the player had a pair of braids already";
 }
 
 TEST_F(BeforeLevel, LevelsOfAdvancedChaptersHaveTheirRoundsOfTheDay)

@@ -148,8 +148,14 @@ TEST_F(Messages, MarkupInNamesAndWordsIsShownAsWritten)
     onServer([&](outside::Player& her) { her.name = name; }, other->code);
     write(words);
     write(words, code);
+    std::string notice = "Dear all,";
+    for (int i = 0; i < 30; ++i) notice += " the lane is being swept,";
+    notice += " mind your <hems>.";
+    onServer([&](outside::Player& her) { outside::notify(her, {.informer = code, .time = now(), .content = notice}); });
     openDiary("diary_tab_notifications_layer");
-    for (const std::string& shown : {words, name + " has answered you.", "from " + name})
+    EXPECT_GT(Player::middleOf(news()[0]).y - Player::middleOf(news()[1]).y, 250) << "it has all the room it needs";
+    for (const std::string& shown :
+         {words, name + " has answered you.", "from " + name, std::string("mind your <hems>.")})
         EXPECT_TRUE(shows(shown)) << shown;
     press("diary_tab_message_layer");
     EXPECT_TRUE(shows("# LOOK : " + words));

@@ -87,9 +87,10 @@ TEST_F(Detail, SheReadsWritesAnswersAndDeletes)
     player.wait(1);
     ASSERT_EQ(messages().size(), 15u);
     EXPECT_EQ(messages().back()->message.messageText, "Number 0");
-    player.tap(Vec2{384, 1000});
+    player.pressBack();
     player.wait(0.6);
     EXPECT_FALSE(player.find("message_list"));
+    ASSERT_TRUE(player.find("post_detail"));
     EXPECT_EQ(player.read("comment_icon_comment_count"), "15");
     expectBooksBalance();
 }
@@ -212,6 +213,8 @@ TEST_F(Detail, VisitsLeadFromPageToPageAndBackToTheOpenPost)
 
     player.wait(1);
     openPost(id);
+    press("diary_player_head_bg");
+    ASSERT_TRUE(player.find("post_detail")) << "it is her page already";
     press("comment_icon_present01_icon");
     press("comment_details_head_icon");
     player.wait(2);

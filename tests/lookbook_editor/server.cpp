@@ -73,7 +73,7 @@ TEST_F(Rules, AGroupPhotoNeedsAnotherPlayersPostAndItsGold)
                                         R"(,"atv_id":0,"notice":0,"co_owner":)" + std::to_string(owner));
     };
     const std::size_t notifications = bookOf(Hazel).notifications.size();
-    EXPECT_EQ(photo("99999", Hazel), 9);
+    EXPECT_EQ(photo("99999", Hazel), 2);
     EXPECT_EQ(photo(hazels, Hazel + 2), 9);
     EXPECT_EQ(photo(own, ann->code), 9);
     EXPECT_EQ(photo(blockers, Hazel + 1), 11);

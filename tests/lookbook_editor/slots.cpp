@@ -128,6 +128,12 @@ TEST_F(GroupPhotos, WithOneOfHerPosts)
     player.wait(0.5);
     player.takePicture("photo-editor");
 
+    press("btn_reset");
+    const auto placeOf = [](int model) { return stage().nodes.at(model).position.x; };
+    EXPECT_LT(placeOf(101) + 200, placeOf(102));
+    EXPECT_LT(placeOf(102) + 200, placeOf(103));
+    player.takePicture("photo-reset");
+
     askToPublish();
     player.takePicture("photo-question");
     expectCountsOnce(
@@ -216,6 +222,22 @@ TEST_F(GroupPhotos, ResidentsComeByHerFirstPostAndSheLeavesTheirPhoto)
     EXPECT_EQ(postOf(photo).partner, 0);
     EXPECT_FALSE(player.find("post_detail"));
     onServer([](outside::Player& her) { EXPECT_TRUE(her.mails.back().content.ends_with(";2")); }, Photographer);
+}
+
+TEST_F(GroupPhotos, ThePartnersPostMayBeGoneByThen)
+{
+    arriveEquipped();
+    fillSlots(1);
+    const std::string hazels = postOfHazel();
+    openLookbook();
+    openPost(hazels);
+    press("groupphoto_btn");
+    press("look_" + newestPost(code));
+    go("button_40072", GameNumber::LookBookEdit);
+    servers.game.change([&](outside::World& world) { outside::removePost(world, std::stoi(hazels)); });
+    publishLook();
+    EXPECT_TRUE(shows(text(7139085)));
+    EXPECT_EQ(count(ItemId::Gold), 10000);
 }
 
 TEST_F(GroupPhotos, NeedTheirGold)

@@ -13,7 +13,7 @@ protected:
     enum Offer { Thimble = 101, NeedleCase = 102, TeaPot = 202, Purse = 205, FilmGold = 207, Tickets = 211 };
     enum Package {
         MorningBasket = 100001,
-        LilacAfternoon = 100002,
+        WisteriaAfternoon = 100002,
         PurseOfTheLane = 100003,
         Trunk = 100004,
         HelpingHand = 100005,
@@ -22,7 +22,7 @@ protected:
         TwoTickets = 102403,
         TeaTime = 102404,
         ButtonJar = 102405,
-        SnowQueen = 102406,
+        Winterberry = 102406,
         WinnersShelf = 102407,
         HarbourHoliday = 102408,
     };

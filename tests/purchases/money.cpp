@@ -72,7 +72,7 @@ TEST_P(MoneyOnChannel, BuysAnOfferAndAPackage)
     tap("sale_iap_button");
     takeGoods();
     expectDelivered(620);
-    EXPECT_EQ(count(340006), 1);
+    EXPECT_EQ(count(342402), 1);
     EXPECT_TRUE(player.find("sold_out"));
     expectAllIsBooked();
 }

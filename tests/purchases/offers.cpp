@@ -53,7 +53,7 @@ TEST_F(Offers, ArePushedOnceADayAndWaitBehindTheirButton)
         if (!player.find("packs_bg")) closeByTapBeside();
     }
     player.wait(1);
-    EXPECT_EQ(player.read("title_text_label"), "Snow Queen") << "the newest";
+    EXPECT_EQ(player.read("title_text_label"), "Winterberry Queen") << "the newest";
     player.takePicture("purchases-push-outfit");
     closePopups();
     player.takePicture("purchases-map");
@@ -119,7 +119,7 @@ TEST_F(Offers, TwoWeakResultsOpenAPackageOnTheResultInTheRoomAndOnTheMap)
     tap("special_offer_button");
     tap("sale_iap_button");
     takeGoods();
-    EXPECT_EQ(count(330002), 1);
+    EXPECT_EQ(count(332402), 1);
     EXPECT_FALSE(player.find("special_offer_button"));
     expectAllIsBooked();
 }

@@ -114,15 +114,15 @@ TEST_F(PurchaseRules, OnlyHerOwnSignedReceiptCountsAndOnlyForWhatItNames)
 
 TEST_F(PurchaseRules, WhatIsPaidIsGivenEvenWhenItHasClosedSince)
 {
-    EXPECT_EQ(prepare(SnowQueen, "card_tea"), 9);
+    EXPECT_EQ(prepare(Winterberry, "card_tea"), 9);
     EXPECT_EQ(prepare(TeaTime, ""), 9);
-    EXPECT_EQ(prepare(SnowQueen, "snow_queen"), 0);
-    EXPECT_EQ(prepare(SnowQueen, "snow_queen"), 7);
-    EXPECT_EQ(prepare(SnowQueen, "snow_queen", 2), 0);
+    EXPECT_EQ(prepare(Winterberry, "snow_queen"), 0);
+    EXPECT_EQ(prepare(Winterberry, "snow_queen"), 7);
+    EXPECT_EQ(prepare(Winterberry, "snow_queen", 2), 0);
     servers.game.shiftClock(8 * 24 * 3600);
-    EXPECT_EQ(prepare(SnowQueen, "snow_queen", 2), 5);
+    EXPECT_EQ(prepare(Winterberry, "snow_queen", 2), 5);
     EXPECT_EQ(report("snow_queen"), 0);
-    EXPECT_EQ(owns(320005), 1);
+    EXPECT_EQ(owns(322401), 1);
 
     EXPECT_EQ(report("trunk_small"), 0);
     EXPECT_EQ(prepare(Trunk, "trunk_small"), 2);
@@ -154,7 +154,7 @@ TEST_F(PurchaseRules, PresentsAndGiftsComeInTheirTimeAndOnce)
     EXPECT_EQ(gift(), 1);
 }
 
-// Two packages come with a choice of two out of three others, and the opening coupon is one for the Snow Queen.
+// Two packages come with a choice of two out of three others, and the opening coupon is one for the Winterberry Queen.
 class EventPurchases : public Shopper {
 protected:
     static constexpr int Coupon = 72702;
@@ -174,7 +174,7 @@ protected:
          {.Key = "2", .PackageId = WinnersShelf, .activityNum = 3001, .GearType = 1},
          {.Key = "3", .PackageId = ButtonJar, .activityNum = 3001, .GearType = 1}}};
     const OtherTable<CouponTemplate> coupons{
-        {{.Key = std::to_string(Coupon), .iapId = "snow_coupon", .packId = SnowQueen}}};
+        {{.Key = std::to_string(Coupon), .iapId = "snow_coupon", .packId = Winterberry}}};
 };
 
 TEST_F(EventPurchases, ChosenPackagesAreGivenAndCounted)
@@ -210,8 +210,8 @@ TEST_F(EventPurchases, TwoPaymentsForOneProductBringWhatEachWasMadeFor)
         closePopups();
     };
     buyTwice({.packageId = Trunk, .indexs = "102403;102405"}, {.packageId = Trunk, .indexs = "102403;102407"});
-    buyTwice({.packageId = SnowQueen, .productKey = "snow_coupon"},
-             {.packageId = SnowQueen, .productKey = "snow_coupon"});
+    buyTwice({.packageId = Winterberry, .productKey = "snow_coupon"},
+             {.packageId = Winterberry, .productKey = "snow_coupon"});
     EXPECT_EQ(openOrders(), 4);
     EXPECT_EQ(count(Diamonds), 1000);
 
@@ -224,7 +224,7 @@ TEST_F(EventPurchases, TwoPaymentsForOneProductBringWhatEachWasMadeFor)
     EXPECT_EQ(count(Diamonds), 1610);
     EXPECT_EQ(count(ItemId::ContestTickets), 6);
     EXPECT_EQ(count(ItemId::Trophies), 40);
-    EXPECT_EQ(count(320005), 2);
+    EXPECT_EQ(count(322401), 2);
     EXPECT_EQ(count(Coupon), 0);
     expectAllIsBooked();
 }
@@ -232,12 +232,12 @@ TEST_F(EventPurchases, TwoPaymentsForOneProductBringWhatEachWasMadeFor)
 TEST_F(EventPurchases, ACouponsProductNeedsTheCouponAndUsesItUp)
 {
     arriveRich();
-    buy({.packageId = SnowQueen, .productKey = "snow_coupon"});
+    buy({.packageId = Winterberry, .productKey = "snow_coupon"});
     EXPECT_EQ(sent("/cashbuyreport"), 0u);
     onServer([](outside::Player& known) { known.items[Coupon] = 1; });
     comeAgain();
-    buy({.packageId = SnowQueen, .productKey = "snow_coupon"});
-    EXPECT_EQ(count(320005), 1);
+    buy({.packageId = Winterberry, .productKey = "snow_coupon"});
+    EXPECT_EQ(count(322401), 1);
     EXPECT_EQ(count(Coupon), 0);
     expectAllIsBooked();
 }

@@ -151,14 +151,14 @@ TEST_F(PurchaseStore, EachDialogSellsItsPackageAndSoDoesABanner)
 {
     arriveRich();
     enterPackages("cloth");
-    tapPackage(LilacAfternoon);
+    tapPackage(WisteriaAfternoon);
     player.takePicture("purchases-info");
-    tap("content_320002");
+    tap("content_322405");
     EXPECT_TRUE(player.find("item_detail"));
     closeByTapBeside();
     tap("sale_iap_button");
     takeGoods();
-    EXPECT_EQ(count(320002), 1);
+    EXPECT_EQ(count(322405), 1);
     EXPECT_EQ(count(Diamonds), 940);
 
     tap("limit_tab_layer");
@@ -187,7 +187,7 @@ TEST_F(PurchaseStore, EachDialogSellsItsPackageAndSoDoesABanner)
     player.takePicture("purchases-banner");
     tap("sale_iap_button");
     takeGoods();
-    EXPECT_EQ(count(320003), 1);
+    EXPECT_EQ(count(322402), 1);
     EXPECT_EQ(count(310006), 0) << "the figure only wore it";
     expectAllIsBooked();
 }

@@ -81,6 +81,9 @@ std::vector<Tour> storyTours()
         {"/stageclear", {"20,20", popups, level(103), "button_40001 skip_button", wear({BlueDress}),
                          "submit_button@4"}},
         {"", {"10,10@2 10,10@2 10,10@2"}}}},
+    {"OnlyAStory", Start{.cleared = 201}, {
+        {"/stageclear", {level(202), "button_40001 skip_button@2"}},
+        {"", {popups}}}},
     {"MasterChapter", Start{.items = {{Diamonds, 50}, {ItemId::Stamina, 30}}, .cleared = 304,
                             .ranks = {{10101, outside::S}}}, {
         {"/stagesweep", {"master_button", popups, "level_button_001 button_40098@4"}},

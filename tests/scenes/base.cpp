@@ -87,9 +87,11 @@ TEST_F(SceneBase, HearsWhatIsMeantForIt)
 
 TEST_F(SceneBase, AForcedLogoutHappensOnce)
 {
+    scene()->showCoverLayer(true);
     for (int replies = 0; replies < 2; ++replies)
         Events::get().dispatch("zvServerLogout", std::string("Login Session TimeOut"));
     EXPECT_EQ(scene()->tips.size(), 1u) << "with a word to the player";
+    EXPECT_FALSE(scene()->isCovered()) << "the wheel would turn over it";
     EXPECT_TRUE(stack().empty());
     player.pressBack();
     player.wait(1.9);

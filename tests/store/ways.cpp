@@ -182,7 +182,7 @@ TEST_F(Ways, APieceIsSeenToBeHersWhereverSheLookedForIt)
     player.wait(1);
     const std::string collected = player.read("outfit_collection_label");
     tap("piece_390002");
-    playFor("way_3");
+    playFor("way_2");
     EXPECT_NE(player.read("outfit_collection_label"), collected);
 }
 

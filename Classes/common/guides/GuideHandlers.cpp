@@ -175,7 +175,7 @@ const Handler* findHandler(const std::string& name)
         {"findRoomSaveBtn", either(room(&Room::getSaveBtn), contestRoom(&ContestRoom::getSaveBtn))},
         {"findPriceLayerBuyBtn", room(ofMenu(&RoomMenuLayer::getPriceLayerBuyBtn))},
         {"findPriceLayerConfirmBtn", room(ofMenu(&RoomMenuLayer::getPriceLayerConfirmBtn))},
-        {"findRoomBG", room(&Room::getBgSprite)},
+        {"findRoomBG", either(room(&Room::getBgSprite), contestRoom(&ContestRoom::getBgSprite))},
         {"findRoomHintBtn", room(&Room::getHintBtn)},
         {"findRoomBoutiqueBtn", room(&Room::getBoutiqueBtn)},
         {"findRequirmentLayer", room(&Room::getRequirmentLayer)},

@@ -90,14 +90,16 @@ Cells putCells(const CellGrid& grid, std::size_t count)
 Cells putCellsSideways(const CellGrid& grid, std::size_t count)
 {
     const Size size = grid.pattern->contentSize(), room = grid.area->contentSize();
-    const float spare = room.width - size.width * static_cast<float>(count);
+    const auto cells = static_cast<float>(count);
+    const float spare = room.width - size.width * cells - grid.columnGap * std::max(0.f, cells - 1);
     Cells made{.list = QzScrollLayer::create(true)};
     ObjectList<QzScrollItem> columns;
     for (std::size_t i = 0; i < count; ++i)
         made.cells.push_back(static_cast<QzLayer*>(LayoutPart::copy(grid.pattern, addRow(columns, size)).root()));
     grid.pattern->setVisible(false);
-    made.list->initWithItems(std::move(columns), Rect({}, room),
-                             {.clickable = false, .startOffset = std::max(0.f, spare / 2)});
+    made.list->initWithItems(
+        std::move(columns), Rect({}, room),
+        {.clickable = false, .itemSpacing = grid.columnGap, .startOffset = std::max(0.f, spare / 2)});
     made.list->setTouchSwallowsTouches(false); // it may lie in a list that scrolls upwards
     replaceContent(grid.area, made.list);
     if (spare >= 0) made.list->pauseScroll();

@@ -111,6 +111,7 @@ void PBase::endSession(float delay, const std::string& reason)
     std::string word = farewell(reason);
     if (m_instance) {
         m_instance->setEnabled(false, true);
+        m_instance->hideCoverLayer(); // of a request that nobody answers any more
         if (!word.empty()) m_instance->showTextTip(std::exchange(word, {}));
     }
     logout();

@@ -219,7 +219,10 @@ void FriendManager::refreshFriendList(FriendType type, bool force, Callback done
     }
 
     ReplyCallback reply = [type, done = std::move(done)](int code, const Json* data) {
-        if (code == ReplyCode::Success) instance()->onRefreshFriendListCallback(*data, type);
+        if (code == ReplyCode::Success)
+            instance()->onRefreshFriendListCallback(*data, type);
+        else
+            instance()->refreshTimes_.erase(type); // still due
         if (done) done(code);
     };
     if (type == FriendType::Asking)
@@ -239,6 +242,13 @@ void FriendManager::onRefreshFriendListCallback(const Json& data, FriendType typ
         GameManager::getInstance()->summaryData.friendCount = static_cast<int>(lists_[type].size());
     }
     if (type == FriendType::Asking) engine::Events::get().dispatch("99ReqFriendUpdate");
+    if (type == FriendType::Game) engine::Events::get().dispatch("99FriendUpdate");
+}
+
+int FriendManager::fetchTime(FriendType type) const
+{
+    const auto last = refreshTimes_.find(type);
+    return last == refreshTimes_.end() ? 0 : ScheduleManager::getServerTime() - (uptime() - last->second);
 }
 
 void FriendManager::resetRefreshTimes()

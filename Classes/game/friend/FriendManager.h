@@ -49,8 +49,11 @@ public:
     // --- the server's lists ---
 
     // Unless it is forced, a list that is younger than half an hour counts as fetched. Lists that the server doesn't
-    // have are never fetched, and nobody is called back for them. "99ReqFriendUpdate" tells of those who ask.
+    // have are never fetched, and nobody is called back for them. "99ReqFriendUpdate" tells of those who ask,
+    // "99FriendUpdate" of game friends.
     void refreshFriendList(FriendType type, bool force, Callback done = {}, bool isAuto = false);
+    // The server's time when the list came; 0 when the next refresh won't be spared.
+    int fetchTime(FriendType type) const;
     // The next refresh of friends and of those who ask is no longer spared.
     void resetRefreshTimes();
     // By a part of the name, or by the player's code. The result is the list Found.

@@ -110,16 +110,16 @@ void FriendScene::onEnter()
     PBase::onEnter();
     listenToSocialNetwork();
     listen("99ReqFriendUpdate", [this](Event&) { setAddButtonCount(); });
+    listen("99FriendUpdate", [this](Event&) { onFriendsUpdated(); });
     GuideModel::viewAppeared("FriendScene", this);
 }
 
 void FriendScene::onEntered()
 {
     PBase::onEntered();
-    fetch(FriendType::Game, false, GameErrorCode::FriendList, [this] {
-        initGameFriendMenu();
-        showMenu(MenuStatus::GameFriends, false);
-    });
+    // Somebody whom she has asked may be a friend by now.
+    const bool hopes = !FriendManager::instance()->getFriendsByFriendType(FriendType::Asked).empty();
+    fetch(FriendType::Game, hopes, GameErrorCode::FriendList, [this] { showMenu(MenuStatus::GameFriends, false); });
 }
 
 void FriendScene::onLeave()
@@ -145,7 +145,9 @@ void FriendScene::fetch(FriendType list, bool force, GameErrorCode error, std::f
 
 void FriendScene::onFriendModeButtonClick(bool social)
 {
-    if (social == isSocialMode_) return;
+    // After a failure the chosen tab has no menu.
+    const MenuStatus other = social ? MenuStatus::GameFriends : MenuStatus::SocialFriends;
+    if (social == isSocialMode_ && menu_ != MenuStatus::None && menu_ != other) return;
     playButtonEffect();
     switchMode(social);
 }
@@ -156,10 +158,7 @@ void FriendScene::switchMode(bool social)
     setShown("game_mode_choose_btn", !social);
     setShown("social_mode_choose_btn", social);
     fetch(social ? FriendType::Social : FriendType::Game, false, GameErrorCode::FriendList, [this, social] {
-        if (social)
-            initSocialFriendMenu();
-        else if (isGameListStale_)
-            initGameFriendMenu();
+        if (social) initSocialFriendMenu();
         showMenu(social ? MenuStatus::SocialFriends : MenuStatus::GameFriends, true);
     });
 }
@@ -197,6 +196,8 @@ Node* FriendScene::menuLayer(MenuStatus status)
 
 void FriendScene::beforeMenuShown()
 {
+    if (menu_ == MenuStatus::GameFriends) refreshGameFriendMenu();
+    if (menu_ == MenuStatus::AddFriend) refreshRequests();
     for (const char* name : {"friends_type_tab_layer", "detail_button", "function_button_layer"})
         setShown(name, menu_ != MenuStatus::OutfitDetail);
     setShown("back_hint_layer", menu_ >= MenuStatus::AddFriend);
@@ -231,24 +232,14 @@ void FriendScene::onSceneBackgroundClick(const Touch& touch)
     if (isOutfit)
         showMenu(previousMenu_, true);
     else if (menu_ == MenuStatus::AddFriend)
-        leaveAddMenu();
+        switchMode(false);
     else
         leaveSearchResult();
 }
 
-void FriendScene::leaveAddMenu()
-{
-    if (std::exchange(reloadsLists_, false)) {
-        isGameListStale_ = true;
-        return switchMode(isSocialMode_);
-    }
-    if (isGameListStale_) initGameFriendMenu();
-    showMenu(MenuStatus::GameFriends, true);
-}
-
 void FriendScene::leaveSearchResult()
 {
-    if (std::exchange(reopensAddMenu_, false)) return onAddButtonClick();
-    if (std::exchange(isAddListStale_, false)) initAddFriendMenu({});
+    // When she has asked somebody who had asked her, the lists aren't known any more.
+    if (FriendManager::instance()->fetchTime(FriendType::Asking) == 0) return onAddButtonClick();
     showMenu(MenuStatus::AddFriend, true);
 }

@@ -70,7 +70,6 @@ private:
     void beforeMenuShown();
     void onMenuShown(bool animate);
     void onSceneBackgroundClick(const Touch& touch);
-    void leaveAddMenu();
     void leaveSearchResult();
 
     // --- the player on the left (FriendSceneShown.cpp) ---
@@ -87,7 +86,11 @@ private:
 
     // --- the lists (FriendSceneLists.cpp) ---
     FriendScroll* putScroll(FriendScroll::Kind kind, const Friends& players);
-    void initGameFriendMenu();
+    // Whether its rows stand for these players, herself left out.
+    bool lists(FriendScroll::Kind kind, const Friends& players) const;
+    // Polls and answers change the lists while they are out of sight, and this one also while she looks at it.
+    void refreshGameFriendMenu();
+    void onFriendsUpdated();
     void initSocialFriendMenu();
     FriendScroll* initFriendList(FriendScroll::Kind kind, Friends friends);
     void refreshStandAloneItem(FriendScroll::Kind kind);
@@ -102,7 +105,8 @@ private:
     // --- requests, recommended players and the search (FriendSceneAdding.cpp) ---
     void onAddButtonClick();
     void setAddButtonCount();
-    void initAddFriendMenu(Friends recommended);
+    void initAddFriendMenu();
+    void refreshRequests();
     void initRecommendedFriendScroll(Friends players);
     void setAddScrollLayerLayoutView();
     void onRecommendedRefreshButtonClick();
@@ -145,9 +149,6 @@ private:
     bool showsRequests_ = true;
     bool waitsForSocialNews_ = false; // she has asked for them
     int shownId_ = Friend::PlayerId;
-
-    // What replies have left to do when a menu is left.
-    bool isGameListStale_ = true, isAddListStale_ = false, reopensAddMenu_ = false, reloadsLists_ = false;
 
     // All in the layout. Lists and the player's own entries below them go by kind.
     std::array<FriendScroll*, FriendScroll::SearchResult + 1> scrolls_{};

@@ -138,17 +138,13 @@ void FriendScene::ask(const Ids& ids)
                              for (const FriendScroll::Kind kind : {Recommended, SearchResult})
                                  setRowStatus(kind, answer.players, Friend::IsAsked);
                              refreshButtons();
-                             if (!answer.hadAskedToo) return;
-                             isGameListStale_ = reloadsLists_ = true;
-                             reopensAddMenu_ = menu_ != MenuStatus::AddFriend;
-                             if (!reopensAddMenu_) onAddButtonClick();
+                             if (answer.hadAskedToo && menu_ == MenuStatus::AddFriend) onAddButtonClick();
                          }));
 }
 
 void FriendScene::addRobot()
 {
     manager().addRobotFriend(whileShown([this](const Answer&) {
-        isGameListStale_ = true;
         setRowStatus(Recommended, {Friend::RobotId}, Friend::IsFriend);
         GuideModel::getInstance()->completeStep("100606");
     }));
@@ -157,7 +153,6 @@ void FriendScene::addRobot()
 void FriendScene::accept(const Ids& ids, bool leftOut)
 {
     manager().acceptRequests(ids, whileShown([this, leftOut](const Answer& answer) {
-                                 isGameListStale_ = true;
                                  showAnswered(answer.players, Friend::IsFriend);
                                  if (answer.reason == Answer::OwnListFull || (answer.reason == 0 && leftOut))
                                      tell("1685");
@@ -170,17 +165,14 @@ void FriendScene::accept(const Ids& ids, bool leftOut)
 
 void FriendScene::refuse(const Ids& ids)
 {
-    manager().refuseRequests(ids, whileShown([this](const Answer& answer) {
-                                 isGameListStale_ |= answer.code == Answer::FriendsAlready;
-                                 showAnswered(answer.players, Friend::IsStranger);
-                             }));
+    manager().refuseRequests(
+        ids, whileShown([this](const Answer& answer) { showAnswered(answer.players, Friend::IsStranger); }));
 }
 
 void FriendScene::showAnswered(const Ids& ids, Friend::Status status)
 {
     if (menu_ == MenuStatus::SearchResult) {
         setRowStatus(SearchResult, ids, status);
-        isAddListStale_ = true;
     } else {
         removeRows(Requests, ids);
         setAddScrollLayerLayoutView();

@@ -33,7 +33,7 @@ void FriendScene::onAddButtonClick()
     setShown("friend_add_button", false);
     const auto failed = [this] { setShown("friend_add_button", menu_ <= MenuStatus::GameFriends); };
     const auto open = [this] {
-        initAddFriendMenu(listOf(FriendType::Recommended));
+        initAddFriendMenu();
         showMenu(MenuStatus::AddFriend, true);
         setAddButtonCount();
         GuideModel::getInstance()->completeStep("100604");
@@ -49,7 +49,7 @@ void FriendScene::setAddButtonCount()
     setCountOnButton(need<QzSprite>("friend_add_button"), nullptr, count, 0.85f);
 }
 
-void FriendScene::initAddFriendMenu(Friends recommended)
+void FriendScene::initAddFriendMenu()
 {
     if (!nameBox_)
         nameBox_ = InputField{.longest = LongestSearch, .hintId = "1651"}.putOn(need<QzLayer>("search_box_label"));
@@ -58,10 +58,17 @@ void FriendScene::initAddFriendMenu(Friends recommended)
     nameBox_->setText("");
     idBox_->setText("");
 
+    refreshRequests();
+    initRecommendedFriendScroll(listOf(FriendType::Recommended));
+}
+
+void FriendScene::refreshRequests()
+{
     Friends requests = listOf(FriendType::Asking);
+    if (lists(Requests, requests)) return;
     FriendScroll::sortFriendList(requests);
     putScroll(Requests, requests);
-    initRecommendedFriendScroll(std::move(recommended));
+    setAddScrollLayerLayoutView();
 }
 
 void FriendScene::initRecommendedFriendScroll(Friends players)

@@ -44,16 +44,38 @@ FriendScroll* FriendScene::putScroll(FriendScroll::Kind kind, const Friends& pla
     return list;
 }
 
-void FriendScene::initGameFriendMenu()
+bool FriendScene::lists(FriendScroll::Kind kind, const Friends& players) const
+{
+    std::set<int> listed, wanted;
+    if (scrolls_[kind])
+        for (const FriendRow* row : scrolls_[kind]->rows<FriendRow>()) listed.insert(row->friendId());
+    listed.erase(Friend::PlayerId);
+    for (const Friend* player : players) wanted.insert(player->id);
+    return listed == wanted;
+}
+
+void FriendScene::refreshGameFriendMenu()
 {
     FriendManager& manager = *FriendManager::instance();
     Friends friends = manager.getFriendsByFriendType(FriendType::Game);
     if (GameManager::getInstance()->robotFriendAdded) friends.emplace_back(manager.getRobotFriend());
+    if (scrolls_[GameFriends] && lists(GameFriends, friends)) return;
+
+    const FriendRow* former = scrolls_[GameFriends] ? scrolls_[GameFriends]->selectedRow() : nullptr;
+    const int formerId = former ? former->friendId() : Friend::PlayerId;
     FriendScroll* list = initFriendList(GameFriends, std::move(friends));
-    FriendRow* own = list->getFriendById(Friend::PlayerId);
-    list->scrollToRow(list->getItemIndex(own));
-    select(own);
-    isGameListStale_ = false;
+    FriendRow* row = list->getFriendById(formerId);
+    if (!row) row = list->getFriendById(Friend::PlayerId);
+    list->scrollToRow(list->getItemIndex(row));
+    select(row);
+}
+
+void FriendScene::onFriendsUpdated()
+{
+    if (menu_ != MenuStatus::GameFriends) return;
+    beforeMenuShown();
+    const FriendRow* row = selectedOrFirst(GameFriends);
+    if (row->friendId() != shownId_) showPlayer(*row->player());
 }
 
 void FriendScene::initSocialFriendMenu()

@@ -115,16 +115,16 @@ void publishPost(const NewPost& post, std::function<void()> onDone, std::functio
               .onGranted = thenCall(std::move(onDone))});
 }
 
-void deletePosts(const std::vector<std::string>& logIds, std::function<void()> onDone)
+void deletePosts(const std::vector<std::string>& logIds, std::function<void()> onDone, const std::string& failure)
 {
     const auto book = [count = static_cast<int>(logIds.size())](const Json&, Receipt&) {
         game().lookbookLogCount -= count;
-        BrightmereHelper::trackSingleEvent("lookbook", {"3", "", "", ""});
     };
-    makeDeal({.send = [logIds](ReplyCallback reply) { NetworkDataHelper::lbDelLogReq(logIds, std::move(reply)); },
-              .onRefused = telling({.error = GameErrorCode::DeletePosts, .plain = {{1, "700236"}}}),
-              .book = book,
-              .onGranted = thenShowSlots(std::move(onDone))});
+    makeDeal(
+        {.send = [logIds](ReplyCallback reply) { NetworkDataHelper::lbDelLogReq(logIds, std::move(reply)); },
+         .onRefused = telling({.error = GameErrorCode::DeletePosts, .plain = {{1, "700236"}}, .otherwise = failure}),
+         .book = book,
+         .onGranted = thenShowSlots(std::move(onDone))});
 }
 
 void buyPostSlots(int count, std::function<void()> onDone)

@@ -29,8 +29,10 @@ struct NewPost {
 // `onRefused` gets the reply's code, and answers whether it has told the player.
 void publishPost(const NewPost& post, std::function<void()> onDone, std::function<bool(int)> onRefused);
 
-// These two raise "lb_refresh_slot_count_event".
-void deletePosts(const std::vector<std::string>& logIds, std::function<void()> onDone);
+// These two raise "lb_refresh_slot_count_event". An entry stays as long as its event runs; `failure` is the text for
+// whatever else may go wrong.
+void deletePosts(const std::vector<std::string>& logIds, std::function<void()> onDone,
+                 const std::string& failure = "400002");
 void buyPostSlots(int count, std::function<void()> onDone);
 
 // None when she has all that there are.

@@ -27,6 +27,7 @@ public:
     // --- for guides ---
 
     QzBase* getCompetitionTaskLayer() { return need<QzLayer>("competition_task_layer"); }
+    QzBase* getBgSprite() { return need<QzSprite>("dressup_bg"); }
     QzBase* getSaveBtn() const;
     QzBase* getMenuBtn(const std::string& category) const;
     QzBase* getMenuItem(int itemId) const;

@@ -75,6 +75,9 @@ bool DressSearchResultMenu::init(PBase* scene)
     Events::get().on(this, "EVENT_FASVORITES_REFRESH", [this](Event&) {
         for (RoomScrollItem* entry : list_->entries()) entry->refreshFavoriteStatus();
     });
+    Events::get().on(this, "EVENT_FASTTASKCLEAR", [this](Event&) {
+        for (RoomScrollItem* entry : list_->entries()) entry->setLockStatus(entry->getItemBase()->count < 1);
+    });
 
     const Size window = View::get().windowSize();
     auto* beside = create<QzLayer>();

@@ -19,6 +19,7 @@ namespace {
 
 constexpr int FirstRobot = 1000000000; // they have no lookbook
 const std::string TabNames[] = {"result", "friends", "high_rank"};
+constexpr const char* hiddenInPictures[] = {"top_layer", "share_button_layer", "lookbook_btn"};
 
 } // namespace
 
@@ -139,15 +140,18 @@ void ContestResult::onShareBtnClicked()
 void ContestResult::onShareLayerBefore(Node* node)
 {
     ContestScene::onShareLayerBefore(node);
-    for (const char* name : {"top_layer", "share_button_layer", "lookbook_btn"}) need<Node>(name)->setVisible(false);
+    for (const char* name : hiddenInPictures) {
+        QzBase* button = convertToQzBase(need<Node>(name));
+        button->saveCurrentVisible();
+        button->nodeInstance()->setVisible(false);
+    }
     BrightmereHelper::trackSingleEvent("share", {"4", "0"});
 }
 
 void ContestResult::onShareLayerClosed(Node* node)
 {
     ContestScene::onShareLayerClosed(node);
-    need<Node>("top_layer")->setVisible(true);
-    changeTabView(ResultTab);
+    for (const char* name : hiddenInPictures) convertToQzBase(need<Node>(name))->restoreSavedVisible();
 }
 
 // --- the figure ---

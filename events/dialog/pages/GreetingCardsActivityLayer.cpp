@@ -14,6 +14,8 @@
 
 namespace {
 
+using wheel_spin::PrizePtr;
+
 constexpr int ChancesADay = 3;
 
 GreetingCardsActivityData& chancesIn(int activityId)
@@ -94,16 +96,19 @@ private:
                   .rewardsKey = "reward",
                   .book = [id](const Json&, Receipt&) { --chancesIn(id).allTime; },
                   .source = BrightmereSource::Share,
-                  .onGranted = whileShown([this](const Receipt& receipt) { startRoll(receipt.rewards); }),
+                  .onGranted =
+                      [comeBack, roll = whileShown([this](PrizePtr prize) { startRoll(std::move(prize)); })](
+                          const Receipt& receipt) mutable {
+                          receipt.rewards.empty() ? comeBack()
+                                                  : roll(std::make_shared<wheel_spin::Prize>(receipt.rewards.front()));
+                      },
                   .show = Deal::Show::Nothing});
     }
 
-    void startRoll(const std::vector<ItemCount>& won)
+    void startRoll(PrizePtr prize)
     {
-        if (won.empty()) return getReady();
-        const ItemCount prize = won.front();
-        const auto segment = std::ranges::find(plateRewards, prize);
-        if (segment == plateRewards.end()) return showPrize(prize);
+        const auto segment = std::ranges::find(plateRewards, prize->item());
+        if (segment == plateRewards.end()) return showPrize(*prize);
         wheelPlate->runAction(act::sequence({act::delay(0.5f), act::call([this] { onRollBefore(); }),
                                              wheel_spin::turnTo(segment - plateRewards.begin()),
                                              act::call([this, prize] { onRollEnd(prize); })}));
@@ -116,17 +121,18 @@ private:
         wheel_spin::tick(need<Node>("arrow"));
     }
 
-    void onRollEnd(ItemCount prize)
+    void onRollEnd(const PrizePtr& prize)
     {
         isTurning_ = false;
         scene()->hideMastLayer();
-        runActionDelay(0.5f, [this, prize] { showPrize(prize); });
+        runActionDelay(0.5f, [this, prize] { showPrize(*prize); });
     }
 
-    void showPrize(ItemCount prize)
+    void showPrize(wheel_spin::Prize& prize)
     {
-        scene()->showItemDetail(prize.itemId, prize.count, PBase::ItemZ, PBase::PopsIn, RibbonType::Reward,
-                                ButtonType::Share, whileShown([this] { getReady(); }));
+        const auto [item, count] = prize.take();
+        scene()->showItemDetail(item, count, PBase::ItemZ, PBase::PopsIn, RibbonType::Reward, ButtonType::Share,
+                                whileShown([this] { getReady(); }));
     }
 
     void getReady()

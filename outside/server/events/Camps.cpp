@@ -144,6 +144,13 @@ int handIn(Call& call)
     return Done;
 }
 
+bool hasWon(const Call& call, const ActivityTemplate& event, const CampFighter& she)
+{
+    return she.contribution > 0 && scoreOf(call, event, she.camp) >= scoreOf(call, event, Bright + Dark - she.camp);
+}
+
+Items rewardOfCamp() { return rewardsOf(RankRewardTemplate::get(rank_rewards::WinningCamp)); }
+
 int claimCampReward(Call& call)
 {
     const ActivityTemplate* event = eventOf(call, {ActivityType::CampFight});
@@ -151,26 +158,30 @@ int claimCampReward(Call& call)
     if (isScoring(call, *event)) return WrongPhase;
     const CampFighter she = fighterOf(call, *event);
     if (she.hasClaimed) return DoneAlready;
-    if (she.contribution == 0 || scoreOf(call, *event, she.camp) < scoreOf(call, *event, Bright + Dark - she.camp))
-        return NotAllowed;
+    if (!hasWon(call, *event, she)) return NotAllowed;
 
     call.world.rows<CampFighter>().at({event->id(), call.player().code}).hasClaimed = true;
-    const Items reward = rewardsOf(RankRewardTemplate::get(rank_rewards::WinningCamp));
-    grant(call, reward);
+    grant(call, rewardOfCamp());
     return Done;
 }
 
 // --- what the clock brings ---
 
-void sendRankReward(Call& call, const ActivityTemplate& event)
+// With what her camp has won, if she hasn't claimed that.
+void sendRewards(Call& call, const ActivityTemplate& event)
 {
     constexpr int lastTier = 3;
-    const int camp = fighterOf(call, event).camp;
-    const auto rewards = camp == Bright ? rank_rewards::BrightCamp : rank_rewards::DarkCamp;
-    const Ranking ranking = rankingOf(call, event, camp);
-    if (const Placed* she = ranking.of(call.player().code))
-        mailRankReward(call, seedsOf(call).letter, event, she->rank,
-                       rankRewardOf(rewards, std::to_string(std::min(she->rank, lastTier))));
+    const CampFighter fighter = fighterOf(call, event);
+    const auto rewards = fighter.camp == Bright ? rank_rewards::BrightCamp : rank_rewards::DarkCamp;
+    const Ranking ranking = rankingOf(call, event, fighter.camp);
+    const Placed* she = ranking.of(call.player().code);
+    if (!she) return;
+    Items items = rankRewardOf(rewards, std::to_string(std::min(she->rank, lastTier)));
+    if (!fighter.hasClaimed && hasWon(call, event, fighter)) {
+        call.world.rows<CampFighter>().at({event.id(), call.player().code}).hasClaimed = true;
+        add(items, rewardOfCamp());
+    }
+    mailRankReward(call, seedsOf(call).letter, event, she->rank, items);
 }
 
 void settle(Call& call)
@@ -180,7 +191,7 @@ void settle(Call& call)
         std::as_const(player).state<CampMember>().unpaid.empty())
         return;
     CampMember& she = player.state<CampMember>();
-    for (const ActivityTemplate* event : takeEnded(call, she.unpaid)) sendRankReward(call, *event);
+    for (const ActivityTemplate* event : takeEnded(call, she.unpaid)) sendRewards(call, *event);
 
     // She keeps her camp until the next choice opens.
     if (she.chosenIn == 0 || isEventOpen(player, she.chosenIn, call.now)) return;

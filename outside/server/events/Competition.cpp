@@ -26,8 +26,17 @@ struct Competitor {
     static constexpr auto word = "competitions";
     std::map<int, std::set<int>> worn; // the pieces that have paid, by event
     std::set<int> claimed;             // events
+    std::set<int> unpaid;              // events that she has entered and whose prize she hasn't got
 
-    static void members(auto& she, auto member) { member("worn", she.worn), member("claimed", she.claimed); }
+    static void members(auto& she, auto member)
+    {
+        member("worn", she.worn), member("claimed", she.claimed), member("unpaid", she.unpaid);
+    }
+};
+
+struct Settings {
+    Mail letter;
+    static void members(auto& settings, auto member) { member("competitionLetter", settings.letter); }
 };
 
 const Competitor& competitorOf(const Player& player) { return player.state<Competitor>(); }
@@ -130,10 +139,24 @@ int claimReward(Call& call)
     const RankRewardTemplate* tier = she ? tierOf(tiers(), ranking, *she) : nullptr;
     if (!tier) return NotRanked;
 
-    call.player().state<Competitor>().claimed.insert(event->id());
+    Competitor& winner = call.player().state<Competitor>();
+    winner.claimed.insert(event->id());
+    winner.unpaid.erase(event->id());
     give(call.player(), rewardsOf(*tier), call.now);
     call.reply("rewards", rewardsOf(*tier));
     return Done;
+}
+
+// What she hasn't claimed in the last hours of an event comes by mail.
+void sendPrizes(Call& call)
+{
+    if (competitorOf(call.player()).unpaid.empty()) return;
+    for (const ActivityTemplate* event : takeEnded(call, call.player().state<Competitor>().unpaid)) {
+        const Ranking ranking = rankingOf(call, *event);
+        const Placed* she = ranking.of(call.player().code);
+        if (const RankRewardTemplate* tier = she ? tierOf(tiers(), ranking, *she) : nullptr)
+            mailRankReward(call, call.content.get<Settings>("teams.json").letter, *event, she->rank, rewardsOf(*tier));
+    }
 }
 
 void addToSave(Call& call, Save& save)
@@ -163,6 +186,7 @@ int competitionFor(const Call& call, const CompetitionTemplate& contest)
 Items takeTokensFor(Call& call, int event, const Outfit& outfit)
 {
     const int token = ActivityTemplate::get(event).TokenType;
+    call.player().state<Competitor>().unpaid.insert(event);
     Items tokens;
     for (const auto& [slot, item] : outfit.worn) {
         const ItemTemplate* piece = ItemTemplate::find(item);
@@ -172,6 +196,6 @@ Items takeTokensFor(Call& call, int event, const Outfit& outfit)
     return tokens;
 }
 
-Feature competitionFeature() { return {.endpoints = endpoints, .save = addToSave}; }
+Feature competitionFeature() { return {.endpoints = endpoints, .save = addToSave, .due = sendPrizes}; }
 
 } // namespace outside

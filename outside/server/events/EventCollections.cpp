@@ -7,7 +7,6 @@
 #include "outside/server/Feature.h"
 #include "outside/server/Rules.h"
 #include "outside/server/events/Events.h"
-#include "outside/server/friends/Residents.h"
 
 #include <algorithm>
 #include <climits>
@@ -58,34 +57,16 @@ template <ActivityType type>
 int tellTotals(Call& call)
 {
     enum { Done = 0, Failed = 9 };
-    const int event = call.number("atv_id");
-    if (ActivityType{ActivityTemplate::get(event).ActivityType} != type || !isEventOpen(call.player(), event, call.now))
-        return Failed;
-    call.reply("sum", totalOf(call.world, event));
-    call.reply("self_sum", engine::valueOr(std::as_const(call.player()).state<EventProgress>().shares, event));
+    const ActivityTemplate& event = ActivityTemplate::get(call.number("atv_id"));
+    if (ActivityType{event.ActivityType} != type || !isEventOpen(call.player(), event.id(), call.now)) return Failed;
+    call.reply("sum", totalOf(call, event));
+    call.reply("self_sum", engine::valueOr(std::as_const(call.player()).state<EventProgress>().shares, event.id()));
     return Done;
 }
 
-// Every tenth resident does the share that an event asks for, so that the first player doesn't find it at nothing.
-void seedShares(World& world, const Content& content, int64_t)
+void countPresent(Call& call, Player& player, const Deed& deed)
 {
-    for (const ActivityTemplate& event : ActivityTemplate::all()) {
-        const ActivityType type{event.ActivityType};
-        if (type != ActivityType::FullServer && type != ActivityType::FullServerPackages) continue;
-        if (totalOf(world, event.id()) > 0) continue;
-        const int share = std::max(1, leadingInt(event.Para));
-        for (const auto& [code, resident] : residentsOf(content)) {
-            Player* she = code % 10 == 0 ? world.find(code) : nullptr;
-            if (!she) continue;
-            she->state<EventProgress>().shares[event.id()] = share;
-            world.rows<EventTotal>()[event.id()].sum += share;
-        }
-    }
-}
-
-void countPresent(Call& call, Player&, const Deed& deed)
-{
-    if (deed.type == Task::PresentSent) addToWholeServer(call, ActivityType::FullServer, deed.amount);
+    if (deed.type == Task::PresentSent) addToWholeServer(call, player, ActivityType::FullServer, deed.amount);
 }
 
 constexpr Endpoint endpoints[] = {
@@ -97,6 +78,6 @@ constexpr Endpoint endpoints[] = {
 
 } // namespace
 
-Feature eventCollectionsFeature() { return {.endpoints = endpoints, .openWorld = seedShares, .count = countPresent}; }
+Feature eventCollectionsFeature() { return {.endpoints = endpoints, .count = countPresent}; }
 
 } // namespace outside

@@ -130,6 +130,20 @@ void countChange(Call& call, const ItemChange& change)
             call.player().state<EventProgress>().add(event.id(), points);
 }
 
+// --- the whole server ---
+
+// Some neighbours are there at the beginning, and the others come one after another. Each does the share that the event
+// asks of everybody. Well before its end, a single share is missing from the highest goal: the player's.
+int neighboursPart(const Call& call, const ActivityTemplate& event)
+{
+    constexpr int early = 6;
+    const int share = std::max(1, leadingInt(event.Para)), hours = event.OpenTime - event.OpenTime / 10;
+    int goal = 0;
+    for (const Slot& slot : slotsOf(event)) goal = std::max(goal, scaledToServer(slot.tokenCount));
+    const int neighbours = std::max(0, goal - 1) / share, first = std::min(early, neighbours);
+    return (first + doneByNow(call, event, hours, neighbours - first)) * share;
+}
+
 // --- the day and the save ---
 
 // Nothing asks for a grid when its event opens, so each has its first one beforehand.
@@ -156,8 +170,9 @@ void addToSave(Call& call, Save& save)
     auto& progress = call.player().state<EventProgress>();
     drawFirstGrids(progress);
     EventProgress::Values counters = progress.counters;
-    for (const auto& [event, total] : std::as_const(call.world).rows<EventTotal>())
-        counters[static_cast<int>(event)][MainCounter] = total.sum;
+    for (const ActivityType type : {ActivityType::FullServer, ActivityType::FullServerPackages})
+        for (const ActivityTemplate* event : openEvents(call.player(), type, call.now))
+            counters[event->id()][MainCounter] = totalOf(call, *event);
     save("activity_current_status", counters);
     save("activity_rcv_status", progress.claims);
     save("design_atv_info", progress.designs);
@@ -178,18 +193,27 @@ bool EventProgress::hasClaimed(int event, int reward) const { return valueOf(cla
 bool EventProgress::hasFinishedGrid(int event) const { return std::ranges::count(finishedGrids, event) > 0; }
 void EventProgress::add(int event, int amount, int key) { raise(counters[event][key], amount); }
 
-void addToWholeServer(Call& call, ActivityType type, int amount)
+void addToWholeServer(Call& call, Player& player, ActivityType type, int amount)
 {
-    for (const ActivityTemplate* event : openEvents(call.player(), type, call.now)) {
+    for (const ActivityTemplate* event : openEvents(player, type, call.now)) {
         raise(call.world.rows<EventTotal>()[event->id()].sum, amount);
-        raise(call.player().state<EventProgress>().shares[event->id()], amount);
+        raise(player.state<EventProgress>().shares[event->id()], amount);
     }
 }
 
-int totalOf(const World& world, int event)
+int totalOf(const Call& call, const ActivityTemplate& event)
 {
-    const EventTotal* total = world.rows<EventTotal>().look(event);
-    return total ? total->sum : 0;
+    const EventTotal* players = std::as_const(call.world).rows<EventTotal>().look(event.id());
+    int total = players ? players->sum : 0;
+    raise(total, neighboursPart(call, event));
+    return total;
+}
+
+int doneByNow(const Call& call, const ActivityTemplate& event, int hours, int whole)
+{
+    const int64_t time = std::max(hours, 1) * int64_t{3600};
+    const int64_t passed = std::clamp<int64_t>(call.now - startOfEvent(call.player(), event.id()), 0, time);
+    return static_cast<int>(whole * passed / time);
 }
 
 bool isDayFinished(const EventProgress& progress, int event, int day)

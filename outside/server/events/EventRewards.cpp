@@ -149,7 +149,7 @@ Reward slotForWholeServer(const Call& call, const Event& event, int id)
 {
     const auto slot = at(slotsOf(event), id);
     return slotIf(event, id,
-                  slot && totalOf(call.world, event.id()) >= scaledToServer(slot->tokenCount) &&
+                  slot && totalOf(call, event) >= scaledToServer(slot->tokenCount) &&
                       engine::valueOr(progressOf(call).shares, event.id()) >= leadingInt(event.Para));
 }
 

@@ -168,10 +168,23 @@ int buyOffers(Call& call)
 
 bool isBargain(const ActivityTemplate& event) { return ActivityType{event.ActivityType} == ActivityType::Bargain; }
 
-std::map<int, int> totalsOf(const World& world, int event)
+// content/server/bargains.json: tokens by outfit.
+struct ResidentsPayments {
+    std::map<int, std::map<int, int>> before; // by resident
+    std::map<int, int> during;                // all together
+
+    static void members(auto& file, auto member) { member("paid", file.before), member("during", file.during); }
+};
+
+int bargainingHours(const ActivityTemplate& event) { return event.OpenTime - leadingInt(event.Para); }
+
+std::map<int, int> totalsOf(const Call& call, const ActivityTemplate& event)
 {
-    const Bargain* bargain = world.rows<Bargain>().look(event);
-    return bargain ? bargain->totals : std::map<int, int>();
+    const Bargain* bargain = std::as_const(call.world).rows<Bargain>().look(event.id());
+    std::map<int, int> totals = bargain ? bargain->totals : std::map<int, int>();
+    for (const auto& [outfit, tokens] : call.content.get<ResidentsPayments>("bargains.json").during)
+        raise(totals[outfit], doneByNow(call, event, bargainingHours(event), tokens));
+    return totals;
 }
 
 // Those of the bargain that began last: its prices outlast it.
@@ -182,7 +195,7 @@ std::map<int, int> presentTotals(const Call& call)
         if (const int64_t start = isBargain(event) ? startOfEvent(call.player(), event.id()) : 0;
             start > 0 && start <= call.now)
             latest = std::max(latest, {start, event.id()});
-    return totalsOf(call.world, latest.second);
+    return latest.second ? totalsOf(call, ActivityTemplate::get(latest.second)) : std::map<int, int>();
 }
 
 void payIn(World& world, Player& player, int event, int outfit, int tokens)
@@ -191,17 +204,17 @@ void payIn(World& world, Player& player, int event, int outfit, int tokens)
     raise(player.state<EventShopping>().paidIn[event][outfit], tokens);
 }
 
-void tellContributions(Call& call, int event)
+void tellContributions(Call& call, const ActivityTemplate& event)
 {
-    call.reply("contribution", totalsOf(call.world, event));
-    call.reply("contribution_self", engine::valueOr(shoppingOf(call).paidIn, event));
+    call.reply("contribution", totalsOf(call, event));
+    call.reply("contribution_self", engine::valueOr(shoppingOf(call).paidIn, event.id()));
 }
 
 int getContributions(Call& call)
 {
     const ActivityTemplate* event = eventOf(call, {ActivityType::Bargain});
     if (!event) return Failed;
-    tellContributions(call, event->id());
+    tellContributions(call, *event);
     return Done;
 }
 
@@ -211,30 +224,22 @@ int contribute(Call& call)
     const DiscountTemplate* outfit = DiscountTemplate::find(call.number("id"));
     const int tokens = call.number("num");
     if (!event || !outfit || tokens < 1) return Failed;
-    const int64_t bargainingHours = event->OpenTime - leadingInt(event->Para);
-    if (call.now > startOfEvent(call.player(), event->id()) + bargainingHours * 3600) return Failed;
+    if (call.now > startOfEvent(call.player(), event->id()) + bargainingHours(*event) * int64_t{3600}) return Failed;
 
-    const bool isAtTopStep =
-        engine::valueOr(totalsOf(call.world, event->id()), outfit->id()) >= bargainThresholds(*outfit).back();
+    const bool isAtTopStep = engine::valueOr(totalsOf(call, *event), outfit->id()) >= bargainThresholds(*outfit).back();
     if (!isAtTopStep) {
         if (!call.player().pay(event->TokenType, tokens, call.now)) return TooPoor;
         payIn(call.world, call.player(), event->id(), outfit->id(), tokens);
     }
-    tellContributions(call, event->id());
+    tellContributions(call, *event);
     return isAtTopStep ? BargainIsAtTopStep : Done;
 }
-
-// content/server/bargains.json: tokens by resident and outfit.
-struct FirstPayments {
-    std::map<int, std::map<int, int>> paid;
-    static void members(auto& file, auto member) { member("paid", file.paid); }
-};
 
 void letResidentsBegin(World& world, const Content& content, int64_t)
 {
     for (const ActivityTemplate& event : ActivityTemplate::all()) {
         if (!isBargain(event) || world.rows<Bargain>().contains(event.id())) continue;
-        for (const auto& [code, payments] : content.get<FirstPayments>("bargains.json").paid)
+        for (const auto& [code, payments] : content.get<ResidentsPayments>("bargains.json").before)
             for (const auto& [outfit, tokens] : payments)
                 if (Player* resident = world.find(code)) payIn(world, *resident, event.id(), outfit, tokens);
     }

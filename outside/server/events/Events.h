@@ -52,7 +52,7 @@ struct EventProgress {
     }
 };
 
-// What all players have reached together, by event.
+// What the players have reached together, by event. The neighbours' part comes on top: totalOf().
 struct EventTotal {
     static constexpr auto word = "eventTotals";
     int sum = 0;
@@ -71,9 +71,11 @@ int dayOfEvent(const Player& player, const ActivityTemplate& event, int64_t now)
 
 // --- progress (EventProgress.cpp) ---
 
-// Adds to the total and to the sender's share, in all open events of this type.
-void addToWholeServer(Call& call, ActivityType type, int amount);
-int totalOf(const World& world, int event);
+// Adds to the total and to the player's share, in all open events of this type.
+void addToWholeServer(Call& call, Player& player, ActivityType type, int amount);
+int totalOf(const Call& call, const ActivityTemplate& event);
+// How much of what neighbours do in so many hours of the event is done by now, if they do it evenly.
+int doneByNow(const Call& call, const ActivityTemplate& event, int hours, int whole);
 
 // Whether the tasks of a day are done, but for the one that asks for just that.
 bool isDayFinished(const EventProgress& progress, int event, int day);

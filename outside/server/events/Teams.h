@@ -30,7 +30,7 @@ struct CampFighter {
 
 // The competition to which the sender's entry counts now; 0 for none.
 int competitionFor(const Call& call, const CompetitionTemplate& contest);
-// What the pieces bring that she wears in it for the first time. They are noted; the caller gives the tokens.
+// Notes that she takes part, and what she wears for the first time in it. The caller gives the tokens that this brings.
 Items takeTokensFor(Call& call, int event, const Outfit& outfit);
 
 // --- Guessing.cpp ---

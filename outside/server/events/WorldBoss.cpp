@@ -26,11 +26,20 @@ enum State { Waiting = 0, Fighting = 1, Beaten = 2 };
 struct BossSettings {
     int cooldown = 0;                         // seconds
     std::map<int, std::map<int, int>> damage; // by boss and resident; it counts once the fight has begun
+    Mail letter;
 
     static void members(auto& settings, auto member)
     {
         member("bossCooldown", settings.cooldown), member("bossDamage", settings.damage);
+        member("bossLetter", settings.letter);
     }
+};
+
+struct BossPrizes {
+    static constexpr auto word = "bossPrizes";
+    std::set<int> unpaid; // events in which she has fought, until they have ended
+
+    static void members(auto& she, auto member) { member("unpaid", she.unpaid); }
 };
 
 const BossSettings& settingsOf(const Call& call) { return call.content.get<BossSettings>("teams.json"); }
@@ -77,15 +86,12 @@ struct Fight {
     void keep(Call& call) const { call.world.rows<BossAttacker>()[key] = she; }
 };
 
-// None outside the event.
-std::optional<std::vector<Fight>> fightsOf(const Call& call)
+std::vector<Fight> fightsIn(const Call& call, const ActivityTemplate& event)
 {
-    const ActivityTemplate* event = runningEvent(call, ActivityType::WorldBoss);
-    if (!event) return {};
     std::vector<Fight> fights;
     for (const BossTemplate& boss : BossTemplate::all()) {
         const bool hasBegun = fights.empty() || fights.back().state == Beaten;
-        const std::pair run(event->id(), boss.id());
+        const std::pair run(event.id(), boss.id());
         Fight& fight = fights.emplace_back(Fight{boss, {run, call.player().code}});
         if (!hasBegun) continue;
         std::map<int, int> scores = engine::valueOr(settingsOf(call).damage, boss.id());
@@ -97,6 +103,13 @@ std::optional<std::vector<Fight>> fightsOf(const Call& call)
         fight.state = fight.damage() < hitPointsOf(boss) ? Fighting : Beaten;
     }
     return fights;
+}
+
+// None outside the event.
+std::optional<std::vector<Fight>> fightsOf(const Call& call)
+{
+    const ActivityTemplate* event = runningEvent(call, ActivityType::WorldBoss);
+    return event ? std::optional(fightsIn(call, *event)) : std::nullopt;
 }
 
 // For the requests that name a boss.
@@ -188,6 +201,7 @@ int attack(Call& call, Fight& fight)
     she.cooldown = settingsOf(call).cooldown;
     ++she.turns;
     fight.keep(call);
+    player.state<BossPrizes>().unpaid.insert(fight.key.first.first);
 
     call.reply("stacost", AttackStamina);
     payVerdict(call, verdict, LevelRewardTemplate::get(theme));
@@ -222,16 +236,33 @@ int watchVideo(Call& call, Fight& fight)
     return Done;
 }
 
+Items takeReward(Call& call, Fight& fight)
+{
+    const auto& row = BossRewardTemplate::get(tiersOf(fight.boss)[tierOf(fight.boss, fight.rank())].reward);
+    fight.she.hasClaimed = true;
+    fight.keep(call);
+    return sumOf(itemsOf(row.ItemIdRun(), row.ItemNumRun()));
+}
+
 int claimReward(Call& call, Fight& fight)
 {
     if (!fight.hasRewardWaiting()) return fight.she.hasClaimed ? DoneAlready : NotNow;
-    const auto& row = BossRewardTemplate::get(tiersOf(fight.boss)[tierOf(fight.boss, fight.rank())].reward);
-    const Items items = sumOf(itemsOf(row.ItemIdRun(), row.ItemNumRun()));
-    fight.she.hasClaimed = true;
-    fight.keep(call);
+    const Items items = takeReward(call, fight);
     give(call.player(), items, call.now);
     call.reply("items", items);
     return Done;
+}
+
+// What she hasn't claimed when the event ends comes by mail.
+void sendRewards(Call& call)
+{
+    if (std::as_const(call.player()).state<BossPrizes>().unpaid.empty()) return;
+    for (const ActivityTemplate* event : takeEnded(call, call.player().state<BossPrizes>().unpaid)) {
+        Items items;
+        for (Fight& fight : fightsIn(call, *event))
+            if (fight.hasRewardWaiting()) add(items, takeReward(call, fight));
+        mailRankReward(call, settingsOf(call).letter, *event, 0, items);
+    }
 }
 
 constexpr Endpoint endpoints[] = {
@@ -247,6 +278,6 @@ constexpr Endpoint endpoints[] = {
 
 } // namespace
 
-Feature worldBossFeature() { return {.endpoints = endpoints}; }
+Feature worldBossFeature() { return {.endpoints = endpoints, .due = sendRewards}; }
 
 } // namespace outside

@@ -158,12 +158,13 @@ namespace {
 
 // --- the end of an event, and of a week ---
 
-void sendPrize(Call& call, int winner, int place, const ItemCount& prize)
+void sendPrize(Call& call, const SponsoredEvent& event, int winner, int place, const ItemCount& prize)
 {
     if (residentsOf(call.content).contains(winner)) return; // they never open their mail
     call.world.players.at(winner).send({.kind = Mail::EventRank,
                                         .time = call.now,
                                         .expire = call.now + mailLife,
+                                        .title = event.title,
                                         .content = std::to_string(place),
                                         .items = {{prize.itemId, prize.count}}});
 }
@@ -185,7 +186,7 @@ void settle(Call& call, SponsoredEvent& event)
     const std::vector<ItemCount> prizes = itemsOf(tier.rewardIdRun(), tier.rewardNumRun());
     for (int place = 1; const Post* post : posts) {
         event.entries.at(post->owner).rankStatus = place <= LastPlace ? place : NoPlace;
-        if (place <= std::ssize(prizes)) sendPrize(call, post->owner, place, prizes[place - 1]);
+        if (place <= std::ssize(prizes)) sendPrize(call, event, post->owner, place, prizes[place - 1]);
         ++place;
     }
     call.world.rows<Fame>()[{phaseOf(world, event.end()), event.sponsor}].points += tier.fenshu;

@@ -12,7 +12,7 @@ namespace outside {
 
 namespace {
 
-enum Code { Done = 0, NoFreeSlot = 1, TooFewDiamonds = 7, TooLittleGold = 8, Refused = 9 };
+enum Code { Done = 0, NoFreeSlot = 1, PartnersPostIsGone = 2, TooFewDiamonds = 7, TooLittleGold = 8, Refused = 9 };
 constexpr int groupPhotoPrice = 2000, mostProps = 5, longestCaption = 150, lastPartner = 105;
 constexpr int withdrawalMail = 2, mailLife = 30 * secondsADay;
 
@@ -79,8 +79,10 @@ int publishPhoto(Call& call)
     Player& player = call.player();
     if (!lookbookOf(player).hasFreeSlot()) return NoFreeSlot;
     const std::optional<Composition> view = viewOf(call, Composition::GroupPhoto);
-    const Post* origin = view ? findPost(call.world, view->origin) : nullptr;
-    if (!origin || origin->owner != call.number("co_owner") || origin->owner == player.code) return Refused;
+    if (!view) return Refused;
+    const Post* origin = findPost(call.world, view->origin);
+    if (!origin) return PartnersPostIsGone;
+    if (origin->owner != call.number("co_owner") || origin->owner == player.code) return Refused;
     if (const Block block = lookbookOf(player).blockWith(origin->owner)) return block;
     if (!player.pay(Gold, groupPhotoPrice, call.now)) return TooLittleGold;
 

@@ -1,6 +1,7 @@
 // What the residents have put into the lookbook before anybody logs in, and what they do there later:
 // content/server/lookbook.json.
 #include "outside/server/Feature.h"
+#include "outside/server/events/Events.h"
 #include "outside/server/lookbook/Lookbook.h"
 #include "outside/server/lookbook/WeeklyRanking.h"
 
@@ -207,8 +208,9 @@ Composition photoWith(const Player& resident, const Post& origin, const std::str
     return view;
 }
 
-void comeBy(World& world, const Visit& visit, const Post& post)
+void comeBy(Call& call, const Visit& visit, const Post& post)
 {
+    World& world = call.world;
     const int64_t time = post.time + visit.after;
     Player& visitor = world.players.at(visit.visitor);
     if (visit.likes) like(world, visitor, post.id, time);
@@ -217,6 +219,7 @@ void comeBy(World& world, const Visit& visit, const Post& post)
     if (!visit.message.empty())
         leaveMessage(world, {.post = post.id, .time = time, .writer = visitor.code, .text = visit.message});
     for (const Present kind : visit.presents) present(world, visitor.code, post.id, kind, time);
+    addToWholeServer(call, visitor, ActivityType::FullServer, static_cast<int>(visit.presents.size()));
     if (!visit.photo.empty() && lookbookOf(visitor).hasFreeSlot())
         publishGroupPhoto(world, visitor.code, photoWith(visitor, post, visit.photo), post, time, true);
 }
@@ -227,7 +230,7 @@ void visitFirstPost(Call& call)
     const FirstPost first = std::as_const(call.player()).state<FirstPost>();
     const Post* post = std::as_const(call.world).rows<Post>().look(first.id);
     for (std::size_t i = first.visits; post && i < visits.size() && post->time + visits[i].after <= call.now; ++i) {
-        if (!refusalAbout(call, visits[i].visitor)) comeBy(call.world, visits[i], *post);
+        if (!refusalAbout(call, visits[i].visitor)) comeBy(call, visits[i], *post);
         call.player().state<FirstPost>().visits = i + 1;
     }
 }

@@ -74,6 +74,7 @@ void WeeklyRanking::pay(Call& call, Mail::Kind kind, int phase) const
                         .kind = kind,
                         .time = call.now,
                         .expire = call.now + mailLife,
+                        .title = kind == Mail::EventRank ? "The hosts of the week" : "",
                         .content = reward->RankStr,
                         .items = rewardsOf(*reward)};
         Player& player = call.world.players.at(place.player);

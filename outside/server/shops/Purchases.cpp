@@ -237,7 +237,7 @@ void grantPackage(Call& call, const PackageTemplate& package, int number, std::s
     if (package.Class == boxPackage) openBoughtBoxes(call, package.id(), package.ItemId1, rewards);
     countPurchases(call, package, number);
     if (package.contribution > 0)
-        addToWholeServer(call, ActivityType::FullServerPackages, package.contribution * number);
+        addToWholeServer(call, call.player(), ActivityType::FullServerPackages, package.contribution * number);
     if (package.Class == monthlyCard) prolongCard(call, package, number);
 
     const std::vector<int> chosen = selectionOf(indexs).value_or(std::vector<int>());

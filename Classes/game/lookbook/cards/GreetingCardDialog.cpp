@@ -3,6 +3,7 @@
 #include "Classes/common/dialogs/PopupDialog.h"
 #include "Classes/common/lists/PagedList.h"
 #include "Classes/common/lists/Scrolling.h"
+#include "Classes/common/widgets/InputField.h"
 #include "Classes/common/widgets/TextButton.h"
 #include "Classes/game/lookbook/LookBookWays.h"
 #include "Classes/game/lookbook/cards/CardGoods.h"
@@ -163,7 +164,9 @@ void showGreetingEditDialog(GreetingCardScene* scene, const std::string& text)
     constexpr int LongestGreeting = 150;
     PopupDialog* popup = PopupDialog::createWithConifg(1112, scene, false);
     if (!popup) return;
-    gxlib::GXEditBox* box = putEditBox(popup->need<QzLayer>("mood_input_label"), LongestGreeting);
+    gxlib::GXEditBox* box =
+        InputField{.longest = LongestGreeting, .hintId = "600026"}.putOn(popup->need<QzLayer>("mood_input_label"));
+    box->setLabelDisplayWidth(box->contentSize().width);
     box->setText(text);
     popup->setButtonEvent(1, [](TipDialog* dialog) { dialog->closeAndPlayCloseEffect(); });
     popup->setButtonEvent(2, [scene, box](TipDialog* dialog) {

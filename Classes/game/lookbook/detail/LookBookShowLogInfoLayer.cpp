@@ -51,7 +51,8 @@ bool LookBookShowLogInfoLayer::init(LookBookPageBase* page, LookBookLogInfo* pos
     for (const char* name : {"dressup_frame_bg", "diary_text_bg", "diary_message_bg"})
         onTap(name, [] {})->noClickMoveEffect();
     addChild(ZvToolbar::createBackKey([this] {
-        if (isEnabled() && !page_->isCovered()) look_ == Look::Panels ? close() : setLook(Look::Panels);
+        if (!isEnabled() || page_->isCovered()) return;
+        look_ == Look::Panels && !areMessagesOpen_ ? close() : onPictureTap();
     }));
 
     clothes_ = LookPiecesList::create(page, need<QzLayer>("scroll_item_layer"), need<Node>("scroll_rect_layer"));

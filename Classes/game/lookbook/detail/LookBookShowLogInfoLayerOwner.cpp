@@ -39,7 +39,7 @@ void LookBookShowLogInfoLayer::initDiaryTextLayer()
 void LookBookShowLogInfoLayer::visitPlayer(int playerId)
 {
     playButtonEffect();
-    if (playerId != ownId()) page_->onVisitPlayer(playerId);
+    if (playerId != ownId() && playerId != page_->getPlayerId()) page_->onVisitPlayer(playerId);
 }
 
 void LookBookShowLogInfoLayer::showOwner()

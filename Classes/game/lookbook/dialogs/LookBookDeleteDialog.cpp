@@ -1,5 +1,6 @@
 #include "Classes/game/lookbook/dialogs/LookBookDeleteDialog.h"
 
+#include "Classes/brightmere/BrightmereHelper.h"
 #include "Classes/common/dialogs/TipDialog.h"
 #include "Classes/common/scene/PBase.h"
 #include "Classes/common/widgets/TextButton.h"
@@ -45,6 +46,7 @@ private:
         const auto confirm = whileShown([this](TipDialog* popup) {
             popup->closeAndPlayCloseEffect();
             deletePosts(chosen_, whileShown([this] {
+                            BrightmereHelper::trackSingleEvent("lookbook", {"3", "", "", ""});
                             ownerScene->tell("700056");
                             closeAndPlayCloseEffect();
                         }));

@@ -19,6 +19,16 @@ bool isA(const EditItem* item)
     return dynamic_cast<const Kind*>(item);
 }
 
+// Side by side. The player's first one and her partner's stand in the middle.
+void lineUp(std::vector<EditModel*> models, Vec2 middle)
+{
+    std::reverse(models.begin(), std::ranges::partition_point(models, &EditModel::isOwn));
+    const auto count = static_cast<float>(models.size());
+    const float step = std::min(EditStage::Shoulders, LookBookComposition::PictureSize.width / count);
+    for (float place = (1 - count) / 2; EditModel * model : models)
+        model->node()->setPosition(middle + Vec2{step * place++, 0});
+}
+
 } // namespace
 
 template <class Kind>
@@ -151,9 +161,9 @@ void EditStage::reset()
     for (EditModel* model : models()) {
         model->setItemScale(100);
         model->node()->setRotation(0);
-        model->node()->setPosition(modelPlace_);
         order.emplace_back(model);
     }
+    lineUp(models(), modelPlace_);
     std::ranges::remove_copy_if(items_, std::back_inserter(order), isA<EditModel>);
     items_ = std::move(order);
     wrapInCardFrame();

@@ -173,7 +173,7 @@ void LookBookEdit::onShareLayerClosed(Node* node)
 {
     PBase::onShareLayerClosed(node);
     refrishShareReward();
-    setState(State::Editing);
+    if (state_ == State::Sharing) setState(State::Editing);
 }
 
 // --- the selected item ---

@@ -107,8 +107,10 @@ bool LookBookEdit::tellWhyNotPublished(int code)
     else if (code == lookbook_events::NoFurtherEntry)
         showQuestion(this, 1047, {});
     else
-        Refusals{GameErrorCode::PublishPost, {{1, "700070"}}, {{7, "700146"}, {10, "700144"}, {11, "700144"}}}.tell(
-            this, code);
+        Refusals{GameErrorCode::PublishPost,
+                 {{1, "700070"}},
+                 {{2, "7139085"}, {7, "700146"}, {10, "700144"}, {11, "700144"}}}
+            .tell(this, code);
     return true;
 }
 

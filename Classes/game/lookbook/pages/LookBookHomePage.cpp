@@ -135,15 +135,27 @@ void LookBookHomePage::onGetPlayerInfoReq()
         return false;
     };
     const auto show = [this](const Json& reply) {
-        followingCount_ = bounded::amount(reply.getInt64("ficount"));
-        followerCount_ = bounded::amount(reply.getInt64("fecount"));
-        hotCount_ = bounded::amount(reply.getInt("hotcount"));
-        showCounters();
+        readCounters(reply);
         if (entryTab_ == Tab::Diary) changeView(Tab::Diary, false);
         if (entryTab_ == Tab::None || entryTab_ == Tab::Hot || entryTab_ == Tab::Welcome) changeView(Tab::Hot, false);
     };
     NetworkDataHelper::lbGetFiFeCountReq(
         getPlayerId(), awaitReply(this, {.error = GameErrorCode::LookBookCounters, .onFailed = offerRetry}, show));
+}
+
+void LookBookHomePage::refreshCounters()
+{
+    NetworkDataHelper::lbGetFiFeCountReq(getPlayerId(), whileShown([this](int code, const Json* data) {
+                                             if (code == ReplyCode::Success) readCounters(*data);
+                                         }));
+}
+
+void LookBookHomePage::readCounters(const Json& reply)
+{
+    followingCount_ = bounded::amount(reply.getInt64("ficount"));
+    followerCount_ = bounded::amount(reply.getInt64("fecount"));
+    hotCount_ = bounded::amount(reply.getInt("hotcount"));
+    showCounters();
 }
 
 void LookBookHomePage::showCounters()
@@ -188,6 +200,7 @@ void LookBookHomePage::initTabs()
             playTabEffect();
             const bool leavesFollowed = tab == Tab::Hot && hotShowType_ != HotPosts;
             if (leavesFollowed) chooseFeed(HotPosts);
+            if (tab == Tab::Diary) refreshCounters();
             changeView(tab, leavesFollowed);
         })->noClickMoveEffect();
     }
@@ -254,7 +267,10 @@ void LookBookHomePage::initSideButtons()
                              "heartshop_label", "greetingcard_label", "lbevent_label"})
         write(name, "");
 
-    onTap("btn_hotrank", [this] { showLookBookHotRankDialog(this); });
+    onTap("btn_hotrank", [this] {
+        refreshCounters();
+        showLookBookHotRankDialog(this);
+    });
     onTap("btn_heartshop", [this] { openScene(GameNumber::DressStore, DressStoreCommand::create({HeartShop, -1})); });
     onTap("greetingcard_bg", [this] {
         showTemplateView();
@@ -315,7 +331,8 @@ void LookBookHomePage::onEnter()
     });
     listen("lb_refresh_slot_count_event", [this](Event&) {
         refreshSlotTipsLayerView();
-        if (currentFeed() == OwnPosts) onGetSelfItemsReq(); // some may be gone
+        const bool isComplete = listOf(OwnPosts)->getItemCount() == GameManager::getInstance()->lookbookLogCount;
+        if (currentFeed() == OwnPosts && !isComplete) onGetSelfItemsReq();
     });
     listen("EVENT_CLOSEGREETINGCARDTEMPBUYVIEW", [this](Event&) {
         templateViewOpen_ = false;

@@ -40,6 +40,9 @@ private:
     void initSideButtons();
     void onCameraTap();
     void onGetPlayerInfoReq();
+    // Others go on giving while she is here.
+    void refreshCounters();
+    void readCounters(const Json& reply);
     void showCounters();
     void showExactPopularity();
     void initSlotTipsLayer();

@@ -2,9 +2,9 @@
 
 #include "Classes/brightmere/BrightmereHelper.h"
 #include "Classes/common/GameErrorCode.h"
+#include "Classes/game/lookbook/LookBookDeals.h"
 #include "Classes/game/lookbook/LookBookWays.h"
 #include "Classes/game/lookbook/rows/LookBookPlayerRows.h"
-#include "Classes/game/util/net/Deal.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "config/LookbookRules.h"
@@ -202,23 +202,13 @@ void LookBookHomePage::onDelLogBtnEvent(const LookBookLogInfo& post)
 {
     playButtonEffect();
     const std::string logId = post.attribute.key.logId;
-    const auto tellWhyNot = [isEntry = post.eventId > 0](int code, const Json*) {
-        const Refusals ofEntry{.otherwise = "700236"},
-            ofOther{.error = GameErrorCode::DeletePosts, .otherwise = "700057"};
-        if (PBase* scene = PBase::getInstance()) (isEntry ? ofEntry : ofOther).tell(scene, code);
-        return true;
-    };
-    const auto show = [this, logId](const Receipt&) {
+    const auto show = [this, logId] {
         listOf(OwnPosts)->remove(logId);
         need<Node>("diary_list_empty_layer")->setVisible(GameManager::getInstance()->lookbookLogCount == 0);
         tell("700056");
         trackPostAction("3", "");
-        refreshSlotTipsLayerView();
     };
-    makeDeal({.send = [logId](ReplyCallback reply) { NetworkDataHelper::lbDelLogReq({logId}, std::move(reply)); },
-              .onRefused = tellWhyNot,
-              .book = [](const Json&, Receipt&) { --GameManager::getInstance()->lookbookLogCount; },
-              .onGranted = whileShown(show)});
+    deletePosts({logId}, whileShown(show), "700057");
 }
 
 // --- recommended players ---

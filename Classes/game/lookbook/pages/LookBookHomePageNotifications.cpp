@@ -20,7 +20,8 @@ Refusals inSilence() { return {.otherwise = ""}; }
 
 void LookBookHomePage::initNotifyEditLayer()
 {
-    notifyScroll_ = putList<CusTableScroll, Row>(need<Node>("diary_inf_rect"), need<QzLayer>("diary_inf_list_layer"));
+    notifyScroll_ =
+        putList<CusNonstandardScroll, Row>(need<Node>("diary_inf_rect"), need<QzLayer>("diary_inf_list_layer"));
     for (const char* name : {"diary_inf_explain_label", "diary_inf_empty_label"}) writeWrapped(need<QzLayer>(name));
     for (const char* name : {"inf_delete_label", "inf_checkall_label", "diary_inf_edit_text"}) write(name, "");
 

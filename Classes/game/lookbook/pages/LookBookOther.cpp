@@ -55,6 +55,7 @@ public:
 
         PostActions actions = postActions();
         actions.follow = [this](LookBookLogItem*) { follow(true); };
+        actions.visit = nullptr; // she is here already
         logScroll_ = LookBookPostList::createIn(need<Node>("list_rect"), actions, UserDefaults::getInt(ShowTypeKey));
         return true;
     }

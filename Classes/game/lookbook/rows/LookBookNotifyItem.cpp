@@ -10,6 +10,7 @@
 namespace {
 
 constexpr int FirstPresent = 1200001;
+constexpr std::size_t LongestNotice = 600; // in display units
 
 std::string safe(const std::string& text, std::size_t longest)
 {
@@ -18,10 +19,27 @@ std::string safe(const std::string& text, std::size_t longest)
 
 } // namespace
 
+// What the editors write is read here and nowhere else. The list has to know how high it is.
 void LookBookNotifyItem::setLoadData(const CusTableLoadData& data)
 {
+    dropContent();
     notify = data.as<LookBookNotifyStruct>();
     editView_ = false;
+    cellSize = pattern_->contentSize();
+    if (notify.type != System && notify.type != OtherSystem) return;
+
+    makeContent();
+    auto* place = part<QzLayer>("inf_list_system_text_label");
+    auto* plate = part<QzSprite>("diary_inf_list_bg");
+    if (!place || !plate) return;
+    const Size room = place->contentSize();
+    const Node* text = CusTomRichTextHelper::createCustomRichText(place, safe(notify.content, LongestNotice), nullptr,
+                                                                  room.width, RichTextAlign::Left);
+    const float extra = std::max(text->contentSize().height - room.height, 0.f);
+    cellSize.height += extra;
+    content->nodeInstance()->setY(cellSize.height);
+    plate->setContentSize({plate->contentSize().width, plate->contentSize().height + extra});
+    plate->setY(plate->y() - extra / 2);
 }
 
 void LookBookNotifyItem::fill()
@@ -50,7 +68,7 @@ void LookBookNotifyItem::fill()
         return showPlayerForm("700126", about("700125"));
     case System:
     case OtherSystem:
-        return showSystemForm(safe(notify.content, 60));
+        return showSystemForm("");
     case PostMessage:
         showIcon("game/ui/common/item/icon/comment_icon.png");
         return showPlayerForm(

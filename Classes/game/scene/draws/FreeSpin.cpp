@@ -24,6 +24,8 @@
 
 namespace {
 
+using wheel_spin::PrizePtr;
+
 constexpr char VideoKey[] = "ads_spin_draw_key", VideoSource[] = "2", Timer[] = "cooldown";
 const std::string Folder = "game/ui/system/freeSpin/";
 constexpr std::size_t Slots = 8;
@@ -102,8 +104,13 @@ public:
     {
         if (key != VideoKey) return PBase::onGetFreeVideoUnlocked(key);
         setState(Busy);
-        spinPrizeWheel(whileShown([this](const SpinResult& result) { startDraw(result); }),
-                       whileShown([this] { settle(); }));
+        auto roll =
+            whileShown([this](const PrizePtr& prize, bool overflowsStamina) { startDraw(prize, overflowsStamina); });
+        spinPrizeWheel(
+            [roll](const SpinResult& result) mutable {
+                roll(std::make_shared<wheel_spin::Prize>(result.prize), result.overflowsStamina);
+            },
+            whileShown([this] { settle(); }));
         track("5");
     }
 
@@ -202,14 +209,14 @@ private:
         playRewardVideo(this, VideoKey, VideoSource);
     }
 
-    void startDraw(const SpinResult& result)
+    void startDraw(const PrizePtr& prize, bool overflowsStamina)
     {
         setState(Busy);
-        const auto slot = std::ranges::find(prizes_, result.prize);
-        if (slot == prizes_.end()) return showPrize(result.prize);
+        const auto slot = std::ranges::find(prizes_, prize->item());
+        if (slot == prizes_.end()) return showPrize(*prize);
         plate_->runAction(act::sequence({act::delay(0.5f), act::call([this] { onRollSpinBefore(); }),
                                          wheel_spin::turnTo(slot - prizes_.begin()),
-                                         act::call([this, result] { onRollSpinEnd(result); })}));
+                                         act::call([=, this] { onRollSpinEnd(prize, overflowsStamina); })}));
     }
 
     void onRollSpinBefore()
@@ -219,24 +226,24 @@ private:
         write("text_layer", text("2302"));
     }
 
-    void onRollSpinEnd(const SpinResult& result)
+    void onRollSpinEnd(const PrizePtr& prize, bool overflowsStamina)
     {
-        const auto goOn = [this, prize = result.prize] {
-            runActionDelay(0.5f, [this, prize] { showPrize(prize); });
-            track("6", std::to_string(prize.itemId) + "." + std::to_string(prize.count));
+        const auto goOn = [this, prize] {
+            runActionDelay(0.5f, [this, prize] { showPrize(*prize); });
+            track("6", std::to_string(prize->item().itemId) + "." + std::to_string(prize->item().count));
         };
         PopupDialog* notice =
-            result.overflowsStamina ? CommonGameDialog::createCommonTipsDialog(StaminaNotice, this) : nullptr;
+            overflowsStamina ? CommonGameDialog::createCommonTipsDialog(StaminaNotice, this) : nullptr;
         if (!notice) return goOn();
         notice->show(this);
         notice->setOnDialogCloseByTipModalDialog([goOn](ZvModalDialog*) { goOn(); });
     }
 
-    void showPrize(const ItemCount& prize)
+    void showPrize(wheel_spin::Prize& prize)
     {
         hideMastLayer();
-        showItemDetail(prize.itemId, prize.count, ItemZ, PopsIn, RibbonType::Reward, ButtonType::Share,
-                       [this] { changePlate(); });
+        const auto [item, count] = prize.take();
+        showItemDetail(item, count, ItemZ, PopsIn, RibbonType::Reward, ButtonType::Share, [this] { changePlate(); });
     }
 
     State state_ = Busy;

@@ -2,7 +2,11 @@
 
 #include "Classes/game/util/phone/AudioHelper.h"
 #include "engine/animation/Action.h"
+#include "engine/core/Events.h"
+#include "engine/core/Scheduler.h"
 #include "engine/nodes/Node.h"
+
+#include <vector>
 
 using namespace engine;
 
@@ -19,4 +23,16 @@ void wheel_spin::tick(Node* pointer)
     pointer->runAction(
         act::sequence({act::repeat(swing(0.1f, 0.1f), 10), act::repeat(swing(0.2f, 0.2f), 3), swing(0.6f, 0.2f)}));
     AudioHelper::getInstance()->playGameEffect("Common:price_wheel_spin");
+}
+
+wheel_spin::Prize::~Prize()
+{
+    if (isShown_) return;
+    Scheduler::get().runOnMainThread([item = item_] { Events::get().dispatch("EVENT_SHOW_AWARD", std::vector{item}); });
+}
+
+ItemCount wheel_spin::Prize::take()
+{
+    isShown_ = true;
+    return item_;
 }

@@ -1,6 +1,9 @@
 #pragma once
 
+#include "config/ItemCount.h"
+
 #include <cstddef>
+#include <memory>
 
 namespace engine {
 class Action;
@@ -16,5 +19,24 @@ constexpr float degreesOf(std::ptrdiff_t slot) { return 45 * (static_cast<float>
 engine::Action* turnTo(std::ptrdiff_t slot);
 // The pointer swings for as long, to the sound of the wheel.
 void tick(engine::Node* pointer);
+
+// A prize that is booked, and that the player hasn't seen yet. The actions of a spin hold it. If its screen goes before
+// it was shown, the scene on stage shows it.
+class Prize {
+public:
+    explicit Prize(ItemCount item) : item_(item) {}
+    ~Prize();
+    Prize(const Prize&) = delete;
+    Prize& operator=(const Prize&) = delete;
+
+    ItemCount item() const { return item_; }
+    // To be shown now.
+    ItemCount take();
+
+private:
+    ItemCount item_;
+    bool isShown_ = false;
+};
+using PrizePtr = std::shared_ptr<Prize>;
 
 } // namespace wheel_spin

@@ -135,9 +135,7 @@ private:
     void showSubmitDialog();
     void showRequirementDialog(Ref<RequirementDialog>& dialog, const std::function<RequirementDialog*()>& make);
     void stageClear();
-    void onStageClearCallback(int code, const Json* data);
-    void book(LevelResultRecord& result) const;
-    void showResult(LevelResultRecord result);
+    void onStageClearCallback(const LevelResultRecord& result);
 
     // --- against a world boss (RoomWorldBoss.cpp) ---
 

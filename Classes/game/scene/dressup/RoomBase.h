@@ -145,6 +145,6 @@ private:
 
     BuyRoomBgItemLayer* m_pBuyBgLayer = nullptr; // child, while a background is shown that can be had
     std::vector<Ref<Node>> m_hiddenNodes;        // meanwhile
-    Vec2 m_figurePlace;
+    std::optional<Vec2> m_figurePlace;           // while the figure stands in the middle instead
     bool m_isBackgroundSliding = false;
 };

@@ -110,13 +110,13 @@ bool RoomBase::hideBuyBgEntryLayer()
 
 void RoomBase::moveFigureToMiddle(std::function<void()> onArrived)
 {
-    if (!m_pRoomModel->actionByTag(StepAction)) m_figurePlace = m_pRoomModel->position();
-    moveFigure({sceneJson()->contentSize().width / 2, m_figurePlace.y}, std::move(onArrived));
+    if (!m_figurePlace) m_figurePlace = m_pRoomModel->position();
+    moveFigure({sceneJson()->contentSize().width / 2, m_figurePlace->y}, std::move(onArrived));
 }
 
 void RoomBase::moveFigureBack()
 {
-    moveFigure(m_figurePlace, [] {});
+    if (m_figurePlace) moveFigure(*m_figurePlace, [this] { m_figurePlace.reset(); });
 }
 
 void RoomBase::moveFigure(Vec2 place, std::function<void()> onArrived)

@@ -1,5 +1,3 @@
-#include "Classes/brightmere/BrightmereHelper.h"
-#include "Classes/common/GameErrorCode.h"
 #include "Classes/game/scene/LevelResultRecord.h"
 #include "Classes/game/scene/SceneManager.h"
 #include "Classes/game/scene/dressup/Room.h"
@@ -7,18 +5,13 @@
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/items/Owned.h"
-#include "Classes/game/util/levels/StageClear.h"
-#include "Classes/game/util/net/NetworkDataHelper.h"
-#include "Classes/game/util/net/SaveReply.h"
+#include "Classes/game/util/levels/LevelDeals.h"
 #include "Classes/game/util/phone/AudioHelper.h"
-#include "Classes/game/util/phone/GameTimerManager.h"
 #include "Classes/game/util/purchases/IapGiftPackageManager.h"
-#include "Classes/game/util/purchases/LimitTimeRewardHelper.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/storage/DataManager.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/LevelRules.h"
-#include "engine/data/Json.h"
 #include "framework/bridge/QzUtils.h"
 
 #include <algorithm>
@@ -56,41 +49,20 @@ void Room::stageClear()
         return showShortage(ItemId::Stamina);
 
     AudioHelper::getInstance()->playGameEffect("Common:button2");
-    showCoverLayer(true);
-    NetworkDataHelper::stageClear(m_taskId, m_pRoomModel->outfit(),
-                                  whileShown([this](int code, const Json* data) { onStageClearCallback(code, data); }));
+    submitOutfit(m_taskId, m_pRoomModel->outfit(), s_hintShowTimes,
+                 whileShown([this](const LevelResultRecord& result) { onStageClearCallback(result); }));
 }
 
-void Room::onStageClearCallback(int code, const Json* data)
-{
-    constexpr int PlayedOftenEnough = 1;
-    LevelResultRecord result{.levelId = m_taskId, .outfit = m_pRoomModel->outfit()};
-    if (code != 0 || !NetworkDataHelper::parseLevelResult(data, result)) {
-        hideCoverLayer();
-        if (code == 0) return showTextTip("Server Response in wrong format. ");
-        const char* text = code == PlayedOftenEnough ? "1166" : "400002";
-        return showTextTipByErrorCode(TextHelper::translateEntryById(text), GameErrorCode::ClearLevel, code);
-    }
-    LimitTimeRewardHelper::keepNewOnes(*data);
-    book(result);
-    triggerGuideLayerNextStep();
-    showResult(result);
-}
-
-void Room::book(LevelResultRecord& result) const
-{
-    const bool isFirstClear = !TaskConfigHelper::isCleared(m_taskId) && result.score.rank != ScoreRank::F;
-    handleStageClearData(ClearRoad::Played, result);
-
-    BrightmereHelper::trackSingleEvent("dressDetail", {"1", std::to_string(m_taskId), result.outfit.print()});
-    BrightmereHelper::handleStageClearData(result, {.firstClear = isFirstClear, .hintsShown = s_hintShowTimes});
-    stopTimers();
-}
-
-// The map below learns where the player comes from.
-void Room::showResult(LevelResultRecord result)
+// To the result. The map below learns where the player comes from.
+void Room::onStageClearCallback(const LevelResultRecord& result)
 {
     using enum ChapterMapFields::EnterType;
+    // A reason that only a newer game knows.
+    if (result.score.rank == ScoreRank::F && result.score.failDetail.kind == FScoreDetail::Unknown)
+        return showTextTip("Server Response in wrong format. ");
+    leave();
+    stopTimers();
+    triggerGuideLayerNextStep();
     SceneManager* scenes = SceneManager::getInstance();
     scenes->popSceneEntry();
     const SceneEntry* below = scenes->topSceneEntry();
@@ -103,7 +75,6 @@ void Room::showResult(LevelResultRecord result)
         scenes->updateTopEntryCommand(GameNumber::ChapterMap, ChapterMapCommand::create(ChapterMapFields(arrival)));
     }
     scenes->pushScene(GameNumber::RatingNewScene,
-                      RatingNewCommand::create(std::make_shared<const LevelResultRecord>(std::move(result))));
+                      RatingNewCommand::create(std::make_shared<const LevelResultRecord>(result)));
     scenes->showTopEntryScene(false);
 }
-#include "Classes/game/util/levels/StageClear.h"

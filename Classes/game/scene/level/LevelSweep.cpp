@@ -11,12 +11,12 @@
 #include "Classes/game/util/items/ItemKinds.h"
 #include "Classes/game/util/levels/StageClear.h"
 #include "Classes/game/util/levels/TaskConfigHelper.h"
+#include "Classes/game/util/net/Deal.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/net/ReplyNumbers.h"
 #include "Classes/game/util/net/SaveReply.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/storage/DataManager.h"
-#include "Classes/game/util/text/TextHelper.h"
 #include "engine/core/Events.h"
 #include "engine/data/Json.h"
 
@@ -38,19 +38,18 @@ void book(LevelSweep& sweep)
 
 } // namespace
 
-std::optional<LevelSweep> LevelSweep::read(const Json* reply, int levelId, int times)
+LevelSweep LevelSweep::read(const Json& reply, int levelId, int times)
 {
-    if (!reply) return std::nullopt;
     LevelSweep sweep;
     LevelResultRecord& result = sweep.result;
     result.levelId = levelId;
     result.score.total = -1;
-    result.score.rank = Scorer::levelToRank(reply->getInt("level", DefaultRank));
-    result.gold = bounded::amount(reply->getInt("gold"));
-    result.expGained = bounded::amount(reply->getInt("exp"));
-    result.newMaxStamina = bounded::amount(reply->getInt("stamina_max", -1));
-    result.staminaCost = bounded::amount(reply->getInt("stacost", result.staminaCost));
-    for (const Json& round : reply->get("time_items")) {
+    result.score.rank = Scorer::levelToRank(reply.getInt("level", DefaultRank));
+    result.gold = bounded::amount(reply.getInt("gold"));
+    result.expGained = bounded::amount(reply.getInt("exp"));
+    result.newMaxStamina = bounded::amount(reply.getInt("stamina_max", -1));
+    result.staminaCost = bounded::amount(reply.getInt("stacost", result.staminaCost));
+    for (const Json& round : reply.get("time_items")) {
         std::vector<ItemCount>& items = sweep.rounds.emplace_back();
         for (const Json& item : round) {
             const int id = save::idOf(item), count = bounded::amount(item.asInt());
@@ -108,16 +107,18 @@ void LevelSweep::start(PBase* scene, int levelId, int rounds, std::function<void
 {
     ClothesSet outfit("");
     DataManager::getInstance()->getTaskBestSet(levelId, outfit);
-    scene->showCoverLayer(true);
-    const auto onReply = [scene, levelId, rounds, outfit, onDone = std::move(onDone)](int code, const Json* data) {
-        scene->hideCoverLayer();
-        std::optional<LevelSweep> sweep = code == 0 ? read(data, levelId, rounds) : std::nullopt;
-        if (!sweep)
-            return scene->showTextTipByErrorCode(TextHelper::translateEntryById("400002"), GameErrorCode::ClearLevel,
-                                                 code);
+    const auto sweep = std::make_shared<LevelSweep>();
+    const auto bookRounds = [=](const Json& reply, Receipt& receipt) {
+        *sweep = read(reply, levelId, rounds);
         sweep->result.outfit = outfit;
         book(*sweep);
-        onDone(*sweep);
+        if (sweep->result.gold > 0) receipt.rewards.push_back({ItemId::Gold, sweep->result.gold});
     };
-    NetworkDataHelper::stageSweep(levelId, scene->whileShown(onReply), false, rounds);
+    const auto show = [sweep, onDone = std::move(onDone)](const Receipt&) { onDone(*sweep); };
+    makeDeal({.send = [=](ReplyCallback reply) { NetworkDataHelper::stageSweep(levelId, reply, false, rounds); },
+              .error = GameErrorCode::ClearLevel,
+              .book = bookRounds,
+              .booksItems = true,
+              .onGranted = scene->whileShown(show),
+              .show = Deal::Show::Nothing});
 }

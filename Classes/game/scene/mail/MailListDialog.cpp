@@ -60,11 +60,11 @@ void showSuccessReturnStaminaDialog(PBase* scene, int friends)
     popup->show(scene, SentBackZOrder);
 }
 
-// What she got, then how many got something back.
+// What she got, then how many got something back. Gifts that had run out bring neither.
 void showReceived(PBase* scene, const MailManager::Gifts& gifts)
 {
     const auto showSentBack = [scene, gifts] { showSuccessReturnStaminaDialog(scene, gifts.sentBack); };
-    if (gifts.stamina < 1) return showSentBack();
+    if (gifts.stamina < 1) return gifts.sentBack > 0 ? showSentBack() : scene->tell("2205");
     scene->showItemDetailList({{ItemId::Stamina, gifts.stamina}}, 0, PBase::ItemZ, [=] {
         if (gifts.sentBack > 0) scene->runActionDelay(0.5f, showSentBack);
     });

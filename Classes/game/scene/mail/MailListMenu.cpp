@@ -26,11 +26,21 @@ std::string timeLeft(const MailBase& mail)
     return seconds > 0 ? TextHelper::getMailExpireDate(seconds) : "";
 }
 
+Friend* friendWhoSent(const MailBase& gift)
+{
+    return FriendManager::instance()->getFriendByIdInGameAndFaceList(static_cast<const FriendMail&>(gift).senderId);
+}
+
+// A friend of the last minutes isn't on the list that the game has.
+bool isListTooOldFor(const MailBase& gift)
+{
+    return !friendWhoSent(gift) && gift.time >= FriendManager::instance()->fetchTime(FriendType::Game);
+}
+
 std::string giverOf(const MailBase& gift)
 {
-    const int id = static_cast<const FriendMail&>(gift).senderId;
-    const Friend* giver = FriendManager::instance()->getFriendByIdInGameAndFaceList(id);
-    if (!giver) return "DELETED FRIEND";
+    const Friend* giver = friendWhoSent(gift);
+    if (!giver) return isListTooOldFor(gift) ? "" : "DELETED FRIEND";
     return TextHelper::subLongString(giver->type == FriendType::Social ? giver->socialNickname : giver->nickname,
                                      LongestName);
 }
@@ -71,7 +81,7 @@ void MailListItem::showLetter()
 
 void MailListItem::showGift()
 {
-    showText("friends_mail_name_label", giverOf(*mail_));
+    showGiver();
     if (const int64_t age = ScheduleManager::getServerTime() - mail_->time; age > 0)
         showText("friends_mail_date_label",
                  TextHelper::fillIn("1456", {{"<time>", TextHelper::convertTimeToLastPlayedString(age)}}));
@@ -85,6 +95,8 @@ void MailListItem::showGift()
     claim->setTouchSwallowsTouches(false);
     claim->setClickCallback([this] { onChosen_(*mail_); });
 }
+
+void MailListItem::showGiver() { showText("friends_mail_name_label", giverOf(*mail_)); }
 
 void MailListItem::showContest()
 {
@@ -100,7 +112,19 @@ bool MailListMenu::init(const QzLayerJson* layout, const ObjectList<MailBase>& m
 {
     std::vector<LazyRow*> items;
     for (MailBase* mail : mails) items.push_back(engine::create<MailListItem>(layout, mail, onChosen));
-    return LazyRowList::init(items, view, BetweenRows);
+    if (!LazyRowList::init(items, view, BetweenRows)) return false;
+
+    const auto isFromNewFriend = [](const MailBase* mail) {
+        return mail->mailType == MailBase::Friend && isListTooOldFor(*mail);
+    };
+    const auto showGivers = [list = Weak(this)](int) {
+        if (!list) return;
+        for (MailListItem* row : list->rows<MailListItem>()) row->showGiver();
+    };
+    constexpr bool force = true, isAuto = true;
+    if (std::ranges::any_of(mails, isFromNewFriend))
+        FriendManager::instance()->refreshFriendList(FriendType::Game, force, showGivers, isAuto);
+    return true;
 }
 
 ObjectList<MailBase> MailListMenu::mails() const

@@ -13,6 +13,8 @@ public:
     bool init(const QzLayerJson* layout, MailBase* mail, Chosen onChosen);
     MailBase& mail() const { return *mail_; }
     static std::string getIconFilename(bool hasAttachment, bool read);
+    // Of a gift.
+    void showGiver();
 
 private:
     void fillView() override;

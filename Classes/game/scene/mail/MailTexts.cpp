@@ -56,7 +56,8 @@ MailTexts::Body MailTexts::body(const MailBase& mail)
                                    {{"<num>", std::to_string(mail.id)}, {"<rank>", rankIn(mail.content, "700088")}}),
                 TextHelper::translateEntryById("500511")};
     if (mail.hasAttachment && mail.mailType == MailBase::LBEvent)
-        return {TextHelper::fillIn("700266", {{"<rank>", rankIn(mail.content, "700257")}}),
+        return {TextHelper::fillIn(
+                    "700266", {{"<event>", markup::escape(mail.title)}, {"<rank>", rankIn(mail.content, "700257")}}),
                 TextHelper::translateEntryById("700267")};
 
     const MailTemplate* notice = mail.hasAttachment ? nullptr : withdrawalOf(mail);

@@ -49,6 +49,7 @@ constexpr std::pair<const char*, const char*> SeasonPictures[] = {
     {"package_button", "package"},
     {"special_offer_button", "specialOffer"},
     {"task_button", "task"},
+    {"update_button", "upgrade"},
     {"bottom_bg", "bottom_bg"},
     {"daily_goal_button", "dailyGoal"},
     {"First_recharge_button", "first_recharge"},

@@ -11,7 +11,6 @@ class RenderTarget;
 }
 class CusTomRichText;
 class RoomModel;
-struct LevelResultRecord;
 
 // The story of a level: one line after the other, with its speaker, until the dressing room opens or the way goes back.
 // A tap shows the next line.
@@ -89,9 +88,6 @@ private:
     void endDialogue();
     void enterDressingRoom();
     void clearStoryLevel();
-    void onStageClearCallback(int code, const Json* data);
-    void book(LevelResultRecord& result, int diamonds);
-    void showRewards(const LevelResultRecord& result, int diamonds, int stamina);
 
     static constexpr int Ended = -1;    // instead of a line
     static constexpr int Choosing = -1; // instead of the next line's key

@@ -162,6 +162,7 @@ private:
     void playEntrance();
 
     // Versions
+    bool isOnItsWay() const;
     void onServerAddress(int code, const Json* data);
     void askForEmergency();
     void checkStorage();

@@ -337,9 +337,12 @@ void Homepage::checkStorage()
 
 // --- when the server ends the session ---
 
+// On the way to the map she is in the game already, where it ends as everywhere.
+bool Homepage::isOnItsWay() const { return m_phase != Phase::Before && SceneManager::getInstance()->isEmpty(); }
+
 void Homepage::onServerLogoutMsg(const std::string& reason)
 {
-    if (m_phase == Phase::Before) return PBase::onServerLogoutMsg(reason);
+    if (!isOnItsWay()) return PBase::onServerLogoutMsg(reason);
     if (std::exchange(SceneManager::s_inServerLogoutProcess, true)) return;
     NetworkMsgQueue::clearQueue();
     hideCoverLayer();
@@ -351,7 +354,7 @@ void Homepage::onServerLogoutMsg(const std::string& reason)
 
 void Homepage::onServerMaintenance(const std::string& message, const std::string& address)
 {
-    if (m_phase == Phase::Before) return PBase::onServerMaintenance(message, address);
+    if (!isOnItsWay()) return PBase::onServerMaintenance(message, address);
     if (std::exchange(SceneManager::s_inServerLogoutProcess, true)) return;
     NetworkMsgQueue::clearQueue();
     hideCoverLayer();

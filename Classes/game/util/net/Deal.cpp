@@ -67,8 +67,10 @@ void grant(const Deal& deal, const Json& reply)
 {
     Receipt receipt{listed(reply, deal.rewardsKey, deal.goods), listed(reply, deal.costsKey, deal.price)};
     if (deal.book) deal.book(reply, receipt);
-    payItems(receipt.costs);
-    receiveItems(receipt.rewards);
+    if (!deal.booksItems) {
+        payItems(receipt.costs);
+        receiveItems(receipt.rewards);
+    }
     track(deal, receipt);
     if (deal.onGranted) deal.onGranted(receipt);
     show(deal, receipt.rewards);

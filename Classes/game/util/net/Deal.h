@@ -55,6 +55,8 @@ struct Deal {
     std::vector<ItemCount> goods, price;
     // The model's own part. It comes before the items are booked, and may change the receipt.
     std::function<void(const engine::Json& reply, Receipt&)> book;
+    // `book` books the items, too, in an order of its own; the receipt only tells what to show.
+    bool booksItems = false;
 
     // --- analytics: gains with a source, costs with a destination ---
 

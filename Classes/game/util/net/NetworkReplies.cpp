@@ -75,11 +75,12 @@ bool NetworkDataHelper::parseDressUpScoreInHttpResponse(const Json& data, DressU
 
 bool NetworkDataHelper::parseLevelResult(const Json* data, LevelResultRecord& result)
 {
-    if (!data || !parseDressUpScoreInHttpResponse(*data, result.score, result.gold, result.rewardItems)) return false;
+    if (!data) return false;
+    const bool isClear = parseDressUpScoreInHttpResponse(*data, result.score, result.gold, result.rewardItems);
     result.expGained = bounded::amount(data->getInt("exp"));
     result.newMaxStamina = bounded::amount(data->getInt("stamina_max", result.newMaxStamina));
     result.staminaCost = bounded::amount(data->getInt("stacost", result.staminaCost));
-    return true;
+    return isClear;
 }
 
 bool NetworkDataHelper::parseFScoreInfoInHttpResponse(const Json* reason, FScoreDetail& detail)

@@ -1,0 +1,99 @@
+// What the server gives for a level is hers, whatever has become of the screen that asked.
+#include "Classes/game/scene/SceneEnterCommand.h"
+#include "Classes/game/scene/map/ChapterMap.h"
+#include "Classes/game/util/items/ItemIds.h"
+#include "Classes/game/util/levels/TaskConfigHelper.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Director.h"
+#include "engine/core/Touch.h"
+#include "outside/LocalServers.h"
+#include "outside/server/levels/Levels.h"
+#include "tests/support/Journey.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int Swept = 101, Dressed = 201, OnlyAStory = 202;
+
+class Clearing : public Journey {
+protected:
+    struct Road {
+        const char *path, *button;
+        std::function<void()> begin;
+    };
+    const Road roads[3] = {
+        {"/stageclear", "submit_button",
+         [this] {
+             const ClothesSet outfit("31:310002;32:320007;51:510001;");
+             open(GameNumber::Room, RoomCommand::create({.taskId = Dressed, .clothesSet = outfit}));
+         }},
+        {"/stageclear", "skip_button", [this] { open(GameNumber::Dialogue, DialogueCommand::create(1, OnlyAStory)); }},
+        {"/stagesweep", "button_40097", [this] { player.waitForScene<ChapterMap>()->showLevelSummaryByLevel(Swept); }},
+    };
+
+    void begin(const Road& road)
+    {
+        arrive({.items = {{ItemId::Stamina, 30}}, .cleared = 201, .ranks = {{Swept, outside::S}}});
+        road.begin();
+        player.wait(1.5);
+    }
+
+    // The player's own steps would wait for the answer.
+    void tapAndLeave(const Road& road)
+    {
+        servers.game.listener().addFault({.path = road.path, .hold = true});
+        const Vec2 button = Player::middleOf(player.waitFor(road.button));
+        Input::get().touchBegan(0, button);
+        player.step(3);
+        Input::get().touchEnded(0, button);
+        ASSERT_TRUE(servers.journal.wait(road.path));
+        PBase::getInstance()->openScene(GameNumber::GameSettings);
+        constexpr int Enough = 100;
+        for (int frames = 0; frames < Enough && shown() != GameNumber::GameSettings; ++frames) {
+            Clock::advance(Director::get().frameInterval());
+            Director::get().frame(Director::get().frameInterval());
+        }
+        ASSERT_EQ(shown(), GameNumber::GameSettings);
+        servers.game.listener().release();
+        player.wait(1);
+    }
+};
+
+TEST_F(Clearing, IsBookedThoughSheIsElsewhere)
+{
+    for (const Road& road : roads) {
+        SCOPED_TRACE(road.button);
+        begin(road);
+        const int before = count(ItemId::Experience);
+        tapAndLeave(road);
+        EXPECT_GT(count(ItemId::Experience), before);
+        EXPECT_EQ(shown(), GameNumber::GameSettings);
+        expectBooksBalance();
+    }
+}
+
+TEST_F(Clearing, CountsOnceThoughTheAnswerIsLost)
+{
+    for (const Road& road : roads) {
+        SCOPED_TRACE(road.button);
+        begin(road);
+        expectCountsOnce(road.path, [&] { player.tap(road.button); });
+    }
+}
+
+TEST_F(Clearing, IsBookedThoughTheReasonCantBeRead)
+{
+    begin(roads[0]);
+    servers.game.change([](outside::World& world) {
+        world.scripts[Dressed].push_back({.rank = outside::F, .failReason = R"({"rs":77})", .items = {{320002, 1}}});
+    });
+    player.tap(roads[0].button);
+    EXPECT_TRUE(player.seesSoon("Server Response in wrong format.", 3));
+    player.wait(1);
+    EXPECT_EQ(shown(), GameNumber::Room);
+    EXPECT_EQ(count(320002), 1);
+    expectBooksBalance();
+}
+
+} // namespace
