@@ -81,7 +81,10 @@ void send(const Pending& deal)
     if (PBase* scene = PBase::getInstance()) scene->showCoverLayer(true);
     deal->send([deal](int code, const Json* reply) {
         if (PBase* scene = PBase::getInstance()) scene->hideCoverLayer();
-        const auto has = [reply](const std::string& key) { return reply->find(key); };
+        const auto has = [reply](const std::string& key) {
+            const Json* member = reply->find(key);
+            return member && (member->kind() != Json::Kind::Array || member->size() > 0);
+        };
         if (code == ReplyCode::Success && !std::ranges::all_of(deal->required, has)) code = ReplyCode::Failed;
         if (code == ReplyCode::Success) return grant(*deal, *reply);
         if (code == ReplyCode::Failed) Attempts::getInstance()->keepUnanswered();

@@ -38,7 +38,8 @@ struct Deal {
 
     // --- a refusal: nothing is booked ---
 
-    // A success without one of these members is a failure; the next try asks for the same reply again.
+    // A success without one of these members, or with an empty list there, is a failure; the next try asks for the same
+    // reply again.
     std::vector<std::string> required;
     // The text of the tip, by the reply's code; "400002" for all others.
     std::map<int, std::string> refusals;
