@@ -6,6 +6,7 @@
 #include <fstream>
 #include <sstream>
 #include <sys/prctl.h>
+#include <sys/socket.h>
 #include <sys/time.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -65,8 +66,20 @@ std::string Twins::run(const std::function<bool()>& life)
 {
     std::fflush(nullptr);
     waitUntilOthersSleep();
+    int ends[2] = {-1, -1};
+    if (socketpair(AF_UNIX, SOCK_SEQPACKET | SOCK_CLOEXEC, 0, ends) != 0) return "there is no line to a copy";
     const pid_t twin = fork();
-    if (twin == 0) live(life);
+    if (twin == 0) {
+        close(ends[0]);
+        line_ = ends[1];
+        live(life);
+    }
+    close(ends[1]);
+    for (int64_t number = 0; twin > 0 && read(ends[0], &number, sizeof number) == sizeof number;) {
+        if (onMessage) onMessage(number);
+        if (write(ends[0], &number, sizeof number) != sizeof number) break;
+    }
+    close(ends[0]);
     int status = 0;
     if (twin < 0 || TEMP_FAILURE_RETRY(waitpid(twin, &status, 0)) != twin) return "no copy of the process can be made";
     restoreFiles();
@@ -74,6 +87,11 @@ std::string Twins::run(const std::function<bool()>& life)
     if (WIFSIGNALED(status)) return WTERMSIG(status) == SIGALRM ? "the game waits for ever" : "the game is killed";
     if (WEXITSTATUS(status) == ReturnedFalse) return "the screen takes no touches any more";
     return WEXITSTATUS(status) == 0 ? "" : "the game ends with the report above";
+}
+
+void Twins::atHome(int64_t number)
+{
+    if (write(line_, &number, sizeof number) != sizeof number || read(line_, &number, sizeof number) <= 0) _exit(1);
 }
 
 void Twins::restoreFiles()

@@ -15,6 +15,9 @@ public:
 
     // Empty when `life` has returned true, otherwise what became of the copy. Its checks fail in silence.
     std::string run(const std::function<bool()>& life);
+    // From the copy: what stays here, the servers above all, is to do something. Comes back when it is done.
+    void atHome(int64_t number);
+    std::function<void(int64_t number)> onMessage;
 
 private:
     void restoreFiles();
@@ -25,4 +28,5 @@ private:
     };
     const std::filesystem::path folder_;
     std::map<std::filesystem::path, File> files_;
+    int line_ = -1; // the copy's end
 };
