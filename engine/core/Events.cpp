@@ -1,9 +1,17 @@
 #include "engine/core/Events.h"
 
+#include "engine/core/Log.h"
+
 #include <algorithm>
 #include <map>
 
 namespace engine {
+
+void Event::reportOtherType(const std::type_info& expected) const
+{
+    Log::print(Log::Error, LogTag, "%s carries %s, and a listener expects %s", name_.c_str(), type_->name(),
+               expected.name());
+}
 
 struct Events::State {
     std::map<std::string, ObjectList<EventListener>, std::less<>> byName;

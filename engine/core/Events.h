@@ -23,11 +23,17 @@ public:
     virtual ~Event() = default;
 
     const std::string& name() const { return name_; }
-    // Null when there is no payload or one of another type.
+    template <class T>
+    bool has() const
+    {
+        return payload_ && *type_ == typeid(T);
+    }
+    // Null when there is no payload. One of another type is a mistake, which the log tells.
     template <class T>
     T* get() const
     {
-        return payload_ && *type_ == typeid(T) ? static_cast<T*>(payload_) : nullptr;
+        if (payload_ && !has<T>()) reportOtherType(typeid(T));
+        return has<T>() ? static_cast<T*>(payload_) : nullptr;
     }
     // The payload, or the fallback when there is none of this type.
     template <class T>
@@ -41,7 +47,11 @@ public:
     // Nothing in the game calls this.
     void consume() { payload_ = nullptr; }
 
+    static constexpr char LogTag[] = "Events";
+
 private:
+    void reportOtherType(const std::type_info& expected) const;
+
     std::string name_;
     void* payload_ = nullptr;
     const std::type_info* type_ = nullptr;

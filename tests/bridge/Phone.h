@@ -44,8 +44,8 @@ protected:
         if (!heard_.insert(name).second) return;
         listeners_.push_back(Events::get().on(name, [this, name](Event& event) {
             std::string note = name;
-            if (const auto* text = event.get<std::string>()) note += ":" + *text;
-            if (const int* number = event.get<int>()) note += "=" + std::to_string(*number);
+            if (event.has<std::string>()) note += ":" + *event.get<std::string>();
+            if (event.has<int>()) note += "=" + std::to_string(*event.get<int>());
             events.push_back(note);
         }));
     }

@@ -137,14 +137,12 @@ TEST_F(Voting, AVoteWithAGiftCountsOnceWhicheverSheLikesAtTheSecondTry)
     EXPECT_EQ(known().voteCount, 5);
     EXPECT_EQ(count(ItemId::Gold), gold + 200);
 
-    // The pair is still there. To like one again brings the next, and no more.
-    closePopups();
-    const std::set<int> judged = shownCodes();
-    tap("model001_like_icon", 2);
-    EXPECT_NE(shownCodes(), judged);
-    EXPECT_EQ(sent("/comvote"), 2u);
-    EXPECT_EQ(count(ItemId::Gold), gold + 200);
-    expectBooksBalance();
+    // Between the dialog and the next pair nothing takes a tap.
+    player.tap(Vec2{20, 20});
+    player.wait(0.35);
+    player.tap("model001_like_icon");
+    EXPECT_TRUE(player.waitFor("item_detail"));
+    EXPECT_EQ(sent("/comvote"), 1u);
 }
 
 TEST_F(Voting, SkippingAfterALostReplyBringsTheVoteAndItsGift)
@@ -157,7 +155,10 @@ TEST_F(Voting, SkippingAfterALostReplyBringsTheVoteAndItsGift)
     EXPECT_EQ(known().voteCount, 5);
     EXPECT_EQ(count(ItemId::Gold), gold + 200);
 
-    closePopups();
+    for (int dialogs = 2; dialogs > 0; --dialogs) {
+        player.tap(Vec2{20, 20});
+        player.wait(1.5);
+    }
     const std::set<int> skipped = shownCodes();
     tap("equal_icon");
     EXPECT_NE(shownCodes(), skipped);

@@ -170,7 +170,11 @@ TEST_F(Feeds, SheDeletesThePostThatSheSees)
     const std::string kept = publish(code, viewOf("Kept"), 900), gone = publish(code, viewOf("Gone", 320003), 600);
     comeAgain();
     openLookbook();
+    servers.game.change(
+        [&](outside::World& world) { outside::like(world, world.players.at(Hazel), std::stoi(kept), now()); });
+    EXPECT_EQ(player.read("hot_label"), "0");
     press("tab_diary_layer");
+    EXPECT_EQ(player.read("hot_label"), "1") << "others have been here meanwhile";
     press("mylook_btn");
     EXPECT_EQ(player.read("mylook_count_label"), "Your looks: 2/12");
     player.takePicture("lookbook-diary");
@@ -227,6 +231,9 @@ TEST_F(Feeds, AnEntryOfAnEventHasItsMarksAndStays)
     EXPECT_TRUE(shows(text(921038)));
     press("button_001");
     EXPECT_FALSE(player.find("lbevent_icon"));
+    refuseNext("/lbdeletelog", 9);
+    press(row(0), "list_delete_icon");
+    EXPECT_TRUE(shows(text(700057))) << "the event isn't to blame any more";
     press(row(0), "list_delete_icon");
     EXPECT_THAT(bookOf(code).posts, IsEmpty());
 }

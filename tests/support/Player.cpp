@@ -114,7 +114,7 @@ Player::~Player()
 {
     stop();
     for (const Log::Line& line : Log::recent())
-        if (line.tag == Screen::LogTag) ADD_FAILURE() << line.text;
+        if (line.tag == Screen::LogTag || line.tag == Event::LogTag) ADD_FAILURE() << line.text;
     std::filesystem::remove_all(folder_);
 }
 

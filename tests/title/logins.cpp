@@ -219,6 +219,26 @@ TEST_F(Logins, WhoSleepsOverALoginBeginsWithTheNewDay)
     }
 }
 
+// Each reply needs two and a half minutes.
+TEST_F(Logins, ASaveThatTakesLongIsTakenTheSecondTime)
+{
+    open();
+    becomePlayer();
+    stop();
+    open();
+    const std::size_t before = servers.journal.count("/getsave");
+    player.tap(Middle);
+    for (std::size_t times = 1; times <= 2; ++times) {
+        ASSERT_TRUE(player.waitUntil([&] {
+            Background::waitUntilIdle();
+            return servers.journal.count("/getsave") == before + times;
+        }));
+        Clock::advance(150);
+    }
+    ASSERT_TRUE(arrive());
+    EXPECT_EQ(servers.journal.count("/getsave"), before + 2);
+}
+
 TEST_F(Logins, AStoredAppleAccountLogsIn)
 {
     open();

@@ -139,7 +139,7 @@ TEST_F(Updates, WhenTheTitleBeginsAnewTheOldUpdateStops)
     launch();
     ASSERT_TRUE(player.seesSoon("Fetching 1/2"));
     engine::Events::get().dispatch("zvServerLogout", std::string("Login Session TimeOut"));
-    goOnFromPopup("No connection", [this] { mendLine(); });
+    mendLine();
     enterGame();
     EXPECT_EQ(asked("/getaddr"), 2u);
     EXPECT_EQ(ends, 1);

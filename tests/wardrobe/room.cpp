@@ -63,8 +63,18 @@ TEST_F(FreeRoom, SheTriesABackgroundBuysItOnceAndSharesAPicture)
     arrive({.items = {{ItemId::Gold, 3000}}});
     enterRoom();
     const float place = room().getRoomModel()->x();
+    constexpr int Gown = 322202;
+    room().showItemDetail(Gown, 1, PBase::ItemZ, PBase::PopsIn, RibbonType::Purchase, ButtonType::Share);
+    player.wait(1);
+    tapIn("item_detail", "share_button", 2);
+    player.tap(engine::Vec2{384, 1150});
+    player.wait(1);
+    closePopups();
+    EXPECT_FLOAT_EQ(room().getRoomModel()->x(), place) << "a share from a card doesn't move her";
+
     pick("bg_button", Arbour);
-    EXPECT_FALSE(player.find("save_button"));
+    EXPECT_FALSE(player.find("save_button") || player.find("long_pen"));
+    EXPECT_TRUE(player.find("long_bg")) << "what she says stays in the picture";
     player.takePicture("free-room-preview");
     tap("back_button");
     EXPECT_EQ(room().roomBackground(), FirstRoom);

@@ -16,7 +16,7 @@ constexpr const char* ClickOnInterstitial = "2";
 
 std::string textOf(const Event& event, const std::string& fallback = {})
 {
-    if (const auto* text = event.get<const char*>()) return *text;
+    if (event.has<const char*>()) return *event.get<const char*>();
     return event.valueOr(fallback);
 }
 

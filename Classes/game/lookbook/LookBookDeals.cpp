@@ -39,6 +39,15 @@ auto thenCall(std::function<void()> onDone)
 
 void showSlots(const Receipt&) { Events::get().dispatch("lb_refresh_slot_count_event"); }
 
+// What the list of her posts has told meanwhile isn't changed again by the answer to an earlier request.
+int timesCounted = 0;
+auto changingPostCount(int by)
+{
+    return [by, before = timesCounted] {
+        if (timesCounted == before) game().lookbookLogCount += by;
+    };
+}
+
 ItemCount diamondsTaken(const Json& reply) { return {ItemId::Diamonds, bounded::amount(reply.getInt64("usedim"))}; }
 
 void bookPost(const NewPost& post, const Receipt& receipt)
@@ -48,7 +57,6 @@ void bookPost(const NewPost& post, const Receipt& receipt)
     for (const auto& [item, count] : receipt.costs)
         events.push_back(BrightmereHelper::genConsumptionEvent(item, count, OnPosts));
     events.emplace_back("dressDetail", ValueList{"3", "", outfit.print()});
-    ++game().lookbookLogCount;
     if (post.eventId > 0) {
         LBEventModel::getInstance()->onEntered();
         events.emplace_back("LBEvent", ValueList{"4"});
@@ -92,6 +100,12 @@ bool affordsGroupPhoto(PBase* scene)
     return affordOrShowShortage(scene, GroupPhotoPrice.itemId, GroupPhotoPrice.count, AboveDialogs);
 }
 
+void setPostCount(int count)
+{
+    ++timesCounted;
+    game().lookbookLogCount = count;
+}
+
 void publishPost(const NewPost& post, std::function<void()> onDone, std::function<bool(int)> onRefused)
 {
     const auto send = [post](ReplyCallback reply) {
@@ -102,24 +116,28 @@ void publishPost(const NewPost& post, std::function<void()> onDone, std::functio
         else
             NetworkDataHelper::lbSaveLogReq(view, post.eventId, post.tagIds, std::move(reply));
     };
+    const auto book = [post, countIt = changingPostCount(1)](const Json&, Receipt& receipt) {
+        countIt();
+        bookPost(post, receipt);
+    };
     makeDeal({.send = send,
               .error = GameErrorCode::PublishPost,
               .onRefused = [onRefused](int code, const Json*) { return onRefused(code); },
-              .book = [post](const Json&, Receipt& receipt) { bookPost(post, receipt); },
+              .book = book,
               .onGranted = thenCall(std::move(onDone))});
 }
 
 void deletePosts(const std::vector<std::string>& logIds, std::function<void()> onDone, const std::string& failure)
 {
-    const auto book = [count = static_cast<int>(logIds.size())](const Json&, Receipt&) {
-        game().lookbookLogCount -= count;
+    const auto book = [countThem = changingPostCount(-static_cast<int>(logIds.size()))](const Json&, Receipt&) {
+        countThem();
     };
     makeDeal(
         {.send = [logIds](ReplyCallback reply) { NetworkDataHelper::lbDelLogReq(logIds, std::move(reply)); },
          .onRefused = telling({.error = GameErrorCode::DeletePosts, .plain = {{1, "700236"}}, .otherwise = failure}),
          .book = book,
          .report = showSlots,
-          .onGranted = thenCall(std::move(onDone))});
+         .onGranted = thenCall(std::move(onDone))});
 }
 
 void buyPostSlots(int count, std::function<void()> onDone)

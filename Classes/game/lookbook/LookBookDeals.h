@@ -20,6 +20,9 @@ constexpr ItemCount GroupPhotoPrice{ItemId::Gold, 2000};
 // Otherwise she is shown where to get more, above the dialog that she is in.
 bool affordsGroupPhoto(PBase* scene);
 
+// As the list of her posts tells.
+void setPostCount(int count);
+
 struct NewPost {
     LookBookComposition composition;
     int eventId = 0;

@@ -22,10 +22,9 @@ bool isA(const EditItem* item)
 // Side by side. The player's first one and her partner's stand in the middle.
 void lineUp(std::vector<EditModel*> models, Vec2 middle)
 {
-    constexpr float Shoulders = 240;
     std::reverse(models.begin(), std::ranges::partition_point(models, &EditModel::isOwn));
     const auto count = static_cast<float>(models.size());
-    const float step = std::min(Shoulders, LookBookComposition::PictureSize.width / count);
+    const float step = std::min(EditStage::Shoulders, LookBookComposition::PictureSize.width / count);
     for (float place = (1 - count) / 2; EditModel * model : models)
         model->node()->setPosition(middle + Vec2{step * place++, 0});
 }

@@ -9,6 +9,7 @@
 class EditStage {
 public:
     static constexpr int MostProps = 5;
+    static constexpr float Shoulders = 240; // how far apart two models stand side by side
 
     // Things become children of this layer. A model begins where its child "model" stands.
     void init(engine::Node* layer);

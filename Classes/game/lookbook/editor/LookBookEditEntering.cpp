@@ -42,11 +42,10 @@ void addPartners(Composition& view, const Composition& other)
 // Who stood in the middle of her picture would be covered by a partner who did so too.
 void stepAside(Composition& view)
 {
-    constexpr float Shoulders = 240;
     const auto partner = view.nodes.find(Composition::FirstPartnerModel);
     if (partner == view.nodes.end()) return;
     float &mine = view.nodes.at(Composition::FirstModel).position.x, &hers = partner->second.position.x;
-    const float missing = std::max(0.f, Shoulders - std::abs(hers - mine)) / 2;
+    const float missing = std::max(0.f, EditStage::Shoulders - std::abs(hers - mine)) / 2;
     const float side = hers < mine ? -1 : 1;
     mine -= side * missing;
     hers += side * missing;

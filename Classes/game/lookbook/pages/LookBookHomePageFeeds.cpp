@@ -176,6 +176,7 @@ void LookBookHomePage::onGetSelfItemsReq()
             post->attribute.avatarFrameId = me.frameId;
             post->attribute.ownerOutfit = me.getClothesSet();
         }
+        setPostCount(static_cast<int>(posts.size()));
         listOf(OwnPosts)->setPosts(posts);
         need<Node>("diary_list_empty_layer")->setVisible(posts.empty());
         executeEnterInfo();

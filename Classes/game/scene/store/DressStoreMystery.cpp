@@ -67,7 +67,9 @@ void DressStore::buyMysteryItem(int offerId, const DressStoreItemPriceStruct& li
     if (!affordOrShowShortage(this, {line})) return;
     MysteryStore::buy(offerId, line, whileShown([this, itemId = line.itemId] {
                           lastBoughtItemId_ = itemId;
+                          shopBag_.dropWhatIsHers();
                           showOwned(itemId);
+                          refreshBuyButtons();
                           if (buyPopup_) buyPopup_->closeAndPlayCloseEffect();
                       }));
 }

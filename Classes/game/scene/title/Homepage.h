@@ -162,7 +162,7 @@ private:
     void playEntrance();
 
     // Versions
-    bool isOnItsWay() const;
+    bool isBeforeGame() const;
     void onServerAddress(int code, const Json* data);
     void askForEmergency();
     void checkStorage();
@@ -212,20 +212,22 @@ private:
     void onOrvelUserLoginCallback(int code, const Json* data, const std::string& account, const std::string& password);
     void onOutsideLoginCallback(int code, const Json* data, const OutsideLogin& login);
 
-    // Seconds. A reply that is read later has waited while the game slept, and tells of the past.
+    // Seconds; the line itself gives up after 90 without a sign. A reply that is read later has most likely waited
+    // while the game slept, and tells of the past.
     static constexpr int LongestRequest = 100;
 
     // Save
     // What was asked for at this uptime: the day may have turned since.
-    static bool isOutdated(int64_t asked);
-    void getSave();
+    static bool isOutdated(int64_t asked, int longest = LongestRequest);
+    void getSave(int longest = LongestRequest);
     void leaveUserInfoInitScene();
     bool startGame(const Json* data, GameErrorCode error);
     void failSave(const char* textId, GameErrorCode error, int code);
 
     LoginStatus m_loginStatus = LoginStatus::Undecided;
-    // How far the way has come. A session that ends on it begins it anew.
-    enum class Phase { Before, Address, Version, Buttons } m_phase = Phase::Before;
+    // Whether the title is asking the server of its own accord. A session that ends begins the way anew; but if that
+    // was the answer, she is asked first, or it would come again for ever.
+    enum class Phase { Before, Asking, Answered } m_phase = Phase::Before;
     bool m_needValidate = false;   // an update has begun: its files are checked before the game goes on
     bool m_asksForStorage = false; // the player is asked for a permission
     bool m_asksSocialNetwork = false;

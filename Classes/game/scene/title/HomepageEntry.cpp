@@ -78,6 +78,7 @@ void Homepage::checkAccount()
         return showDefaultButtons();
     }
     showCoverLayer(true);
+    m_phase = Phase::Asking;
     LoginHelper::checkAccount(NetworkHelper::getIFA(),
                               whileShown([this](int code, const Json* data) { onCheckAccountCallBack(code, data); }));
 }
@@ -282,7 +283,7 @@ void Homepage::closeAccountDialog()
 
 void Homepage::showDefaultButtons()
 {
-    m_phase = Phase::Buttons;
+    m_phase = Phase::Answered;
     showDefault();
     if (m_loginStatus != LoginStatus::NewDevice) showNotice();
 }

@@ -141,20 +141,22 @@ void Homepage::onInitSaveCallback(int code, const Json* data)
     trackArrival({BrightmereEvent("createRole", {GameManager::getInstance()->playerData.getSkin(), "0", "0", "0"})});
 }
 
-bool Homepage::isOutdated(int64_t asked)
+bool Homepage::isOutdated(int64_t asked, int longest)
 {
     const int64_t waited = Clock::uptime() - asked;
     const int dayBegan = ScheduleManager::getInstance()->getPrevDailyUpdateTime();
-    return waited > LongestRequest || dayBegan > ScheduleManager::getServerTime() - waited;
+    return waited > longest || dayBegan > ScheduleManager::getServerTime() - waited;
 }
 
 // --- a player who comes back ---
 
-void Homepage::getSave()
+void Homepage::getSave(int longest)
 {
     showCoverLayer(true);
-    NetworkDataHelper::getSave(whileShown([this, asked = Clock::uptime()](int code, const Json* data) {
-        data&& isOutdated(asked) ? getSave() : onGetSaveCallback(code, data);
+    NetworkDataHelper::getSave(whileShown([this, longest, asked = Clock::uptime()](int code, const Json* data) {
+        // It may also have been a slow line, which would need as long again.
+        if (data && isOutdated(asked, longest)) return getSave(2 * longest);
+        onGetSaveCallback(code, data);
     }));
 }
 

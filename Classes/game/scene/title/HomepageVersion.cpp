@@ -66,7 +66,7 @@ void Homepage::getSeverReq()
     setButtonVisible("logout_btn", false);
     showCoverLayer(true);
     m_asksSocialNetwork = false;
-    m_phase = Phase::Address;
+    m_phase = Phase::Asking;
     SceneManager::s_inServerLogoutProcess = false;
     NetworkHelper::s_server = settings().addresses.gameServer; // until it names another one
     LoginHelper::getSeverUrlReq(whileShown([this](int code, const Json* data) { onServerAddress(code, data); }));
@@ -119,7 +119,6 @@ void Homepage::checkVersion()
     showUpdateLoadingLayer(LoadingUpdateType::Version);
     showCoverLayer(true);
     runActionDelay(Pause, [this] {
-        m_phase = Phase::Version;
         BrightmereHelper::trackDownload(VersionAsked, VersionManager::getInstance()->resVersion);
         LoginHelper::checkVersion(
             whileShown([this](int code, const Json* data) { onCheckVersionCallback(code, data); }));
@@ -135,6 +134,7 @@ void Homepage::onCheckVersionCallback(int code, const Json* data)
         BrightmereHelper::trackDownload(VersionFailed, resultText(code));
         return showRetry([this] { checkVersion(); });
     }
+    m_phase = Phase::Answered;
     VersionManager* versions = VersionManager::getInstance();
     versions->updateUrl = data->getText("test_url");
     if (versions->updateUrl.empty()) versions->updateUrl = settings().addresses.contentNetwork;
@@ -337,24 +337,23 @@ void Homepage::checkStorage()
 
 // --- when the server ends the session ---
 
-// On the way to the map she is in the game already, where it ends as everywhere.
-bool Homepage::isOnItsWay() const { return m_phase != Phase::Before && SceneManager::getInstance()->isEmpty(); }
+// On the way to the map she is in the game already, where a session ends as everywhere.
+bool Homepage::isBeforeGame() const { return m_phase != Phase::Before && SceneManager::getInstance()->isEmpty(); }
 
 void Homepage::onServerLogoutMsg(const std::string& reason)
 {
-    if (!isOnItsWay()) return PBase::onServerLogoutMsg(reason);
+    if (!isBeforeGame()) return PBase::onServerLogoutMsg(reason);
     if (std::exchange(SceneManager::s_inServerLogoutProcess, true)) return;
     NetworkMsgQueue::clearQueue();
     hideCoverLayer();
     if (reason == "Force Upgrade") return onNeedApkUpdate();
-    // Asking again at once would get the same answer for ever.
-    if (m_phase != Phase::Buttons || reason == "Decrypt Exception") return showRetry([this] { getSeverReq(); });
+    if (m_phase == Phase::Asking || reason == "Decrypt Exception") return showRetry([this] { getSeverReq(); });
     getSeverReq();
 }
 
 void Homepage::onServerMaintenance(const std::string& message, const std::string& address)
 {
-    if (!isOnItsWay()) return PBase::onServerMaintenance(message, address);
+    if (!isBeforeGame()) return PBase::onServerMaintenance(message, address);
     if (std::exchange(SceneManager::s_inServerLogoutProcess, true)) return;
     NetworkMsgQueue::clearQueue();
     hideCoverLayer();

@@ -92,10 +92,10 @@ int firstShortCurrency(const PurchaseLines& lines)
 
 } // namespace
 
-bool affordOrShowShortage(PBase* scene, const PurchaseLines& lines, int zOrder)
+bool affordOrShowShortage(PBase* scene, const PurchaseLines& lines, int zOrder, const char* textId)
 {
     const int currency = firstShortCurrency(lines);
-    if (affordOrShowShortage(scene, currency, getAllPrice(lines)[currency], zOrder)) return true;
+    if (affordOrShowShortage(scene, currency, getAllPrice(lines)[currency], zOrder, textId)) return true;
     scene->removeGuideLayer();
     return false;
 }
