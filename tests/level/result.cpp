@@ -142,6 +142,18 @@ TEST_F(Result, TheEndOfTheStoryWaitsWhereverSheGoes)
     }
 }
 
+TEST_F(Result, TheStoryEndsBeforeAWayToTheMap)
+{
+    showResult(resultOf(104, ScoreRank::S, 42000));
+    player.wait(0.5);
+    scene()->openScene(GameNumber::ChapterMap, ChapterMapCommand::create(ChapterMapCommand::Visit, 2, 0));
+    ASSERT_TRUE(player.waitUntil([] { return shown() == GameNumber::Dialogue; }));
+    player.wait(1);
+    player.pressBack();
+    ASSERT_TRUE(player.waitUntil([] { return shown() == GameNumber::ChapterMap; }));
+    EXPECT_FALSE(SceneManager::getInstance()->lastEntry()) << "there is one map";
+}
+
 TEST_F(Result, ARowOfRewardsThatGoesOnSaysSo)
 {
     LevelResultRecord result = resultOf(101, ScoreRank::S, 42000);
