@@ -185,12 +185,12 @@ void BagShopView::buyItems(const PurchaseLines& lines, bool isWholeBag)
 {
     const auto fits = [this](const auto& line) { return mayTake(line.itemId, linesInBag(line.itemId)); };
     if (!isStillOpen(ownerScene, *activityTemplate) || (isWholeBag && !std::ranges::all_of(lines, fits))) return;
-    if (!affordOrShowShortage(ownerScene, lines, TipDialog::ZOrder + 1)) return;
 
     std::vector<int> ids;
     for (const DressStoreItemPriceStruct& line : lines) ids.push_back(line.itemId);
     Deal deal = dealFor(ids);
     deal.error = GameErrorCode::EventShop;
+    deal.price = totalOf(lines);
     deal.rewardsKey.clear();
     for (const int id : ids) deal.goods.push_back({id, itemsPerLine(id)});
     deal.report = [id = activityId, lines, isWholeBag, spentOn = destination()](const Receipt&) {

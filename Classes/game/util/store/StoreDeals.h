@@ -16,6 +16,7 @@ using PurchaseLines = std::vector<DressStoreItemPriceStruct>;
 
 // The sum in each currency.
 std::map<int, int> getAllPrice(const PurchaseLines& lines);
+std::vector<ItemCount> totalOf(const PurchaseLines& lines);
 // False when the player has too little of a currency. She is then shown where to get more, of diamonds before all
 // others.
 bool affordOrShowShortage(PBase* scene, const PurchaseLines& lines, int zOrder = 2000);
