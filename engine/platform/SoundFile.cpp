@@ -40,10 +40,17 @@ bool isVorbis(std::string_view file)
     return samples <= LongestSound * rate;
 }
 
+// Chunks of a name, a length and an even number of bytes. Notes of a studio may come before the format.
 bool isWave(std::string_view file)
 {
     constexpr uint32_t lowestRate = 8000;
-    return file.starts_with("RIFF") && file.find("WAVEfmt ") == 8 && numberAt(file, 24, 4) >= lowestRate;
+    if (!file.starts_with("RIFF") || file.find("WAVE") != 8) return false;
+    std::size_t chunk = 12;
+    while (chunk < file.size() && !file.substr(chunk).starts_with("fmt ")) {
+        const std::size_t length = numberAt(file, chunk + 4, 4);
+        chunk += 8 + length + length % 2;
+    }
+    return numberAt(file, chunk + 12, 4) >= lowestRate;
 }
 
 bool isMp3(std::string_view file)

@@ -19,7 +19,7 @@ struct TransferReply {
 };
 
 // Whoever answers without an end would fill the memory or the disk.
-constexpr int64_t LongestReply = 8 << 20, LongestFile = int64_t{2} << 30;
+constexpr int64_t LongestReply = 8 << 20, LongestFile = 256 << 20;
 
 struct Transfer {
     std::string url;

@@ -28,7 +28,7 @@ struct Surplus {
     ItemCount points, coins;
 };
 
-void track(const ActivityTemplate& event, const Receipt& receipt)
+void track(const ActivityTemplate& event, Page page, const Receipt& receipt)
 {
     constexpr int SpentOnDraws = 14;
     const int id = event.id();
@@ -40,6 +40,7 @@ void track(const ActivityTemplate& event, const Receipt& receipt)
     std::ranges::copy(BrightmereHelper::genRewardItemEvents(receipt.rewards, BrightmereSource::EventDraw),
                       std::back_inserter(reports));
     reports.emplace_back("activityReward", engine::ValueList{id, 1});
+    if (page == Page::OfDialog) return BrightmereHelper::trackEvent(reports);
     for (const ItemCount& prize : receipt.rewards)
         reports.emplace_back("limitedLottery", engine::ValueList{id, 3, "", prize.itemId});
     const std::vector<ActivityAwardInfo> milestones = ActivityHelper::getRewards(event);
@@ -49,7 +50,7 @@ void track(const ActivityTemplate& event, const Receipt& receipt)
     BrightmereHelper::trackEvent(reports);
 }
 
-void sendDraw(int id, Kind kind, std::function<void()> onBooked)
+void sendDraw(int id, Kind kind, Page page, std::function<void()> onBooked)
 {
     const int packId = GameManager::getInstance()->activityData.getLimitTimeLotteryActivityData(id).packId;
     const auto surplus = std::make_shared<Surplus>();
@@ -61,12 +62,12 @@ void sendDraw(int id, Kind kind, std::function<void()> onBooked)
                     {reply.getInt("coin_id"), bounded::amount(reply.getInt("coin_num"))}};
     };
     // The surplus is among the points that this draw has brought, so it is taken after them.
-    const auto changeSurplus = [id, surplus](const Receipt& receipt) {
+    const auto changeSurplus = [id, page, surplus](const Receipt& receipt) {
         if (surplus->points.count > 0) {
             payItems({surplus->points});
             receiveItems(std::vector{surplus->coins});
         }
-        track(ActivityTemplate::get(id), receipt);
+        track(ActivityTemplate::get(id), page, receipt);
     };
     const auto tellSurplus = [surplus] {
         if (surplus->points.count > 0 && PBase::getInstance())
@@ -90,15 +91,16 @@ void sendDraw(int id, Kind kind, std::function<void()> onBooked)
 
 ItemCount priceOf(Kind kind) { return LotteryConfigHelper::getLotteryPrice(LimitedPool, kind == Kind::Tenfold); }
 
-void draw(PBase* scene, const ActivityTemplate& event, Kind kind, std::function<void()> onBooked)
+void draw(PBase* scene, const ActivityTemplate& event, Kind kind, Page page, std::function<void()> onBooked)
 {
     if (!isStillOpen(scene, event)) return;
     const ItemCount price = priceOf(kind);
     const int missing = price.count - ItemDataManager::getInstance()->getItemCountById(price.itemId);
     if (missing > 0) return LimitDrawBuyDialog::showView(price.itemId, missing, scene);
-    BrightmereHelper::trackSingleEvent("limitedLottery",
-                                       {event.id(), 2, kind == Kind::Tenfold ? draw_rules::Tenfold : 1});
-    sendDraw(event.id(), kind, std::move(onBooked));
+    if (page == Page::OfEvent)
+        BrightmereHelper::trackSingleEvent("limitedLottery",
+                                           {event.id(), 2, kind == Kind::Tenfold ? draw_rules::Tenfold : 1});
+    sendDraw(event.id(), kind, page, std::move(onBooked));
 }
 
 bool hasNothingLeft(const ActivityTemplate& event)

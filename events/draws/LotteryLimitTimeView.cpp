@@ -106,7 +106,8 @@ private:
         write(price + "_num_label", std::to_string(priceOf(kind).count));
         drawButtons_.push_back(putButton(style, [this, kind] {
             playButtonEffect();
-            limited_lottery::draw(ownerScene, *activityTemplate, kind, whileShown([this] { doShowEvent(); }));
+            limited_lottery::draw(ownerScene, *activityTemplate, kind, limited_lottery::Page::OfEvent,
+                                  whileShown([this] { doShowEvent(); }));
         }));
     }
 

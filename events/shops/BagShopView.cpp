@@ -10,7 +10,6 @@
 #include "Classes/game/util/items/ClothesSet.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemIds.h"
-#include "Classes/game/util/items/ItemKinds.h"
 #include "Classes/game/util/phone/AudioHelper.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "engine/core/Events.h"
@@ -102,6 +101,8 @@ void BagShopView::doShowEvent()
     runActionDelay(0.01f, [this] {
         if (!isVisible()) return;
         ownerScene->showTopLayer();
+        bag_.dropWhatIsHers();
+        initShopCartCount();
         onShown();
     });
 }
@@ -135,7 +136,8 @@ void BagShopView::refreshGoods()
         const Limit limit = limitOf(id);
         cell->setlimitTimes(limit.bought, limit.total, std::min(limit.bought + inBag, limit.total));
         cell->setItemOwnedStatus(cell->getItemData() && cell->getItemData()->count > 0);
-        cell->setBuyLayerEnabled(inBag == 0 || !isRecipe(id));
+        cell->setBuyLayerEnabled(
+            ShopConfigHelper::isForSaleToHer(ShopConfigHelper::DressStoreTypeToMoneyId(Shop), id, inBag));
         showMarks(*cell);
     }
     if (const int shown = tipsHelper_.itemId())
@@ -185,30 +187,28 @@ void BagShopView::buyItems(const PurchaseLines& lines, bool isWholeBag)
 {
     const auto fits = [this](const auto& line) { return mayTake(line.itemId, linesInBag(line.itemId)); };
     if (!isStillOpen(ownerScene, *activityTemplate) || (isWholeBag && !std::ranges::all_of(lines, fits))) return;
+    if (!affordOrShowShortage(ownerScene, lines, TipDialog::ZOrder + 1, "2415")) return;
 
     std::vector<int> ids;
     for (const DressStoreItemPriceStruct& line : lines) ids.push_back(line.itemId);
     Deal deal = dealFor(ids);
     deal.error = GameErrorCode::EventShop;
-    deal.price = totalOf(lines);
     deal.rewardsKey.clear();
     for (const int id : ids) deal.goods.push_back({id, itemsPerLine(id)});
     deal.report = [id = activityId, lines, isWholeBag, spentOn = destination()](const Receipt&) {
         report(id, lines, isWholeBag, spentOn);
     };
-    deal.onGranted = whileShown([this, lines, isWholeBag](const Receipt&) { onBought(lines, isWholeBag); });
+    deal.onGranted = whileShown([this, isWholeBag](const Receipt&) { onBought(isWholeBag); });
     deal.show = Deal::Show::Purchases;
     deal.withSkip = deal.showRewardsAtEnd = lines.size() > 1;
     makeDeal(std::move(deal));
 }
 
-void BagShopView::onBought(const PurchaseLines& lines, bool wasWholeBag)
+void BagShopView::onBought(bool wasWholeBag)
 {
     closeTill();
-    if (wasWholeBag)
-        bag_.clear(Shop);
-    else if (isRecipe(lines.front().itemId))
-        bag_.remove(Shop, lines.front().itemId);
+    if (wasWholeBag) bag_.clear(Shop);
+    bag_.dropWhatIsHers();
     initShopCartCount();
     table_->setSelectedByIndex(-1);
     refreshGoods();
@@ -258,7 +258,4 @@ void BagShopView::emptyBag()
 
 void BagShopView::initShopCartCount() { write("general_shop_count_label", std::to_string(bagLines().size())); }
 
-int BagShopView::linesInBag(int itemId) const
-{
-    return static_cast<int>(std::ranges::count(bagLines(), itemId, &DressStoreItemPriceStruct::itemId));
-}
+int BagShopView::linesInBag(int itemId) const { return bag_.count(Shop, itemId); }

@@ -146,9 +146,9 @@ private:
         return {.send = send, .onRefused = refused, .costsKey = "consume", .book = count, .onShown = shown};
     }
 
-    void onBought(const PurchaseLines& lines, bool wasWholeBag) override
+    void onBought(bool wasWholeBag) override
     {
-        BagShopView::onBought(lines, wasWholeBag);
+        BagShopView::onBought(wasWholeBag);
         refreshLuckLayer();
     }
 

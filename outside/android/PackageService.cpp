@@ -12,6 +12,7 @@ namespace {
 
 enum Told { Downloaded = 4001, Progress = 4002, Failed = 4003 };
 enum Failure { NoConnection = -1, Refused = -2, NotInstallable = -3 };
+constexpr int64_t LongestPackage = int64_t{2} << 30;
 
 struct Lengths {
     std::string total, current;
@@ -50,7 +51,7 @@ void PackageService::fetch(const std::string& order)
     engine::Transfer transfer;
     transfer.url = url_;
     if (start_ > 0) transfer.headers = {"Range: bytes=" + std::to_string(start_) + "-"};
-    transfer.mostBytes = engine::LongestFile;
+    transfer.mostBytes = LongestPackage;
     transfer.receive = [bytes](std::string_view piece) {
         const std::lock_guard lock(bytes->mutex);
         bytes->text += piece;

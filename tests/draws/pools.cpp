@@ -1,6 +1,8 @@
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/util/items/ItemIds.h"
+#include "Classes/game/util/text/TextHelper.h"
 #include "config/tables/Draws.h"
+#include "config/tables/Events.h"
 #include "outside/LocalServers.h"
 #include "tests/support/Journey.h"
 #include "tests/support/OwnTables.h"
@@ -68,6 +70,19 @@ TEST_F(Pools, FreeDrawsComeFirstThenCardsThenGold)
     expectBooksStayBalanced();
 }
 
+TEST_F(Pools, ThePurseTellsNothingBeforeThePrizeIsShown)
+{
+    OwnTables tables;
+    tables.set<DressDrawTemplate>({{.Key = "101", .dropID = 1, .itemID = ItemId::Diamonds, .weight = 1}});
+    enter({.items = {{ItemId::Diamonds, 7}}});
+    player.tap("draw_button");
+    player.wait(0.5);
+    EXPECT_EQ(count(ItemId::Diamonds), 8);
+    EXPECT_EQ(player.read("diamond_label"), "7");
+    ASSERT_TRUE(player.waitFor("item_detail"));
+    EXPECT_EQ(player.read("diamond_label"), "8");
+}
+
 TEST_F(Pools, TenDrawsAreShownOneByOne)
 {
     enter({.items = {{ItemId::Gold, 4500}}});
@@ -94,6 +109,22 @@ TEST_F(Pools, TheReducedPriceEndsWithItsEvent)
     passTime(7 * 86400);
     EXPECT_TRUE(player.seesSoon("Costs 270"));
     expectBooksStayBalanced();
+}
+
+TEST_F(Pools, TheServerKeepsTheReducedPriceForAClockThatIsBehind)
+{
+    arrive({.day = 14, .hour = 10});
+    wire::Player& other = secondAccount({.items = {{ItemId::Diamonds, 900}}});
+    const auto pay = [&] {
+        EXPECT_EQ(other.askAnew("/draw", R"("drawid":2,"drawtype":2)"), 0);
+        return other.number("/summary/cvalue");
+    };
+    const ActivityTemplate& sunset = ActivityTemplate::get(2901);
+    const int64_t end = TextHelper::configTimeToUTCTime(sunset.StartTime) + sunset.OpenTime * 3600;
+    passTime(end - now()); // and a second, in which the game looks at its clock
+    EXPECT_EQ(pay(), 180);
+    passTime(1);
+    EXPECT_EQ(pay(), 270);
 }
 
 TEST_F(Pools, ASwipeLeadsToAPoolWhoseFreeDrawReturnsAfterAWait)

@@ -105,6 +105,35 @@ TEST_F(Wheel, EachSlotStopsUnderThePointer)
     }
 }
 
+TEST_F(Wheel, ThePurseTellsNothingBeforeThePrizeIsShown)
+{
+    enter();
+    const auto prizes = AdsLotteryHelper::getDorpRewards(101);
+    const auto gold = std::ranges::find(prizes, +ItemId::Gold, &ItemCount::itemId);
+    ASSERT_NE(gold, prizes.end());
+    const std::string before = player.read("gold_label");
+    winNext(*gold);
+    player.tap("roll");
+    ASSERT_TRUE(player.seesSoon(TextHelper::translateEntryById("2302"), 10)) << "it turns";
+    EXPECT_EQ(player.read("gold_label"), before);
+    ASSERT_TRUE(player.waitFor("item_detail", 60));
+    EXPECT_EQ(player.read("gold_label"), TextHelper::getCurrencyDisplay(count(ItemId::Gold)));
+    EXPECT_NE(player.read("gold_label"), before);
+}
+
+TEST_F(Wheel, AReplyWithoutAPrizeTakesNoFilm)
+{
+    enter();
+    servers.game.listener().addFault(
+        {.path = "/adsdraw", .text = R"({"data":{"rt":0,"next_pack_id":101,"items":[]}})"});
+    player.tap("roll");
+    EXPECT_TRUE(says("400002", 10));
+    EXPECT_TRUE(player.sees("Spins left today 5/5"));
+    player.wait(3);
+    spin();
+    expectBooksStayBalanced();
+}
+
 // After a level the wheel is offered, but not again for some hours. The level's story still comes to its end.
 TEST_F(Wheel, WaitsBehindAResultNowAndThen)
 {

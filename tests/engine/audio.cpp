@@ -140,8 +140,9 @@ TEST(SoundFiles, AreOfFewKindsAndNotHoursLong)
         for (int i = 0; i < pages; ++i) file += page(0, std::string(255, '\1'), std::string(255, '\0'));
         return file;
     };
-    const auto wave = [](const std::string& rate) {
-        return "RIFF" + std::string(4, '\0') + "WAVEfmt " + std::string(8, '\0') + rate + std::string(30, '\0');
+    const auto wave = [](const std::string& rate, const std::string& notes = "") {
+        return "RIFF" + std::string(4, '\0') + "WAVE" + notes + "fmt " + std::string(8, '\0') + rate +
+               std::string(30, '\0');
     };
     const struct {
         const char* what;
@@ -152,7 +153,9 @@ TEST(SoundFiles, AreOfFewKindsAndNotHoursLong)
         {"hours", silence(1000), false},
         {"another stream in it", silence(10) + silence(10), false},
         {"a wave", wave("\x44\xac"), true},
+        {"a wave with notes", wave("\x44\xac", "bext\3" + std::string(3, '\0') + "Ann" + '\0'), true},
         {"a second for each byte", wave("\1"), false},
+        {"the same behind notes", wave("\1", "bext\4" + std::string(3, '\0') + "fmt "), false},
         {"notes that take 33 bytes and sound for days", "MThd" + std::string(29, '\0'), false},
         {"nothing", "", false},
     };

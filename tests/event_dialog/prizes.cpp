@@ -3,6 +3,7 @@
 #include "config/tables/Events.h"
 #include "outside/server/events/EventShops.h"
 #include "tests/event_dialog/Browsing.h"
+#include "tests/support/Tracked.h"
 
 namespace {
 
@@ -72,8 +73,10 @@ TEST_F(Prizes, TheLotteryDrawsOnceAndTenTimes)
     constexpr int Ticket = 53701, Stardust = 53702;
     come({{Ticket, 10}, {Diamonds, 500}});
     visit(Starlight);
+    Tracked tracked(servers.journal);
     expectGrantedOnce("/timelimitdrawactivity", "activity08_draw1_layer");
     take();
+    EXPECT_EQ(tracked.take({"activityReward", "limitedLottery"}), Tracked::Events{"activityReward 3701 1"});
     EXPECT_EQ(read("drawitem_label"), "9");
     tapTwice("activity08_draw5_layer");
     player.tap("skip_button");

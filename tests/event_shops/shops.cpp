@@ -122,6 +122,27 @@ TEST_F(BagShops, WhatCantBeBoughtSaysWhyAndSendsNothing)
     EXPECT_EQ(sent("/buy"), 1u);
 }
 
+TEST_F(BagShops, APatternThatSheHasGotElsewhereIsNoLongerForSale)
+{
+    arrive({.items = {{Diamonds, 100}}, .day = 3});
+    visit(Market);
+    for (const int id : {Recipe, Pinafore}) {
+        putIntoBag(id);
+        player.wait(1);
+    }
+    EXPECT_EQ(inBag(), "2");
+    player.waitForScene<ActivityScene>()->showActivityView(Recycling);
+    player.wait(1);
+    ItemDataManager::getInstance()->changeItemCount(Recipe, 1);
+    player.waitForScene<ActivityScene>()->showActivityView(Market);
+    player.wait(1);
+    EXPECT_EQ(inBag(), "1");
+    putIntoBag(Recipe);
+    EXPECT_EQ(inBag(), "1");
+    EXPECT_EQ(readIn(good(Recipe), "item_buy_label"), "Yours");
+    player.takePicture("event-shops-pattern-owned");
+}
+
 TEST_F(BagShops, TheCartBelongsToTheShopThatShows)
 {
     arrive({.items = {{Gold, 9000}, {Diamonds, 500}}, .day = 3});

@@ -7,6 +7,7 @@
 #include "framework/nodes/QzSprite.h"
 #include "tests/event_teams/Teams.h"
 #include "tests/support/OwnTables.h"
+#include "tests/support/Tracked.h"
 
 namespace {
 
@@ -88,8 +89,11 @@ TEST_F(Boss, SheHearsItsStoryAttacksRestsAndAttacksAgain)
 
     const int stamina = count(ItemId::Stamina), diamonds = count(ItemId::Diamonds);
     dress();
+    Tracked tracked(servers.journal);
+    tracked.take({});
     tap("hint_button");
     EXPECT_TRUE(player.sees("Homely"));
+    EXPECT_EQ(tracked.take({"clickButton"}), Tracked::Events{});
     tapBeside();
     player.takePicture("boss-room");
     expectCountsOnce("/attackboss", [this] { player.tap("submit_button"); });

@@ -267,8 +267,8 @@ TEST_F(FigureWithNetwork, ShowsAPlaceholderThatTurnsIntoThePicture)
 TEST_F(FigureWithNetwork, FetchesNoPictureThatWouldLieOutsideItsFolder)
 {
     publish("/escaped.webp", shirtFile);
-    for (const char* name : {"../escaped.png", "game/../../escaped.png", "../../../../home/ann/.profile",
-                             "/escaped.png", "project.manifest", "late/"})
+    for (const char* name :
+         {"../escaped.png", "game/../../escaped.png", "../.profile", "/escaped.png", "project.manifest", "late/"})
         EXPECT_FALSE(gxlib::GXRemoteTextureManager::getInstance()->addUpdatePath(name)) << name;
     player.wait(1);
     EXPECT_FALSE(Files::get().exists(Files::get().writablePath() + "escaped.webp"));

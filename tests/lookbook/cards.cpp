@@ -122,6 +122,7 @@ TEST_F(Cards, SheMakesOneAndFindsItAgain)
     EXPECT_EQ(player.find("card_move_mask")->contentSize().width, 620);
     const std::string greeting = R"(Dear "Marigold", the sea is lovely \o/ and so am I. Back on Sunday!)";
     press("letter_layer");
+    player.takePicture("card-writing");
     player.tap("mood_input_label_field");
     player.type(greeting);
     player.wait(0.3);

@@ -1,6 +1,8 @@
 #include "tests/room/Dressing.h"
 #include "tests/support/OnScreen.h"
 
+#include "Classes/brightmere/BrightmereHelper.h"
+#include "Classes/game/util/state/GameQuestions.h"
 #include "config/ConfigTableWriter.h"
 #include "config/tables/Outfits.h"
 #include "config/tables/Shops.h"
@@ -32,8 +34,13 @@ TEST_F(Dressing, FromAnEmptyOutfitToASubmittedOne)
     tapItem(380001);
     player.takePicture("room_dressed");
 
+    const std::string levelBefore = BrightmereHelper::brightmereLevel(GameQuestions::get().highestLevelCleared());
     player.tap("submit_button");
     EXPECT_TRUE(player.waitUntil([] { return shown() == GameNumber::RatingNewScene; }));
+    const auto isReported = [&](const outside::Journal::Entry& entry) {
+        return entry.sent.find(R"("$action":"dressDetail","level":)" + levelBefore + ',') != std::string::npos;
+    };
+    EXPECT_TRUE(std::ranges::any_of(servers.journal.entries(), isReported)) << "as it was when she handed it in";
     const auto* command = commandAs<RatingNewCommand>(SceneManager::getInstance()->topSceneEntry()->command());
     ASSERT_TRUE(command);
     EXPECT_EQ(command->result->levelId, 101);

@@ -127,6 +127,32 @@ TEST_F(Boutique, TheBagForgetsWhatSheHasGotElsewhere)
     EXPECT_EQ(player.read("general_shop_count_label"), "1");
 }
 
+TEST_F(Boutique, APatternIsSoldOnce)
+{
+    constexpr int Pattern = 1382801;
+    arrive({.items = {{Gold, 5000}}});
+    ASSERT_TRUE(enterStore());
+    goTo(Shoes);
+    putInBag(Pattern);
+    EXPECT_EQ(readIn(good(Pattern), "item_buy_label"), "In bag");
+    putInBag(Pattern);
+    EXPECT_EQ(player.read("general_shop_count_label"), "1");
+    tap("general_shop_bag_btn");
+    tap("button_40064");
+    closePopups();
+    EXPECT_EQ(count(Pattern), 1);
+    EXPECT_EQ(readIn(good(Pattern), "item_buy_label"), "Yours");
+    player.takePicture("store-pattern-owned");
+
+    goTo(Dress);
+    goTo(Shoes);
+    putInBag(Pattern);
+    askFor(Pattern);
+    EXPECT_FALSE(player.find("button_002"));
+    EXPECT_EQ(player.read("general_shop_count_label"), "0");
+    EXPECT_EQ(sent("/buy"), 1u);
+}
+
 TEST_F(Boutique, AFilterHoldsInEveryCategoryUntilItIsLifted)
 {
     arrive();

@@ -73,7 +73,8 @@ TEST_F(FreeRoom, SheTriesABackgroundBuysItOnceAndSharesAPicture)
     EXPECT_FLOAT_EQ(room().getRoomModel()->x(), place) << "a share from a card doesn't move her";
 
     pick("bg_button", Arbour);
-    EXPECT_FALSE(player.find("save_button"));
+    EXPECT_FALSE(player.find("save_button") || player.find("long_pen"));
+    EXPECT_TRUE(player.find("long_bg")) << "what she says stays in the picture";
     player.takePicture("free-room-preview");
     tap("back_button");
     EXPECT_EQ(room().roomBackground(), FirstRoom);

@@ -219,7 +219,7 @@ public:
 
     // --- sharing and community (PBaseShare.cpp) ---
 
-    // Of a node, or of the whole scene for null.
+    // Of a node, or of the whole scene for null. Its hooks run for every share in the scene, also for an item's card.
     virtual void showShareLayer(Node* node, const std::string& background, int type,
                                 std::function<void()> onClosed = {});
     virtual void onShareLayerBefore(Node* node);

@@ -14,16 +14,6 @@ namespace {
 constexpr const char* slots[] = {"diamond", "gold", "stamina"}; // as an explicit list fills them
 constexpr const char* movable[] = {"diamond_layer", "gold_layer", "stamina_layer", "crown_layer", "giftcard_layer"};
 
-std::string amount(int itemId)
-{
-    const GameQuestions& player = GameQuestions::get();
-    const int count = player.itemCount(itemId);
-    if (itemId != ItemId::Stamina) return TextHelper::getCurrencyDisplay(count);
-    return outOf(count, player.itemCount(ItemId::MaxStamina));
-}
-
-std::string plainAmount(int itemId) { return std::to_string(GameQuestions::get().itemCount(itemId)); }
-
 } // namespace
 
 TopLayer::TopLayer() = default;
@@ -129,6 +119,28 @@ void TopLayer::onCurrencyAddButtonClick(int itemId)
 
 // --- amounts ---
 
+int TopLayer::shownCount(int itemId) const
+{
+    int count = GameQuestions::get().itemCount(itemId);
+    for (const ItemCount& prize : heldBack_)
+        if (prize.itemId == itemId) count -= prize.count;
+    return count;
+}
+
+std::string TopLayer::amount(int itemId) const
+{
+    const int count = shownCount(itemId);
+    return itemId == ItemId::Stamina ? outOf(count, shownCount(ItemId::MaxStamina))
+                                     : TextHelper::getCurrencyDisplay(count);
+}
+
+void TopLayer::holdBack(std::vector<ItemCount> prizes)
+{
+    heldBack_.swap(prizes);
+    for (const auto* list : {&heldBack_, &prizes})
+        for (const ItemCount& prize : *list) refreshCurrency(prize.itemId);
+}
+
 void TopLayer::refreshCurrency(int itemId)
 {
     for (std::size_t i = 0; i < std::min(currencies_.size(), std::size(slots)); ++i)
@@ -158,13 +170,13 @@ void TopLayer::setLabel(const std::string& slot, const std::string& text)
 void TopLayer::initGoldData() { setLabel("gold", amount(ItemId::Gold)); }
 void TopLayer::initDiamondData() { setLabel("diamond", amount(ItemId::Diamonds)); }
 void TopLayer::initStaminaData() { setLabel("stamina", amount(ItemId::Stamina)); }
-void TopLayer::initCrownData() { setLabel("crown", plainAmount(ItemId::Crowns)); }
-void TopLayer::initTrophyData() { setLabel("crown", plainAmount(ItemId::Trophies)); }
-void TopLayer::initHeartValueData() { setLabel("crown", plainAmount(ItemId::HeartValue)); }
+void TopLayer::initCrownData() { setLabel("crown", std::to_string(shownCount(ItemId::Crowns))); }
+void TopLayer::initTrophyData() { setLabel("crown", std::to_string(shownCount(ItemId::Trophies))); }
+void TopLayer::initHeartValueData() { setLabel("crown", std::to_string(shownCount(ItemId::HeartValue))); }
 
 void TopLayer::initLotteryCardData(int itemId)
 {
-    setLabel("giftcard", plainAmount(itemId));
+    setLabel("giftcard", std::to_string(shownCount(itemId)));
     PBase::initItemIcon(layout_->getSubSprite("giftcard_icon"), itemId);
     if (QzLayer* layer = layout_->getSubLayer("giftcard_layer")) layer->setUserTag(static_cast<float>(itemId));
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "config/ItemCount.h"
 #include "framework/nodes/QzBase.h"
 
 #include <string>
@@ -26,6 +27,8 @@ public:
     // Up to three items in place of the usual currencies.
     void showCurrencyList(const std::vector<int>& itemIds);
     void refreshCurrency(int itemId);
+    // Prizes that are hers but still to be shown: the amounts leave them out until the next call.
+    void holdBack(std::vector<ItemCount> prizes);
 
     void initGoldData();
     void initDiamondData();
@@ -48,10 +51,13 @@ public:
 private:
     void wire(const std::string& slot, const QzBase::TouchCallback& onClick);
     void onCurrencyAddButtonClick(int itemId);
+    int shownCount(int itemId) const;
+    std::string amount(int itemId) const;
     void setLabel(const std::string& slot, const std::string& text);
     void setVisible(const std::string& name, bool visible);
 
     PBase* scene_ = nullptr; // which owns this
     engine::Ref<QzLayerJson> layout_;
     std::vector<int> currencies_;
+    std::vector<ItemCount> heldBack_;
 };

@@ -51,7 +51,8 @@ private:
         PBase::initItemIcon(need<QzSprite>("draw_" + name + "_gem_icon"), priceOf(kind).itemId);
         write("draw_" + name + "_gem_num_label", std::to_string(priceOf(kind).count));
         onTap(named("$_" + name + "_layer"), [this, kind] {
-            limited_lottery::draw(scene(), *activityTemplate, kind, whileShown([this] { refreshAreas(); }));
+            limited_lottery::draw(scene(), *activityTemplate, kind, limited_lottery::Page::OfDialog,
+                                  whileShown([this] { refreshAreas(); }));
         })->noClickMoveEffect();
     }
 

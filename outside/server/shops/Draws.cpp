@@ -88,7 +88,11 @@ int draw(Call& call)
     if (!isFunctionUnlocked(player, DrawFunction)) return Failed;
 
     FreeDraws& free = player.state<FreeDraws>();
-    const bool rateUp = isRateUp(pool->id(), [&](int event) { return isEventOpen(player, event, call.now); });
+    // Her clock may be behind, and she pays what she has been shown.
+    constexpr int Grace = 2;
+    const bool rateUp = isRateUp(pool->id(), [&](int event) {
+        return isEventOpen(player, event, call.now) || isEventOpen(player, event, call.now - Grace);
+    });
     const Payment payment =
         paymentOf(pool->id(), type == Ten, {free.left(*pool), player.count(pool->TikectId), rateUp});
     const bool isFree = type == Single && free.left(*pool) > 0;

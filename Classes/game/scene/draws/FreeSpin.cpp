@@ -4,6 +4,7 @@
 #include "Classes/common/dialogs/CommonGameDialog.h"
 #include "Classes/common/dialogs/PopupDialog.h"
 #include "Classes/common/scene/PBase.h"
+#include "Classes/common/scene/TopLayer.h"
 #include "Classes/game/scene/Scenes.h"
 #include "Classes/game/scene/draws/WheelSpin.h"
 #include "Classes/game/util/draws/AdsLotteryHelper.h"
@@ -214,6 +215,8 @@ private:
         setState(Busy);
         const auto slot = std::ranges::find(prizes_, prize->item());
         if (slot == prizes_.end()) return showPrize(*prize);
+        // What doesn't fit in changes nothing that could tell.
+        if (TopLayer* top = getTopLayer(); top && !overflowsStamina) top->holdBack({prize->item()});
         plate_->runAction(act::sequence({act::delay(0.5f), act::call([this] { onRollSpinBefore(); }),
                                          wheel_spin::turnTo(slot - prizes_.begin()),
                                          act::call([=, this] { onRollSpinEnd(prize, overflowsStamina); })}));
@@ -242,6 +245,7 @@ private:
     void showPrize(wheel_spin::Prize& prize)
     {
         hideMastLayer();
+        if (TopLayer* top = getTopLayer()) top->holdBack({});
         const auto [item, count] = prize.take();
         showItemDetail(item, count, ItemZ, PopsIn, RibbonType::Reward, ButtonType::Share, [this] { changePlate(); });
     }

@@ -184,7 +184,7 @@ void Lottery::refresh()
     write("daily_free_label", text("1552") + "  " + outOf(free, DrawTypeTemplate::get(pool_).tag2));
     write("cooldown_label", TextHelper::convertTimeToHourMinuteSecondFormat(std::max(wait, 0)));
     show("draw_free_layer", free > 0);
-    show("cooldown_layer", free == 0 && wait > 0);
+    show("cooldown_layer", free == 0 && wait >= 0);
 }
 
 void Lottery::showPrice(bool tenfold)

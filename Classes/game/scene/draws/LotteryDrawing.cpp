@@ -3,6 +3,7 @@
 #include "Classes/common/dialogs/CommonGameDialog.h"
 #include "Classes/common/dialogs/PopupDialog.h"
 #include "Classes/common/guides/GuideScript.h"
+#include "Classes/common/scene/TopLayer.h"
 #include "Classes/game/util/draws/DrawDeals.h"
 #include "Classes/game/util/items/ItemConfigHelper.h"
 #include "Classes/game/util/items/ItemDataManager.h"
@@ -52,6 +53,7 @@ void Lottery::onDraw10ButtonClick()
 void Lottery::draw(bool tenfold)
 {
     drawFromPool(pool_, tenfold, whileShown([this, tenfold](const std::vector<ItemCount>& rewards) {
+                     if (TopLayer* top = getTopLayer()) top->holdBack(rewards);
                      refresh();
                      showLotteryAnimation(rewards, tenfold);
                  }));
@@ -69,6 +71,8 @@ void Lottery::showLotteryAnimation(const std::vector<ItemCount>& rewards, bool t
     const GetRewardEvnetData prizes{
         DrawnRewards, tenfold, tenfold, TipDialog::ZOrder, 0, [this] { onLotteryAnimationEnd(); }, rewards};
     const auto showPrizes = [this, prizes] {
+        if (TopLayer* top = getTopLayer()) top->holdBack({});
+        refresh();
         showItemDetailListWithCustomData(prizes);
         guides::goOnIn(this, {"Lottery"}, 1);
     };

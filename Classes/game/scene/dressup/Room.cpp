@@ -87,8 +87,9 @@ void Room::initButtons()
     });
     onTap("hint_button", [this] {
         if (isMakeover()) return showMakeoverTheme();
+        if (isWorldBoss()) return showBossTheme(); // only a level's hints are counted
         track("9");
-        isWorldBoss() ? showBossTheme() : showTaskHintDialog();
+        showTaskHintDialog();
     });
     auto* submit = TextButton::createFromConfig(SubmitButton);
     submit->setClickCallback([this] { onModelOKButtonClick(); });

@@ -109,6 +109,12 @@ void RoomBase::playGameBgMusic()
     AudioHelper::getInstance()->playGameBgMusic(TaskConfigHelper::getRoomBgMusicKey(roomBackground()), !isReturning);
 }
 
+void RoomBase::onBackButtonClick()
+{
+    if (!m_isBackClicked) AudioHelper::getInstance()->playGameEffect("Common:button2");
+    PBase::onBackButtonClick();
+}
+
 void RoomBase::showSearchMenu(const DressLimitStruct& requirement, int index, int itemId)
 {
     m_searchIndex = index;

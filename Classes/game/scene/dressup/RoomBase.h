@@ -83,6 +83,7 @@ public:
     bool hideBuyBgEntryLayer();
 
     void onEntered() override;
+    void onBackButtonClick() override;
     void update(float elapsed) override;
     void playGameBgMusic() override;
 
@@ -119,6 +120,11 @@ protected:
     virtual void setRoomBackground(int itemId);
     // With its music.
     void showBackground(int itemId);
+
+    // What is no part of the picture that she makes in her room.
+    virtual std::vector<Node*> controls();
+    // Gives those that were in sight.
+    std::vector<Ref<Node>> hideControls();
 
     RoomMenuLayer* m_pRoomMenu = nullptr; // children
     RoomModel* m_pRoomModel = nullptr;

@@ -13,9 +13,6 @@
 #include "framework/bridge/QzUtils.h"
 #include "framework/layouts/QzLayerJson.h"
 
-#include <algorithm>
-#include <array>
-
 // What is behind her. The player sees a background that she doesn't own as it would be: without the wardrobe, the
 // figure in the middle.
 namespace {
@@ -87,12 +84,8 @@ void RoomBase::showBuyBgEntryLayer(RoomBgItem* background)
         BuyRoomBgItemLayer::offer(this, background, [this, id = background->id] { onBackgroundBought(id); });
     if (!m_pBuyBgLayer) return;
 
-    const std::array<Node*, 3> stage{need<Node>("dressup_bg"), need<Node>("back_button"), m_pRoomModel};
-    for (const Ref<Node>& node : sceneJson()->children()) {
-        if (!node->isVisible() || std::ranges::find(stage, node.get()) != stage.end()) continue;
-        node->setVisible(false);
-        m_hiddenNodes.push_back(node);
-    }
+    m_hiddenNodes = hideControls();
+    need<Node>("back_button")->setVisible(true);
     showBackground(background->id);
     moveFigureToMiddle();
 }
@@ -106,6 +99,25 @@ bool RoomBase::hideBuyBgEntryLayer()
     showBackground(roomBackground());
     moveFigureBack();
     return true;
+}
+
+std::vector<Node*> RoomBase::controls()
+{
+    std::vector<Node*> controls;
+    for (const Ref<Node>& node : sceneJson()->children())
+        if (node != need<Node>("dressup_bg") && node != m_pRoomModel) controls.push_back(node);
+    return controls;
+}
+
+std::vector<Ref<Node>> RoomBase::hideControls()
+{
+    std::vector<Ref<Node>> hidden;
+    for (Node* control : controls()) {
+        if (!control->isVisible()) continue;
+        control->setVisible(false);
+        hidden.emplace_back(control);
+    }
+    return hidden;
 }
 
 void RoomBase::moveFigureToMiddle(std::function<void()> onArrived)

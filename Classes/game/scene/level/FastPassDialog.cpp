@@ -233,8 +233,7 @@ private:
         const int rounds = LevelSweep::possibleRounds(levelId_, wanted);
         if (rounds < 1) return offerTaskPassTimes(ownerScene, levelId_);
         if (!LevelSweep::hasStamina(ownerScene, levelId_, rounds)) return;
-        if (!TaskConfigHelper::isEventTask(levelId_))
-            BrightmereHelper::trackSingleEvent("cilckLevel", {BrightmereHelper::brightmereLevel(levelId_), "2"});
+        BrightmereHelper::trackSingleEvent("cilckLevel", {BrightmereHelper::brightmereLevel(levelId_), "2"});
         LevelSweep::start(ownerScene, levelId_, rounds, whileShown([this](const LevelSweep& sweep) {
                               initContents(sweep);
                               showLevelUp(ownerScene, sweep);

@@ -12,12 +12,6 @@
 // Buying a good at once, and by the bag.
 namespace {
 
-bool isSoldOnce(DressStoreType shop, int itemId)
-{
-    return isRecipe(itemId) ||
-           !ShopConfigHelper::isItemRepeatable(ShopConfigHelper::DressStoreTypeToMoneyId(shop), itemId);
-}
-
 // The cart that shows the store's bag itself.
 class DressStoreShopCartDialog : public ShopCartDialog {
 public:
@@ -88,10 +82,8 @@ void DressStore::onBought(const PurchaseLines& lines, DressStoreType shop, bool 
     lastBoughtItemId_ = lines.front().itemId;
     closeBuyPopup();
     if (ShopCartDialog* cart = openCart()) cart->closeDialog();
-    if (fromBag)
-        shopBag_.clear(shop);
-    else if (isSoldOnce(shop, lastBoughtItemId_))
-        shopBag_.remove(shop, lastBoughtItemId_);
+    if (fromBag) shopBag_.clear(shop);
+    shopBag_.dropWhatIsHers();
     initShopCartCount();
 
     if (storeType_ == DressStoreType::Trophy) setDressStoreItemsByType(category_);
@@ -108,18 +100,13 @@ void DressStore::showOwned(int itemId)
         tipsHelper_.updateItemCount(ItemDataManager::getInstance()->getItemById(itemId));
 }
 
-// What is sold once can't be bought again, nor while it lies in the bag. Only the selected good shows its buttons.
+// Only the selected good shows its buttons.
 void DressStore::refreshBuyButtons()
 {
     auto* cell = itemTable_->getSelectedItem<DressStoreScrollItem>();
-    if (!cell || storeType_ == DressStoreType::Mystery) return;
-    const ItemBase* item = cell->getItemData();
-    const bool isTaken = isSoldOnce(storeType_, item->id) && shopBag_.contains(storeType_, item->id);
-    const bool isHers = item->count > 0 && !ShopConfigHelper::isItemRepeatable(money(), item->id);
-    cell->setBuyLayerEnabled(!isTaken && !isHers);
-    cell->face().write("item_buy_label", TextHelper::translateEntryById(isHers    ? "7122028"
-                                                                        : isTaken ? "7122029"
-                                                                                  : "7122011"));
+    if (!cell) return;
+    const int itemId = cell->line().itemId;
+    cell->setBuyLayerEnabled(ShopConfigHelper::isForSaleToHer(money(), itemId, shopBag_.count(storeType_, itemId)));
 }
 
 // --- the bag ---

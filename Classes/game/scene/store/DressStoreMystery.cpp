@@ -66,7 +66,9 @@ void DressStore::buyMysteryItem(int offerId, const DressStoreItemPriceStruct& li
     if (watchSales()) return tell("400006");
     MysteryStore::buy(offerId, line, whileShown([this, itemId = line.itemId] {
                           lastBoughtItemId_ = itemId;
+                          shopBag_.dropWhatIsHers();
                           showOwned(itemId);
+                          refreshBuyButtons();
                           if (buyPopup_) buyPopup_->closeAndPlayCloseEffect();
                       }));
 }

@@ -70,7 +70,7 @@ void DressStoreScrollItem::onLoad()
     };
     face().onClick("item_buy_mask", calls(onBuy_), false);
     face().onClick("addbag_layer", calls(onAddToBag_), true);
-    for (const char* name : {"item_buy_label", "item_sold_label"}) face().writeOwnText(name);
+    face().writeOwnText("item_sold_label");
 }
 
 void DressStoreScrollItem::loadItemData()
@@ -162,6 +162,10 @@ void DressStoreScrollItem::setItemEvent(Handler onBuy, Handler onAddToBag)
 void DressStoreScrollItem::setBuyLayerEnabled(bool enabled)
 {
     canBuy_ = enabled;
+    const bool isHers = getItemData() && getItemData()->count > 0;
+    face().write("item_buy_label", TextHelper::translateEntryById(enabled  ? "7122011"
+                                                                  : isHers ? "7122028"
+                                                                           : "7122029"));
     auto* buttons = face().find<QzLayer>("item_buy_layer");
     if (!buttons) return;
     buttons->setEnabled(enabled, true);

@@ -32,7 +32,7 @@ public:
     // They hear of taps within the table's view.
     using Handler = std::function<void(DressStoreScrollItem*)>;
     void setItemEvent(Handler onBuy, Handler onAddToBag);
-    // Until the next record.
+    // Until the next record. Its button says whether what can't be bought is hers or in her bag.
     void setBuyLayerEnabled(bool enabled);
     // These last, whatever record comes. A total of 0 is no limit.
     void setlimitTimes(int bought, int total, int shownBought = -1);

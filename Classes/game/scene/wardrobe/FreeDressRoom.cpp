@@ -247,7 +247,7 @@ void FreeDressRoom::goToEditor(Mode onReturn)
     if (editor) {
         command->enterMode = LookBookEditCommand::FromFreeRoom;
         editor->setCommand(command);
-        return RoomBase::onBackButtonClick();
+        return PBase::onBackButtonClick();
     }
     if (onReturn == Mode::BackFromEditor) BrightmereHelper::trackSingleEvent("lookbook", {"", "1", "5", "", ""});
     m_mode = onReturn;

@@ -42,6 +42,7 @@ public:
 
 protected:
     void setRoomBackground(int itemId) override { m_roomBgId = itemId; }
+    std::vector<Node*> controls() override;
 
 private:
     bool initRoomMenu();

@@ -95,6 +95,7 @@ void FreeDressRoom::onGreetingCollapseButtonClick()
 
 void FreeDressRoom::onGreetingLayerClick()
 {
+    if (hideBuyBgEntryLayer()) return;
     openEditGreetingDialog(this, greeting(), [this](const std::string& text) { setGreetingStr(text); });
 }
 

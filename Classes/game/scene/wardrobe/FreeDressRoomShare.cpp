@@ -1,7 +1,5 @@
 // A picture of the figure in the middle of her room, with her greeting and without any button.
 #include "Classes/appsflyersdk/AppsflyerHelper.h"
-#include "Classes/common/widgets/TextButton.h"
-#include "Classes/game/scene/dressup/menu/RoomMenuLayer.h"
 #include "Classes/game/scene/wardrobe/FreeDressRoom.h"
 
 void FreeDressRoom::onShareButtonClick()
@@ -19,17 +17,18 @@ void FreeDressRoom::onShareButtonClick()
     });
 }
 
+// What she says belongs to the picture.
+std::vector<Node*> FreeDressRoom::controls()
+{
+    std::vector<Node*> controls = RoomBase::controls();
+    std::erase(controls, need<Node>("greeting_display_layer"));
+    for (const char* name : {"long_collapse_button", "long_pen"}) controls.push_back(need<Node>(name));
+    return controls;
+}
+
 void FreeDressRoom::onShareLayerBefore(Node*)
 {
-    std::vector<Node*> controls{m_pSaveButton, m_pCustomOutfitButton, m_pDoneButton, m_pRoomMenu};
-    for (const char* name :
-         {"back_button", "share_button_layer", "mood_button", "closet_button", "design_button", "boutique_button",
-          "lookbook_button", "outfitname_layer", "long_collapse_button", "long_pen"})
-        controls.push_back(need<Node>(name));
-    for (Node* control : controls) {
-        if (control->isVisible()) m_hiddenForPicture.emplace_back(control);
-        control->setVisible(false);
-    }
+    m_hiddenForPicture = hideControls();
     setTouchEffectLayerVisible(false);
 }
 

@@ -24,11 +24,11 @@ void book(LevelResultRecord& result, int hintsShown, const Json& reply, Receipt&
     const bool isFirstClear = !TaskConfigHelper::isCleared(level) && result.score.rank != ScoreRank::F;
     const int diamonds = bounded::amount(reply.getInt("diamond"));
     LimitTimeRewardHelper::keepNewOnes(reply);
-    handleStageClearData(ClearRoad::Played, result);
-    receiveItems({{ItemId::Diamonds, diamonds}});
-
+    // Before the result counts: what is reported names the highest level, too.
     if (!TaskConfigHelper::isStoryOnly(level))
         BrightmereHelper::trackSingleEvent("dressDetail", {"1", std::to_string(level), result.outfit.print()});
+    handleStageClearData(ClearRoad::Played, result);
+    receiveItems({{ItemId::Diamonds, diamonds}});
     BrightmereHelper::handleStageClearData(result, {.firstClear = isFirstClear, .hintsShown = hintsShown});
 
     const ItemCount others[] = {{ItemId::Diamonds, diamonds},

@@ -110,7 +110,10 @@ void grantLate(PendingDeal& deal, const Json& reply)
 
 bool isWhole(const Deal& deal, const Json& reply)
 {
-    const auto has = [&](const std::string& key) { return reply.find(key); };
+    const auto has = [&](const std::string& key) {
+        const Json* member = reply.find(key);
+        return member && (member->kind() != Json::Kind::Array || member->size() > 0);
+    };
     return std::ranges::all_of(deal.required, has) && (!deal.makesSense || deal.makesSense(reply));
 }
 

@@ -44,7 +44,7 @@ struct Deal {
 
     // --- a refusal: nothing is booked ---
 
-    // A success without one of these members, or one that makes no sense, can't be booked.
+    // A success without one of these members, with an empty list there, or one that makes no sense can't be booked.
     std::vector<std::string> required;
     std::function<bool(const engine::Json& reply)> makesSense;
     // The text of the tip, by the reply's code; "400002" for all others.

@@ -1,6 +1,7 @@
 #include "Classes/game/util/store/ShopConfigHelper.h"
 
 #include "Classes/game/util/items/ItemIds.h"
+#include "Classes/game/util/items/ItemKinds.h"
 #include "Classes/game/util/levels/TaskConfigHelper.h"
 #include "Classes/game/util/state/FunctionConfigHelper.h"
 #include "Classes/game/util/store/ShopSales.h"
@@ -152,6 +153,12 @@ bool ShopConfigHelper::isShopItemLocked(int moneyId, int itemId)
 bool ShopConfigHelper::isItemRepeatable(int moneyId, int itemId)
 {
     return isBoutique(moneyId) || TokenshopTemplate::get(itemId).Repetition;
+}
+
+bool ShopConfigHelper::isForSaleToHer(int moneyId, int itemId, int inBag)
+{
+    const bool isSoldOnce = isRecipe(itemId) || (moneyId != mysteryMoney && !isItemRepeatable(moneyId, itemId));
+    return !isSoldOnce || GameQuestions::get().itemCount(itemId) + inBag == 0;
 }
 
 int ShopConfigHelper::getEventStoreItemNum(int itemId)

@@ -72,6 +72,9 @@ public:
     static int getShopItemLimit(int moneyId, int itemId);
     static bool isShopItemLocked(int moneyId, int itemId);
     static bool isItemRepeatable(int moneyId, int itemId);
+    // Whether she may buy one more, with so many of it in her bag. Token goods that aren't repeatable are sold once,
+    // and so is every recipe; she may have got it another way.
+    static bool isForSaleToHer(int moneyId, int itemId, int inBag = 0);
 
     static int getEventStoreItemNum(int itemId);
     static int getEventStoreLimitTimes(int itemId);

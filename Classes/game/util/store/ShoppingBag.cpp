@@ -1,20 +1,6 @@
 #include "Classes/game/util/store/ShoppingBag.h"
 
-#include "Classes/game/util/items/ItemDataManager.h"
-
 #include <algorithm>
-
-namespace {
-
-// What is sold once may have come to her by another way.
-bool isForSale(int money, int itemId)
-{
-    return !ShopConfigHelper::isShopItemLocked(money, itemId) &&
-           (ShopConfigHelper::isItemRepeatable(money, itemId) ||
-            ItemDataManager::getInstance()->getItemCountById(itemId) == 0);
-}
-
-} // namespace
 
 const PurchaseLines& ShoppingBag::linesOf(DressStoreType shop) const
 {
@@ -23,9 +9,9 @@ const PurchaseLines& ShoppingBag::linesOf(DressStoreType shop) const
     return found == lines_.end() ? none : found->second;
 }
 
-bool ShoppingBag::contains(DressStoreType shop, int itemId) const
+int ShoppingBag::count(DressStoreType shop, int itemId) const
 {
-    return std::ranges::count(linesOf(shop), itemId, &DressStoreItemPriceStruct::itemId) > 0;
+    return static_cast<int>(std::ranges::count(linesOf(shop), itemId, &DressStoreItemPriceStruct::itemId));
 }
 
 bool ShoppingBag::isEmpty() const
@@ -40,11 +26,22 @@ void ShoppingBag::remove(DressStoreType shop, int itemId)
     if (line != lines.end()) lines.erase(line);
 }
 
-void ShoppingBag::reprice()
+void ShoppingBag::dropWhatIsHers()
 {
     for (auto& [shop, lines] : lines_) {
         const int money = ShopConfigHelper::DressStoreTypeToMoneyId(shop);
-        std::erase_if(lines, [money](const auto& line) { return !isForSale(money, line.itemId); });
+        std::erase_if(lines,
+                      [money](const auto& line) { return !ShopConfigHelper::isForSaleToHer(money, line.itemId); });
+    }
+}
+
+void ShoppingBag::reprice()
+{
+    dropWhatIsHers();
+    for (auto& [shop, lines] : lines_) {
+        const int money = ShopConfigHelper::DressStoreTypeToMoneyId(shop);
+        std::erase_if(lines,
+                      [money](const auto& line) { return ShopConfigHelper::isShopItemLocked(money, line.itemId); });
         for (DressStoreItemPriceStruct& line : lines) {
             const ItemCount price = ShopConfigHelper::getItemPriceInfo(money, line.itemId);
             line.moneyType = price.itemId;

@@ -9,13 +9,15 @@
 class ShoppingBag {
 public:
     const PurchaseLines& linesOf(DressStoreType shop) const;
-    bool contains(DressStoreType shop, int itemId) const;
+    int count(DressStoreType shop, int itemId) const;
     bool isEmpty() const;
 
     void add(DressStoreType shop, const DressStoreItemPriceStruct& line) { lines_[shop].push_back(line); }
     // The first line of that item, if there is one.
     void remove(DressStoreType shop, int itemId);
     void clear(DressStoreType shop) { lines_.erase(shop); }
+    // Takes out what is sold once and has become hers.
+    void dropWhatIsHers();
     // After a sale has begun or ended. What only the sale had unlocked falls out.
     void reprice();
 

@@ -63,6 +63,13 @@ void report(const ClothesPurchase& purchase)
     BrightmereHelper::trackEvent(events);
 }
 
+std::vector<ItemCount> totalOf(const PurchaseLines& lines)
+{
+    std::vector<ItemCount> total;
+    for (const auto& [currency, amount] : getAllPrice(lines)) total.push_back({currency, amount});
+    return total;
+}
+
 } // namespace
 
 // --- prices ---
@@ -77,16 +84,9 @@ std::map<int, int> getAllPrice(const PurchaseLines& lines)
     return totals;
 }
 
-std::vector<ItemCount> totalOf(const PurchaseLines& lines)
+bool affordOrShowShortage(PBase* scene, const PurchaseLines& lines, int zOrder, const char* textId)
 {
-    std::vector<ItemCount> total;
-    for (const auto& [currency, amount] : getAllPrice(lines)) total.push_back({currency, amount});
-    return total;
-}
-
-bool affordOrShowShortage(PBase* scene, const PurchaseLines& lines, int zOrder)
-{
-    return affordOrShowShortage(scene, totalOf(lines), zOrder);
+    return affordOrShowShortage(scene, totalOf(lines), zOrder, textId);
 }
 
 // --- clothes ---

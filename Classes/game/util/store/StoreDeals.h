@@ -16,10 +16,9 @@ using PurchaseLines = std::vector<DressStoreItemPriceStruct>;
 
 // The sum in each currency.
 std::map<int, int> getAllPrice(const PurchaseLines& lines);
-std::vector<ItemCount> totalOf(const PurchaseLines& lines);
 // False when the player has too little of a currency. She is then shown where to get more, of diamonds before all
-// others.
-bool affordOrShowShortage(PBase* scene, const PurchaseLines& lines, int zOrder = 2000);
+// others (Shortage.h).
+bool affordOrShowShortage(PBase* scene, const PurchaseLines& lines, int zOrder = 2000, const char* textId = "1111");
 
 // Of the boutique or a token shop; all lines or none.
 struct ClothesPurchase {
