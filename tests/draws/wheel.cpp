@@ -126,6 +126,7 @@ TEST_F(Wheel, AReplyWithoutAPrizeTakesNoFilm)
     enter();
     servers.game.listener().addFault(
         {.path = "/adsdraw", .text = R"({"data":{"rt":0,"next_pack_id":101,"items":[]}})"});
+    servers.game.listener().addFault({.path = "/gettransaction", .rt = 9001}); // the server can't say what it was
     player.tap("roll");
     EXPECT_TRUE(says("400002", 10));
     EXPECT_TRUE(player.sees("Spins left today 5/5"));

@@ -316,6 +316,7 @@ TEST_F(TimedEvents, TheSpecialSeasonHasAnEntranceOfItsOwn)
     player.wait(1.5);
     closePopups();
     EXPECT_TRUE(player.sees("Low Tide")) << "an event without an end";
+    EXPECT_TRUE(player.sees("Loyal Customer")) << "it has prizes, the other event of its panel has none";
     player.takePicture("events-season");
     player.tap("errand01_layer");
     auto* scene = dynamic_cast<ActivityScene*>(reaches(GameNumber::ActivityScene));

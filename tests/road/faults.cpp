@@ -186,6 +186,7 @@ TEST_F(Faults, ASweepWhoseResultGotLostCountsOnce)
     });
     const int before = experience();
     servers.game.listener().addFault({.path = "/stagesweep", .dropAfter = true});
+    servers.game.listener().addFault({.path = "/gettransaction", .dropBefore = true});
     EXPECT_NE(sweep(), ReplyCode::Success);
     const int once = experience();
     EXPECT_GT(once, before);

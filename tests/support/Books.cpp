@@ -186,11 +186,14 @@ void friends(Audit& save)
     save.has("/friend/accept_stamina", game().friendAcceptStamina);
 }
 
-// What was paid into a bargain doesn't come with the save: its page asks for that.
-auto withoutBargains(auto byEvent)
+// What was paid into a bargain doesn't come with the save: its page asks for that. Nor does what the whole server has
+// reached in an event that is over.
+auto withoutSums(auto byEvent)
 {
     std::erase_if(byEvent, [](const auto& event) {
-        return ActivityType{ActivityTemplate::get(event.first).ActivityType} == ActivityType::Bargain;
+        const ActivityType type{ActivityTemplate::get(event.first).ActivityType};
+        const bool isOfAll = type == ActivityType::FullServer || type == ActivityType::FullServerPackages;
+        return type == ActivityType::Bargain || (isOfAll && !ActivityHelper::isOpen(event.first));
     });
     return byEvent;
 }
@@ -199,7 +202,7 @@ void events(Audit& save)
 {
     const ActivityData& progress = game().activityData;
     const ActivityModel& model = *ActivityModel::getInstance();
-    save.has("/activity_current_status", withoutBargains(progress.activityPlanes));
+    save.has("/activity_current_status", withoutSums(progress.activityPlanes));
     save.has("/activity_shop_limit_status", model.limitShopLimitTimesMap);
     save.has("/choose", model.chooseMap);
     save.has("/recall_buy_endtime", model.recallBuyEndTime);
@@ -271,7 +274,7 @@ void contests(Audit& save)
 void eventDraws(Audit& save)
 {
     const ActivityData& progress = game().activityData;
-    save.has("/design_atv_info", withoutBargains(progress.activitySelfPlanes));
+    save.has("/design_atv_info", withoutSums(progress.activitySelfPlanes));
     std::map<int, std::map<int, std::map<int, int>>> boards;
     for (const auto& [board, cells] : progress.jiugonggeMap)
         for (int cell = 0; const auto& [item, count] : cells) boards[board][cell++][item] = count;

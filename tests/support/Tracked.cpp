@@ -4,21 +4,24 @@
 #include "outside/Journal.h"
 
 #include <algorithm>
+#include <map>
+#include <ranges>
 
 Tracked::Events Tracked::take(const std::vector<std::string>& names)
 {
-    Events events;
+    std::map<int, std::string> events;
     const auto entries = journal_.entries();
     for (; seen_ < entries.size(); ++seen_) {
         const auto body = entries[seen_].host == "game" ? nullptr : engine::Json::parse(entries[seen_].sent);
         if (!body) continue;
         for (const engine::Json& event : body->get("$events")) {
             if (std::ranges::count(names, event.getText("$action")) == 0) continue;
-            std::string& line = events.emplace_back(event.getText("$action"));
+            std::string& line = events[event.getInt("$seq")] = event.getText("$action");
             // The first one is the player's level.
             for (int i = 2; const char* value = event.findText("v" + std::to_string(i)); ++i)
                 line += ' ' + (*value ? std::string(value) : "-");
         }
     }
-    return events;
+    const auto lines = std::views::values(events);
+    return {lines.begin(), lines.end()};
 }

@@ -19,7 +19,8 @@ public:
 
     explicit Tracked(const outside::Journal& journal) : journal_(journal) {}
 
-    // The events of these names since the last call, each with its values; an empty value is a dash.
+    // The events of these names since the last call, each with its values; an empty value is a dash. They are in the
+    // order in which they happened: each travels by itself, and one may overtake another.
     Events take(const std::vector<std::string>& names);
 
 private:

@@ -95,7 +95,7 @@ TEST_F(Limited, PackagesAreBoughtForDiamondsAndForMoney)
     player.tap(Vec2{10, 10}); // beside all of them together
     player.wait(1);
     EXPECT_EQ(count(ItemId::Diamonds), diamonds - 40);
-    EXPECT_EQ(count(320004), 1);
+    EXPECT_EQ(count(322406), 1);
     EXPECT_FALSE(QzBase::convertToQzBase(partOf(page(ForDiamonds), "sale_iap_button"))->isEnabled());
 
     turnPage();
