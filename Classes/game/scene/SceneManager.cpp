@@ -98,6 +98,7 @@ void SceneManager::updateCurrentSceneInfo(int hint)
     case SceneRow::Vanishes:
         getInstance()->vanished_ = getInstance()->topSceneEntry();
         getInstance()->popSceneEntry();
+        scene->updateEnterCommand(hint);
         break;
     }
 }
