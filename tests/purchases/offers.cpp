@@ -136,7 +136,7 @@ TEST_F(Offers, APackageBoughtOnTheResultIsNotPushedOnTheMap)
     play(203, outside::C);
     tap("sale_iap_button");
     takeGoods();
-    EXPECT_EQ(count(330002), 1);
+    EXPECT_EQ(count(332402), 1);
     closePopups();
     result()->PBase::onBackButtonClick();
     ASSERT_TRUE(reaches(GameNumber::ChapterMap));
