@@ -1,4 +1,5 @@
 #include "Classes/common/GameErrorCode.h"
+#include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/net/ReplyNumbers.h"
 #include "Classes/game/util/net/SaveReply.h"
 #include "Classes/game/util/state/Rewards.h"
@@ -68,5 +69,8 @@ void ActivityModel::sendGetBargainInfo(int activityId)
         bargaining::bookContributions(activityId, reply);
         Events::get().dispatch("EVENT_GET_BARGAIN_INFO");
     };
-    sendEventRequest("/getbargainatvinfo", {{"activity_id", activityId}}, GameErrorCode::BargainInfo, onInfo);
+    const auto ask = [activityId](ReplyCallback reply) {
+        NetworkDataHelper::getBargainActivityInfo(activityId, std::move(reply));
+    };
+    sendEventRequest(ask, activityId, GameErrorCode::BargainInfo, onInfo);
 }

@@ -22,18 +22,37 @@ std::string refusalOfEnded(int event)
                                                                            : "";
 }
 
+ReplyCallback granting(int event, GameErrorCode error, std::function<void(const Json& reply)> onGranted,
+                       RefusalText refusal)
+{
+    const auto onReply = [=, refusal = std::move(refusal)](int code, const Json* data) {
+        if (code == ReplyCode::Success) return onGranted(*data);
+        const std::string words = refusal ? refusal(code) : "";
+        showEventRefusal(error, code, words.empty() ? refusalOfEnded(event) : words);
+    };
+    return {onReply, {.book = onGranted}};
+}
+
 } // namespace
 
 void sendEventRequest(const std::string& path, ValueMap parameters, GameErrorCode error,
                       std::function<void(const Json& reply)> onGranted, const NetworkData& options, RefusalText refusal)
 {
     const int event = valueOr(parameters, "activity_id").asInt();
-    const auto onReply = [=, refusal = std::move(refusal)](int code, const Json* data) {
-        if (code == ReplyCode::Success) return onGranted(*data);
-        const std::string words = refusal ? refusal(code) : "";
-        showEventRefusal(error, code, words.empty() ? refusalOfEnded(event) : words);
+    NetworkDataHelper::sendMessage(path, std::move(parameters),
+                                   granting(event, error, std::move(onGranted), std::move(refusal)), options);
+}
+
+void sendEventRequest(const std::function<void(ReplyCallback)>& send, int event, GameErrorCode error,
+                      std::function<void(const Json& reply)> onGranted, RefusalText refusal)
+{
+    Events::get().dispatch("EVENT_SHOW_COVERLAYER");
+    const ReplyCallback answer = granting(event, error, std::move(onGranted), std::move(refusal));
+    const auto uncover = [answer](int code, const Json* data) {
+        Events::get().dispatch("EVENT_HIDE_COVERLAYER");
+        answer(code, data);
     };
-    NetworkDataHelper::sendMessage(path, std::move(parameters), {onReply, {.book = onGranted}}, options);
+    send({uncover, *answer.late});
 }
 
 void showEventRefusal(GameErrorCode error, int code, const std::string& text)

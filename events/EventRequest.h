@@ -2,6 +2,7 @@
 
 #include "Classes/brightmere/BrightmereEvent.h"
 #include "Classes/game/util/net/NetworkData.h"
+#include "Classes/game/util/net/NetworkMsgQueue.h"
 #include "config/ItemCount.h"
 #include "engine/data/Value.h"
 
@@ -26,6 +27,9 @@ using RefusalText = std::function<std::string(int code)>;
 void sendEventRequest(const std::string& path, engine::ValueMap parameters, GameErrorCode error,
                       std::function<void(const engine::Json& reply)> onGranted,
                       const NetworkData& options = EventRequestOptions, RefusalText refusal = {});
+// The same for one that NetworkDataHelper names.
+void sendEventRequest(const std::function<void(ReplyCallback)>& send, int event, GameErrorCode error,
+                      std::function<void(const engine::Json& reply)> onGranted, RefusalText refusal = {});
 void showEventRefusal(GameErrorCode error, int code, const std::string& text = {});
 
 // {"10001": 5}, for a request.

@@ -2,6 +2,7 @@
 
 #include "Classes/brightmere/BrightmereHelper.h"
 #include "Classes/common/GameErrorCode.h"
+#include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/state/Rewards.h"
 #include "Classes/game/util/text/TextHelper.h"
@@ -68,8 +69,8 @@ void claimEventReward(const ActivityTemplate& event, int rewardId, std::function
         claim.rewards = receiveItems(reply.find("items"));
         if (onBooked) onBooked(claim);
     };
-    NetworkData options = EventRequestOptions;
-    options.addStamina = true;
-    sendEventRequest("/rcvactivityreward", {{"activity_id", event.id()}, {"reward_id", rewardId}},
-                     GameErrorCode::EventReward, book, options, std::move(refusal));
+    const auto ask = [id = event.id(), rewardId](ReplyCallback reply) {
+        NetworkDataHelper::onRcvActivityReward(id, rewardId, std::move(reply));
+    };
+    sendEventRequest(ask, event.id(), GameErrorCode::EventReward, book, std::move(refusal));
 }

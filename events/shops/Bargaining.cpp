@@ -58,8 +58,8 @@ void bargaining::bargainItem(const ActivityTemplate& event, int outfit, int amou
     makeDeal(
         {.send = [=](ReplyCallback reply) { NetworkDataHelper::bargainItem(id, outfit, amount, std::move(reply)); },
          .error = GameErrorCode::Bargain,
-         .onRefused = refused,
          .price = {{event.TokenType, amount}},
+         .onRefused = refused,
          .book = [id](const Json& reply, Receipt&) { bookContributions(id, reply); },
          .onGranted = [onAnswered](const Receipt&) { onAnswered(true); }});
 }

@@ -177,10 +177,8 @@ private:
     {
         std::vector<int> ids;
         for (const IapGiftPackageItem* package : packagesOnOffer()) ids.push_back(package->id);
-        GiftPushDialog* dialog = ids.empty() ? nullptr : GiftPushDialog::create(ownerScene);
-        if (!dialog) return;
-        dialog->reload(0, false, 0, ids);
-        dialog->show(ownerScene);
+        GiftPushDialog* dialog = GiftPushDialog::create(ownerScene);
+        if (dialog && !ids.empty() && dialog->reload(0, false, 0, ids)) dialog->show(ownerScene);
     }
 
     // --- chapters ---

@@ -351,8 +351,8 @@ Node* QzLayerJson2x::readButton(const Json& json, Node* node)
     const auto fontSize = static_cast<float>(json.getInt("FontSize", 14));
     if (!font.empty()) {
         button->setTitle(text, font, fontSize, colorOf(json, "TextColor"));
-    } else if (!text.empty()) {
-        button->setTitle(text);
+    } else {
+        button->setTitle(text); // one that comes later has this size and colour, too
         button->setTitleFontSize(fontSize);
         button->setTitleColor(colorOf(json, "TextColor"));
     }

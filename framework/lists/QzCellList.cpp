@@ -93,12 +93,14 @@ void QzCellList::insert(QzListCell* cell, std::size_t index)
     items_.insert(items_.begin() + static_cast<std::ptrdiff_t>(index), cell);
 }
 
-void QzCellList::takeOut(std::size_t index)
+bool QzCellList::deleteItem(int index)
 {
-    const Ref<QzListCell> cell = items_[index];
-    items_.erase(items_.begin() + static_cast<std::ptrdiff_t>(index));
+    const Ref<QzListCell> cell = getItem(index);
+    if (!cell) return false;
+    items_.erase(items_.begin() + index);
     if (selected_ == cell) selected_ = nullptr;
     cell->removeFromParent();
+    return true;
 }
 
 void QzCellList::addItem(QzListCell* cell, int index)
@@ -110,15 +112,14 @@ void QzCellList::addItem(QzListCell* cell, int index)
 
 void QzCellList::removeItem(int index)
 {
-    if (!getItem(index)) return;
-    takeOut(static_cast<std::size_t>(index));
-    updateItemPos();
+    if (deleteItem(index)) updateItemPos();
 }
 
 void QzCellList::removeAllItems()
 {
     scrolled_ = 0;
-    while (!items_.empty()) takeOut(items_.size() - 1);
+    while (deleteItem(getItemCount() - 1)) {
+    }
     updateItemPos();
 }
 
@@ -133,7 +134,7 @@ void QzCellList::refill(std::size_t count, const std::function<void(QzListCell*,
     setSelectedByIndex(-1);
     easing_.stopMoving();
     scrolled_ = 0;
-    while (items_.size() > count) takeOut(items_.size() - 1);
+    while (items_.size() > count) deleteItem(getItemCount() - 1);
     for (std::size_t i = 0; i < count; ++i) {
         if (i < items_.size()) {
             items_[i]->removeLoadedData();
@@ -222,8 +223,8 @@ void QzCellList::scrollTo(float scrolled)
 {
     scrolled_ = scrolled;
     cells_->setPosition(view_.origin() + (horizontal_ ? Vec2{getOffset(), 0} : Vec2{0, getOffset()}));
-    if (prevIndicator) prevIndicator->setVisible(scrolled_ > 0 && farEnd() > 0);
-    if (nextIndicator) nextIndicator->setVisible(scrolled_ < farEnd());
+    if (prevIndicator) prevIndicator->setVisible(isInTop());
+    if (nextIndicator) nextIndicator->setVisible(isInBotton());
 }
 
 void QzCellList::scrollToItemByIndex(int index)

@@ -62,6 +62,8 @@ public:
     // At the end without an index.
     void addItem(QzListCell* cell, int index = -1);
     void removeItem(int index);
+    // Leaves a gap until updateItemPos(). False for an index outside the list.
+    bool deleteItem(int index);
     // The list is at its start again.
     void removeAllItems();
     void clear() { removeAllItems(); }
@@ -91,7 +93,9 @@ public:
     bool isViewedLastItem() const { return scrolled_ >= farEnd(); }
     bool isOverSize() const { return scrolled_ < 0 || scrolled_ > farEnd(); }
 
-    // Seen only while there are cells before or after those in view.
+    // Whether there are cells before and after those in view. The indicators are seen only then.
+    bool isInTop() const { return scrolled_ > 0 && farEnd() > 0; }
+    bool isInBotton() const { return scrolled_ < farEnd(); }
     Weak<Node> prevIndicator, nextIndicator;
     // After every move.
     std::function<void()> moveCallback;
@@ -146,7 +150,6 @@ private:
     void nextFrame();
     void endGesture();
     void insert(QzListCell* cell, std::size_t index);
-    void takeOut(std::size_t index);
 
     bool horizontal_ = false;
     Rect view_;

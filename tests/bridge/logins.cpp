@@ -126,4 +126,8 @@ TEST_F(Phone, PacesTheRefreshOfFriends)
     EXPECT_EQ(SocialManager::hashFriendList({"1"}), "FP////////8=");
     EXPECT_EQ(SocialManager::hashFriendList({"1", "2"}), "5wL///////8=");
     EXPECT_EQ(SocialManager::hashFriendList({}), "");
+    for (const std::vector<std::string>& ids : {std::vector<std::string>{}, {"17"}, {"17", "4", "900"}})
+        EXPECT_EQ(SocialManager::parseFacebookFriendList(SocialManager::printFacebookFriendList(ids)), ids);
+    EXPECT_EQ(SocialManager::printFacebookFriendList({"17", "4"}), "{17,4}");
+    EXPECT_THAT(SocialManager::parseFacebookFriendList("{17,4,}"), ElementsAre("17", "4"));
 }

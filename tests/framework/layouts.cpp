@@ -269,6 +269,19 @@ TEST_F(Layouts, ATimelinePlaysThatOfANestedLayout)
     EXPECT_NEAR(inner->rotationSkewX(), 180, 30);
 }
 
+TEST_F(Layouts, SayHowAButtonWritesATitleThatComesLater)
+{
+    const QzLayerJson* layout = with(R"({"ctype": "ButtonObjectData", "Name": "ok", "FontSize": 30,
+        "TextColor": {"R": 10, "G": 20, "B": 30}})");
+    QzButton* button = layout->getSubButton("ok");
+    ASSERT_TRUE(button->getTitleControl());
+    EXPECT_FALSE(button->getTitleControl()->isVisible());
+    button->setTitle("Yes");
+    EXPECT_TRUE(button->getTitleControl()->isVisible());
+    EXPECT_EQ(button->getTitleControl()->systemFontSize(), 30);
+    EXPECT_EQ(button->getTitleControl()->color(), Color3(10, 20, 30));
+}
+
 // --- the older format ---
 
 TEST_F(Layouts, OfTheOlderFormatPlaceNodesByTheAnchorOfTheirParents)

@@ -152,6 +152,14 @@ TEST_F(Guided, TheFingerAtTheWheelWaitsUntilTheGuideIsOver)
     EXPECT_TRUE(player.find("free_spin_finger"));
 }
 
+TEST_F(Guided, TheFingerAtTheWheelWaitsUntilNoHintPointsElsewhere)
+{
+    arrive({.cleared = 104, .guideIndex = 10600});
+    player.wait(2);
+    ASSERT_TRUE(player.find("guide_hint"));
+    EXPECT_FALSE(player.find("free_spin_finger"));
+}
+
 TEST_F(Guided, APresentThatIsTakenIsSkipped)
 {
     arrive({.cleared = 102, .guideIndex = 10400, .prepare = [](outside::Player& known) {

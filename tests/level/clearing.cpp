@@ -3,6 +3,7 @@
 #include "Classes/game/scene/map/ChapterMap.h"
 #include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/levels/TaskConfigHelper.h"
+#include "Classes/game/util/net/NetworkDataHelper.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Director.h"
 #include "engine/core/Touch.h"
@@ -79,6 +80,29 @@ TEST_F(Clearing, CountsOnceThoughTheAnswerIsLost)
         SCOPED_TRACE(road.button);
         begin(road);
         expectCountsOnce(road.path, [&] { player.tap(road.button); });
+    }
+}
+
+// Neither the answer nor what became of it can be had at once.
+TEST_F(Clearing, IsBookedThoughTheAnswerComesLate)
+{
+    for (const Road& road : roads) {
+        SCOPED_TRACE(road.button);
+        begin(road);
+        const int before = count(ItemId::Experience);
+        loseNextReply(road.path);
+        player.tap(road.button);
+        EXPECT_TRUE(says("400002"));
+        EXPECT_EQ(count(ItemId::Experience), before);
+        closePopups();
+        backToMap();
+
+        // Her next request begins with the question.
+        NetworkDataHelper::getOnetimeReward(0, {});
+        player.wait(2);
+        player.takePicture(std::string("clearing-late-") + road.button);
+        EXPECT_GT(count(ItemId::Experience), before);
+        expectBooksBalance();
     }
 }
 

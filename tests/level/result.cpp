@@ -111,6 +111,63 @@ TEST_F(Result, IsTheSameForThoseWhoTapThroughIt)
     }
 }
 
+TEST_F(Result, TheBackKeyDoesWhatATapDoes)
+{
+    showResult(resultOf(104, ScoreRank::S, 42000));
+    player.wait(1); // a key that follows another at once is dropped
+    ASSERT_EQ(scene()->stage(), RatingNewScene::ShowsScore);
+    player.pressBack();
+    EXPECT_EQ(scene()->stage(), RatingNewScene::ShowsRewards);
+    for (int presses = 0; presses < 2; ++presses) {
+        player.wait(2);
+        player.pressBack();
+    }
+    EXPECT_TRUE(player.waitUntil([] { return shown() == GameNumber::Dialogue; })) << "the end of the story";
+}
+
+TEST_F(Result, TheEndOfTheStoryWaitsWhereverSheGoes)
+{
+    replace<GameNumber::DressStore>();
+    for (const GameNumber place : {GameNumber::DressStore, GameNumber::Room}) {
+        showResult(resultOf(104, ScoreRank::S, 42000));
+        player.wait(0.5);
+        if (place == GameNumber::Room)
+            scene()->onRetryButtonClick();
+        else
+            scene()->openScene(place);
+        ASSERT_TRUE(player.waitUntil([=] { return shown() == place; }));
+        player.wait(1);
+        player.pressBack();
+        EXPECT_TRUE(player.waitUntil([] { return shown() == GameNumber::Dialogue; }));
+    }
+}
+
+TEST_F(Result, TheStoryEndsBeforeAWayToTheMap)
+{
+    showResult(resultOf(104, ScoreRank::S, 42000));
+    player.wait(0.5);
+    scene()->openScene(GameNumber::ChapterMap, ChapterMapCommand::create(ChapterMapCommand::Visit, 2, 0));
+    ASSERT_TRUE(player.waitUntil([] { return shown() == GameNumber::Dialogue; }));
+    player.wait(1);
+    player.pressBack();
+    ASSERT_TRUE(player.waitUntil([] { return shown() == GameNumber::ChapterMap; }));
+    EXPECT_FALSE(SceneManager::getInstance()->lastEntry()) << "there is one map";
+}
+
+TEST_F(Result, ARowOfRewardsThatGoesOnSaysSo)
+{
+    LevelResultRecord result = resultOf(101, ScoreRank::S, 42000);
+    result.rewardItems = {{320001, 1}, {330007, 1}, {360001, 1}, {430001, 1}, {480001, 1}};
+    showResult(result);
+    player.wait(0.1);
+    tapBeside();
+    player.wait(2);
+    player.takePicture("result_many_rewards");
+    const auto& cells = player.find("reward_item_icon")->parent()->parent()->children();
+    ASSERT_EQ(cells.size(), 6u);
+    EXPECT_FLOAT_EQ(cells[3]->x(), player.find("reward_item_scroll_rect")->contentSize().width) << "half of it is seen";
+}
+
 TEST_F(Result, ANewLevelOfThePlayerIsCelebratedFirst)
 {
     catalogue.setItemCountById(ItemId::Experience, 25);

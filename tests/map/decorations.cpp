@@ -33,6 +33,7 @@ TEST_F(OnTheMap, AFriendStandsOnTheLastLevelThatSheHasCleared)
     ASSERT_TRUE(player.waitUntil([this] { return headAt("level_002"); }, 2));
     EXPECT_FALSE(headAt("level_001"));
     EXPECT_TRUE(player.sees("<b>Wilhel...")) << "her name is text, whatever it looks like";
+    EXPECT_LT(headAt("level_002")->x(), 0) << "on the other side are the buttons of the menu";
 
     const std::size_t parts = headAt("level_002")->children().size();
     map()->initFriendHeadView();
@@ -45,7 +46,8 @@ TEST_F(OnTheMap, AFriendStandsOnTheLastLevelThatSheHasCleared)
         },
         hers);
     passTime(301);
-    EXPECT_TRUE(headAt("level_003"));
+    ASSERT_TRUE(headAt("level_003"));
+    EXPECT_GT(headAt("level_003")->x(), 0);
     EXPECT_FALSE(headAt("level_002"));
     player.takePicture("map-friend");
 }

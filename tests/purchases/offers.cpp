@@ -124,6 +124,26 @@ TEST_F(Offers, TwoWeakResultsOpenAPackageOnTheResultInTheRoomAndOnTheMap)
     expectAllIsBooked();
 }
 
+TEST_F(Offers, APackageBoughtOnTheResultIsNotPushedOnTheMap)
+{
+    outfit = {330003, 340002, 380002};
+    arrive({.items = {{Diamonds, 100}, {330003, 1}, {340002, 1}, {380002, 1}}, .chapter = 2});
+    for (int tries = 0; tries < 2; ++tries) {
+        play(203, outside::C);
+        closePopups();
+        backToMap();
+    }
+    play(203, outside::C);
+    tap("sale_iap_button");
+    takeGoods();
+    EXPECT_EQ(count(332402), 1);
+    closePopups();
+    result()->PBase::onBackButtonClick();
+    ASSERT_TRUE(reaches(GameNumber::ChapterMap));
+    player.wait(2);
+    EXPECT_FALSE(player.find("packs_bg"));
+}
+
 TEST_F(Offers, TheFirstPurchaseLeadsBackToItsPresent)
 {
     arriveRich();

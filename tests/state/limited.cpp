@@ -52,6 +52,9 @@ TEST_F(LimitedTasks, WantALevelOrAnAmount)
     offers.addTaskPlane(58, 2);
     EXPECT_TRUE(offers.getTaskById(2)->isReached());
 
+    advance(10 * 60 + 1);
+    EXPECT_EQ(offers.getCompleteTask(305), 0) << "its time ran out";
+
     offers.checkOpenTask(102);
     EXPECT_TRUE(offers.getTaskById(3)->isReached()) << "it wants nothing";
 }

@@ -215,6 +215,7 @@ TEST_F(GoalRoads, WhatStopsHerLeavesTheMapAsItWas)
     arriveOnSecondDay(52, 101);
     servers.game.listener().addFault({.path = "/getdrawstatus", .rt = 9});
     expectToStay("the server fails");
+    EXPECT_TRUE(player.sees("Please try again"));
 }
 
 } // namespace

@@ -76,6 +76,8 @@ TEST_F(Clothes, AreOfferedPausedAndInstalledAndOpenTheAlbum)
     silence(Zip, 1);
     acceptOffer();
     player.wait(1.5);
+    EXPECT_TRUE(player.sees("Fetching more clothes"));
+    tapAndWait("button_40140");
     EXPECT_TRUE(player.find("download_ani"));
     player.takePicture("updates-hub");
     tapAndWait("download_layer");
@@ -113,6 +115,7 @@ TEST_F(Clothes, APauseBeforeThePackageIsAskedForHoldsItBack)
     acceptOffer();
     player.wait(2);
     EXPECT_EQ(asked(Zip), 0u);
+    tapAndWait("button_40140");
     acceptOffer();
     EXPECT_TRUE(comesTo(ZIP_DONE));
 }
@@ -151,8 +154,12 @@ TEST_F(Clothes, EachFailureShowsOnTheHubAndIsTriedAgainFromTheDialog)
         ASSERT_TRUE(comesTo(failure.state)) << state();
         player.wait(0.6);
         EXPECT_TRUE(player.find("failed_icon"));
-        if (&failure == failures) player.takePicture("updates-hub-failed");
-        tapAndWait("download_layer");
+        if (&failure == failures) {
+            player.tap(Vec2{10, 10});
+            player.wait(1.1);
+            player.takePicture("updates-hub-failed");
+            tapAndWait("download_layer");
+        }
         EXPECT_TRUE(player.sees(failure.text));
         if (&failure == &failures[5]) player.takePicture("updates-failed");
         EXPECT_FALSE(InitZipManager::hasAllClothes());

@@ -14,6 +14,7 @@
 namespace {
 
 constexpr float ShowTime = 0.3f, BetweenRewards = 0.12f; // seconds: the dialog, then one reward after the other
+constexpr float CellsInView = 3.5f;                      // when not all fit: the half one says that there are more
 
 class Dialog : public TipDialog {
 public:
@@ -48,7 +49,8 @@ private:
         auto* area = need<QzLayer>("reward_item_scroll_rect");
         model->setVisible(false);
         const Size room = area->contentSize();
-        const float width = model->contentSize().width;
+        const bool fits = model->contentSize().width * static_cast<float>(rewards.size()) <= room.width;
+        const float width = fits ? model->contentSize().width : room.width / CellsInView;
         auto* content = engine::create<QzLayer>();
         content->setContentSize({std::max(room.width, width * static_cast<float>(rewards.size())), room.height});
         content->useAnchor(0, 0);

@@ -231,6 +231,7 @@ void LBEventModel::sendSponsorEvent(const LBEventDraft& draft)
 {
     static constexpr int OnSponsoring = 141;
     static constexpr char Answered[] = "EVENT_LBEVENT_SPONSOREVENT";
+    const SponsorTemplate& tier = SponsorTemplate::get(draft.rewardsId);
     const auto refused = [](int code, const Json*) {
         const bool hasPopup = code == lookbook_events::TooManySponsored || code == lookbook_events::TooManyRunning;
         if (hasPopup) Events::get().dispatch(Answered, code);
@@ -252,6 +253,7 @@ void LBEventModel::sendSponsorEvent(const LBEventDraft& draft)
                                                           {"tag", escapeJson(draft.tag)},
                                                           {"rewards_id", draft.rewardsId}}),
               .error = GameErrorCode::SponsorLookBookEvent,
+              .price = {{tier.TokenType1, tier.TokenNum1}},
               .onRefused = refused,
               .rewardsKey = "",
               .book = book,

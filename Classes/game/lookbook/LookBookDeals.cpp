@@ -140,7 +140,7 @@ void deletePosts(const std::vector<std::string>& logIds, std::function<void()> o
          .onGranted = thenCall(std::move(onDone))});
 }
 
-void buyPostSlots(int count, std::function<void()> onDone)
+void buyPostSlots(int count, ItemCount price, std::function<void()> onDone)
 {
     const auto book = [count](const Json& reply, Receipt& receipt) {
         receipt.costs = {diamondsTaken(reply)};
@@ -148,6 +148,7 @@ void buyPostSlots(int count, std::function<void()> onDone)
     };
     makeDeal(
         {.send = [count](ReplyCallback reply) { NetworkDataHelper::lbAddLogLimitReq(count, std::move(reply)); },
+         .price = {price},
          .onRefused = telling(
              {.error = GameErrorCode::BuyPostSlots, .texts = {{7, "500061"}, {9, "400002"}}, .otherwise = "600014"}),
          .book = book,
@@ -171,6 +172,7 @@ void buyModelSlot(std::function<void()> onDone)
     };
     makeDeal({.send = [](ReplyCallback reply) { NetworkDataHelper::lbAddModelReq(1, std::move(reply)); },
               .error = GameErrorCode::BuyEditorModel,
+              .price = {nextModelSlotPrice().value_or(ItemCount())},
               .refusals = {{7, "500061"}},
               .book = book,
               .destination = OnModelSlots,
@@ -191,9 +193,9 @@ void givePresent(int itemId, const std::string& logId, int eventId, std::functio
     const bool isFree = itemId == Present::Small && ItemDataManager::getInstance()->getLBRedFreePreCount() > 0;
     const int present = isFree ? Present::FreeSmall : itemId, type = itemId == Present::Small ? 1 : 2;
     makeDeal({.send = [=](ReplyCallback reply) { NetworkDataHelper::lbGivePreReq(logId, type, std::move(reply)); },
+              .price = {{present, 1}},
               .onRefused = telling({.error = GameErrorCode::GivePresent, .plain = {{10, "700145"}, {11, "700145"}}}),
               .rewardsKey = "reward",
-              .price = {{present, 1}},
               .book = bookPresent,
               .report = [=](const Receipt& receipt) { reportPresent(present, eventId, receipt); },
               .onGranted = thenCall(std::move(onDone)),

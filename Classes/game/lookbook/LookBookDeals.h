@@ -36,7 +36,7 @@ void publishPost(const NewPost& post, std::function<void()> onDone, std::functio
 // whatever else may go wrong.
 void deletePosts(const std::vector<std::string>& logIds, std::function<void()> onDone,
                  const std::string& failure = "400002");
-void buyPostSlots(int count, std::function<void()> onDone);
+void buyPostSlots(int count, ItemCount price, std::function<void()> onDone);
 
 // None when she has all that there are.
 std::optional<ItemCount> nextModelSlotPrice();

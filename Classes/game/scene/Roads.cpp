@@ -70,7 +70,7 @@ void Road::take(PBase* from, std::function<void()> onLeaving) const
     from->showCoverLayer(true);
     NetworkDataHelper::getLotteryInfo(from->whileShown([from, go](int code, const Json* data) {
         from->hideCoverLayer();
-        if (code != ReplyCode::Success) return;
+        if (code != ReplyCode::Success) return from->tell("400002");
         save::readFreeDraws(*data);
         go();
     }));

@@ -61,6 +61,16 @@ void SceneManager::pushScene(GameNumber number, SceneEnterCommand* command)
 void SceneManager::pushSceneEntry(SceneEntry* entry)
 {
     SceneEntry* top = topSceneEntry();
+    // The end of a story that waits is told before she comes to the map.
+    const PBase* scene = PBase::getInstance();
+    const bool storyWaits =
+        top && top->number() == GameNumber::Dialogue && scene && scene->getGameNumber() != GameNumber::Dialogue;
+    if (storyWaits && entry->number() == GameNumber::ChapterMap) {
+        const Ref<SceneEntry> story = top;
+        stack_.pop_back();
+        pushSceneEntry(entry);
+        return pushSceneEntry(story);
+    }
     const bool replaces = top && top->number() == entry->number() && entry->number() != GameNumber::DesignStudio;
     replaced_ = replaces ? top : nullptr;
     if (replaces) stack_.pop_back();
@@ -98,6 +108,7 @@ void SceneManager::updateCurrentSceneInfo(int hint)
     case SceneRow::Vanishes:
         getInstance()->vanished_ = getInstance()->topSceneEntry();
         getInstance()->popSceneEntry();
+        scene->updateEnterCommand(hint);
         break;
     }
 }

@@ -14,7 +14,7 @@ struct SceneRow {
     enum OnCover {
         Stays,    // as it is
         Notes,    // the scene writes down what is open: PBase::updateEnterCommand
-        Vanishes, // nobody comes back to it
+        Vanishes, // nobody comes back to it; what the scene writes down takes its place
     };
     // Which commands a scene can be built with.
     enum CommandUse {

@@ -307,6 +307,23 @@ int askForChapter(Call& call)
     return areGoalsMet(call.player(), chapter - 1) ? Open : GoalsUnfinished;
 }
 
+// Players look for new clothes before anything else.
+struct ClothesFirst {
+    const Items& items;
+
+    void writeJson(JsonWriter& to) const
+    {
+        to.StartObject();
+        for (const bool clothes : {true, false})
+            for (const auto& [id, count] : items) {
+                if ((DressTemplate::find(id) != nullptr) != clothes) continue;
+                outside::writeJson(to, std::to_string(id));
+                to.Int(count);
+            }
+        to.EndObject();
+    }
+};
+
 constexpr Endpoint endpoints[] = {
     {"/stageclear", "stage:i stamina:i", clearStage},
     {"/stagesweep", "stage:i num:i stamina:i", sweepStage},
@@ -337,7 +354,7 @@ void payVerdict(Call& call, const Verdict& verdict, const LevelRewardTemplate& r
     call.reply("level", verdict.rank);
     call.reply("gold", gold);
     if (diamonds) call.reply("diamond", diamonds);
-    call.reply("items", items);
+    call.reply("items", ClothesFirst{items});
     if (verdict.rank == F && !verdict.failReason.empty()) call.reply.addRaw("frs", verdict.failReason);
 }
 

@@ -12,7 +12,6 @@
 #include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/net/Deal.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
-#include "Classes/game/util/purchases/Shortage.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "framework/nodes/QzSprite.h"
 
@@ -42,7 +41,7 @@ void showGood(const LayoutPart& cell, const ItemBase& good)
     cell.write("letter_buy_price_label", std::to_string(good.price));
 }
 
-void sendBuyTemp(int templateId, BrightmereSource source, std::function<void()> done)
+void sendBuyTemp(int templateId, ItemCount price, BrightmereSource source, std::function<void()> done)
 {
     // Only what is spent names the template.
     const auto report = [=](const Receipt& receipt) {
@@ -58,16 +57,18 @@ void sendBuyTemp(int templateId, BrightmereSource source, std::function<void()> 
     };
     makeDeal({.send = send,
               .error = GameErrorCode::BuyCardTemplate,
+              .price = {price},
               .rewardsKey = "rewards",
               .costsKey = "cost",
               .report = report,
               .onGranted = [done](const Receipt&) { done(); }});
 }
 
-void onBuyLetterReq(int itemId, std::function<void()> done)
+void onBuyLetterReq(int itemId, ItemCount price, std::function<void()> done)
 {
     makeDeal({.send = [itemId](ReplyCallback reply) { NetworkDataHelper::onBuyGreetingCardItemReq(itemId, reply); },
               .error = GameErrorCode::BuyItem,
+              .price = {price},
               .goods = {{itemId, 1}},
               .onGranted = [done](const Receipt&) { done(); },
               .show = Deal::Show::Nothing});
@@ -110,17 +111,16 @@ void acquireCardGood(PBase* scene, const ItemBase& good, BrightmereSource source
     if (offerOf(good) != CardOffer::ForSale) return scene->showItemAccess(good.id);
     PopupDialog* popup = CommonGameDialog::createCommonBuyDialog(scene, good.id, 1, good.currency, good.price);
     if (!popup) return;
-    popup->setButtonEvent(2, [=, id = good.id, currency = good.currency, price = good.price](TipDialog* dialog) {
+    popup->setButtonEvent(2, [=, id = good.id, price = ItemCount{good.currency, good.price}](TipDialog* dialog) {
         dialog->closeAndPlayCloseEffect();
-        if (!affordOrShowShortage(scene, currency, price, ShortageOrder)) return;
-        isGreetingCardTemplateItem(id) ? sendBuyTemp(id, source, onBought) : onBuyLetterReq(id, onBought);
+        isGreetingCardTemplateItem(id) ? sendBuyTemp(id, price, source, onBought) : onBuyLetterReq(id, price, onBought);
     });
     popup->show(scene, QuestionOrder);
 }
 
 void claimCardTemplate(int templateId, std::function<void()> onClaimed)
 {
-    sendBuyTemp(templateId, BrightmereSource::FreeCardTemplate, std::move(onClaimed));
+    sendBuyTemp(templateId, {}, BrightmereSource::FreeCardTemplate, std::move(onClaimed));
 }
 
 // --- money ---

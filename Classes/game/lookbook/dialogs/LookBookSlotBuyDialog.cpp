@@ -6,7 +6,6 @@
 #include "Classes/game/lookbook/LookBookDeals.h"
 #include "Classes/game/lookbook/LookBookWays.h"
 #include "Classes/game/util/phone/AudioHelper.h"
-#include "Classes/game/util/purchases/Shortage.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/text/OutOf.h"
 #include "framework/nodes/QzSprite.h"
@@ -80,8 +79,7 @@ private:
     void buy()
     {
         const int above = getTipModalDialog()->zOrder() + 1;
-        if (!affordOrShowShortage(ownerScene, price().itemId, price().count, above)) return;
-        buyPostSlots(count_, whileShown([this, above, bought = count_] {
+        buyPostSlots(count_, price(), whileShown([this, above, bought = count_] {
                          closeAndPlayCloseEffect();
                          if (auto* done = engine::create<LookBookSlotBuySucceedDialog>(bought, ownerScene))
                              done->show(ownerScene, above);

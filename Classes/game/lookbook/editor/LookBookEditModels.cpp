@@ -8,7 +8,6 @@
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/scene/wardrobe/FreeDressRoom.h"
 #include "Classes/game/util/items/ItemDataManager.h"
-#include "Classes/game/util/purchases/Shortage.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "framework/bridge/QzUtils.h"
 
@@ -17,7 +16,7 @@ namespace {
 using Row = LookBookModelMenu;
 
 constexpr int FirstModel = LookBookComposition::FirstModel;
-constexpr int RemoveOrder = 3000, ShortageOrder = 2701;
+constexpr int RemoveOrder = 3000;
 
 int keyOfLastSlot() { return FirstModel - GameManager::getInstance()->summaryData.lookbookModelCount; }
 
@@ -90,9 +89,8 @@ void LookBookEdit::offerModelSlot()
     const std::optional<ItemCount> price = nextModelSlotPrice();
     if (!price) return tell("700324");
     const auto [currency, amount] = *price;
-    const auto buy = [this, price = *price](TipDialog* popup) {
+    const auto buy = [this](TipDialog* popup) {
         popup->closeAndPlayCloseEffect();
-        if (!affordOrShowShortage(this, price.itemId, price.count, ShortageOrder)) return;
         buyModelSlot(whileShown([this] {
             createModelScrollLayer();
             addModel(keyOfLastSlot());

@@ -26,8 +26,7 @@ void Lottery::onDrawButtonClick()
 {
     if (isDrawing_ || !mayDraw()) return;
     playButtonEffect();
-    const ItemCount price = paymentOfDraw(pool_, false).price;
-    if (affordOrShowShortage(this, price.itemId, price.count, ShortageZ)) draw(false);
+    draw(false);
 }
 
 void Lottery::onDraw10ButtonClick()

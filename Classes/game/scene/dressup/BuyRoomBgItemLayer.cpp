@@ -3,7 +3,6 @@
 #include "Classes/common/scene/PBase.h"
 #include "Classes/common/widgets/TextButton.h"
 #include "Classes/game/util/items/ItemRecords.h"
-#include "Classes/game/util/purchases/Shortage.h"
 #include "Classes/game/util/wardrobe/WardrobeDeals.h"
 #include "engine/animation/Action.h"
 #include "engine/graphics/View.h"
@@ -13,7 +12,7 @@
 namespace {
 
 constexpr int BuyButton = 10024, GetButton = 10032;
-constexpr int PanelZOrder = 9000, ShopZOrder = 9001;
+constexpr int PanelZOrder = 9000;
 
 } // namespace
 
@@ -30,8 +29,7 @@ BuyRoomBgItemLayer* BuyRoomBgItemLayer::offer(PBase* scene, const RoomBgItem* ba
     };
     const auto get = [=] {
         if (!background->isForSale()) return showWays();
-        if (affordOrShowShortage(scene, background->currency, background->price, ShopZOrder))
-            buyBackground(*background, scene->whileShown(onBought));
+        buyBackground(*background, scene->whileShown(onBought));
     };
     auto* panel = background ? engine::create<BuyRoomBgItemLayer>(background, get) : nullptr;
     if (!panel) return nullptr;

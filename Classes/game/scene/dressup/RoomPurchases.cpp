@@ -48,7 +48,6 @@ bool Room::offerMissingItems()
 
 void Room::buyDressItems(const PurchaseLines& lines)
 {
-    if (!affordOrShowShortage(this, lines)) return;
     const auto onBought = [this, lines] {
         for (const DressStoreItemPriceStruct& line : lines)
             if (DressItem* dress = ItemDataManager::getInstance()->getDressById(line.itemId))

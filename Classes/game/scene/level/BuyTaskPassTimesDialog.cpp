@@ -108,9 +108,9 @@ private:
         };
         makeDeal({.send = [=](ReplyCallback reply) { NetworkDataHelper::buyDailyPass(level, number, type, reply); },
                   .error = GameErrorCode::BuyFastPass,
+                  .price = {cost},
                   .onRefused = sayIfSoldOut,
                   .costsKey = "",
-                  .price = {cost},
                   .book = book,
                   .destination = SpentOnRounds,
                   .report = [](const Receipt&) { Events::get().dispatch("EVENT_BUYTASKPASSTIMES"); },

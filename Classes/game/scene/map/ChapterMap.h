@@ -118,7 +118,8 @@ public:
     // Day 0 leaves the choice to the dialog.
     void showDailyGoalTaskDialog(int day, Next next = {});
     void showLimitTaskView(int taskId, Next next = {});
-    void showGiftPushDialog(int packageId, bool taskMode, Next next, int pageKind);
+    // False when nothing is on offer; `next` isn't called then.
+    bool showGiftPushDialog(int packageId, bool taskMode, Next next, int pageKind);
     void onBuyedGiftPackageEnd(int result, int goodsId) override;
     // The package of a level that was pushed last: the button for packages leads there once.
     int pendingPackage = 0;

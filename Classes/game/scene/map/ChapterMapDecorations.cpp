@@ -28,6 +28,14 @@ const Friend* friendOf(const FriendLevelData& record)
                                                  : friends->getFriendByIdInGameAndFaceList(id);
 }
 
+// On the right of the level, or on its left where the menu's column would cover it.
+Vec2 besideLevel(const QzLayer* level, const Node* place)
+{
+    constexpr float MenuColumn = 660, HalfPortrait = 34;
+    const bool isCovered = level->x() + place->x() + HalfPortrait > MenuColumn;
+    return {isCovered ? level->contentSize().width - place->x() : place->x(), place->y()};
+}
+
 std::string beamName(int beam) { return "light00" + std::to_string(beam); }
 
 } // namespace
@@ -68,7 +76,7 @@ void ChapterMap::showFriend(int level)
     } else if ((head = CircleAvatar::create(shown->clothes, shown->frameId, true, true))) {
         const auto* place = need<QzLayer>("friends_avatar_layer");
         head->setName(Head);
-        head->setPosition(place->x(), place->y() + place->contentSize().height / 2);
+        head->setPosition(besideLevel(layer, place) + Vec2{0, place->contentSize().height / 2});
         head->setScale(place->contentSize().width / head->contentSize().width * 0.9f);
         layer->addChild(head, place->zOrder());
     }
@@ -80,7 +88,7 @@ void ChapterMap::showFriend(int level)
     } else if ((plate = LabelScale9Layer::create(place->getSpriteFileName(), name, NameStyle, {5, 0}))) {
         plate->setName(Name);
         plate->useAnchor(place->anchor().x, place->anchor().y);
-        plate->setPosition(place->position());
+        plate->setPosition(besideLevel(layer, place));
         plate->setScale(place->scaleX(), place->scaleY());
         plate->setMinSizeBySelfBgSprite();
         layer->addChild(plate, place->zOrder());

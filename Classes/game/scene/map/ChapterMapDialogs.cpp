@@ -62,17 +62,17 @@ void ChapterMap::showLimitTaskView(int taskId, Next next) { LimitTaskView::showV
 
 // --- offers ---
 
-void ChapterMap::showGiftPushDialog(int packageId, bool taskMode, Next next, int pageKind)
+bool ChapterMap::showGiftPushDialog(int packageId, bool taskMode, Next next, int pageKind)
 {
     GiftPushDialog* dialog = GiftPushDialog::create(this);
-    if (!dialog) return goOnAfter(nullptr, std::move(next));
+    if (!dialog || !dialog->reload(packageId, taskMode, pageKind)) return false;
     giftPush_ = dialog;
-    dialog->reload(packageId, taskMode, pageKind);
     dialog->show(this);
     dialog->setOnDialogCloseByTipModalDialog([this, dialog, next = std::move(next)](ZvModalDialog*) {
         dialog->sendCloseBM();
         goOnSoon(next);
     });
+    return true;
 }
 
 void ChapterMap::onBuyedGiftPackageEnd(int result, int goodsId)

@@ -101,9 +101,10 @@ void ChapterMapMenu::pointAtFreeSpin()
     finger->setScale(0.7f);
     finger->setPosition(button->position() + Vec2{20, -20});
     finger->runAction(act::repeatForever(act::sequence({act::moveBy(0.5f, {20, -20}), act::moveBy(0.5f, {-20, 20})})));
-    // A guide may begin and end at any time, and has a finger of its own.
+    // Guides and hints may come and go at any time, and have a finger of their own.
     const auto giveWay = [this, finger](float) {
-        finger->setVisible(!GuideModel::getInstance()->isRunning() && !map_->guideLayer());
+        const GuideModel* guides = GuideModel::getInstance();
+        finger->setVisible(!guides->isRunning() && !guides->weakView && !map_->guideLayer());
     };
     giveWay(0);
     finger->schedule("giveWay", giveWay, 0);

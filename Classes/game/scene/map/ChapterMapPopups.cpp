@@ -17,30 +17,21 @@ using Next = ChapterMap::Next;
 
 constexpr int PushedOnArrival = 1;
 
-bool isOnOffer(int packageId)
-{
-    IapGiftPackageItem* package = IapGiftPackageManager::getInstance()->getIapGiftPkgItemById(packageId);
-    return package && package->isOpen();
-}
-
 void pushPackage(ChapterMap* map, int id, Next next)
 {
-    isOnOffer(id) ? map->showGiftPushDialog(id, false, std::move(next), PushedOnArrival) : next();
+    if (!map->showGiftPushDialog(id, false, next, PushedOnArrival)) next();
 }
 
 // A guide takes over from the queue.
 void pushLevelPackage(ChapterMap* map, int id, Next next)
 {
-    if (!isOnOffer(id)) return next();
-    map->showGiftPushDialog(
-        id, true,
-        [map, id] {
-            IapGiftPackageItem* package = IapGiftPackageManager::getInstance()->getIapGiftPkgItemById(id);
-            if (!package) return;
-            map->pendingPackage = id;
-            if (package->isHavaBuyCount()) guides::begin(map, "GiftPkgPush_Task", 2);
-        },
-        PushedOnArrival);
+    const auto lead = [map, id] {
+        IapGiftPackageItem* package = IapGiftPackageManager::getInstance()->getIapGiftPkgItemById(id);
+        if (!package) return;
+        map->pendingPackage = id;
+        if (package->isHavaBuyCount()) guides::begin(map, "GiftPkgPush_Task", 2);
+    };
+    if (!map->showGiftPushDialog(id, true, lead, PushedOnArrival)) next();
 }
 
 // Each calls `next` when it has closed, or at once when it has nothing to show.

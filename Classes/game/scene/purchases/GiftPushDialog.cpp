@@ -83,6 +83,7 @@ std::vector<int> packagesToPush(int requestedId, bool single)
     if (!single) {
         for (const IapGiftPackageItem* package : GiftPushDialog::getShowGiftPushItems(false))
             ids.push_back(package->id);
+        if (requestedId != 0 && std::ranges::find(ids, requestedId) == ids.end()) ids.clear();
     } else if (IapGiftPackageItem* package = packageOf(requestedId);
                package && package->isOpen() && package->isHavaBuyCount()) {
         DataManager::getInstance()->setShowGiftPkgPopuped(requestedId);
@@ -127,13 +128,14 @@ std::vector<IapGiftPackageItem*> GiftPushDialog::getShowGiftPushItems(bool sorte
 
 // --- pages ---
 
-void GiftPushDialog::reload(int requestedId, bool single, int source, const std::vector<int>& packageIds)
+bool GiftPushDialog::reload(int requestedId, bool single, int source, const std::vector<int>& packageIds)
 {
     isSingle_ = single;
     source_ = source;
     packageIds_ = packageIds.empty() ? packagesToPush(requestedId, single) : packageIds;
     std::erase_if(packageIds_, [](int id) { return !packageOf(id); });
-    track(Loaded, requestedId == 0 && !packageIds_.empty() ? packageIds_.front() : requestedId);
+    if (packageIds_.empty()) return false;
+    track(Loaded, requestedId == 0 ? packageIds_.front() : requestedId);
 
     std::vector<QzLayer*> pages;
     for (const int id : packageIds_) pages.push_back(createPage(*this, *packageOf(id)));
@@ -142,9 +144,10 @@ void GiftPushDialog::reload(int requestedId, bool single, int source, const std:
     const auto requested = std::ranges::find(packageIds_, requestedId);
     pages_->openAt(requested == packageIds_.end() ? 0 : static_cast<int>(requested - packageIds_.begin()));
     setViewByGiftPkgItem(shownPackage());
+    return true;
 }
 
-int GiftPushDialog::shownPackage() const { return packageIds_.empty() ? 0 : packageIds_.at(pages_->page()); }
+int GiftPushDialog::shownPackage() const { return packageIds_.at(pages_->page()); }
 
 // What she has seen here needn't be pushed at her again.
 void GiftPushDialog::onPageTurned()
@@ -170,7 +173,6 @@ void GiftPushDialog::setViewByGiftPkgItem(int packageId)
 
 void GiftPushDialog::onBuyButtonClickEvent()
 {
-    if (packageIds_.empty()) return;
     track(BuyTapped, shownPackage());
     buyPackage(ownerScene, {.packageId = shownPackage(),
                             .source = IapManager::PushedOffer,
@@ -186,10 +188,7 @@ void GiftPushDialog::onBuyedGiftPackageEnd(int result, int packageId)
     package->isHavaBuyCount() ? setViewByGiftPkgItem(shownPackage()) : closeDialog();
 }
 
-void GiftPushDialog::sendCloseBM() const
-{
-    if (!packageIds_.empty()) track(Closed, shownPackage());
-}
+void GiftPushDialog::sendCloseBM() const { track(Closed, shownPackage()); }
 
 void GiftPushDialog::track(Step step, int packageId) const
 {

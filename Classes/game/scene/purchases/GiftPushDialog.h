@@ -10,8 +10,7 @@ class PagedList;
 // Gift packages that are put before the player, a page each, with one buy button for the page that is shown.
 //
 //     GiftPushDialog* dialog = GiftPushDialog::create(scene);
-//     dialog->reload(packageId, false, source);
-//     dialog->show(scene);
+//     if (dialog && dialog->reload(packageId, false, source)) dialog->show(scene);
 class GiftPushDialog : public TipDialog {
 public:
     static GiftPushDialog* create(PBase* scene);
@@ -21,8 +20,9 @@ public:
     static std::vector<IapGiftPackageItem*> getShowGiftPushItems(bool sorted);
 
     // The given packages, else the requested one alone, else all that are pushed; it opens at the requested one, or for
-    // 0 at the first. The source says to analytics who has opened it.
-    void reload(int requestedId, bool single, int source, const std::vector<int>& packageIds = {});
+    // 0 at the first. The source says to analytics who has opened it. False when that isn't on offer: there is nothing
+    // to show then.
+    bool reload(int requestedId, bool single, int source, const std::vector<int>& packageIds = {});
     void onBuyedGiftPackageEnd(int result, int packageId);
     // For the opener's close callback.
     void sendCloseBM() const;
@@ -36,7 +36,6 @@ private:
     void onPageTurned();
     void setViewByGiftPkgItem(int packageId);
     void onBuyButtonClickEvent();
-    // 0 without pages.
     int shownPackage() const;
     void track(Step step, int packageId) const;
 

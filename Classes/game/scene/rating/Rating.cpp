@@ -73,6 +73,7 @@ void Rating::onLeave()
 
 void Rating::onMaskLayerClick()
 {
+    if (!mask_->isEnabled()) return;
     switch (stage_) {
     case ScoreBars:
     case Stars:

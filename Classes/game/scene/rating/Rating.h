@@ -32,7 +32,7 @@ public:
     Stage stage() const { return stage_; }
 
 private:
-    void onMaskLayerClick();
+    void onMaskLayerClick() override;
     // There is one step to come at a time: this takes the place of the one that waited.
     void nextStep(float seconds, Next step);
     void dropNextStep();

@@ -18,8 +18,10 @@ public:
 
     // --- leaving and sharing (RatingBaseLeaving.cpp) ---
 
-    void onBackButtonClick() override;
+    // The back key does what a tap does.
+    void onBackButtonClick() override { onMaskLayerClick(); }
     void onBackgroundClick();
+    void updateEnterCommand(int) override;
     void onRetryButtonClick();
     void onShareButtonClick();
     void onShareLayerBefore(Node* node) override;
@@ -31,6 +33,8 @@ protected:
     static constexpr char Pictures[] = "game/ui/system/rating/";
 
     bool init(const LevelResultRecord& result, const std::string& layout);
+    // A tap goes on faster, and in the end it leaves.
+    virtual void onMaskLayerClick() = 0;
     // A node and how far it follows the screen's edges: {0, 1} is the upper edge, {-1, 0} the left one.
     void keepToEdges(std::initializer_list<std::pair<const char*, Vec2>> nodes);
     // One of the result's effects in the place of a node, hidden. Null without the skeleton.
@@ -81,9 +85,6 @@ private:
     void showLimitTask(Next next);
     void showLimitTimeRewardDialog(Next next);
     void offerPrizeWheel(Next next);
-    void openPrizeWheel();
-    // Takes the scene off the way back, and puts the end of the level's story there if it has one.
-    void makeWayForStory();
     bool hasFinale() const;
 
     RoomModel* model_ = nullptr; // child

@@ -14,40 +14,26 @@
 #include "events/teams/WorldBossModel.h"
 #include "framework/nodes/QzSprite.h"
 
-// The boss's scene comes with the news of the attack.
-void RatingBase::onBackButtonClick()
-{
-    if (!isWorldBoss()) return PBase::onBackButtonClick();
-    leave();
-    WorldBossModel::getInstance()->sendGetInfo(whileShown([this] { stay(); }));
-}
-
 bool RatingBase::hasFinale() const
 {
     return !isMakeover() && !isWorldBoss() && result_.score.rank > ScoreRank::F &&
            TaskConfigHelper::isFinaleExistInTask(result_.levelId);
 }
 
-void RatingBase::makeWayForStory()
+// The end of the level's story is told on the way back, wherever she goes first.
+void RatingBase::updateEnterCommand(int)
 {
-    SceneManager* scenes = SceneManager::getInstance();
-    scenes->popSceneEntry();
-    if (hasFinale()) scenes->pushScene(GameNumber::Dialogue, DialogueCommand::create(2, result_.levelId));
+    if (hasFinale())
+        SceneManager::getInstance()->pushScene(GameNumber::Dialogue, DialogueCommand::create(2, result_.levelId));
 }
 
 void RatingBase::onBackgroundClick()
 {
-    if (!hasFinale()) return onBackButtonClick();
+    if (!isWorldBoss() && !hasFinale()) return PBase::onBackButtonClick();
     leave();
-    makeWayForStory();
-    SceneManager::getInstance()->showTopEntryScene(false);
-}
-
-void RatingBase::openPrizeWheel()
-{
-    leave();
-    makeWayForStory();
-    SceneManager::getInstance()->pushScene(GameNumber::FreeSpin);
+    // The boss's scene comes with the news of the attack.
+    if (isWorldBoss()) return WorldBossModel::getInstance()->sendGetInfo(whileShown([this] { stay(); }));
+    SceneManager::updateCurrentSceneInfo(0);
     SceneManager::getInstance()->showTopEntryScene(false);
 }
 
@@ -60,11 +46,7 @@ void RatingBase::onRetryButtonClick()
     if (LevelSweep::isMetered(level) && GameManager::getInstance()->summaryData.getTaskFreePassTimes(level) < 1)
         return tell("1166");
 
-    leave();
-    SceneManager* scenes = SceneManager::getInstance();
-    scenes->popSceneEntry();
-    scenes->pushScene(GameNumber::Room, RoomCommand::create({.taskId = level, .clothesSet = model_->outfit()}));
-    scenes->showTopEntryScene(false);
+    openScene(GameNumber::Room, RoomCommand::create({.taskId = level, .clothesSet = model_->outfit()}));
     AppsflyerHelper::trackEvent("stage_enter", {{"stage", level}});
 }
 

@@ -82,7 +82,7 @@ void RatingBase::offerPrizeWheel(Next next)
         WheelOffer, this,
         [this](TipDialog*) {
             BrightmereHelper::trackSingleEvent("ads", {"0", "1", "2", "", ""});
-            openPrizeWheel();
+            openScene(GameNumber::FreeSpin);
         },
         [](TipDialog* dialog) { dialog->closeAndPlayCloseEffect(); });
     if (!offer) return next();

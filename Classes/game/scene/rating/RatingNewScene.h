@@ -16,7 +16,7 @@ public:
 
 private:
     void letCommentAppear();
-    void onMaskLayerClick();
+    void onMaskLayerClick() override;
     void showAward();
     void showBtn();
 

@@ -69,7 +69,6 @@ void DressStore::closeBuyPopup()
 void DressStore::buyItems(const PurchaseLines& lines, DressStoreType shop, bool fromBag)
 {
     if (watchSales()) return tell("400006");
-    if (!affordOrShowShortage(this, lines)) return;
     const SceneEntry* below = SceneManager::getInstance()->lastEntry();
     buyClothes({.shop = shop,
                 .lines = lines,

@@ -64,7 +64,6 @@ void DressStore::initMysteryStoreScrollItems()
 void DressStore::buyMysteryItem(int offerId, const DressStoreItemPriceStruct& line)
 {
     if (watchSales()) return tell("400006");
-    if (!affordOrShowShortage(this, {line})) return;
     MysteryStore::buy(offerId, line, whileShown([this, itemId = line.itemId] {
                           lastBoughtItemId_ = itemId;
                           shopBag_.dropWhatIsHers();

@@ -107,7 +107,7 @@ private:
         view()
             .writeWrapped("task_name_label", LimitTaskTemplate::get(offer_.id).Description)
             ->setHAlign(HAlign::Center);
-        view().write("task_progress_label", outOf(offer_.progress, offer_.target));
+        view().write("task_progress_label", towards(offer_.progress, offer_.target));
         view().write("go_to_label");
         view().write("claim_label");
     }
@@ -143,11 +143,10 @@ class LimitTaskDialog : public TipDialog {
 public:
     bool init(PBase* scene, int taskId, std::function<void()> onClose)
     {
-        if (!TipDialog::init(Layout, scene)) return false;
+        if (LimitTaskModel::getInstance()->hasLimitTask() == 0 || !TipDialog::init(Layout, scene)) return false;
         onClose_ = std::move(onClose);
         setDialogTouchRect("background");
 
-        LimitTaskModel::getInstance()->hasLimitTask();
         int first = 0;
         for (const auto& [id, offer] : LimitTaskModel::getInstance()->offers()) {
             if (id == taskId) first = static_cast<int>(pages_.size());

@@ -2,6 +2,7 @@
 #include "Classes/common/dialogs/CommonGameDialog.h"
 #include "Classes/common/dialogs/PopupDialog.h"
 #include "Classes/common/scene/PBase.h"
+#include "Classes/game/scene/updates/ZipDownloadDialog.h"
 #include "Classes/game/util/updates/InitZipManager.h"
 #include "framework/bridge/QzUtils.h"
 
@@ -11,10 +12,12 @@ void InitZipManager::showNeedUpdateZipDialog(PBase* scene, Offer offer)
         int popup, acceptedStep;
     };
     const Words words = offer == Offer::InSettings ? Words{1138, 25} : Words{1140, 26};
-    PopupDialog* popup = CommonGameDialog::createCommonTipsDialog(words.popup, scene, {}, [words](TipDialog* dialog) {
+    PopupDialog* popup = CommonGameDialog::createCommonTipsDialog(words.popup, scene, {}, [=](TipDialog* dialog) {
         if (!QzUtils::canClick("UpdateZip", 1000)) return;
         dialog->closeAndPlayCloseEffect();
         if (getInstance()->startUpdateZip(Clothes)) BrightmereHelper::trackDownload(words.acceptedStep);
+        // The settings have a place of their own for it.
+        if (offer == Offer::AtFeature) ZipDownloadDialog::showView(scene);
     });
     if (!popup) return;
     popup->setContentTextNow(withNetworkName(popup->contentText()));

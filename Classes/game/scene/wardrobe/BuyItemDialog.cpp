@@ -3,7 +3,6 @@
 #include "Classes/common/scene/PBase.h"
 #include "Classes/common/widgets/PriceRow.h"
 #include "Classes/game/util/items/ItemDataManager.h"
-#include "Classes/game/util/purchases/Shortage.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "Classes/game/util/wardrobe/WardrobeDeals.h"
 #include "engine/text/Label.h"
@@ -12,7 +11,6 @@
 namespace {
 
 constexpr int CancelButton = 40040, BuyButton = 40039, CloseButton = 40059;
-constexpr int ShortageZOrder = 2002;
 
 } // namespace
 
@@ -64,10 +62,7 @@ void BuyItemDialog::showTexts(const char* title, const char* body)
 void BuyItemDialog::onBuyItemReq()
 {
     playButtonEffect();
-    ItemDataManager* items = ItemDataManager::getInstance();
-    const ItemBase* item = items->getItemById(itemId_);
-    if (!affordOrShowShortage(ownerScene, item->currency, item->price, ShortageZOrder)) return;
-    if (const RoomBgItem* background = items->getRoomBgById(itemId_))
+    if (const RoomBgItem* background = ItemDataManager::getInstance()->getRoomBgById(itemId_))
         buyBackground(*background, whileShown([this] { finish(true); }));
 }
 

@@ -53,6 +53,7 @@ void track(int pool, bool tenfold, PaidWith paid, const Receipt& receipt)
 PaidWith book(int pool, bool tenfold, const engine::Json& summary, Receipt& receipt)
 {
     const auto paid = static_cast<PaidWith>(summary.getInt("ctype", -1));
+    receipt.costs.clear();
     if (paid == PaidWith::Nothing)
         GameManager::getInstance()->summaryData.initLotteryFreeTimes(
             pool, bounded::amount(summary.getInt("freetime")),
@@ -92,6 +93,7 @@ void drawFromPool(int pool, bool tenfold, std::function<void(const std::vector<I
     const auto paid = std::make_shared<PaidWith>();
     makeDeal({.send = [=](ReplyCallback reply) { NetworkDataHelper::lotteryDraw(pool, tenfold ? 2 : 1, reply); },
               .error = DrawError,
+              .price = {paymentOfDraw(pool, tenfold).price},
               .required = {"summary"},
               .refusals = {{OfferChanged, "400006"}},
               .offersRetry = true,

@@ -5,6 +5,7 @@
 #include "Classes/common/scene/PBase.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemIds.h"
+#include "Classes/game/util/purchases/Shortage.h"
 #include "Classes/game/util/state/Rewards.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "engine/core/Events.h"
@@ -40,11 +41,19 @@ void refuse(const Pending& deal, int code, const Json* reply)
         TextHelper::translateEntryById(text != deal->refusals.end() ? text->second : "400002"), deal->error, code);
 }
 
-std::vector<ItemCount> listed(const Json& reply, const std::string& key, const std::vector<ItemCount>& besides)
+const Json* memberOf(const Json& reply, const std::string& key) { return key.empty() ? nullptr : reply.find(key); }
+
+std::vector<ItemCount> gainsOf(const Deal& deal, const Json& reply)
 {
-    std::vector<ItemCount> items = readItems(key.empty() ? nullptr : reply.find(key));
-    items.insert(items.end(), besides.begin(), besides.end());
-    return items;
+    std::vector<ItemCount> gains = readItems(memberOf(reply, deal.rewardsKey));
+    gains.insert(gains.end(), deal.goods.begin(), deal.goods.end());
+    return gains;
+}
+
+std::vector<ItemCount> costsOf(const Deal& deal, const Json& reply)
+{
+    const Json* taken = memberOf(reply, deal.costsKey);
+    return taken ? readItems(taken) : deal.price;
 }
 
 void track(const Deal& deal, const Receipt& receipt)
@@ -72,7 +81,7 @@ void show(const Deal& deal, const std::vector<ItemCount>& rewards, const std::fu
 
 Receipt book(const Deal& deal, const Json& reply)
 {
-    Receipt receipt{listed(reply, deal.rewardsKey, deal.goods), listed(reply, deal.costsKey, deal.price)};
+    Receipt receipt{gainsOf(deal, reply), costsOf(deal, reply)};
     if (deal.book) deal.book(reply, receipt);
     if (!deal.booksItems) {
         payItems(receipt.costs);
@@ -127,8 +136,9 @@ void send(const Pending& deal)
 
 void makeDeal(Deal deal)
 {
-    const Pending pending = std::make_shared<PendingDeal>(PendingDeal{std::move(deal)});
     PBase* scene = PBase::getInstance();
+    if (scene && !affordOrShowShortage(scene, deal.price, deal.zOrder)) return;
+    const Pending pending = std::make_shared<PendingDeal>(PendingDeal{std::move(deal)});
     if (!scene || !overflowsStamina(pending->promised)) return send(pending);
     PBase::showEnergyExceedLimitTips(scene, scene, [pending] { send(pending); });
 }

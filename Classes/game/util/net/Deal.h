@@ -17,9 +17,9 @@ struct Receipt {
     std::vector<ItemCount> rewards, costs;
 };
 
-// A claim or a purchase, from the question about stamina to the last reward on screen. Whatever is granted is booked,
-// whether or not a screen is still there; so `book` touches models only, and the callbacks of a screen are wrapped in
-// whileShown().
+// A claim or a purchase, from the question whether she can pay to the last reward on screen. Whatever is granted is
+// booked, whether or not a screen is still there; so `book` touches models only, and the callbacks of a screen are
+// wrapped in whileShown().
 //
 // When no answer can be had, she hears of the failure. An answer that comes later is booked, reported and its rewards
 // are shown, but the callbacks of the screen aren't called (Attempts.h).
@@ -36,6 +36,9 @@ struct Deal {
     // Sends a request that counts once (`Once`, `addTransactionId`), without a cover of its own.
     std::function<void(ReplyCallback)> send;
     GameErrorCode error{};
+    // What she has been told that it costs. If she has less, she is shown where to get more and nothing is sent. She
+    // pays this unless the reply lists what it has taken.
+    std::vector<ItemCount> price;
     // What it is going to bring. If that fills stamina beyond its maximum, the player is asked first.
     std::vector<ItemCount> promised;
 
@@ -55,8 +58,8 @@ struct Deal {
 
     // The members of the reply that list what is given and taken, in either form of readItems(). Empty for none.
     std::string rewardsKey = "items", costsKey = "costs";
-    // What is given and taken besides, for replies that don't name it.
-    std::vector<ItemCount> goods, price;
+    // What is given besides, for replies that don't name it.
+    std::vector<ItemCount> goods;
     // The model's own part. It comes before the items are booked, and may change the receipt.
     std::function<void(const engine::Json& reply, Receipt&)> book;
     // `book` books the items, too, in an order of its own; the receipt only tells what to show.
@@ -77,7 +80,7 @@ struct Deal {
     enum class Show { Nothing, Rewards, Purchases };
     Show show = Show::Rewards;
     bool withSkip = false, showRewardsAtEnd = false;
-    int zOrder = 2999;
+    int zOrder = 2999; // of all popups, also those of a shortage or a retry
     // The last popup has closed, or there was none.
     std::function<void()> onShown;
 };

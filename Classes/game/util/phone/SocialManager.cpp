@@ -154,3 +154,23 @@ std::string SocialManager::hashFriendList(const std::vector<std::string>& ids)
     }
     return ZvCryptUtils::base64Encode(bytes);
 }
+
+std::string SocialManager::printFacebookFriendList(const std::vector<std::string>& ids)
+{
+    std::string text;
+    for (const std::string& id : ids) text += (text.empty() ? "" : ",") + id;
+    return '{' + text + '}';
+}
+
+std::vector<std::string> SocialManager::parseFacebookFriendList(std::string_view text)
+{
+    std::vector<std::string> ids;
+    if (text.size() < 3) return ids;
+    text = text.substr(1, text.size() - 2);
+    while (!text.empty()) {
+        const std::size_t comma = std::min(text.find(','), text.size());
+        ids.emplace_back(text.substr(0, comma));
+        text.remove_prefix(std::min(comma + 1, text.size()));
+    }
+    return ids;
+}

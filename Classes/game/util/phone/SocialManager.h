@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <string>
+#include <string_view>
 #include <vector>
 
 // The player's account of the social network, which the Android side carries. Results of a login are the events
@@ -36,6 +37,9 @@ public:
 
     // A short text by which the server sees whether a list of friends has changed.
     static std::string hashFriendList(const std::vector<std::string>& ids);
+    // "{1,2,3}", and back. Nothing in the game calls these.
+    static std::string printFacebookFriendList(const std::vector<std::string>& ids);
+    static std::vector<std::string> parseFacebookFriendList(std::string_view text);
 
     // What the social network tells. False for a code that means nothing to the game.
     bool facebook_native_callback(int code, const std::string& text);

@@ -1,6 +1,9 @@
 #pragma once
 
+#include "config/ItemCount.h"
+
 #include <cstdint>
+#include <vector>
 
 class PBase;
 
@@ -9,5 +12,10 @@ class PBase;
 //
 //     if (!affordOrShowShortage(this, ItemId::Diamonds, price)) return;
 //
-// StoreDeals.h has the same for several lines of a shopping bag.
+// A Deal that names its price asks this itself. Ask before it only where another question comes in between, or where
+// she is told in other words.
 bool affordOrShowShortage(PBase* scene, int currency, int64_t price, int zOrder = 2000, const char* textId = "1111");
+// For a price in several currencies. A shortage of diamonds is shown before all others, and ends a guide that would lie
+// over it. StoreDeals.h has the same for the lines of a shopping bag.
+bool affordOrShowShortage(PBase* scene, const std::vector<ItemCount>& price, int zOrder = 2000,
+                          const char* textId = "1111");

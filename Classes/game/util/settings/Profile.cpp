@@ -29,8 +29,8 @@ void changeNickname(const std::string& nickname, std::function<void()> onChanged
     };
     makeDeal({.send = [nickname](ReplyCallback reply) { NetworkDataHelper::setNickname(nickname, std::move(reply)); },
               .error = GameErrorCode::Nickname,
-              .offersRetry = true, // or another name would seem free, and cost her
               .price = {{ItemId::Diamonds, nicknamePrice()}},
+              .offersRetry = true, // or another name would seem free, and cost her
               .book = book,
               .zOrder = 3100, // above the name's dialog
               .onShown = std::move(onChanged)});

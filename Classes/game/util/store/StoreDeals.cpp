@@ -63,6 +63,13 @@ void report(const ClothesPurchase& purchase)
     BrightmereHelper::trackEvent(events);
 }
 
+std::vector<ItemCount> totalOf(const PurchaseLines& lines)
+{
+    std::vector<ItemCount> total;
+    for (const auto& [currency, amount] : getAllPrice(lines)) total.push_back({currency, amount});
+    return total;
+}
+
 } // namespace
 
 // --- prices ---
@@ -77,27 +84,9 @@ std::map<int, int> getAllPrice(const PurchaseLines& lines)
     return totals;
 }
 
-namespace {
-
-// One of which the player has too little, diamonds before all others; 0 when she can pay.
-int firstShortCurrency(const PurchaseLines& lines)
-{
-    const std::map<int, int> sums = getAllPrice(lines);
-    std::vector<std::pair<int, int>> totals(sums.rbegin(), sums.rend());
-    std::ranges::stable_partition(totals, [](const auto& total) { return total.first == ItemId::Diamonds; });
-    for (const auto& [currency, total] : totals)
-        if (currency > 0 && ItemDataManager::getInstance()->getItemCountById(currency) < total) return currency;
-    return 0;
-}
-
-} // namespace
-
 bool affordOrShowShortage(PBase* scene, const PurchaseLines& lines, int zOrder, const char* textId)
 {
-    const int currency = firstShortCurrency(lines);
-    if (affordOrShowShortage(scene, currency, getAllPrice(lines)[currency], zOrder, textId)) return true;
-    scene->removeGuideLayer();
-    return false;
+    return affordOrShowShortage(scene, totalOf(lines), zOrder, textId);
 }
 
 // --- clothes ---
@@ -119,21 +108,17 @@ void buyClothes(ClothesPurchase purchase)
         if (onRefused) onRefused();
         return false;
     };
-    const auto payListedPrices = [totals = getAllPrice(purchase.lines)](const Json& reply, Receipt& receipt) {
-        if (reply.find("costs")) return;
-        for (const auto& [currency, total] : totals) receipt.costs.push_back({currency, total});
-    };
     const auto granted = [onBought = std::exchange(purchase.onBought, {})](const Receipt&) {
         if (onBought) onBought();
     };
     makeDeal({.send = send,
               .error = GameErrorCode::EventShop,
+              .price = totalOf(purchase.lines),
               .refusals = {{SaleIsOver, "400006"}},
               .offersRetry = true,
               .onRefused = refused,
               .rewardsKey = "",
               .goods = goods,
-              .book = payListedPrices,
               .report = [purchase = std::move(purchase)](const Receipt&) { report(purchase); },
               .onGranted = granted,
               .show = Deal::Show::Purchases,
@@ -168,6 +153,7 @@ void MysteryStore::refresh(Refresh kind, int price, std::function<void()> onRefr
     makeDeal({.send = [kind,
                        price](ReplyCallback reply) { NetworkDataHelper::refreshMysReq(kind, price, std::move(reply)); },
               .error = GameErrorCode::MysteryRefresh,
+              .price = {{ItemId::Diamonds, price}},
               .required = {"ref_ids"},
               .refusals = {{1, "1106"}, {2, "1105"}, {3, "1106"}},
               .offersRetry = true,
@@ -199,6 +185,7 @@ void MysteryStore::buy(int offerId, const DressStoreItemPriceStruct& line, std::
     };
     makeDeal({.send = [offerId](ReplyCallback reply) { NetworkDataHelper::buyMysReq(offerId, std::move(reply)); },
               .error = GameErrorCode::MysteryPurchase,
+              .price = totalOf({line}),
               .refusals = {{NoSuchOffer, "1108"}},
               .onRefused = refused,
               .rewardsKey = "item",

@@ -146,6 +146,7 @@ void StudioDeals::makeItem(int recipeId, bool isFree, OnDone onDone)
     };
     strike({.send = send,
             .error = isFree ? GameErrorCode::MakeFreeItem : GameErrorCode::MakeItem,
+            .price = priceOf(recipeId, isFree),
             .required = {"item"},
             .refusals = isFree ? std::map<int, std::string>() : Overtaken,
             .offersRetry = !isFree,
@@ -184,7 +185,7 @@ void StudioDeals::dyeItem(int targetId, int sourceId, bool isFree, OnDone onDone
         events.push_back(BrightmereHelper::genSingleRewardItemEvent(targetId, 1, BrightmereSource::DyeingStudio));
         BrightmereHelper::trackEvent(events);
     };
-    strike({.send = send, .error = GameErrorCode::Dye, .goods = {{targetId, 1}}, .price = price}, onDone, report);
+    strike({.send = send, .error = GameErrorCode::Dye, .price = price, .goods = {{targetId, 1}}}, onDone, report);
 }
 
 // --- exchanging ---
@@ -199,9 +200,9 @@ void StudioDeals::exchange(int chestId, const std::vector<int>& pieces, OnDone o
     };
     strike({.send = send,
             .error = GameErrorCode::Exchange,
+            .price = price,
             .refusals = Overtaken,
             .offersRetry = !isFree,
-            .price = price,
             .source = BrightmereSource::FragmentSynthesis},
            onDone, [](const Receipt&) { GameTaskUtils::addGameTaskPlane(GameTaskSource::SynthesisDraw, 1); });
 }

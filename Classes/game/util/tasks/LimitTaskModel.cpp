@@ -20,6 +20,9 @@ namespace {
 void tellChange(int taskId) { engine::Events::get().dispatch("EVENT_GETLIMITTASKREWARD", taskId); }
 
 enum Step : int { Bought = 1, Reached = 2, Claimed = 3 };
+// Records stay until somebody asks for all offers.
+bool isOver(const LimitTaskData& task) { return task.endTime < ScheduleManager::getServerTime(); }
+
 BrightmereEvent trackingOf(int taskId, Step step) { return BrightmereEvent("flashTask", {taskId, step}); }
 
 } // namespace
@@ -85,8 +88,7 @@ void LimitTaskModel::onBuyPackage(int packageId)
 
 int LimitTaskModel::hasLimitTask()
 {
-    const int now = ScheduleManager::getServerTime();
-    std::erase_if(tasks_, [now](const auto& entry) { return entry.second.endTime < now || entry.second.done; });
+    std::erase_if(tasks_, [](const auto& entry) { return isOver(entry.second) || entry.second.done; });
     int latest = 0;
     for (const auto& [id, task] : tasks_) latest = std::max(latest, task.endTime);
     return latest;
@@ -94,16 +96,17 @@ int LimitTaskModel::hasLimitTask()
 
 bool LimitTaskModel::canGetAward() const
 {
-    return std::ranges::any_of(tasks_, [now = ScheduleManager::getServerTime()](const auto& entry) {
+    return std::ranges::any_of(tasks_, [](const auto& entry) {
         const LimitTaskData& task = entry.second;
-        return task.endTime >= now && (task.taskType == LimitTaskData::Package || (!task.done && task.isReached()));
+        return !isOver(task) && (task.taskType == LimitTaskData::Package || (!task.done && task.isReached()));
     });
 }
 
 int LimitTaskModel::getNewTask(int levelId) const
 {
     for (const LimitTaskTemplate& row : LimitTaskTemplate::all())
-        if (row.StartTime == levelId && tasks_.contains(row.id())) return row.id();
+        if (const LimitTaskData* task = getTaskById(row.id()); task && row.StartTime == levelId && !isOver(*task))
+            return row.id();
     return 0;
 }
 
@@ -111,7 +114,7 @@ int LimitTaskModel::getCompleteTask(int levelId) const
 {
     for (const LimitTaskTemplate& row : LimitTaskTemplate::all()) {
         const LimitTaskData* task = getTaskById(row.id());
-        if (task && task->para2 == levelId && task->isReached() && !task->done) return task->id;
+        if (task && task->para2 == levelId && task->isReached() && !task->done && !isOver(*task)) return task->id;
     }
     return 0;
 }

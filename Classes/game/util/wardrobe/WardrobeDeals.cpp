@@ -32,6 +32,7 @@ CustomOutfitBase* boxAt(int index) { return ItemDataManager::getInstance()->getC
 void buyBackground(const RoomBgItem& background, std::function<void()> onDone)
 {
     constexpr int TooPoor = 8, SpentOnBackgrounds = 4;
+    constexpr int AbovePanel = 9001; // the rooms offer a background above their dialogs
     const int id = background.id, currency = background.currency;
     const auto tellShortage = [currency](int code, const Json*) {
         PBase* scene = PBase::getInstance();
@@ -46,12 +47,13 @@ void buyBackground(const RoomBgItem& background, std::function<void()> onDone)
     const bool isMoney = currency == ItemId::Gold || currency == ItemId::Diamonds;
     ask({.send = [id](ReplyCallback reply) { NetworkDataHelper::buyBgReq(id, reply); },
          .error = GameErrorCode::BuyItem,
+         .price = {{currency, background.price}},
          .onRefused = tellShortage,
          .goods = {{id, 1}},
-         .price = {{currency, background.price}},
          .destination = isMoney ? std::optional(SpentOnBackgrounds) : std::nullopt,
          .extra = id,
-         .report = announce},
+         .report = announce,
+         .zOrder = AbovePanel},
         std::move(onDone));
 }
 
@@ -107,10 +109,11 @@ void OutfitBoxes::buyNext(std::function<void()> onDone)
     const int box = count();
     const auto book = [box](const Json& reply, Receipt& receipt) {
         ItemDataManager::getInstance()->addCustomOutfit(box, defaultName(box), {});
-        receipt.costs.push_back({ItemId::Diamonds, bounded::amount(reply.getInt("diamond"))});
+        receipt.costs = {{ItemId::Diamonds, bounded::amount(reply.getInt("diamond"))}};
     };
     ask({.send = [box](ReplyCallback reply) { NetworkDataHelper::addCustomOutfitBox(box, Price, reply); },
          .error = GameErrorCode::AddOutfitBox,
+         .price = {{ItemId::Diamonds, Price}},
          .refusals = {{1, "600014"}, {2, "600014"}, {5, "600040"}},
          .book = book},
         std::move(onDone));
