@@ -127,15 +127,15 @@ TEST_F(Ways, ALockedWayLeavesTheDialogUsable)
 
 TEST_F(Ways, ASuggestionStepsAsideForItsWaysAndComesBack)
 {
-    arrive({.cleared = 101});
-    openLevel("level_button_002");
+    arrive({.cleared = 103});
+    openLevel("level_button_004");
     tap("suggestion_tips_button");
-    tap("suggestion_360001");
+    tap("suggestion_350001");
     EXPECT_TRUE(player.find("item_access"));
-    EXPECT_FALSE(player.find("suggestion_360001"));
+    EXPECT_FALSE(player.find("suggestion_350001"));
     player.tap(Vec2{10, 10});
     player.wait(1.5);
-    tap("suggestion_360001");
+    tap("suggestion_350001");
     tap("way_1", 0);
     ASSERT_TRUE(reaches(GameNumber::ChapterMap));
     EXPECT_TRUE(player.waitFor("button_40001")) << "the level that drops it";
