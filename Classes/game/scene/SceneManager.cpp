@@ -61,10 +61,10 @@ void SceneManager::pushScene(GameNumber number, SceneEnterCommand* command)
 void SceneManager::pushSceneEntry(SceneEntry* entry)
 {
     SceneEntry* top = topSceneEntry();
-    // The end of a story that waits is told before she comes to the map.
+    // The end of a story that waits behind a level's result is told before she comes to the map.
     const PBase* scene = PBase::getInstance();
     const bool storyWaits =
-        top && top->number() == GameNumber::Dialogue && scene && scene->getGameNumber() != GameNumber::Dialogue;
+        top && top->number() == GameNumber::Dialogue && scene && scene->getGameNumber() == GameNumber::RatingNewScene;
     if (storyWaits && entry->number() == GameNumber::ChapterMap) {
         const Ref<SceneEntry> story = top;
         stack_.pop_back();
