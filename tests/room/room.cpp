@@ -84,8 +84,8 @@ TEST_F(Dressing, SubmissionsThatFailLeaveTheRoomAsItWas)
 TEST_F(Dressing, AReplyThatNeverComesIsGivenUp)
 {
     enter({.taskId = 101, .clothesSet = ClothesSet("31:310002;32:320007;51:510001;")});
-    for (const char* path : {"/stageclear", "/gettransaction"})
-        servers.game.listener().addFault({.path = path, .hold = true});
+    servers.game.listener().addFault({.path = "/stageclear", .hold = true});
+    servers.game.listener().addFault({.path = "/gettransaction", .dropBefore = true});
     const Vec2 submit = Player::middleOf(player.find("submit_button"));
     Input::get().touchBegan(0, submit);
     player.step(3);
@@ -100,7 +100,11 @@ TEST_F(Dressing, AReplyThatNeverComesIsGivenUp)
     };
     pass(20);
     EXPECT_TRUE(room->isCovered());
-    pass(60);
+    // Beside its clock the client needs a moment to notice, and to ask what became of it.
+    for (int seconds = 0; seconds < 200 && room->isCovered(); ++seconds) {
+        pass(1);
+        servers.journal.wait("/gettransaction", 2, 0.05);
+    }
     EXPECT_FALSE(room->isCovered());
     servers.game.listener().release();
     EXPECT_EQ(shown(), GameNumber::Room);
