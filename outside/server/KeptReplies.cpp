@@ -61,18 +61,20 @@ bool wouldRemember(const Call& call, const std::string& id)
     return oldest && leadingInt(id) > oldest + clocksDiffer;
 }
 
-// A client that has got no answer to an "id" asks what it was. What has changed nothing counts as not come.
+// A client that has got no answer to an "id" asks what it was. What has changed nothing counts as not come. She may ask
+// again, since this reply can get lost, too.
 int recall(Call& call)
 {
     const std::string id = call.text("id"), path = call.text("path");
-    const KeptReply* kept = findKept(call, id, path);
-    if (kept && kept->rt != givenUp) {
+    if (const KeptReply* kept = findKept(call, id, path); !kept) {
+        call.reply("known", int{wouldRemember(call, id)});
+        keep(call, {.id = id, .path = path, .rt = givenUp, .text = call.reply.members()});
+    } else if (kept->rt == givenUp) {
+        call.reply.setMembers(kept->text);
+    } else {
         call.reply.addRaw("answer",
                           "{\"rt\":" + std::to_string(kept->rt) + (kept->text.empty() ? "" : ",") + kept->text + '}');
-        return 0;
     }
-    call.reply("known", int{kept || wouldRemember(call, id)});
-    if (!kept) keep(call, {.id = id, .path = path, .rt = givenUp});
     return 0;
 }
 

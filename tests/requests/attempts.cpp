@@ -23,15 +23,21 @@ protected:
 
     void buy(int offer, bool isEarned = false)
     {
-        const auto late = [this](const Json& reply) { booked.push_back(reply.find("pitems") != nullptr); };
-        NetworkDataHelper::sendMessage("/mallbuy", {{"channel", "GOOGLE_PLAY"}, {"bid", offer}, {"stamina", 1}},
-                                       {note(), {.book = late}},
-                                       {.addUserCode = true,
-                                        .addToken = true,
-                                        .addTransactionId = true,
-                                        .showCoverLayer = true,
-                                        .isEarned = isEarned});
+        order(offer, note(), {.isEarned = isEarned});
         player.step(6);
+    }
+    void order(int offer, const ReplyCallback& reply, NetworkData options = {})
+    {
+        const auto late = [this](const Json& reply) { booked.push_back(reply.find("pitems") != nullptr); };
+        options.addUserCode = options.addToken = options.addTransactionId = true;
+        options.showCoverLayer = !options.zeroTimestamp;
+        NetworkDataHelper::sendMessage("/mallbuy", {{"channel", "GOOGLE_PLAY"}, {"bid", offer}, {"stamina", 1}},
+                                       reply.late ? reply : ReplyCallback(reply, {.book = late}), options);
+    }
+    // Only her clock: the server's day goes on.
+    static void tomorrow()
+    {
+        ScheduleManager::getInstance()->setServerTime(ScheduleManager::getServerTime() + 86400, Clock::uptime());
     }
     void lose(const std::string& path, bool isDone = true, int times = 1)
     {
@@ -137,13 +143,15 @@ TEST_F(Lost, WhatTheServerHasForgottenIsInTheSave)
     servers.game.change([this](outside::World& all) { all.find(ann.code)->items[outside::Diamonds] = 5000; });
     for (int i = 0; i < MoreThanItKeeps; ++i)
         ASSERT_EQ(ann.askAnew("/mallbuy", R"("channel":"GOOGLE_PLAY","bid":1,"stamina":1)"), 0);
-    buy(1);
-    EXPECT_THAT(codes, ElementsAre(NoResponse, ReplyCode::Failed)) << "it may have come";
+    lose(Question);
+    buy(2);
+    buy(2);
+    EXPECT_THAT(codes, ElementsAre(NoResponse, NoResponse, ReplyCode::Failed)) << "the first may have come";
     player.step(6);
     EXPECT_EQ(ItemDataManager::getInstance()->getItemCountById(ItemId::Diamonds),
               servers.game.snapshot().players.at(ann.code).count(outside::Diamonds));
     buy(1);
-    EXPECT_THAT(codes, ElementsAre(NoResponse, ReplyCode::Failed, 0));
+    EXPECT_THAT(codes, ElementsAre(NoResponse, NoResponse, ReplyCode::Failed, 0));
     EXPECT_THAT(booked, IsEmpty());
 }
 
@@ -160,6 +168,78 @@ TEST_F(Lost, PollsNeitherAskNorWait)
     }
     EXPECT_THAT(codes, ElementsAre(NoResponse, NoResponse, 0));
     EXPECT_EQ(sent(Question), 1u);
+}
+
+TEST_F(Lost, APollHoldsNobodyUp)
+{
+    lose("/mallbuy"), lose(Question);
+    buy(1);
+    tomorrow(); // now the save has to be read
+    servers.game.listener().addFault({.path = "/guideindex", .dropAfter = true, .delay = 0.3});
+    NetworkDataHelper::sendMessage(
+        "/guideindex", {{"index", 100}}, {},
+        {.addUserCode = true, .zeroTimestamp = true, .addToken = true, .addTransactionId = true});
+    buy(2);
+    EXPECT_THAT(codes, ElementsAre(NoResponse, ReplyCode::Failed));
+}
+
+TEST_F(Lost, APollLeavesOpenWhatAScreenHasAskedFor)
+{
+    lose("/mallbuy", true, 2), lose(Question, true, 2);
+    buy(1);
+    order(1, note(), {.zeroTimestamp = true});
+    player.step(6);
+    buy(2);
+    EXPECT_THAT(booked, ElementsAre(true));
+    EXPECT_EQ(bought(), 1);
+}
+
+TEST_F(Lost, TheSameAgainWaitsWhileTheServerIsAsked)
+{
+    lose("/mallbuy"), lose(Question);
+    buy(1);
+    tomorrow();
+    order(2, note()), order(1, note());
+    player.step(12);
+    EXPECT_THAT(codes, ElementsAre(NoResponse, 0, 0));
+    EXPECT_EQ(bought(), 2);
+}
+
+TEST_F(Lost, ASaveFromBeforeTheTurnOfTheDayIsReadAgain)
+{
+    lose("/mallbuy"), lose(Question);
+    buy(1);
+    tomorrow();
+    order(2, note());
+    for (int frames = 0; frames < 12; ++frames) {
+        const bool isOnItsWay = sent("/getsave") > 0;
+        player.step();
+        if (!isOnItsWay && servers.journal.wait("/getsave", 1, 0.1)) tomorrow();
+    }
+    EXPECT_EQ(sent("/getsave"), 2u);
+    EXPECT_THAT(codes, ElementsAre(NoResponse, ReplyCode::Failed));
+}
+
+// Whoever hears something may log out, and with her everything ends that still waits.
+TEST_F(Lost, ALogoutInAReplyEndsTheOthers)
+{
+    lose("/mallbuy"), lose(Question, true, 2);
+    buy(1);
+    order(1, [](int, const Json*) { PBase::logout(); });
+    order(2, note());
+    player.step(12);
+    EXPECT_THAT(codes, ElementsAre(NoResponse));
+    EXPECT_EQ(bought(), 1);
+}
+
+TEST_F(Lost, ALogoutInALateBookingEndsTheOthers)
+{
+    lose("/mallbuy"), lose(Question);
+    order(1, {note(), {.book = [](const Json&) { PBase::logout(); }}});
+    player.step(6);
+    buy(2);
+    EXPECT_THAT(codes, ElementsAre(NoResponse));
+    EXPECT_EQ(bought(), 1);
 }
 
 // Played with a server from before the question.

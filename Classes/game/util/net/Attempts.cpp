@@ -52,21 +52,24 @@ bool Attempts::Attempt::isWhole(int code, const Json* data) const
 void Attempts::make(Request request, ReplyCallback reply)
 {
     const std::string identity = identityOf(request);
-    const bool isBackground = request.isAuto || request.options.zeroTimestamp;
+    const bool isPoll = request.isAuto || request.options.zeroTimestamp;
     auto attempt = findSame(identity, reply.late.get());
-    const bool isUnderWay = attempt != attempts_.end() && attempt->isWanted;
-    if (isUnderWay && isBackground && !attempt->isBackground) return;
-    if (attempt == attempts_.end()) attempt = attempts_.insert(attempt, {.identity = identity});
+    if (attempt == attempts_.end()) attempt = attempts_.insert(attempt, {.identity = identity, .isPoll = isPoll});
+    if (attempt->caller && isPoll && !attempt->isPoll) return;
+    attempt->isPoll = attempt->isPoll && isPoll;
     attempt->late = reply.late;
-    attempt->reply = static_cast<ReplyCallback::Function&&>(reply); // an empty one stays empty
-    attempt->isBackground = isBackground;
-    if (isUnderWay) return;
+    auto function = static_cast<ReplyCallback::Function&&>(reply); // an empty one stays empty
+    if (attempt->caller) {
+        attempt->caller->reply = std::move(function);
+        return;
+    }
 
+    const bool isCovered = request.options.showCoverLayer;
+    attempt->caller = {std::move(function), isCovered};
     attempt->request = std::move(request);
-    attempt->isWanted = true;
-    if (attempt->request.options.showCoverLayer) Events::get().dispatch("EVENT_SHOW_COVERLAYER");
-    if (isBackground) return send(*attempt);
-    if (attempt->state != State::Open) attempt->state = State::Waits;
+    if (isCovered) Events::get().dispatch("EVENT_SHOW_COVERLAYER");
+    if (attempt->state == State::Asked) return; // onFate() goes on with it
+    if (isPoll) return send(*attempt);
     proceed();
 }
 
@@ -79,14 +82,9 @@ Attempts::List::iterator Attempts::findSame(const std::string& identity, const L
 {
     return std::ranges::find_if(attempts_, [&](const Attempt& known) {
         if (known.identity != identity) return false;
-        if (!known.request.options.isEarned || known.state != State::Open) return true;
+        if (!known.request.options.isEarned || known.caller || known.state == State::Unsent) return true;
         return late && known.late && late->deed && late->deed == known.late->deed;
     });
-}
-
-bool Attempts::isAny(State state) const
-{
-    return std::ranges::find(attempts_, state, &Attempt::state) != attempts_.end();
 }
 
 // --- the request itself ---
@@ -120,9 +118,9 @@ void Attempts::onReply(const std::string& id, int code, const Json* data)
         if (attempt->day != today()) needsSave_ = true;
         return finish(attempt, code, data);
     }
-    if (!attempt->isBackground) return ask(*attempt, code);
-    attempt->state = State::Unanswered;
-    fail(attempt, code);
+    if (!attempt->isPoll) return ask(*attempt, code);
+    attempt->state = State::Unsent;
+    tell(*attempt, code);
 }
 
 // --- what became of it ---
@@ -142,22 +140,22 @@ void Attempts::onFate(const std::string& id, int failure, int code, const Json* 
     const auto attempt = find(id);
     if (attempt == attempts_.end()) return;
     if (code == UnknownPath || code == ReplyCode::NoSuchPath) {
-        attempt->state = attempt->isWanted && !failure ? State::Waits : State::Unanswered;
-        if (failure) fail(attempt, failure);
+        attempt->state = State::Unsent;
+        if (failure) tell(*attempt, failure);
         return getInstance()->proceed();
     }
     if (code != ReplyCode::Success) {
         attempt->state = State::Open;
-        if (failure) fail(attempt, failure);
-        return getInstance()->failWaiting(ReplyCode::isFailure(code) ? code : ReplyCode::Failed);
+        if (failure) tell(*attempt, failure);
+        return getInstance()->failHeldUp(ReplyCode::isFailure(code) ? code : ReplyCode::Failed);
     }
     if (const Json* answer = data->find("answer")) return onAnswer(attempt, *answer);
 
     const bool neverCame = data->getInt("known") == 1;
-    if (!neverCame) needsSave_ = true;
-    if (neverCame && attempt->isWanted && !failure) {
+    if (!neverCame) needsSave_ = hasCounted_ = true; // at least it may have
+    if (neverCame && attempt->caller && !failure) {
         attempt->id.clear();
-        attempt->state = State::Waits;
+        attempt->state = State::Unsent;
         return proceed();
     }
     finish(attempt, failure ? failure : ReplyCode::Failed);
@@ -168,60 +166,61 @@ void Attempts::onAnswer(List::iterator attempt, const Json& answer)
     const int code = answer.getInt("rt", ReplyCode::Failed);
     const bool isReadable = code != ReplyCode::Failed && attempt->isWhole(code, &answer);
     if (!isReadable || attempt->day != today()) needsSave_ = true;
-    if (attempt->isWanted) return finish(attempt, isReadable ? code : Incomplete, isReadable ? &answer : nullptr);
+    if (attempt->caller) return finish(attempt, isReadable ? code : Incomplete, isReadable ? &answer : nullptr);
 
-    List booked;
-    booked.splice(booked.end(), attempts_, attempt);
-    hasBooked_ = true;
-    const auto& late = booked.front().late;
+    hasCounted_ = true;
+    const auto late = std::move(attempt->late);
+    attempts_.erase(attempt);
     if (isReadable && code == ReplyCode::Success && late && late->book)
         late->book(answer);
     else
         needsSave_ = true;
-    proceed();
+    getInstance()->proceed();
 }
 
 // --- before the next ---
 
 void Attempts::proceed()
 {
+    const auto isAny = [this](State state) {
+        return std::ranges::any_of(attempts_,
+                                   [=](const Attempt& attempt) { return attempt.state == state && !attempt.isPoll; });
+    };
     if (readsSave_ || isAny(State::Asked)) return;
-    const bool isSomebodyWaiting = std::ranges::any_of(attempts_, [](const Attempt& attempt) {
-        return attempt.isWanted && (attempt.state == State::Waits || attempt.state == State::Open);
-    });
-    if (!isSomebodyWaiting) hasBooked_ = false;
-    if (!isSomebodyWaiting && !needsSave_) return;
+    const bool isAnyHeldUp = std::ranges::any_of(attempts_, &Attempt::isHeldUp);
+    if (!isAnyHeldUp) hasCounted_ = false;
+    if (!isAnyHeldUp && !needsSave_) return;
 
     const auto open = std::ranges::find(attempts_, State::Open, &Attempt::state);
     if (open != attempts_.end()) return ask(*open, 0);
-    if (!needsSave_) return sendWaiting();
+    if (!needsSave_) return sendNext();
     // A reply that is still to be booked might be in the save already.
     if (!isAny(State::Sent)) readSave();
 }
 
-void Attempts::sendWaiting()
+void Attempts::sendNext()
 {
-    const bool isInPlaceOfAnother = std::exchange(hasBooked_, false);
-    List refused;
-    for (auto next = attempts_.begin(); next != attempts_.end();) {
-        const auto attempt = next++;
-        if (attempt->state != State::Waits) continue;
-        if (isInPlaceOfAnother && !attempt->request.options.isEarned)
-            refused.splice(refused.end(), attempts_, attempt);
+    const bool isInPlaceOfAnother = std::exchange(hasCounted_, false);
+    std::vector<Caller> refused;
+    for (Attempt& attempt : attempts_) {
+        if (!attempt.isHeldUp()) continue;
+        if (isInPlaceOfAnother && !attempt.request.options.isEarned)
+            refused.push_back(*std::exchange(attempt.caller, std::nullopt));
         else
-            send(*attempt);
+            send(attempt);
     }
-    for (const Attempt& attempt : refused) tell(attempt, ReplyCode::Failed);
+    if (!refused.empty()) call(refused, ReplyCode::Failed);
 }
 
 void Attempts::readSave()
 {
     readsSave_ = true;
-    const auto onSave = [](int code, const Json* data) {
+    const auto onSave = [day = today()](int code, const Json* data) {
         getInstance()->readsSave_ = false;
+        if (data && day != today()) return getInstance()->readSave();
         ScheduleManager::getInstance()->turnDay(); // or what the day brings would be added to the save
         if (!data || !NetworkDataHelper::parseSaveInHttpResponse(data->find("save")))
-            return getInstance()->failWaiting(ReplyCode::isFailure(code) ? code : ReplyCode::Failed);
+            return getInstance()->failHeldUp(ReplyCode::isFailure(code) ? code : ReplyCode::Failed);
         getInstance()->needsSave_ = false;
         Events::get().dispatch("99DailyUpdate"); // what is on screen shows the new numbers, as on a new day
         getInstance()->proceed();
@@ -234,41 +233,36 @@ void Attempts::readSave()
 
 void Attempts::finish(List::iterator attempt, int code, const Json* data)
 {
-    List finished;
-    finished.splice(finished.end(), attempts_, attempt);
-    const Attempt& told = finished.front();
-    if (told.isWanted) tell(told, tellFailure(code, told.request.isAuto), data);
+    List over;
+    over.splice(over.end(), attempts_, attempt);
+    tell(over.front(), code, data);
     getInstance()->proceed();
 }
 
-// The try itself stays.
-void Attempts::fail(List::iterator attempt, int code)
+void Attempts::tell(Attempt& attempt, int code, const Json* data)
 {
-    const Attempt heard = *attempt;
-    attempt->isWanted = false;
-    attempt->reply = {};
-    if (heard.isWanted) tell(heard, tellFailure(code, heard.request.isAuto));
+    if (!attempt.caller) return;
+    const Caller caller = *std::exchange(attempt.caller, std::nullopt);
+    call({caller}, tellFailure(code, attempt.request.isAuto), data);
 }
 
-void Attempts::failWaiting(int code)
+void Attempts::failHeldUp(int code)
 {
-    List waiting;
-    for (auto next = attempts_.begin(); next != attempts_.end();) {
-        const auto attempt = next++;
-        if (!attempt->isWanted || (attempt->state != State::Waits && attempt->state != State::Open)) continue;
-        waiting.push_back(*attempt);
-        attempt->isWanted = false;
-        attempt->reply = {};
-        if (attempt->state == State::Waits) attempt->state = State::Unanswered;
+    std::vector<Caller> callers;
+    for (Attempt& attempt : attempts_)
+        if (attempt.isHeldUp()) callers.push_back(*std::exchange(attempt.caller, std::nullopt));
+    if (!callers.empty()) call(callers, tellFailure(code)); // which is told once
+}
+
+void Attempts::call(const std::vector<Caller>& callers, int code, const Json* data)
+{
+    const int session = NetworkMsgQueue::session();
+    for (const Caller& caller : callers) {
+        if (caller.isCovered) Events::get().dispatch("EVENT_HIDE_COVERLAYER");
+        if (caller.reply) caller.reply(code, data);
+        if (session != NetworkMsgQueue::session()) return;
     }
-    for (const Attempt& attempt : waiting) tell(attempt, tellFailure(code));
-}
-
-void Attempts::tell(const Attempt& attempt, int code, const Json* data)
-{
-    const auto isCovered = [](const Attempt& other) { return other.isWanted && other.request.options.showCoverLayer; };
-    if (isCovered(attempt)) Events::get().dispatch("EVENT_HIDE_COVERLAYER");
-    if (attempt.reply) attempt.reply(code, data);
     // The cover is a switch: others may still need it.
-    if (std::ranges::any_of(getInstance()->attempts_, isCovered)) Events::get().dispatch("EVENT_SHOW_COVERLAYER");
+    const auto needsCover = [](const Attempt& attempt) { return attempt.caller && attempt.caller->isCovered; };
+    if (std::ranges::any_of(getInstance()->attempts_, needsCover)) Events::get().dispatch("EVENT_SHOW_COVERLAYER");
 }

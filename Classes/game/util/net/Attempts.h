@@ -6,7 +6,9 @@
 #include "framework/Singleton.h"
 
 #include <list>
+#include <optional>
 #include <string>
+#include <vector>
 
 // For a callback that touches models and events only: it also books an answer that comes late.
 ReplyCallback alsoLate(ReplyCallback::Function reply);
@@ -21,8 +23,13 @@ ReplyCallback withoutBooking(ReplyCallback::Function reply);
 // meanwhile goes to her who asks for the same, or is booked as its LateAnswer says. Any other new request isn't sent
 // then but fails, since she may have chosen it in place of the first.
 //
-// Requests in the background neither ask nor wait: they repeat the same id. So do all where the server doesn't know the
-// question.
+// Polls neither ask nor wait: they repeat the same id. So do all where the server doesn't know the question.
+//
+//     Unsent -> Sent -> answered: over
+//                |
+//                +-> Asked -> the server knows: over
+//                      |
+//                      +-> Open -> before the next request it is Asked again
 class Attempts : public AccountModel<Attempts> {
 public:
     struct Request {
@@ -37,30 +44,32 @@ public:
 
 private:
     enum class State {
-        Waits,      // until the fate of others is known
-        Sent,       // no answer yet
-        Asked,      // the server is to say what became of it
-        Open,       // nobody could say
-        Unanswered, // the same again repeats its id, if it comes on the same day
+        Unsent, // until somebody wants it and the fate of others is known; under its id, if that is of today
+        Sent,   // no answer yet
+        Asked,  // the server is to say what became of it
+        Open,   // nobody could say
+    };
+    struct Caller {
+        ReplyCallback::Function reply;
+        bool isCovered;
     };
     struct Attempt {
         Request request;
         std::string identity; // what makes two requests the same one
         std::string id;       // of the transaction; none before it is sent
         int day = 0;
-        State state = State::Waits;
-        bool isBackground = false;
-        bool isWanted = false; // somebody waits for the answer
-        ReplyCallback::Function reply;
+        State state = State::Unsent;
+        bool isPoll = false;          // and no screen has asked for it
+        std::optional<Caller> caller; // as long as somebody waits for the answer
         std::shared_ptr<const LateAnswer> late;
 
         bool isWhole(int code, const engine::Json* data) const;
+        bool isHeldUp() const { return caller && (state == State::Unsent || state == State::Open); }
     };
     using List = std::list<Attempt>;
 
     List::iterator find(const std::string& id);
     List::iterator findSame(const std::string& identity, const LateAnswer* late);
-    bool isAny(State state) const;
 
     void send(Attempt& attempt);
     void onReply(const std::string& id, int code, const engine::Json* data);
@@ -71,17 +80,17 @@ private:
     void onAnswer(List::iterator attempt, const engine::Json& answer);
     // Goes on with what must be known before the next request is sent.
     void proceed();
-    void sendWaiting();
+    void sendNext();
     void readSave();
 
     // These call somebody back, who may log out: nothing of this object may be touched afterwards.
     void finish(List::iterator attempt, int code, const engine::Json* data = nullptr);
-    void fail(List::iterator attempt, int code);
-    void failWaiting(int code);
-    static void tell(const Attempt& attempt, int code, const engine::Json* data = nullptr);
+    static void tell(Attempt& attempt, int code, const engine::Json* data = nullptr);
+    void failHeldUp(int code);
+    static void call(const std::vector<Caller>& callers, int code, const engine::Json* data = nullptr);
 
     List attempts_;
-    bool hasBooked_ = false; // something has come late, while others wait
-    bool needsSave_ = false; // only the save can tell what a try has changed
+    bool hasCounted_ = false; // a try that had been given up, while others were held up by it
+    bool needsSave_ = false;  // only the save can tell what a try has changed
     bool readsSave_ = false;
 };
