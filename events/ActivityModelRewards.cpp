@@ -24,35 +24,30 @@ BrightmereEvent passReport(const ActivityTemplate& event, int rewardId)
     return BrightmereEvent("pass", {rewardId % 1000000, static_cast<int>(level), int{event_pass::isBought(event)}});
 }
 
-void track(const ActivityTemplate& event, const EventClaim& claim)
+std::vector<BrightmereEvent> reportsOf(const EventClaim& claim)
 {
-    const ActivityType type{event.ActivityType};
-    const int id = event.id(), first = claim.rewards.empty() ? 0 : claim.rewards.front().itemId;
-    std::vector<BrightmereEvent> reports;
-    if (claim.price.itemId && first)
-        reports.push_back(
-            BrightmereHelper::genConsumptionEvent(claim.price.itemId, claim.price.count, SpentInEvent, first));
+    const ActivityType type{ActivityTemplate::get(claim.activityId).ActivityType};
+    const int id = claim.activityId, first = claim.rewards.empty() ? 0 : claim.rewards.front().itemId;
+    std::vector<BrightmereEvent> reports = claim.reportsWithPrice();
     if (type == LoginRewards)
-        reports.emplace_back("dailySign", ValueList{id, progress().getLoginRewardActivityData(id).daily - 1});
-    if (type == PassAward) reports.push_back(passReport(event, claim.rewardId));
-
-    std::ranges::copy(claim.reports(), std::back_inserter(reports));
+        reports.insert(
+            reports.begin(),
+            BrightmereEvent("dailySign", ValueList{id, progress().getLoginRewardActivityData(id).daily - 1}));
+    if (type == PassAward) reports.insert(reports.begin(), passReport(ActivityTemplate::get(id), claim.rewardId));
     if (type == Exchange && first) reports.emplace_back("collectToken", ValueList{id, 2, first});
     if (type == ClothingDesignNew) reports.emplace_back("limitedDesign", ValueList{id, 6, claim.rewardId + 1});
     if (type == LimitedLottery && first) reports.emplace_back("limitedLottery", ValueList{id, 5, "", first});
-    BrightmereHelper::trackEvent(reports);
+    return reports;
 }
 
 } // namespace
 
 void ActivityModel::sendGetActivityRewardReq(const ActivityTemplate& event, int rewardId)
 {
-    const auto onBooked = [](const EventClaim& claim) {
-        if (!claim.rewards.empty()) Events::get().dispatch("EVENT_SHOW_AWARD", claim.rewards);
-        track(ActivityTemplate::get(claim.activityId), claim);
-        Events::get().dispatch("EVENT_GETACTIVITYREWARD");
-    };
-    claimEventReward(event, rewardId, onBooked, refusalsOf(event));
+    claimEventReward(event, rewardId,
+                     {.refusal = refusalsOf(event), .analytics = reportsOf, .report = [](const Receipt&) {
+                          Events::get().dispatch("EVENT_GETACTIVITYREWARD");
+                      }});
 }
 
 bool ActivityModel::isCanClaimAward(const ActivityTemplate& event)

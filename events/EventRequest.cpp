@@ -61,6 +61,29 @@ void showEventRefusal(GameErrorCode error, int code, const std::string& text)
                            ErrorTip{text.empty() ? TextHelper::translateEntryById("400002") : text, error, code});
 }
 
+void makeEventDeal(int event, Deal deal)
+{
+    deal.onRefused = [event, error = deal.error, texts = deal.refusals,
+                      own = std::move(deal.onRefused)](int code, const Json* reply) {
+        if (own && own(code, reply)) return true;
+        const auto text = texts.find(code);
+        showEventRefusal(error, code,
+                         text == texts.end() ? refusalOfEnded(event) : TextHelper::translateEntryById(text->second));
+        return true;
+    };
+    makeDeal(std::move(deal));
+}
+
+void makeEventDeal(const std::string& path, ValueMap parameters, Deal deal, NetworkData options)
+{
+    options.showCoverLayer = false; // the deal has one
+    const int event = valueOr(parameters, "activity_id").asInt();
+    deal.send = [path, parameters = std::move(parameters), options](ReplyCallback reply) {
+        NetworkDataHelper::sendMessage(path, parameters, std::move(reply), options);
+    };
+    makeEventDeal(event, std::move(deal));
+}
+
 ValueMap itemsParameter(const std::map<int, int>& items)
 {
     ValueMap members;

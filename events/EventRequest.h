@@ -1,8 +1,8 @@
 #pragma once
 
 #include "Classes/brightmere/BrightmereEvent.h"
+#include "Classes/game/util/net/Deal.h"
 #include "Classes/game/util/net/NetworkData.h"
-#include "Classes/game/util/net/NetworkMsgQueue.h"
 #include "config/ItemCount.h"
 #include "engine/data/Value.h"
 
@@ -31,6 +31,15 @@ void sendEventRequest(const std::string& path, engine::ValueMap parameters, Game
 void sendEventRequest(const std::function<void(ReplyCallback)>& send, int event, GameErrorCode error,
                       std::function<void(const engine::Json& reply)> onGranted, RefusalText refusal = {});
 void showEventRefusal(GameErrorCode error, int code, const std::string& text = {});
+
+// A claim or a purchase in a timed event, which may have ended meanwhile: a Deal that says so when it is refused.
+void makeEventDeal(int event, Deal deal);
+// The same without a `send` of its own.
+//
+//     makeEventDeal("/buy_ac_cd", {{"activity_id", event}}, {.error = GameErrorCode::BuyEventChapterTimes,
+//                                                            .costsKey = "dec_diamond"});
+void makeEventDeal(const std::string& path, engine::ValueMap parameters, Deal deal,
+                   NetworkData options = EventRequestOptions);
 
 // {"10001": 5}, for a request.
 engine::ValueMap itemsParameter(const std::map<int, int>& items);

@@ -7,6 +7,7 @@
 #include "events/ActivityHelper.h"
 #include "events/collections/MakeoverDialogs.h"
 #include "events/pieces/AwardRows.h"
+#include "events/pieces/EventClaim.h"
 #include "events/pieces/TierList.h"
 #include "framework/nodes/QzSprite.h"
 
@@ -66,10 +67,14 @@ private:
     void claim(int rewardId)
     {
         if (!mayClaim(ownerScene, *event_, rewardId)) return;
-        claimFromDialog(*event_, rewardId, "EVENT_TRANSFORMATION_REFRESHVIEW", whileShown([this] {
+        auto refresh = whileShown([this] {
             refreshReward();
             hasClaimed_ = true;
-        }));
+        });
+        claimEventReward(*event_, rewardId, {.report = [refresh](const Receipt&) mutable {
+            refresh();
+            Events::get().dispatch("EVENT_TRANSFORMATION_REFRESHVIEW");
+        }});
     }
 
     const ActivityTemplate* event_ = nullptr;

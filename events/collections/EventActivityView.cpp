@@ -222,21 +222,17 @@ private:
     {
         const auto reward = ActivityHelper::getReward(*activityTemplate, taskId);
         if (!reward || reward->state != RewardState::Available) return;
-        const auto show = whileShown([this](const EventClaim& claim) {
-            if (!claim.rewards.empty()) ownerScene->showItemDetailList(claim.rewards, 0, PBase::ItemZ);
-            doShowEvent();
-        });
-        const auto onBooked = [show = show](const EventClaim& claim) mutable {
-            std::vector<BrightmereEvent> reports =
-                BrightmereHelper::genRewardItemEvents(claim.rewards, BrightmereSource::Event);
-            reports.emplace_back("activityReward", engine::ValueList{claim.activityId, claim.rewardId});
+        const auto reports = [](const EventClaim& claim) {
+            std::vector<BrightmereEvent> all = claim.reportsOfTask();
             if (!claim.rewards.empty())
-                reports.emplace_back("limitedTask", engine::ValueList{claim.activityId, "3", claim.rewardId,
-                                                                      claim.rewards.front().itemId});
-            BrightmereHelper::trackEvent(reports);
-            show(claim);
+                all.emplace_back("limitedTask", engine::ValueList{claim.activityId, "3", claim.rewardId,
+                                                                  claim.rewards.front().itemId});
+            return all;
         };
-        claimEventReward(*activityTemplate, taskId, onBooked, claimedAlreadyText);
+        claimEventReward(*activityTemplate, taskId,
+                         {.refusal = claimedAlreadyText,
+                          .analytics = reports,
+                          .report = whileShown([this](const Receipt&) { doShowEvent(); })});
     }
 
     std::map<int, std::vector<const Task*>> days_;

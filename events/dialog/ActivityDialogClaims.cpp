@@ -57,7 +57,7 @@ void ActivityDialog::onRechargeRewardOfOneClaimButtonEventClicked(ActivityLayerB
 void ActivityDialog::onGetActivityRewardReq(ActivityLayerBase* page, int rewardId)
 {
     const ActivityType type = page->activityType;
-    ActivityLayerBase::ClaimManner manner{.refusal = refusalsOf(*page->activityTemplate), .tracksPrice = true};
+    ClaimManner manner{.refusal = refusalsOf(*page->activityTemplate), .analytics = &EventClaim::reportsWithPrice};
     if (type != ActivityType::RechargeReward && type != TaskGrid)
         manner.ribbon = type == Exchange || type == TreasureMap ? RibbonType::Reward2416 : RibbonType::Reward2417;
     page->claim(rewardId, manner);

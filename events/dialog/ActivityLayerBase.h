@@ -4,13 +4,11 @@
 #include "Classes/common/widgets/LayoutPart.h"
 #include "config/tables/Events.h"
 #include "events/ActivityHelper.h"
-#include "events/EventRequest.h"
 #include "events/dialog/PageTemplates.h"
+#include "events/pieces/EventClaim.h"
 #include "events/pieces/TierList.h"
 #include "framework/layouts/QzLayerJson.h"
 #include "framework/nodes/QzSprite.h"
-
-#include <optional>
 
 class ActivityDialog;
 class RoomModel;
@@ -30,15 +28,8 @@ public:
 
     // --- claims (ActivityLayerBaseRewards.cpp) ---
 
-    struct ClaimManner {
-        RefusalText refusal;
-        // With a ribbon only the first item is shown.
-        std::optional<RibbonType> ribbon;
-        bool tracksPrice = false;
-        bool isTask = false; // analytics know it by its id, not by its place
-    };
-    // Asks, books, shows and tracks a reward, and redraws the page if it is still there.
-    void claim(int rewardId, const ClaimManner& manner);
+    // Claims a reward, and redraws the page if it is still there.
+    void claim(int rewardId, ClaimManner manner = {});
     // As she stands with it now. One that the event doesn't have is not reached.
     ActivityAwardInfo reward(int rewardId) const;
     const TierList& tierList() const { return rewardItems; }

@@ -1,6 +1,5 @@
 #include "events/dialog/ActivityLayerBase.h"
 
-#include "Classes/brightmere/BrightmereHelper.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "Classes/game/util/text/UILabelHelper.h"
 #include "engine/text/Label.h"
@@ -12,26 +11,6 @@ namespace {
 std::string countOf(const ActivityAwardInfo& award)
 {
     return award.itemCount > 1 ? "x" + std::to_string(award.itemCount) : "";
-}
-
-void showRewards(const std::vector<ItemCount>& rewards, std::optional<RibbonType> ribbon)
-{
-    PBase* scene = PBase::getInstance();
-    if (!scene || rewards.empty()) return;
-    if (!ribbon) return scene->showItemDetailList(rewards, 0, PBase::ItemZ);
-    scene->showItemDetail(rewards.front().itemId, rewards.front().count, PBase::ItemZ, PBase::PopsIn, *ribbon,
-                          ButtonType::Share);
-}
-
-void track(EventClaim claim, const ActivityLayerBase::ClaimManner& manner)
-{
-    claim.rewardId -= manner.isTask; // reports() counts places from 1
-    std::vector<BrightmereEvent> reports = claim.reports();
-    if (manner.tracksPrice && claim.price.itemId && !claim.rewards.empty())
-        reports.insert(reports.begin(),
-                       BrightmereHelper::genConsumptionEvent(claim.price.itemId, claim.price.count, SpentInEvent,
-                                                             claim.rewards.front().itemId));
-    BrightmereHelper::trackEvent(reports);
 }
 
 } // namespace
@@ -113,13 +92,11 @@ ActivityAwardInfo ActivityLayerBase::reward(int rewardId) const
     return ActivityHelper::getReward(*activityTemplate, rewardId).value_or(ActivityAwardInfo());
 }
 
-void ActivityLayerBase::claim(int rewardId, const ClaimManner& manner)
+void ActivityLayerBase::claim(int rewardId, ClaimManner manner)
 {
-    auto onBooked = [manner, redraw = whileShown([this] { refreshAreas(); })](const EventClaim& claim) mutable {
-        showRewards(claim.rewards, manner.ribbon);
-        track(claim, manner);
+    manner.report = [redraw = whileShown([this] { refreshAreas(); })](const Receipt&) mutable {
         redraw();
         refreshEventDot();
     };
-    claimEventReward(*activityTemplate, rewardId, onBooked, manner.refusal);
+    claimEventReward(*activityTemplate, rewardId, std::move(manner));
 }

@@ -54,11 +54,8 @@ RecipeState stateOf(int activityId, const ActivityAwardInfo& recipe)
 void sendGetActivityAward(PBase* scene, const ActivityTemplate& event, int rewardId)
 {
     if (!mayClaim(scene, event, rewardId)) return;
-    claimEventReward(event, rewardId, [](const EventClaim& claim) {
-        if (!claim.rewards.empty()) engine::Events::get().dispatch("EVENT_SHOW_AWARD", claim.rewards);
-        BrightmereHelper::trackEvent(claim.reports());
-        engine::Events::get().dispatch("EVENT_GETACTIVITYREWARD");
-    });
+    claimEventReward(event, rewardId,
+                     {.report = [](const Receipt&) { engine::Events::get().dispatch("EVENT_GETACTIVITYREWARD"); }});
 }
 
 } // namespace design_event

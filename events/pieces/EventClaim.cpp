@@ -2,9 +2,9 @@
 
 #include "Classes/brightmere/BrightmereHelper.h"
 #include "Classes/common/GameErrorCode.h"
+#include "Classes/common/scene/PBase.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/state/GameManager.h"
-#include "Classes/game/util/state/Rewards.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/tables/Events.h"
 #include "engine/data/Json.h"
@@ -28,6 +28,24 @@ std::string refusalOf(const ActivityTemplate& event, int code)
     return TextHelper::fillIn(code == TooFewTokens ? "2415" : "2420", {{"<money>", money}});
 }
 
+void countClaim(int event, ActivityType type, int rewardId)
+{
+    ActivityData& events = GameManager::getInstance()->activityData;
+    // All slots of the recharge reward are one reward.
+    events.changeActivityRewardCount(event, type == ActivityType::RechargeReward ? 0 : rewardId, 1);
+    if (type != ActivityType::LoginRewards) return;
+    LoginRewardActivityData& calendar = events.getLoginRewardActivityData(event);
+    calendar = {.daily = calendar.daily + 1, .flag = true};
+}
+
+void showFirst(const std::vector<ItemCount>& rewards, RibbonType ribbon)
+{
+    PBase* scene = PBase::getInstance();
+    if (scene && !rewards.empty())
+        scene->showItemDetail(rewards.front().itemId, rewards.front().count, PBase::ItemZ, PBase::PopsIn, ribbon,
+                              ButtonType::Share);
+}
+
 } // namespace
 
 std::string claimedAlreadyText(int code)
@@ -47,30 +65,52 @@ std::vector<BrightmereEvent> EventClaim::reports() const
     return events;
 }
 
-void claimEventReward(const ActivityTemplate& event, int rewardId, std::function<void(const EventClaim&)> onBooked,
-                      RefusalText refusal)
+std::vector<BrightmereEvent> EventClaim::reportsWithPrice() const
+{
+    std::vector<BrightmereEvent> events = reports();
+    if (price.itemId && !rewards.empty())
+        events.insert(events.begin(), BrightmereHelper::genConsumptionEvent(price.itemId, price.count, SpentInEvent,
+                                                                            rewards.front().itemId));
+    return events;
+}
+
+std::vector<BrightmereEvent> EventClaim::reportsOfTask() const
+{
+    EventClaim named = *this;
+    --named.rewardId;
+    return named.reports();
+}
+
+void claimEventReward(const ActivityTemplate& event, int rewardId, ClaimManner manner)
 {
     EventClaim asked{.activityId = event.id(), .rewardId = rewardId};
     if (const auto award = ActivityHelper::getReward(event, rewardId); award && award->isPaid)
         asked.price = {event.TokenType, award->tokenCount};
 
-    const auto book = [asked, type = ActivityType{event.ActivityType},
-                       onBooked = std::move(onBooked)](const engine::Json& reply) {
+    const auto refused = [refusal = std::move(manner.refusal)](int code, const engine::Json*) {
+        const std::string words = refusal ? refusal(code) : "";
+        if (!words.empty()) showEventRefusal(GameErrorCode::EventReward, code, words);
+        return !words.empty();
+    };
+    const auto book = [asked, type = ActivityType{event.ActivityType}](const engine::Json&, Receipt& receipt) {
+        countClaim(asked.activityId, type, asked.rewardId);
+        if (asked.price.itemId) receipt.costs = {asked.price};
+    };
+    const auto analytics = [asked, reportsOf = std::move(manner.analytics)](const Receipt& receipt) {
         EventClaim claim = asked;
-        ActivityData& events = GameManager::getInstance()->activityData;
-        // All slots of the recharge reward are one reward.
-        events.changeActivityRewardCount(claim.activityId, type == ActivityType::RechargeReward ? 0 : claim.rewardId,
-                                         1);
-        if (type == ActivityType::LoginRewards) {
-            LoginRewardActivityData& calendar = events.getLoginRewardActivityData(claim.activityId);
-            calendar = {.daily = calendar.daily + 1, .flag = true};
-        }
-        if (claim.price.itemId) payItems({claim.price});
-        claim.rewards = receiveItems(reply.find("items"));
-        if (onBooked) onBooked(claim);
+        claim.rewards = receipt.rewards;
+        return reportsOf(claim);
     };
-    const auto ask = [id = event.id(), rewardId](ReplyCallback reply) {
-        NetworkDataHelper::onRcvActivityReward(id, rewardId, std::move(reply));
-    };
-    sendEventRequest(ask, event.id(), GameErrorCode::EventReward, book, std::move(refusal));
+    Deal deal{.send = [id = event.id(),
+                       rewardId](ReplyCallback reply) { NetworkDataHelper::onRcvActivityReward(id, rewardId, reply); },
+              .error = GameErrorCode::EventReward,
+              .onRefused = refused,
+              .book = book,
+              .analytics = analytics,
+              .report = std::move(manner.report)};
+    if (manner.ribbon) {
+        deal.show = Deal::Show::Nothing;
+        deal.onGranted = [ribbon = *manner.ribbon](const Receipt& receipt) { showFirst(receipt.rewards, ribbon); };
+    }
+    makeEventDeal(event.id(), std::move(deal));
 }

@@ -7,6 +7,7 @@
 #include "Classes/game/util/text/TextHelper.h"
 #include "events/ActivityHelper.h"
 #include "events/pieces/AwardRows.h"
+#include "events/pieces/EventClaim.h"
 #include "events/pieces/EventFigure.h"
 #include "events/stories/FavourDialogs.h"
 #include "events/stories/Favours.h"
@@ -73,12 +74,16 @@ private:
     {
         const auto reward = ActivityHelper::getReward(*event_, rewardId);
         if (!reward || reward->state != RewardState::Available) return;
-        claimFromDialog(*event_, rewardId, favours::Changed, whileShown([this] {
+        auto celebrate = whileShown([this] {
             refreshReward();
             const Node* figure = need<Node>("model");
             playFlourish("game/skeleton/Reward/Reward", "Reward", figure->parent(), figure->position(),
                          figure->zOrder() + 1);
-        }));
+        });
+        claimEventReward(*event_, rewardId, {.report = [celebrate](const Receipt&) mutable {
+            celebrate();
+            Events::get().dispatch(favours::Changed);
+        }});
     }
 
     const ActivityTemplate* event_ = nullptr;

@@ -48,8 +48,6 @@ auto changingPostCount(int by)
     };
 }
 
-ItemCount diamondsTaken(const Json& reply) { return {ItemId::Diamonds, bounded::amount(reply.getInt64("usedim"))}; }
-
 void bookPost(const NewPost& post, const Receipt& receipt)
 {
     const ClothesSet& outfit = post.composition.modelOutfits.at(LookBookComposition::FirstModel);
@@ -142,15 +140,13 @@ void deletePosts(const std::vector<std::string>& logIds, std::function<void()> o
 
 void buyPostSlots(int count, ItemCount price, std::function<void()> onDone)
 {
-    const auto book = [count](const Json& reply, Receipt& receipt) {
-        receipt.costs = {diamondsTaken(reply)};
-        game().lookbookLogLimit += count;
-    };
+    const auto book = [count](const Json&, Receipt&) { game().lookbookLogLimit += count; };
     makeDeal(
         {.send = [count](ReplyCallback reply) { NetworkDataHelper::lbAddLogLimitReq(count, std::move(reply)); },
          .price = {price},
          .onRefused = telling(
              {.error = GameErrorCode::BuyPostSlots, .texts = {{7, "500061"}, {9, "400002"}}, .otherwise = "600014"}),
+         .costsKey = "usedim",
          .book = book,
          .destination = OnPostSlots,
          .report = showSlots,
@@ -166,14 +162,12 @@ std::optional<ItemCount> nextModelSlotPrice()
 
 void buyModelSlot(std::function<void()> onDone)
 {
-    const auto book = [](const Json& reply, Receipt& receipt) {
-        receipt.costs = {diamondsTaken(reply)};
-        ++game().summaryData.lookbookModelCount;
-    };
+    const auto book = [](const Json&, Receipt&) { ++game().summaryData.lookbookModelCount; };
     makeDeal({.send = [](ReplyCallback reply) { NetworkDataHelper::lbAddModelReq(1, std::move(reply)); },
               .error = GameErrorCode::BuyEditorModel,
               .price = {nextModelSlotPrice().value_or(ItemCount())},
               .refusals = {{7, "500061"}},
+              .costsKey = "usedim",
               .book = book,
               .destination = OnModelSlots,
               .onGranted = thenCall(std::move(onDone))});

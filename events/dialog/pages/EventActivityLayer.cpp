@@ -161,7 +161,7 @@ class EventActivityLayer : public ActivityLayerBase {
     void onTaskClicked(int taskId)
     {
         if (ActivityHelper::getEventActivityStatus(activityId)[taskId] == ActivityHelper::Done)
-            claim(taskId, {.refusal = claimedAlreadyText, .isTask = true});
+            claim(taskId, {.refusal = claimedAlreadyText, .analytics = &EventClaim::reportsOfTask});
     }
 
     std::map<int, std::vector<const Task*>> dayTasks;

@@ -96,7 +96,7 @@ class FullServerEventActivityLayer : public ActivityLayerBase {
         playButtonEffect();
         const ActivityAwardInfo tier = reward(rewardId);
         if (!isStillOpen(scene(), *activityTemplate) || tier.state == RewardState::Claimed) return;
-        if (tier.state == RewardState::Available) return claim(rewardId, {});
+        if (tier.state == RewardState::Available) return claim(rewardId);
         showGoal(tier);
         if (tier.missing() == 0) scene()->showTextTip(text("2586"));
     }

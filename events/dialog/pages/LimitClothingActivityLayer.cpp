@@ -72,7 +72,7 @@ class LimitClothingActivityLayer : public ActivityLayerBase {
 
     void sendGetActivityAward(int rewardId)
     {
-        if (mayClaim(scene(), *activityTemplate, rewardId)) claim(rewardId, {});
+        if (mayClaim(scene(), *activityTemplate, rewardId)) claim(rewardId);
     }
 
     // --- presents ---

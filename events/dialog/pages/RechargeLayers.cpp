@@ -79,7 +79,7 @@ class AccumulatedRechargeActivityLayer : public ActivityLayerBase {
     {
         playButtonEffect();
         const TierTips tips{.notReached = [](const ActivityAwardInfo&) { return text("2450"); }};
-        if (mayClaim(scene(), *activityTemplate, rewardId, tips)) claim(rewardId, {});
+        if (mayClaim(scene(), *activityTemplate, rewardId, tips)) claim(rewardId);
     }
 
     std::map<int, TextButton*> claimButtons_; // nodes of the layout, by reward

@@ -5,6 +5,7 @@
 #include "Classes/common/scene/PBase.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemIds.h"
+#include "Classes/game/util/net/ReplyNumbers.h"
 #include "Classes/game/util/purchases/Shortage.h"
 #include "Classes/game/util/state/Rewards.h"
 #include "Classes/game/util/text/TextHelper.h"
@@ -53,29 +54,40 @@ std::vector<ItemCount> gainsOf(const Deal& deal, const Json& reply)
 std::vector<ItemCount> costsOf(const Deal& deal, const Json& reply)
 {
     const Json* taken = memberOf(reply, deal.costsKey);
-    return taken ? readItems(taken) : deal.price;
+    std::vector<ItemCount> costs = deal.price;
+    if (taken && taken->kind() == Json::Kind::Number)
+        costs = {{ItemId::Diamonds, bounded::amount(taken->asInt64())}};
+    else if (taken)
+        costs = readItems(taken);
+    std::erase_if(costs, [](const ItemCount& cost) { return cost.count <= 0; });
+    return costs;
 }
 
 void track(const Deal& deal, const Receipt& receipt)
 {
     std::vector<BrightmereEvent> events;
-    if (deal.source) events = BrightmereHelper::genRewardItemEvents(receipt.rewards, *deal.source, deal.extra);
-    for (const auto& [item, count] : receipt.costs)
-        if (deal.destination && count > 0 && !BrightmereHelper::getConsumptionEventName(item).empty())
+    if (deal.source) events = BrightmereHelper::genRewardItemEvents(receipt.rewards, *deal.source);
+    if (deal.destination)
+        for (const auto& [item, count] : receipt.costs)
             events.push_back(BrightmereHelper::genConsumptionEvent(item, count, *deal.destination, deal.extra));
+    if (deal.analytics) std::ranges::move(deal.analytics(receipt), std::back_inserter(events));
     if (!events.empty()) BrightmereHelper::trackEvent(events);
 }
 
-void show(const Deal& deal, const std::vector<ItemCount>& rewards, const std::function<void()>& onShown)
+void show(const Deal& deal, const std::vector<ItemCount>& rewards, std::function<void()> onShown)
 {
+    const auto shown = [tell = deal.reportShown, onShown = std::move(onShown)] {
+        if (tell) tell();
+        if (onShown) onShown();
+    };
     PBase* scene = PBase::getInstance();
     if (!scene || deal.show == Deal::Show::Nothing || rewards.empty()) {
-        if (onShown) onShown();
+        shown();
     } else if (deal.show == Deal::Show::Purchases) {
         scene->showItemPurchaseDetailListWithSkipBtn(rewards, deal.withSkip, deal.showRewardsAtEnd, 0, deal.zOrder,
-                                                     onShown);
+                                                     shown);
     } else {
-        scene->showItemDetailListWithSkipBtn(rewards, deal.withSkip, deal.showRewardsAtEnd, 0, deal.zOrder, onShown);
+        scene->showItemDetailListWithSkipBtn(rewards, deal.withSkip, deal.showRewardsAtEnd, 0, deal.zOrder, shown);
     }
 }
 

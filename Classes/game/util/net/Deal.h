@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Classes/brightmere/BrightmereEvent.h"
 #include "Classes/game/util/net/NetworkMsgQueue.h"
 #include "config/ItemCount.h"
 
@@ -56,7 +57,8 @@ struct Deal {
 
     // --- booking ---
 
-    // The members of the reply that list what is given and taken, in either form of readItems(). Empty for none.
+    // The members of the reply that list what is given and taken, in either form of readItems(). A plain number of
+    // costs is in diamonds. Empty for none.
     std::string rewardsKey = "items", costsKey = "costs";
     // What is given besides, for replies that don't name it.
     std::vector<ItemCount> goods;
@@ -65,13 +67,19 @@ struct Deal {
     // `book` books the items, too, in an order of its own; the receipt only tells what to show.
     bool booksItems = false;
 
-    // --- analytics: gains with a source, costs with a destination ---
+    // --- analytics, in one batch: gains with a source, costs with a destination, then what else there is ---
 
     std::optional<BrightmereSource> source;
     std::optional<int> destination;
-    int extra = 0;
-    // All is booked: what else is to be told to analytics, or counts towards tasks. Like `book` it touches no screen.
+    int extra = 0; // of the costs
+    std::function<std::vector<BrightmereEvent>(const Receipt&)> analytics;
+
+    // --- telling others, also of a late answer. Like `book` it touches no screen ---
+
+    // All is booked: what counts towards tasks, and events that screens listen to.
     std::function<void(const Receipt&)> report;
+    // What has to wait until she has looked at the rewards.
+    std::function<void()> reportShown;
 
     // --- showing ---
 

@@ -10,7 +10,6 @@
 #include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/net/Deal.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
-#include "Classes/game/util/net/ReplyNumbers.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "engine/data/Json.h"
@@ -107,14 +106,14 @@ std::string OutfitBoxes::defaultName(int box)
 void OutfitBoxes::buyNext(std::function<void()> onDone)
 {
     const int box = count();
-    const auto book = [box](const Json& reply, Receipt& receipt) {
+    const auto book = [box](const Json&, Receipt&) {
         ItemDataManager::getInstance()->addCustomOutfit(box, defaultName(box), {});
-        receipt.costs = {{ItemId::Diamonds, bounded::amount(reply.getInt("diamond"))}};
     };
     ask({.send = [box](ReplyCallback reply) { NetworkDataHelper::addCustomOutfitBox(box, Price, reply); },
          .error = GameErrorCode::AddOutfitBox,
          .price = {{ItemId::Diamonds, Price}},
          .refusals = {{1, "600014"}, {2, "600014"}, {5, "600040"}},
+         .costsKey = "diamond",
          .book = book},
         std::move(onDone));
 }
