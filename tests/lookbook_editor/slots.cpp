@@ -94,6 +94,17 @@ protected:
         view.placed[Bird] = {.order = 3};
         return publish(Hazel, outside::toJson(view), 10);
     }
+    // With her own newest post. Gives Hazel's.
+    std::string chooseForPhoto()
+    {
+        fillSlots(1);
+        const std::string hazels = postOfHazel();
+        openLookbook();
+        openPost(hazels);
+        press("groupphoto_btn");
+        press("look_" + newestPost(code));
+        return hazels;
+    }
 };
 
 TEST_F(GroupPhotos, WithOneOfHerPosts)
@@ -227,12 +238,7 @@ TEST_F(GroupPhotos, ResidentsComeByHerFirstPostAndSheLeavesTheirPhoto)
 TEST_F(GroupPhotos, ThePartnersPostMayBeGoneByThen)
 {
     arriveEquipped();
-    fillSlots(1);
-    const std::string hazels = postOfHazel();
-    openLookbook();
-    openPost(hazels);
-    press("groupphoto_btn");
-    press("look_" + newestPost(code));
+    const std::string hazels = chooseForPhoto();
     go("button_40072", GameNumber::LookBookEdit);
     servers.game.change([&](outside::World& world) { outside::removePost(world, std::stoi(hazels)); });
     publishLook();
@@ -243,12 +249,7 @@ TEST_F(GroupPhotos, ThePartnersPostMayBeGoneByThen)
 TEST_F(GroupPhotos, NeedTheirGold)
 {
     arriveEquipped({{ItemId::Gold, 1999}});
-    fillSlots(1);
-    const std::string hazels = postOfHazel();
-    openLookbook();
-    openPost(hazels);
-    press("groupphoto_btn");
-    press("look_" + newestPost(code));
+    chooseForPhoto();
     press("button_40072");
     go("button_001", GameNumber::IapStore);
     player.pressBack();

@@ -12,7 +12,7 @@
 #include "outside/Json.h"
 #include "outside/server/Rules.h"
 #include "tests/replies/Tour.h"
-#include "tests/replies/Twins.h"
+#include "tests/support/Twins.h"
 
 namespace {
 

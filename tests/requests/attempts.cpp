@@ -245,7 +245,7 @@ TEST_F(Lost, ALogoutInALateBookingEndsTheOthers)
 // Played with a server from before the question.
 TEST_F(Lost, AServerThatCantSayCountsTheSameIdOnce)
 {
-    for (const outside::Fault& fault : {outside::Fault{.status = 404}, {.rt = 9001}}) {
+    for (const outside::Fault& fault : {outside::Fault{.status = 404}, {.rt = 9001}, {.rt = 1}}) {
         codes.clear();
         const int before = bought();
         outside::Fault here = fault;
