@@ -13,6 +13,8 @@ class Json;
 } // namespace engine
 class ClothesSet;
 struct BossTemplate;
+struct LevelResultRecord;
+struct Receipt;
 
 // A boss, and how the player stands with it.
 struct WorldBossInfo {
@@ -87,5 +89,5 @@ private:
     struct Request;
     void sendAboutBoss(int index, Request request, Booking book);
     void showBossScene() const;
-    void onAttackBoss(const engine::Json& reply, int bossId, const ClothesSet& outfit);
+    void bookAttack(const engine::Json& reply, LevelResultRecord& result, Receipt& receipt);
 };
