@@ -43,13 +43,15 @@ void TransformationActivityModel::onNewDay()
 
 void TransformationActivityModel::sendBuyTimes(const ActivityTemplate& event)
 {
-    const auto onBought = [this, id = event.id()](const engine::Json&) {
-        ++times;
-        payItems({{ItemId::Diamonds, makeover_rules::AttemptPrice}});
+    const auto tell = [id = event.id()](const Receipt&) {
         engine::Events::get().dispatch("EVENT_TRANSFORMATION_REFRESHVIEW");
         BrightmereHelper::trackSingleEvent("remouldStart", {id, 4});
     };
-    sendEventRequest("/buyactivityreformtimes", {}, GameErrorCode::TransformationAttack, onBought);
+    makeEventDeal("/buyactivityreformtimes", {},
+                  {.error = GameErrorCode::TransformationAttack,
+                   .price = {{ItemId::Diamonds, makeover_rules::AttemptPrice}},
+                   .book = [this](const engine::Json&, Receipt&) { ++times; },
+                   .report = tell});
 }
 
 void TransformationActivityModel::sendAttack(const ClothesSet& outfit)

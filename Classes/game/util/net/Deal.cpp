@@ -81,14 +81,17 @@ void show(const Deal& deal, const std::vector<ItemCount>& rewards, std::function
         if (onShown) onShown();
     };
     PBase* scene = PBase::getInstance();
-    if (!scene || deal.show == Deal::Show::Nothing || rewards.empty()) {
-        shown();
-    } else if (deal.show == Deal::Show::Purchases) {
-        scene->showItemPurchaseDetailListWithSkipBtn(rewards, deal.withSkip, deal.showRewardsAtEnd, 0, deal.zOrder,
-                                                     shown);
-    } else {
-        scene->showItemDetailListWithSkipBtn(rewards, deal.withSkip, deal.showRewardsAtEnd, 0, deal.zOrder, shown);
-    }
+    if (!scene || deal.show == Deal::Show::Nothing || rewards.empty()) return shown();
+    const bool areSeveral = rewards.size() > 1;
+    const GetRewardEvnetData list{
+        .withSkip = deal.withSkip && areSeveral,
+        .showRewardsAtEnd = deal.showRewardsAtEnd && areSeveral,
+        .zOrder = deal.zOrder,
+        .onFinished = shown,
+        .rewards = rewards,
+    };
+    deal.show == Deal::Show::Purchases ? scene->showItemPurchaseDetailListWithCustomData(list)
+                                       : scene->showItemDetailListWithCustomData(list);
 }
 
 Receipt book(const Deal& deal, const Json& reply)
