@@ -66,10 +66,9 @@ void makeEventDeal(int event, Deal deal)
     deal.onRefused = [event, error = deal.error, texts = deal.refusals,
                       own = std::move(deal.onRefused)](int code, const Json* reply) {
         if (own && own(code, reply)) return true;
-        const auto text = texts.find(code);
-        showEventRefusal(error, code,
-                         text == texts.end() ? refusalOfEnded(event) : TextHelper::translateEntryById(text->second));
-        return true;
+        const std::string words = texts.contains(code) ? "" : refusalOfEnded(event);
+        if (!words.empty()) showEventRefusal(error, code, words);
+        return !words.empty();
     };
     makeDeal(std::move(deal));
 }
