@@ -91,8 +91,7 @@ void ActivityModel::sendSetRecycleShopLuckyOutfit(int activityId, int outfitId)
                      GameErrorCode::LuckyOutfit, onChosen);
 }
 
-void ActivityModel::sendBuyRecycleShopItem(const std::vector<int>& itemIds, std::function<void(int, const Json*)> reply,
-                                           int activityId)
+void ActivityModel::sendBuyRecycleShopItem(const std::vector<int>& itemIds, ReplyCallback reply, int activityId)
 {
     ItemCounts bag;
     for (const int item : itemIds) ++bag[item];

@@ -6,6 +6,7 @@
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/scene/SceneManager.h"
 #include "Classes/game/util/items/ItemIds.h"
+#include "Classes/game/util/net/Deal.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/net/ReplyNumbers.h"
 #include "Classes/game/util/state/Rewards.h"
@@ -15,6 +16,31 @@
 #include "engine/data/Json.h"
 #include "events/ActivityHelper.h"
 #include "events/EventRequest.h"
+
+namespace {
+
+void readResult(const engine::Json& reply, LevelResultRecord& result, Receipt& receipt)
+{
+    int gold = 0;
+    NetworkDataHelper::parseDressUpScoreInHttpResponse(reply, result.score, gold, result.rewardItems);
+    result.score.rank = ScoreRank::S; // nobody fails a makeover
+    result.score.failDetail = {};
+    result.staminaCost = bounded::amount(reply.getInt("stacost", makeover_rules::StaminaCost));
+    receipt.costs = {{ItemId::Stamina, result.staminaCost}};
+}
+
+// In place of the dressing room.
+void showResult(const std::shared_ptr<const LevelResultRecord>& result)
+{
+    SceneManager* scenes = SceneManager::getInstance();
+    const SceneEntry* top = scenes->topSceneEntry();
+    if (!top || top->number() != GameNumber::Room) return;
+    scenes->popSceneEntry();
+    scenes->pushScene(GameNumber::RatingNewScene, RatingNewCommand::create({.result = result}));
+    scenes->showTopEntryScene(false);
+}
+
+} // namespace
 
 void TransformationActivityModel::sendGetInfo(bool refreshView)
 {
@@ -56,37 +82,27 @@ void TransformationActivityModel::sendBuyTimes(const ActivityTemplate& event)
 
 void TransformationActivityModel::sendAttack(const ClothesSet& outfit)
 {
-    engine::ValueMap clothes;
-    outfit.printToValueMap(clothes);
-    NetworkData options = EventRequestOptions;
-    options.addStamina = true;
-    sendEventRequest(
-        "/challenges", std::move(clothes), GameErrorCode::TransformationAttack,
-        [this, outfit](const engine::Json& reply) { onAttack(reply, outfit); }, options);
+    const auto send = [outfit](ReplyCallback reply) {
+        engine::ValueMap clothes;
+        outfit.printToValueMap(clothes);
+        NetworkDataHelper::sendMessage(
+            "/challenges", std::move(clothes), std::move(reply),
+            {.addUserCode = true, .addStamina = true, .addToken = true, .addTransactionId = true});
+    };
+    const auto result = std::make_shared<LevelResultRecord>(
+        LevelResultRecord{.outfit = outfit, .eventType = static_cast<int>(ActivityType::Transformation)});
+    makeDeal({.send = send,
+              .error = GameErrorCode::TransformationAttack,
+              .book = [result](const engine::Json& reply, Receipt& receipt) { readResult(reply, *result, receipt); },
+              .report = [this, result](const Receipt&) { reportAttack(result->score.total); },
+              .onGranted = [result](const Receipt&) { showResult(result); },
+              .show = Deal::Show::Nothing});
 }
 
-void TransformationActivityModel::onAttack(const engine::Json& reply, const ClothesSet& outfit) const
+void TransformationActivityModel::reportAttack(int score) const
 {
-    auto result = std::make_shared<LevelResultRecord>(
-        LevelResultRecord{.outfit = outfit,
-                          .staminaCost = bounded::amount(reply.getInt("stacost", makeover_rules::StaminaCost)),
-                          .eventType = static_cast<int>(ActivityType::Transformation)});
-    int gold = 0;
-    NetworkDataHelper::parseDressUpScoreInHttpResponse(reply, result->score, gold, result->rewardItems);
-    result->score.rank = ScoreRank::S; // nobody fails a makeover
-    result->score.failDetail = {};
-    payItems({{ItemId::Stamina, result->staminaCost}});
-    for (const EarnedItem& item : result->rewardItems) receiveItems({{item.itemId, item.count}});
-
-    SceneManager* scenes = SceneManager::getInstance();
-    if (const SceneEntry* top = scenes->topSceneEntry(); top && top->number() == GameNumber::Room) {
-        scenes->popSceneEntry();
-        scenes->pushScene(GameNumber::RatingNewScene, RatingNewCommand::create({.result = result}));
-        scenes->showTopEntryScene(false);
-    }
     const std::vector<int> events = ActivityHelper::getOpenActivitysByType(ActivityType::Transformation);
     if (events.empty()) return;
-    const int score = result->score.total;
     BrightmereHelper::trackSingleEvent("remouldEnd",
                                        {events.front(), 1, score, std::to_string(int64_t{totalScore} + score)});
 }

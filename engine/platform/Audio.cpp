@@ -331,8 +331,12 @@ void step()
         if (voice.sound->seconds() > LongPiece) w.cache.erase(voice.path);
         return true;
     });
+    // To free a sound, the library waits for the device's thread, and that may be waiting for the mixer.
+    std::vector<TrackPtr> over;
     const std::lock_guard lock(w.mixer.mutex);
-    std::erase_if(w.mixer.tracks, [](const TrackPtr& track) { return track->over; });
+    const auto rest = std::ranges::partition(w.mixer.tracks, [](const TrackPtr& track) { return !track->over; });
+    over.assign(rest.begin(), rest.end());
+    w.mixer.tracks.erase(rest.begin(), rest.end());
 }
 
 } // namespace engine::Audio

@@ -45,24 +45,24 @@ void sendGifts(const ActivityTemplate& event, std::function<void(int points)> on
     if (pointsNeeded(event) == 0) return say("401001");
     const int count = std::min({owned, atMost, (pointsNeeded(event) - 1) / std::max(1, leadingInt(event.Para)) + 1});
 
+    const auto send = [id = event.id(), count](ReplyCallback reply) {
+        NetworkDataHelper::onSendGiftByFavorPointActivity(id, count, std::move(reply));
+    };
     const auto gained = std::make_shared<int>();
     const auto book = [id = event.id(), gained](const engine::Json& reply, Receipt&) {
         const ActivityTemplate& row = ActivityTemplate::get(id);
         *gained = bounded::amount(reply.getInt("like_num"));
         progress().setActivityPlane(id, pointsOf(row) + std::min(*gained, pointsNeeded(row)), event_rules::MainCounter);
     };
-    const auto tell = [gained, onGained = std::move(onGained)](const Receipt&) {
-        if (onGained) onGained(*gained);
-        Events::get().dispatch("EVENT_GETACTIVITYREWARD");
-    };
-    makeDeal({.send =
-                  [id = event.id(), count](ReplyCallback reply) {
-                      NetworkDataHelper::onSendGiftByFavorPointActivity(id, count, std::move(reply));
-                  },
+    makeDeal({.send = send,
               .price = {{event.TokenType, count}},
               .onRefused = [](int, const engine::Json*) { return say("400002"), true; },
               .book = book,
-              .report = tell});
+              .report = [](const Receipt&) { Events::get().dispatch("EVENT_GETACTIVITYREWARD"); },
+              .onGranted =
+                  [gained, onGained = std::move(onGained)](const Receipt&) {
+                      if (onGained) onGained(*gained);
+                  }});
 }
 
 float barPercentage(const ActivityTemplate& event)

@@ -9,6 +9,7 @@
 #include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/levels/StageClear.h"
 #include "Classes/game/util/levels/TaskConfigHelper.h"
+#include "Classes/game/util/net/Deal.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/net/ReplyNumbers.h"
 #include "Classes/game/util/net/ScheduleManager.h"
@@ -67,6 +68,18 @@ bool leaveAttack()
     if (top != GameNumber::Room && top != GameNumber::Rating && top != GameNumber::RatingNewScene) return false;
     scenes->popSceneEntry();
     return true;
+}
+
+void showResult(const LevelResultRecord& result)
+{
+    // A reason that only a newer game knows.
+    if (result.score.rank == ScoreRank::F && result.score.failDetail.kind == FScoreDetail::Unknown)
+        return showEventRefusal(GameErrorCode::WorldBossAttack, ReplyCode::Failed);
+    if (!leaveAttack()) return;
+    SceneManager* scenes = SceneManager::getInstance();
+    scenes->pushScene(GameNumber::RatingNewScene,
+                      RatingNewCommand::create(std::make_shared<const LevelResultRecord>(result)));
+    scenes->showTopEntryScene(false);
 }
 
 void setRewardWaiting(int event, int isWaiting)
@@ -261,36 +274,37 @@ void WorldBossModel::sendGetBossBestClothesSet(int bossId, int themeId)
 
 void WorldBossModel::sendAttackBoss(int bossId, int themeId, const ClothesSet& outfit)
 {
-    const auto onReply = [this, bossId, outfit](int code, const Json* data) {
-        constexpr int IsBeaten = 10;
-        if (code == IsBeaten) return Events::get().dispatch("EVENT_WORLDBOSS_DIE");
-        if (code != ReplyCode::Success) return showEventRefusal(GameErrorCode::WorldBossAttack, code);
-        onAttackBoss(*data, bossId, outfit);
+    const auto send = [=](ReplyCallback reply) {
+        ValueMap parameters{{"bossid", bossId}, {"themeid", themeId}};
+        outfit.printToValueMap(parameters);
+        NetworkDataHelper::sendMessage(
+            "/attackboss", std::move(parameters), std::move(reply),
+            {.addUserCode = true, .addStamina = true, .addToken = true, .addTransactionId = true});
     };
-    ValueMap parameters{{"bossid", bossId}, {"themeid", themeId}};
-    outfit.printToValueMap(parameters);
-    NetworkData options = EventRequestOptions;
-    options.addStamina = true;
-    NetworkDataHelper::sendMessage("/attackboss", std::move(parameters), onReply, options);
+    const auto onRefused = [](int code, const Json*) {
+        constexpr int IsBeaten = 10;
+        if (code == IsBeaten) Events::get().dispatch("EVENT_WORLDBOSS_DIE");
+        return code == IsBeaten;
+    };
+    const auto result = std::make_shared<LevelResultRecord>(LevelResultRecord{.levelId = bossId, .outfit = outfit});
+    makeDeal({.send = send,
+              .error = GameErrorCode::WorldBossAttack,
+              .onRefused = onRefused,
+              .book = [this, result](const Json& reply, Receipt& receipt) { bookAttack(reply, *result, receipt); },
+              .booksItems = true,
+              .onGranted = [result](const Receipt&) { showResult(*result); },
+              .show = Deal::Show::Nothing});
 }
 
-void WorldBossModel::onAttackBoss(const Json& reply, int bossId, const ClothesSet& outfit)
+void WorldBossModel::bookAttack(const Json& reply, LevelResultRecord& result, Receipt& receipt)
 {
-    LevelResultRecord result{.levelId = bossId, .outfit = outfit};
     result.score.total = -1;
-    if (!NetworkDataHelper::parseLevelResult(&reply, result))
-        return showEventRefusal(GameErrorCode::WorldBossAttack, ReplyCode::Failed);
+    NetworkDataHelper::parseLevelResult(&reply, result);
     // Booking may raise the total to an earlier best one, which isn't the damage of this attack.
     LevelResultRecord booked = result;
     handleStageClearData(ClearRoad::Played, booked);
-    lastAttackBossId = bossId;
+    if (result.gold > 0) receipt.rewards.push_back({ItemId::Gold, result.gold});
+    lastAttackBossId = result.levelId;
     lastAttackScore = result.score.total;
-
-    if (leaveAttack()) {
-        SceneManager* scenes = SceneManager::getInstance();
-        scenes->pushScene(GameNumber::RatingNewScene,
-                          RatingNewCommand::create(std::make_shared<const LevelResultRecord>(std::move(result))));
-        scenes->showTopEntryScene(false);
-    }
-    track(bossId, lastAttackScore, Attacked);
+    track(result.levelId, lastAttackScore, Attacked);
 }

@@ -13,6 +13,8 @@ class Json;
 } // namespace engine
 class ClothesSet;
 struct BossTemplate;
+struct LevelResultRecord;
+struct Receipt;
 
 // A boss, and how the player stands with it.
 struct WorldBossInfo {
@@ -89,5 +91,5 @@ private:
     void makeBossDeal(int index, const std::string& path, engine::ValueMap parameters, Booking book, Deal deal,
                       const NetworkData& options = EventRequestOptions);
     void showBossScene() const;
-    void onAttackBoss(const engine::Json& reply, int bossId, const ClothesSet& outfit);
+    void bookAttack(const engine::Json& reply, LevelResultRecord& result, Receipt& receipt);
 };

@@ -128,6 +128,29 @@ TEST_F(Sounds, AnswerMinusOneWithoutFileOrDevice)
     EXPECT_EQ(Log::recent().size(), 1u);
 }
 
+// The device's thread goes on meanwhile, and neither may wait for the other for ever. Long pieces take their time.
+TEST_F(Sounds, AreFreedWhileTheDevicePlays)
+{
+    constexpr int Rounds = 12, Pieces = 20;
+    open("dummy");
+    alarm(60);
+    for (int round = 0; round < Rounds; ++round) {
+        std::vector<int> ids;
+        for (int i = 0; i < Pieces; ++i) {
+            ids.push_back(play("long.wav"));
+            frames(1);
+            Audio::uncache(folder + "long.wav"); // the next one has samples of its own
+        }
+        for (const int id : ids) {
+            EXPECT_EQ(Audio::state(id), Audio::Playing);
+            Audio::stop(id);
+        }
+        std::this_thread::sleep_for(std::chrono::milliseconds(50 + 2 * round)); // once in each part of its beat
+        Audio::step();
+    }
+    alarm(0);
+}
+
 TEST(SoundFiles, AreOfFewKindsAndNotHoursLong)
 {
     const auto page = [](int kind, const std::string& lengths, const std::string& content) {

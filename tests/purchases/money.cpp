@@ -200,6 +200,21 @@ TEST_F(Money, ACancelledPaymentChangesNothingAndTheNextTryAsksFirst)
     expectDelivered(300);
 }
 
+TEST_F(Money, APreparationThatIsAnsweredLateAsksForNoMoney)
+{
+    arriveRich();
+    enterPackages("junior");
+    tapPackage(Trunk);
+    loseNextReply("/preparecashbuy");
+    tap("sale_iap_button");
+    closePopups();
+    tap("limit_tab_layer");
+    tapPackage(MorningBasket);
+    player.wait(1);
+    EXPECT_EQ(android.count(Pay), 0);
+    expectDelivered(0);
+}
+
 TEST_F(Money, AnOrderWaitsForTheAccountThatPaidIt)
 {
     arriveRich();

@@ -2,8 +2,6 @@
 
 #include "engine/core/Lookup.h"
 
-#include <set>
-
 namespace {
 
 using Values = std::map<std::string, std::string>;
@@ -50,14 +48,14 @@ std::optional<std::string> nameBelow(std::string_view pattern, std::string_view 
 
 Audit::Audit(const outside::Json& save, int64_t now) : now_(now) { spread(save, "", known_); }
 
-void Audit::compare(const std::string& path, const std::string& believedJson)
+void Audit::compare(const std::string& path, const std::string& believedJson, bool keysAlone)
 {
     rapidjson::Document document;
     document.Parse(believedJson);
     Values believed, known;
     spread(document, "", believed);
     for (const auto& [place, value] : known_)
-        if (const auto name = nameBelow(path, place)) known[*name] = value;
+        if (const auto name = nameBelow(path, place)) known[*name] = keysAlone ? "1" : value;
     if (believed == known) return;
 
     std::set<std::string> names;

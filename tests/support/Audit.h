@@ -5,6 +5,7 @@
 #include <cstdint>
 #include <functional>
 #include <map>
+#include <set>
 #include <string>
 
 // Holds what the client believes against a save, member by member.
@@ -24,6 +25,11 @@ public:
     {
         compare(path, outside::toJson(believed));
     }
+    // The same keys. What stands there is a moment that each side has taken by itself.
+    void hasMoments(const std::string& path, const std::set<int>& believed)
+    {
+        compare(path, outside::toJson(believed), true);
+    }
     bool says(const std::string& path, const std::string& text) const;
     // A wait that is over is the same as none.
     void waits(const std::string& path, int64_t believedEnd);
@@ -32,7 +38,7 @@ public:
     const std::string& differences() const { return differences_; }
 
 private:
-    void compare(const std::string& path, const std::string& believedJson);
+    void compare(const std::string& path, const std::string& believedJson, bool keysAlone = false);
 
     std::map<std::string, std::string> known_; // every single value by its path
     const int64_t now_;

@@ -34,6 +34,14 @@ namespace {
 GameManager& game() { return *GameManager::getInstance(); }
 ItemDataManager& catalogue() { return *ItemDataManager::getInstance(); }
 
+// "*" stands for what the outfits are of.
+void outfits(Audit& save, const std::string& path, const std::map<int, ClothesSet>& worn)
+{
+    for (int slot = outside::firstSlot; slot <= outside::lastSlot; ++slot)
+        save.has(path + "/*/" + std::to_string(slot),
+                 each(worn, [slot](const ClothesSet& outfit) { return outfit.getItem(DressType{slot}); }));
+}
+
 void profile(Audit& save)
 {
     const PlayerData& player = game().playerData;
@@ -77,6 +85,11 @@ void items(Audit& save)
         save.has("/summary/" + name, std::exchange(counts[id], 0));
     save.has("/items", counts);
     save.has("/items_bm", bookmarks);
+
+    std::set<int> everOwned;
+    for (const auto& [id, piece] : all.dressMap)
+        if (piece.activateTime > 0) everOwned.insert(id);
+    save.hasMoments("/item_first_time", everOwned);
 }
 
 void levels(Audit& save)
@@ -84,16 +97,19 @@ void levels(Audit& save)
     DataManager& data = *DataManager::getInstance();
     std::map<int, int> scores, ranks;
     std::set<int> presents;
+    std::map<int, ClothesSet> best;
     for (const LevelScoreTemplate& row : LevelScoreTemplate::all()) {
         const int level = row.id();
         if (data.isOnetimeRewardReady(level)) presents.insert(level);
         std::string rank;
         if (data.getTaskBestScoreAndRank(level, scores[level], rank) != 0) continue;
+        data.getTaskBestSet(level, best[level]);
         for (const int number : {outside::F, outside::C, outside::B, outside::A, outside::S})
             if (Scorer::rankToString(Scorer::levelToRank(number)) == rank) ranks[level] = number;
     }
     save.has("/scr/*/score", scores);
     save.has("/scr/*/level", ranks);
+    outfits(save, "/di_record", best);
     save.has("/otstages", presents);
     save.has("/sd_status/BuyTimes", game().summaryData.taskBuyPassTimes);
 }
@@ -169,14 +185,17 @@ void purchases(Audit& save)
         save.has("/mall_status/" + offer.Key + "/getfree/free", std::max(0, limits.getIapFreeTimes(offer.id())));
         save.has("/mall_status/" + offer.Key + "/daily_limit/limit", std::max(0, limits.getIapLimitTimes(offer.id())));
     }
+    std::set<int> opened;
     for (const PackageTemplate& row : PackageTemplate::all()) {
         IapGiftPackageItem* package = IapGiftPackageManager::getInstance()->getIapGiftPkgItemById(row.id());
         save.has("/package_guaranteed/" + row.Key,
                  IapGiftPackageManager::getInstance()->getPkgGuaranteedTimes(row.id()));
+        if (package && package->openTaskId > 0 && package->startTime > 0) opened.insert(row.id());
         if (!package || package->limitType == IapGiftPackageItem::Unlimited) continue;
         const int bought = package->getBuyedCount();
         save.has("/gift_status/" + row.Key + "/times", bought == 0 ? 0 : std::max(0, package->limitTimes - bought));
     }
+    save.hasMoments("/gift_active", opened);
 }
 
 void friends(Audit& save)
@@ -259,16 +278,17 @@ void contests(Audit& save)
 {
     save.has("/daily_vote", game().contestData.voteCount);
     save.has("/com_used", game().contestData.contestUsedDress);
-    std::map<int, std::map<int, int>> entries;
+    int series = 0; // the votes in it
+    DataManager::getInstance()->getVoteContestTimes(series);
+    if (series > 0) save.has("/last_vote_competition", game().contestData.voteContestId);
+    std::map<int, ClothesSet> entries;
     for (const CompetitionTemplate& contest : CompetitionTemplate::all()) {
         int status = 0;
         ClothesSet outfit;
         DataManager::getInstance()->getContestCommitInfo(contest.id(), status, outfit);
-        if (status != ContestHelper::Entered) continue;
-        for (const auto& [slot, item] : outfit.clothesMap()) entries[static_cast<int>(slot)][contest.id()] = item;
+        if (status == ContestHelper::Entered) entries.emplace(contest.id(), outfit);
     }
-    for (int slot = outside::firstSlot; slot <= outside::lastSlot; ++slot)
-        save.has("/com_enroll_info/*/" + std::to_string(slot), entries[slot]);
+    outfits(save, "/com_enroll_info", entries);
 }
 
 void eventDraws(Audit& save)

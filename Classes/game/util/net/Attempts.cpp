@@ -11,7 +11,6 @@ using namespace engine;
 
 namespace {
 
-constexpr int UnknownPath = 9001;
 constexpr float Patience = 4; // a dead line keeps her waiting hardly longer
 
 // A success that can't be booked. The caller hears Failed; the line is in order.
@@ -139,15 +138,15 @@ void Attempts::onFate(const std::string& id, int failure, int code, const Json* 
 {
     const auto attempt = find(id);
     if (attempt == attempts_.end()) return;
-    if (code == UnknownPath || code == ReplyCode::NoSuchPath) {
+    if (ReplyCode::isFailure(code) && code != ReplyCode::NoSuchPath) {
+        attempt->state = State::Open;
+        if (failure) tell(*attempt, failure);
+        return getInstance()->failHeldUp(code);
+    }
+    if (code != ReplyCode::Success) { // the server can't say
         attempt->state = State::Unsent;
         if (failure) tell(*attempt, failure);
         return getInstance()->proceed();
-    }
-    if (code != ReplyCode::Success) {
-        attempt->state = State::Open;
-        if (failure) tell(*attempt, failure);
-        return getInstance()->failHeldUp(ReplyCode::isFailure(code) ? code : ReplyCode::Failed);
     }
     if (const Json* answer = data->find("answer")) return onAnswer(attempt, *answer);
 
