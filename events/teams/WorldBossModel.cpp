@@ -9,7 +9,6 @@
 #include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/levels/StageClear.h"
 #include "Classes/game/util/levels/TaskConfigHelper.h"
-#include "Classes/game/util/net/Deal.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/net/ReplyNumbers.h"
 #include "Classes/game/util/net/ScheduleManager.h"
@@ -274,26 +273,24 @@ void WorldBossModel::sendGetBossBestClothesSet(int bossId, int themeId)
 
 void WorldBossModel::sendAttackBoss(int bossId, int themeId, const ClothesSet& outfit)
 {
-    const auto send = [=](ReplyCallback reply) {
-        ValueMap parameters{{"bossid", bossId}, {"themeid", themeId}};
-        outfit.printToValueMap(parameters);
-        NetworkDataHelper::sendMessage(
-            "/attackboss", std::move(parameters), std::move(reply),
-            {.addUserCode = true, .addStamina = true, .addToken = true, .addTransactionId = true});
-    };
+    ValueMap parameters{{"bossid", bossId}, {"themeid", themeId}};
+    outfit.printToValueMap(parameters);
+    NetworkData options = EventRequestOptions;
+    options.addStamina = true;
     const auto onRefused = [](int code, const Json*) {
         constexpr int IsBeaten = 10;
         if (code == IsBeaten) Events::get().dispatch("EVENT_WORLDBOSS_DIE");
         return code == IsBeaten;
     };
     const auto result = std::make_shared<LevelResultRecord>(LevelResultRecord{.levelId = bossId, .outfit = outfit});
-    makeDeal({.send = send,
-              .error = GameErrorCode::WorldBossAttack,
-              .onRefused = onRefused,
-              .book = [this, result](const Json& reply, Receipt& receipt) { bookAttack(reply, *result, receipt); },
-              .booksItems = true,
-              .onGranted = [result](const Receipt&) { showResult(*result); },
-              .show = Deal::Show::Nothing});
+    makeEventDeal("/attackboss", std::move(parameters),
+                  {.error = GameErrorCode::WorldBossAttack,
+                   .onRefused = onRefused,
+                   .book = [this, result](const Json& reply, Receipt& receipt) { bookAttack(reply, *result, receipt); },
+                   .booksItems = true,
+                   .onGranted = [result](const Receipt&) { showResult(*result); },
+                   .show = Deal::Show::Nothing},
+                  options);
 }
 
 void WorldBossModel::bookAttack(const Json& reply, LevelResultRecord& result, Receipt& receipt)

@@ -14,7 +14,6 @@ class Json;
 class ClothesSet;
 struct BossTemplate;
 struct LevelResultRecord;
-struct Receipt;
 
 // A boss, and how the player stands with it.
 struct WorldBossInfo {
