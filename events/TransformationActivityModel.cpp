@@ -6,10 +6,8 @@
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/scene/SceneManager.h"
 #include "Classes/game/util/items/ItemIds.h"
-#include "Classes/game/util/net/Deal.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/net/ReplyNumbers.h"
-#include "Classes/game/util/state/Rewards.h"
 #include "config/MakeoverRules.h"
 #include "config/tables/Events.h"
 #include "engine/core/Events.h"
@@ -69,32 +67,33 @@ void TransformationActivityModel::onNewDay()
 
 void TransformationActivityModel::sendBuyTimes(const ActivityTemplate& event)
 {
-    const auto onBought = [this, id = event.id()](const engine::Json&) {
-        ++times;
-        payItems({{ItemId::Diamonds, makeover_rules::AttemptPrice}});
+    const auto tell = [id = event.id()](const Receipt&) {
         engine::Events::get().dispatch("EVENT_TRANSFORMATION_REFRESHVIEW");
         BrightmereHelper::trackSingleEvent("remouldStart", {id, 4});
     };
-    sendEventRequest("/buyactivityreformtimes", {}, GameErrorCode::TransformationAttack, onBought);
+    makeEventDeal("/buyactivityreformtimes", {},
+                  {.error = GameErrorCode::TransformationAttack,
+                   .price = {{ItemId::Diamonds, makeover_rules::AttemptPrice}},
+                   .book = [this](const engine::Json&, Receipt&) { ++times; },
+                   .report = tell});
 }
 
 void TransformationActivityModel::sendAttack(const ClothesSet& outfit)
 {
-    const auto send = [outfit](ReplyCallback reply) {
-        engine::ValueMap clothes;
-        outfit.printToValueMap(clothes);
-        NetworkDataHelper::sendMessage(
-            "/challenges", std::move(clothes), std::move(reply),
-            {.addUserCode = true, .addStamina = true, .addToken = true, .addTransactionId = true});
-    };
+    engine::ValueMap clothes;
+    outfit.printToValueMap(clothes);
+    NetworkData options = EventRequestOptions;
+    options.addStamina = true;
     const auto result = std::make_shared<LevelResultRecord>(
         LevelResultRecord{.outfit = outfit, .eventType = static_cast<int>(ActivityType::Transformation)});
-    makeDeal({.send = send,
-              .error = GameErrorCode::TransformationAttack,
-              .book = [result](const engine::Json& reply, Receipt& receipt) { readResult(reply, *result, receipt); },
-              .report = [this, result](const Receipt&) { reportAttack(result->score.total); },
-              .onGranted = [result](const Receipt&) { showResult(result); },
-              .show = Deal::Show::Nothing});
+    makeEventDeal(
+        "/challenges", std::move(clothes),
+        {.error = GameErrorCode::TransformationAttack,
+         .book = [result](const engine::Json& reply, Receipt& receipt) { readResult(reply, *result, receipt); },
+         .report = [this, result](const Receipt&) { reportAttack(result->score.total); },
+         .onGranted = [result](const Receipt&) { showResult(result); },
+         .show = Deal::Show::Nothing},
+        options);
 }
 
 void TransformationActivityModel::reportAttack(int score) const

@@ -88,8 +88,8 @@ struct Deal {
     std::function<void(const Receipt&)> onGranted;
     enum class Show { Nothing, Rewards, Purchases };
     Show show = Show::Rewards;
-    bool withSkip = false, showRewardsAtEnd = false;
-    int zOrder = 2999; // of all popups, also those of a shortage or a retry
+    bool withSkip = false, showRewardsAtEnd = false; // of several
+    int zOrder = 2999;                               // of all popups, also those of a shortage or a retry
     // The last popup has closed, or there was none.
     std::function<void()> onShown;
 };
