@@ -295,6 +295,8 @@ TEST_F(Dialogs, ATextButtonWithoutAStyleIsSeenToLackOne)
 {
     const TextButton* button = TextButton::createFromConfig(999999);
     EXPECT_GT(button->contentSize().width, 0);
+    EXPECT_TRUE(logged("button style 999999"));
+    Log::clearRecent();
 }
 
 TEST_F(Dialogs, AFingerThatSlidesOffATextButtonLetsGoOfIt)

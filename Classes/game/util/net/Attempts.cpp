@@ -208,7 +208,9 @@ void Attempts::sendNext()
         else
             send(attempt);
     }
-    if (!refused.empty()) call(refused, ReplyCode::Failed);
+    if (refused.empty()) return;
+    NetworkHelper::showErrorMessageOnScreen("7124051"); // which leaves no room for "That didn't work"
+    call(refused, ReplyCode::Failed);
 }
 
 void Attempts::readSave()
