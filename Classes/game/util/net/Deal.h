@@ -84,7 +84,8 @@ struct Deal {
 
     // --- showing ---
 
-    // All is booked, and the rewards are about to be shown. For the screen alone.
+    // All is booked, and the rewards are about to be shown. For the screen alone. Unless it shows them itself, it only
+    // refreshes what she sees here: she may be at something else.
     std::function<void(const Receipt&)> onGranted;
     enum class Show { Nothing, Rewards, Purchases };
     Show show = Show::Rewards;
