@@ -58,6 +58,13 @@ public:
     void backgroundForADay(const Screen&) { leaveFor(Day); }
     void turnOfTheDay(const Screen&) { letPass(static_cast<double>(outside::secondsToNextDay(now()) + 1)); }
 
+    // What it has changed is learnt from the save, which comes while she is there.
+    void purchaseOverTheTurnOfTheDay(const Screen& screen)
+    {
+        NetworkDataHelper::lbAddLogLimitReq(1, {});
+        turnOfTheDay(screen);
+    }
+
     // Or of the contest that is shown; elsewhere of the next event that ends. She came a minute before.
     void endOfTheEvent(const Screen& screen)
     {
@@ -264,6 +271,7 @@ constexpr Happening happenings[] = {
     {"AMomentInTheBackground", &Interruptions::backgroundForAMoment},
     {"ADayInTheBackground", &Interruptions::backgroundForADay},
     {"TheTurnOfTheDay", &Interruptions::turnOfTheDay},
+    {"APurchaseOverTheTurnOfTheDay", &Interruptions::purchaseOverTheTurnOfTheDay},
     {"TheEndOfAnEvent", &Interruptions::endOfTheEvent},
     {"TheEndOfTheSession", &Interruptions::endOfTheSession},
     {"TheBackKeyTwice", &Interruptions::backKeyTwice},

@@ -126,7 +126,7 @@ bool TipDialog::init(const std::string& layout, PBase* scene, bool closeOnYes)
     QzSprite* close = layoutJson->getSubSprite("close");
     if (!close) close = layoutJson->getSubSprite("title_close");
     if (close) {
-        close->setTag(ZvToolbar::CloseButton);
+        close->setTag(ZvToolbar::CloseButton); // for the back key
         close->noClickMoveEffect();
         close->setTouchSwallowsTouches(true);
         PBase::addQzSpriteTouchDefEffact(close);

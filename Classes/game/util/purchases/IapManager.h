@@ -83,7 +83,7 @@ public:
     static void restorePurchases();
     void onInAppPurchaseSuccess(const IapStoreResult& result);
 
-    // Orders wait until a save has been loaded and the map has been on stage, and again after a log-out.
+    // After each loading of a save. Orders wait for that and for the map, and again after a log-out.
     void start();
     void onMapShown();
     void stop();
