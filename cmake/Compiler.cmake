@@ -10,6 +10,7 @@ endif()
 find_program(CCACHE ccache)
 if(CCACHE AND CMAKE_CXX_COMPILER_ID STREQUAL Clang)
     add_compile_options("SHELL:-Xclang -fno-pch-timestamp" -fdebug-compilation-dir=.)
+    add_compile_options($<$<CONFIG:Debug>:-fdebug-prefix-map=../../=>) # a debugger starts at the root
     set(CMAKE_CXX_COMPILER_LAUNCHER ${CMAKE_SOURCE_DIR}/cmake/compile)
 endif()
 

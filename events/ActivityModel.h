@@ -13,6 +13,7 @@ namespace engine {
 class Json;
 } // namespace engine
 class PBase;
+class ReplyCallback;
 struct ActivityTemplate;
 
 // What the player has in the timed events, beside the progress that ActivityData counts, and what they ask of the
@@ -147,8 +148,7 @@ public:
     // "EVENT_ITEMRECYCLELUCKY"
     void sendSetRecycleShopLuckyOutfit(int activityId, int outfitId);
     // An item stands in the list as often as it is wanted. The caller books the reply and shows a refusal.
-    static void sendBuyRecycleShopItem(const std::vector<int>& itemIds,
-                                       std::function<void(int code, const engine::Json* data)> reply, int activityId);
+    static void sendBuyRecycleShopItem(const std::vector<int>& itemIds, ReplyCallback reply, int activityId);
 
     // --- dyeing, recipes, treasures and the nine-grid (ActivityModelDraws.cpp) ---
 

@@ -1,8 +1,6 @@
 #include "Classes/brightmere/BrightmereHelper.h"
 #include "Classes/common/GameErrorCode.h"
-#include "Classes/common/scene/SceneEvents.h"
 #include "Classes/game/util/net/ReplyNumbers.h"
-#include "Classes/game/util/state/Rewards.h"
 #include "config/tables/Events.h"
 #include "config/tables/General.h"
 #include "engine/core/Events.h"
@@ -54,19 +52,15 @@ bool ActivityModel::canClaimCampFightAward(const ActivityTemplate& event) const
 
 void ActivityModel::sendChooseCamp(int activityId, int camp)
 {
-    const auto onChosen = [this, activityId](const Json& reply) {
-        selectedCamp = reply.getInt("camp");
-        const std::vector<ItemCount> rewards = receiveItems(reply.find("reward"));
-        const auto announce = [] { Events::get().dispatch("EVENT_CHOOSE_CAMP"); };
-        if (rewards.empty())
-            announce();
-        else
-            Events::get().dispatch("EVENT_SHOW_AWARD_WITH_CUSTOM_DATA",
-                                   GetRewardEvnetData{.onFinished = announce, .rewards = rewards});
-        BrightmereHelper::trackSingleEvent("campBattle", {activityId, rewards.empty() ? 1 : 2, selectedCamp});
+    const auto join = [this](const Json& reply, Receipt&) { selectedCamp = reply.getInt("camp"); };
+    const auto track = [this, activityId](const Receipt& receipt) {
+        BrightmereHelper::trackSingleEvent("campBattle", {activityId, receipt.rewards.empty() ? 1 : 2, selectedCamp});
     };
-    sendEventRequest("/choosehalloweencamp", {{"activity_id", activityId}, {"camp_id", camp}},
-                     GameErrorCode::CampChoice, onChosen);
+    makeEventDeal(
+        "/choosehalloweencamp", {{"activity_id", activityId}, {"camp_id", camp}},
+        {.error = GameErrorCode::CampChoice, .rewardsKey = "reward", .book = join, .report = track, .reportShown = [] {
+             Events::get().dispatch("EVENT_CHOOSE_CAMP");
+         }});
 }
 
 void ActivityModel::sendGetCampFightInfo(int activityId)
@@ -93,31 +87,31 @@ void ActivityModel::sendGetCampFightRank(int activityId, int camp)
 
 void ActivityModel::sendGetCampAward(int activityId)
 {
-    const auto onClaimed = [this](const Json& reply) {
-        campAwardStatus = 1;
-        Events::get().dispatch("EVENT_SHOW_AWARD", receiveItems(reply.find("reward")));
-        Events::get().dispatch("EVENT_CAMP_RCV_REWARD");
-    };
-    sendEventRequest("/halloweencampreceive", {{"activity_id", activityId}}, GameErrorCode::EventExchange, onClaimed);
+    makeEventDeal("/halloweencampreceive", {{"activity_id", activityId}},
+                  {.error = GameErrorCode::EventExchange,
+                   .rewardsKey = "reward",
+                   .book = [this](const Json&, Receipt&) { campAwardStatus = 1; },
+                   .report = announcing("EVENT_CAMP_RCV_REWARD")});
 }
 
 void ActivityModel::sendExchangeScore(int activityId, const ItemCounts& items)
 {
-    const auto onExchanged = [this, activityId, items](const Json& reply) {
-        constexpr int ForCamp = 41; // among the destinations of what players spend
+    constexpr int ForCamp = 41; // among the destinations of what players spend
+    const auto book = [this, items](const Json& reply, Receipt& receipt) {
         campContribution = bounded::amount(reply.getInt("myscore"));
         campScoreMap = {{Bright, bounded::amount(reply.getInt("campbright"))},
                         {Dark, bounded::amount(reply.getInt("campdark"))}};
-        EventBooking booking;
-        int total = 0;
-        for (const auto& [item, count] : items) {
-            booking.pay({{item, count}}, ForCamp);
-            total += count;
-        }
-        booking.report("campBattle", {activityId, 4, "", total});
-        booking.track();
-        Events::get().dispatch("EVENT_CAMP_EXCHANGE_SCORE");
+        for (const auto& [item, count] : items) receipt.costs.push_back({item, count});
     };
-    sendEventRequest("/halloweencampredeem", {{"activity_id", activityId}, {"items", itemsParameter(items)}},
-                     GameErrorCode::EventExchange, onExchanged);
+    const auto analytics = [activityId](const Receipt& receipt) {
+        int total = 0;
+        for (const ItemCount& cost : receipt.costs) total += cost.count;
+        return std::vector{BrightmereEvent("campBattle", {activityId, 4, "", total})};
+    };
+    makeEventDeal("/halloweencampredeem", {{"activity_id", activityId}, {"items", itemsParameter(items)}},
+                  {.error = GameErrorCode::EventExchange,
+                   .book = book,
+                   .destination = ForCamp,
+                   .analytics = analytics,
+                   .report = announcing("EVENT_CAMP_EXCHANGE_SCORE")});
 }

@@ -2,7 +2,6 @@
 #include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/net/ScheduleManager.h"
 #include "Classes/game/util/state/GameManager.h"
-#include "Classes/game/util/state/Rewards.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/tables/Contests.h"
 #include "config/tables/Events.h"
@@ -101,13 +100,14 @@ void ActivityModel::sendGetCompetitionRankInfo(int activityId)
 
 void ActivityModel::sendGetCompetitionReward(int activityId)
 {
-    const auto onClaimed = [this, activityId](const Json& reply) {
-        Events::get().dispatch("EVENT_SHOW_AWARD", receiveItems(reply.find("rewards")));
+    const auto book = [this](const Json&, Receipt&) {
         if (competitionSelfRank) competitionSelfRank->status = 1;
-        Events::get().dispatch("EVENT_COMPETITIONEVENT_GETAWARD", activityId);
     };
-    sendEventRequest("/getcompetitionreward", {{"activity_id", activityId}}, GameErrorCode::CompetitionReward,
-                     onClaimed);
+    makeEventDeal("/getcompetitionreward", {{"activity_id", activityId}},
+                  {.error = GameErrorCode::CompetitionReward,
+                   .rewardsKey = "rewards",
+                   .book = book,
+                   .report = announcing("EVENT_COMPETITIONEVENT_GETAWARD", activityId)});
 }
 
 std::string ActivityModel::numTransformRank(int rank)

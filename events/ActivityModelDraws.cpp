@@ -1,13 +1,11 @@
 // Dyeing, recipes, the treasure map and the nine-grid.
 #include "Classes/brightmere/BrightmereHelper.h"
 #include "Classes/common/GameErrorCode.h"
-#include "Classes/common/scene/SceneEvents.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/net/ReplyNumbers.h"
 #include "Classes/game/util/net/SaveReply.h"
 #include "Classes/game/util/state/GameManager.h"
-#include "Classes/game/util/state/Rewards.h"
 #include "Classes/game/util/studios/DesignStudioConfigHelper.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/EventRules.h"
@@ -43,35 +41,32 @@ int ActivityModel::getDyeingNum(int activityId)
 
 void ActivityModel::sendBuyItemByLimitDyeing(int activityId, int itemId, int outfitId)
 {
-    const auto onBought = [itemId](const Json& reply) {
-        EventBooking booking;
-        booking.pay({{ItemId::Diamonds, bounded::amount(reply.getInt("cost"))}}, SpentInEvent);
-        const std::vector<ItemCount> rewards = booking.receive(reply.find("reward"));
-        booking.track();
-        if (rewards.size() <= 1)
-            Events::get().dispatch("EVENT_SHOW_AWARD", rewards);
-        else
-            Events::get().dispatch("EVENT_SHOW_AWARD_WITH_CUSTOM_DATA",
-                                   GetRewardEvnetData{.withSkip = true, .showRewardsAtEnd = true, .rewards = rewards});
-        Events::get().dispatch("EVENT_BUY_ITEM_LIMITDYEING", itemId);
+    const auto takeDiamonds = [](const Json& reply, Receipt& receipt) {
+        receipt.costs = {{ItemId::Diamonds, bounded::amount(reply.getInt("cost"))}};
     };
-    sendEventRequest("/buyitemdyeingactivity",
-                     {{"activity_id", activityId}, {"itemid", itemId}, {"outfit_id", outfitId}},
-                     GameErrorCode::BuyDyeingItems, onBought);
+    const auto gains = [](const Receipt& receipt) {
+        return BrightmereHelper::genRewardItemEvents(receipt.rewards, BrightmereSource::Event);
+    };
+    makeEventDeal("/buyitemdyeingactivity", {{"activity_id", activityId}, {"itemid", itemId}, {"outfit_id", outfitId}},
+                  {.error = GameErrorCode::BuyDyeingItems,
+                   .rewardsKey = "reward",
+                   .book = takeDiamonds,
+                   .destination = SpentInEvent,
+                   .analytics = gains,
+                   .report = announcing("EVENT_BUY_ITEM_LIMITDYEING", itemId),
+                   .withSkip = true,
+                   .showRewardsAtEnd = true});
 }
 
 void ActivityModel::sendGetItemByLimitDyeing(int activityId, int rewardId)
 {
-    const auto onClaimed = [activityId, rewardId](const Json& reply) {
-        EventBooking booking;
-        const std::vector<ItemCount> rewards = booking.receive(reply.find("reward"));
-        booking.track();
-        progress().changeActivityRewardCount(activityId, rewardId, 1);
-        Events::get().dispatch("EVENT_SHOW_AWARD", rewards);
-        Events::get().dispatch("EVENT_GET_ITEM_LIMITDYEING", rewardId);
-    };
-    sendEventRequest("/receivedyeingactivity", {{"activity_id", activityId}, {"itemid", rewardId}},
-                     GameErrorCode::DyeingItems, onClaimed);
+    const auto book = [=](const Json&, Receipt&) { progress().changeActivityRewardCount(activityId, rewardId, 1); };
+    makeEventDeal("/receivedyeingactivity", {{"activity_id", activityId}, {"itemid", rewardId}},
+                  {.error = GameErrorCode::DyeingItems,
+                   .rewardsKey = "reward",
+                   .book = book,
+                   .source = BrightmereSource::Event,
+                   .report = announcing("EVENT_GET_ITEM_LIMITDYEING", rewardId)});
 }
 
 // --- recipes ---
@@ -92,55 +87,67 @@ bool ActivityModel::isCanDesign(int activityId)
 
 void ActivityModel::sendClaimAllRecipe(int activityId)
 {
-    sendEventRequest(
-        "/getmakedrwaing", {{"activity_id", activityId}}, GameErrorCode::AllRecipes, [](const Json& reply) {
-            Events::get().dispatch("EVENT_LIMITCLOTHINGNEW_CLAIMRECIPE", receiveItems(reply.find("rewards")));
-        });
+    const auto showOnPage = [](const Receipt& receipt) {
+        Events::get().dispatch("EVENT_LIMITCLOTHINGNEW_CLAIMRECIPE", receipt.rewards);
+    };
+    makeEventDeal("/getmakedrwaing", {{"activity_id", activityId}},
+                  {.error = GameErrorCode::AllRecipes,
+                   .rewardsKey = "rewards",
+                   .onGranted = showOnPage,
+                   .show = Deal::Show::Nothing});
 }
 
 // --- the treasure map ---
 
 void ActivityModel::sendRefreshTreatureReq(int activityId, int diamonds)
 {
-    const auto onRefreshed = [](const Json& reply) {
-        constexpr int ForTreasures = 145; // among the destinations of what players spend
-        const int event = reply.getInt("activity_id"), paid = bounded::amount(reply.getInt("diamond"));
-        const FindTreasureActivityData& hunt = save::readNewTreasures(reply);
-        EventBooking booking;
-        if (paid > 0) booking.pay({{ItemId::Diamonds, paid}}, ForTreasures);
-        booking.report("treasureHunt", {event, 2, hunt.luckPercent(), int{hunt.hasRareTreasure()}, "", paid});
-        booking.track();
-        Events::get().dispatch("EVENT_FINDTREATURE_REFRISH_SUCCESS");
+    constexpr int ForTreasures = 145; // among the destinations of what players spend
+    const auto analytics = [activityId](const Receipt& receipt) {
+        const FindTreasureActivityData& hunt = progress().getFindTreasureActivityData(activityId);
+        const int paid = receipt.costs.empty() ? 0 : receipt.costs.front().count;
+        return std::vector{BrightmereEvent("treasureHunt",
+                                           {activityId, 2, hunt.luckPercent(), int{hunt.hasRareTreasure()}, "", paid})};
     };
-    const auto onRefused = [](int code) {
+    const auto refused = [](int code, const Json*) {
         Events::get().dispatch("EVENT_FINDTREATURE_REFRISH_ERROR");
-        return TextHelper::translateEntryById(code == 2 ? "2433" : code == 3 ? "2434" : "2432");
+        showEventRefusal(GameErrorCode::TreasureMapRefresh, code,
+                         TextHelper::translateEntryById(code == 2   ? "2433"
+                                                        : code == 3 ? "2434"
+                                                                    : "2432"));
+        return true;
     };
     NetworkData options = EventRequestOptions;
     options.unsteady = WhatWaitingChanges;
-    sendEventRequest("/refreshtreasure",
-                     {{"type", diamonds > 0 ? 2 : 1}, {"diamond", diamonds}, {"activity_id", activityId}},
-                     GameErrorCode::TreasureMapRefresh, onRefreshed, options, onRefused);
+    makeEventDeal("/refreshtreasure",
+                  {{"type", diamonds > 0 ? 2 : 1}, {"diamond", diamonds}, {"activity_id", activityId}},
+                  {.error = GameErrorCode::TreasureMapRefresh,
+                   .onRefused = refused,
+                   .costsKey = "diamond",
+                   .book = [](const Json& reply, Receipt&) { save::readNewTreasures(reply); },
+                   .destination = ForTreasures,
+                   .analytics = analytics,
+                   .report = announcing("EVENT_FINDTREATURE_REFRISH_SUCCESS")},
+                  options);
 }
 
 // --- the nine-grid ---
 
 void ActivityModel::sendJiugonggeOpen(int activityId, int lattice, int cell)
 {
-    const auto onOpened = [activityId, lattice, cell](const Json& reply) {
+    const auto open = [=](const Json& reply, Receipt& receipt) {
         const ItemCount found = firstItem(reply.get("item")), cost = firstItem(reply.get("cost"));
         if (found.itemId) {
             progress().setJiugonggeData(lattice, cell, found);
-            receiveItems(std::vector{found});
+            receipt.rewards = {found};
         }
+        if (cost.itemId) receipt.costs = {cost};
         progress().checkUnlock(LatticeConfig::getNextLatticeId(activityId, lattice));
-        if (cost.itemId) payItems({cost});
-        if (found.itemId) {
-            Events::get().dispatch("EVENT_SHOW_AWARD", std::vector{found});
+    };
+    const auto tell = [=](const Receipt& receipt) {
+        for (const ItemCount& found : receipt.rewards)
             BrightmereHelper::trackSingleEvent("luckyLotto", {activityId, 3, lattice + 1, found.itemId});
-        }
         Events::get().dispatch("EVENT_JIUGONGGE_OPEN", cell);
     };
-    sendEventRequest("/lattice", {{"activity_id", activityId}, {"latticedisk", lattice}, {"latticeid", cell}},
-                     GameErrorCode::NineGrid, onOpened);
+    makeEventDeal("/lattice", {{"activity_id", activityId}, {"latticedisk", lattice}, {"latticeid", cell}},
+                  {.error = GameErrorCode::NineGrid, .book = open, .report = tell});
 }

@@ -1,10 +1,9 @@
 #include "Classes/brightmere/BrightmereHelper.h"
 #include "Classes/common/GameErrorCode.h"
-#include "Classes/game/util/items/ItemIds.h"
-#include "Classes/game/util/net/NetworkMsgQueue.h"
+#include "Classes/game/util/net/Attempts.h"
+#include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/net/ReplyNumbers.h"
 #include "Classes/game/util/state/GameManager.h"
-#include "Classes/game/util/state/Rewards.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/RankRewards.h"
 #include "config/tables/Events.h"
@@ -44,22 +43,25 @@ bool ActivityModel::takeGuessPair(const Json& reply)
 
 void ActivityModel::sendGuessScoreGetPlayers()
 {
-    const auto onPair = [this](const Json& reply) {
-        if (!takeGuessPair(reply)) return showEventRefusal(GameErrorCode::GuessPlayers, ReplyCode::Failed);
-        Events::get().dispatch("EVENT_GUESSSCORE_GETPLAYERS");
+    const auto onReply = [this](int code, const Json* reply) {
+        if (code == ReplyCode::Success && takeGuessPair(*reply))
+            return Events::get().dispatch("EVENT_GUESSSCORE_GETPLAYERS");
+        const bool isNoPairLeft = code == 1 || code == 2;
+        showEventRefusal(GameErrorCode::GuessPlayers, code == ReplyCode::Success ? ReplyCode::Failed : code,
+                         isNoPairLeft ? TextHelper::translateEntryById("1723") : "");
     };
-    const auto refusal = [](int code) { return code == 1 || code == 2 ? TextHelper::translateEntryById("1723") : ""; };
-    sendEventRequest("/getguessstwoplayer", {}, GameErrorCode::GuessPlayers, onPair, EventRequestOptions, refusal);
+    // The event takes her to the quiz, so it isn't for an answer that comes late.
+    NetworkDataHelper::sendMessage("/getguessstwoplayer", {}, withoutBooking(onReply), EventRequestOptions);
 }
 
 void ActivityModel::sendGuessScoreVote(int side, int activityId)
 {
     if (!guessPlayerA || !guessPlayerB) return;
-    const auto onJudged = [this, side, activityId](const Json& reply) {
+    const auto book = [this, side](const Json& reply, Receipt& receipt) {
         const int chosen = bounded::amount(reply.getInt("player_socre_winner")),
                   other = bounded::amount(reply.getInt("playerbr_socre_loser"));
         const ItemCount reward = firstItem(reply.get("add_rewards"));
-        if (reward.itemId) receiveItems(std::vector{reward});
+        if (reward.itemId) receipt.rewards = {reward};
         guessVoteResult = {.correct = chosen > other,
                            .scoreA = side == 1 ? chosen : other,
                            .scoreB = side == 1 ? other : chosen,
@@ -67,33 +69,37 @@ void ActivityModel::sendGuessScoreVote(int side, int activityId)
                            .totalScore = bounded::amount(reply.getInt("socre")),
                            .rewardItemId = reward.itemId};
         --guessVoteNum;
-        BrightmereHelper::trackSingleEvent("fashionistasQuiz", {activityId, 3, reward.count, reply.getInt("socre")});
         // The guess has counted, also when no next pair comes with it.
         if (!takeGuessPair(reply)) {
             guessPlayerA.reset();
             guessPlayerB.reset();
         }
+    };
+    const auto tell = [this, activityId](const Receipt&) {
+        BrightmereHelper::trackSingleEvent("fashionistasQuiz",
+                                           {activityId, 3, guessVoteResult->rewardCount, guessVoteResult->totalScore});
         Events::get().dispatch("EVENT_GUESSSCORE_VOTE");
     };
-    sendEventRequest("/voteguessscore",
-                     {{"winner", (side == 1 ? guessPlayerA : guessPlayerB)->code},
-                      {"loser", (side == 1 ? guessPlayerB : guessPlayerA)->code},
-                      {"activity_id", activityId},
-                      {"competition_id", guessCompetitionId}},
-                     GameErrorCode::GuessVote, onJudged);
+    makeEventDeal("/voteguessscore",
+                  {{"winner", (side == 1 ? guessPlayerA : guessPlayerB)->code},
+                   {"loser", (side == 1 ? guessPlayerB : guessPlayerA)->code},
+                   {"activity_id", activityId},
+                   {"competition_id", guessCompetitionId}},
+                  {.error = GameErrorCode::GuessVote, .book = book, .report = tell, .show = Deal::Show::Nothing});
 }
 
 void ActivityModel::sendGuessScoreBuyTimes(int number, int activityId)
 {
-    const auto onBought = [this, number, activityId](const Json& reply) {
+    const auto book = [this, number](const Json&, Receipt&) {
         guessVoteNum += number;
         guessDailyBuyTime += number;
-        payItems({{ItemId::Diamonds, bounded::amount(reply.getInt("reduce_diamond"))}});
+    };
+    const auto tell = [activityId](const Receipt&) {
         BrightmereHelper::trackSingleEvent("fashionistasQuiz", {activityId, 4});
         Events::get().dispatch("EVENT_GUESSSCORE_BUYTIMES");
     };
-    sendEventRequest("/buyguessscoretimes", {{"number", number}, {"activity_id", activityId}},
-                     GameErrorCode::BuyGuessTimes, onBought);
+    makeEventDeal("/buyguessscoretimes", {{"number", number}, {"activity_id", activityId}},
+                  {.error = GameErrorCode::BuyGuessTimes, .costsKey = "reduce_diamond", .book = book, .report = tell});
 }
 
 void ActivityModel::sendGuessScoreGetRank(int activityId)

@@ -1,10 +1,9 @@
+#include "Classes/brightmere/BrightmereHelper.h"
 #include "Classes/common/GameErrorCode.h"
-#include "Classes/common/scene/SceneEvents.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/net/ReplyNumbers.h"
 #include "Classes/game/util/net/ScheduleManager.h"
-#include "Classes/game/util/state/Rewards.h"
 #include "config/tables/Events.h"
 #include "engine/core/Events.h"
 #include "engine/core/Lookup.h"
@@ -46,18 +45,21 @@ ValueMap stepParameters(int activityId, Step step)
     return {{"activity_id", activityId}, {"oid", order.orderId}, {"task_id", order.orderTaskId}, {"status", int{step}}};
 }
 
-// Tells analytics what has become of the order that was held, and takes the one that the reply brings.
-void conclude(EventBooking& booking, int activityId, Report report, const Json& reply)
+// A deal about the order that is held: analytics hear what has become of it, and the reply brings the next one.
+void makeOrderDeal(const std::string& path, ValueMap parameters, Report what, Deal deal)
 {
-    const int task = heldOrder().orderTaskId;
-    ValueList parameters{activityId, int{report}};
-    if (report != BoughtMore) parameters.insert(parameters.end(), {task, LimitOrderTemplate::get(task).Star});
-    booking.report("limitOrder", std::move(parameters));
-    booking.track();
-    ActivityModel::getInstance()->initOderData(reply.find("limit_order_info"));
+    const int activityId = valueOr(parameters, "activity_id").asInt(), task = heldOrder().orderTaskId;
+    deal.analytics = [=](const Receipt&) {
+        ValueList values{activityId, int{what}};
+        if (what != BoughtMore) values.insert(values.end(), {task, LimitOrderTemplate::get(task).Star});
+        return std::vector{BrightmereEvent("limitOrder", std::move(values))};
+    };
+    deal.book = [addCosts = std::move(deal.book)](const Json& reply, Receipt& receipt) {
+        if (addCosts) addCosts(reply, receipt);
+        ActivityModel::getInstance()->initOderData(reply.find("limit_order_info"));
+    };
+    makeEventDeal(path, std::move(parameters), std::move(deal));
 }
-
-void showNextOrder() { Events::get().dispatch("EVENT_REFRESH_ORDER_ANI"); }
 
 } // namespace
 
@@ -122,59 +124,51 @@ void ActivityModel::sendSubmitOrder(int activityId)
         orderItemMap.clear();
         return Events::get().dispatch("EVENT_REFRESH_ORDERITEM");
     }
-    const auto onStarted = [activityId, clothes](const Json& reply) {
-        EventBooking booking;
-        booking.pay(readItems(reply.find("cost")), SpentInEvent);
-        for (const auto& [item, count] : clothes) booking.pay({{item, count}}, SpentInEvent);
-        conclude(booking, activityId, Started, reply);
-        Events::get().dispatch("EVENT_GETORDERINFO");
+    const auto takeClothes = [clothes](const Json&, Receipt& receipt) {
+        for (const auto& [item, count] : clothes) receipt.costs.push_back({item, count});
     };
     ValueMap parameters = stepParameters(activityId, Start);
     parameters["cloth"] = itemsParameter(clothes);
-    sendEventRequest("/receiveOrder", std::move(parameters), GameErrorCode::SubmitOrder, onStarted);
+    makeOrderDeal("/receiveOrder", std::move(parameters), Started,
+                  {.error = GameErrorCode::SubmitOrder,
+                   .costsKey = "cost",
+                   .book = takeClothes,
+                   .destination = SpentInEvent,
+                   .report = announcing("EVENT_GETORDERINFO")});
 }
 
 void ActivityModel::sendGetOrderAward(int activityId)
 {
-    const auto onClaimed = [activityId](const Json& reply) {
-        EventBooking booking;
-        const std::vector<ItemCount> rewards = booking.receive(reply.find("reward"));
-        conclude(booking, activityId, Claimed, reply);
-        Events::get().dispatch("EVENT_SHOW_AWARD_WITH_CUSTOM_DATA",
-                               GetRewardEvnetData{.onFinished = showNextOrder, .rewards = rewards});
-    };
-    sendEventRequest("/receiveOrder", stepParameters(activityId, Claim), GameErrorCode::OrderReward, onClaimed);
+    makeOrderDeal("/receiveOrder", stepParameters(activityId, Claim), Claimed,
+                  {.error = GameErrorCode::OrderReward,
+                   .rewardsKey = "reward",
+                   .source = BrightmereSource::Event,
+                   .reportShown = [] { Events::get().dispatch("EVENT_REFRESH_ORDER_ANI"); }});
 }
 
 void ActivityModel::sendAbandonOrder(int activityId)
 {
-    const auto onAbandoned = [activityId](const Json& reply) {
-        EventBooking booking;
-        conclude(booking, activityId, Abandoned, reply);
-        showNextOrder();
-    };
-    sendEventRequest("/receiveOrder", stepParameters(activityId, Abandon), GameErrorCode::RefreshOrder, onAbandoned);
+    makeOrderDeal("/receiveOrder", stepParameters(activityId, Abandon), Abandoned,
+                  {.error = GameErrorCode::RefreshOrder, .report = announcing("EVENT_REFRESH_ORDER_ANI")});
 }
 
 void ActivityModel::sendRefreshOrder(int activityId)
 {
-    const auto onExchanged = [activityId](const Json& reply) {
-        EventBooking booking;
-        booking.pay({{ItemId::Diamonds, bounded::amount(reply.get("limit_order_info").getInt("diamond"))}},
-                    ForAnotherOrder);
-        conclude(booking, activityId, Exchanged, reply);
-        showNextOrder();
+    const auto takeDiamonds = [](const Json& reply, Receipt& receipt) {
+        receipt.costs = {{ItemId::Diamonds, bounded::amount(reply.get("limit_order_info").getInt("diamond"))}};
     };
-    sendEventRequest("/obtainOrder", {{"activity_id", activityId}}, GameErrorCode::RefreshOrder, onExchanged);
+    makeOrderDeal("/obtainOrder", {{"activity_id", activityId}}, Exchanged,
+                  {.error = GameErrorCode::RefreshOrder,
+                   .book = takeDiamonds,
+                   .destination = ForAnotherOrder,
+                   .report = announcing("EVENT_REFRESH_ORDER_ANI")});
 }
 
 void ActivityModel::sendByOrderTimes(int activityId, int num)
 {
-    const auto onBought = [activityId](const Json& reply) {
-        EventBooking booking;
-        booking.pay(readItems(reply.find("cost")), ForMoreOrders);
-        conclude(booking, activityId, BoughtMore, reply);
-        Events::get().dispatch("EVENT_GETORDERINFO");
-    };
-    sendEventRequest("/purchaseOrder", {{"activity_id", activityId}, {"num", num}}, GameErrorCode::BuyOrders, onBought);
+    makeOrderDeal("/purchaseOrder", {{"activity_id", activityId}, {"num", num}}, BoughtMore,
+                  {.error = GameErrorCode::BuyOrders,
+                   .costsKey = "cost",
+                   .destination = ForMoreOrders,
+                   .report = announcing("EVENT_GETORDERINFO")});
 }

@@ -1,5 +1,4 @@
 #include "Classes/common/GameErrorCode.h"
-#include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/net/ReplyNumbers.h"
 #include "Classes/game/util/net/SaveReply.h"
@@ -63,23 +62,23 @@ void ActivityModel::sendGetRecycleShopData(int activityId)
 
 void ActivityModel::sendRefreshRecycleShop(int activityId, int type)
 {
-    const auto onRefreshed = [this, activityId](const Json& reply) {
-        constexpr int ForOtherOffers = 34; // among the destinations of what players spend
+    constexpr int ForOtherOffers = 34; // among the destinations of what players spend
+    const auto book = [this, activityId](const Json& reply, Receipt&) {
         recycleShopItemMap[activityId] = readOffers(reply);
         if (recycleShopDataMap.contains(activityId))
             recycleShopDataMap[activityId].refreshTime = save::timeAfter(reply.getInt("rs"));
-        EventBooking booking;
-        if (const int diamonds = bounded::amount(reply.getInt("diamond")); diamonds > 0)
-            booking.pay({{ItemId::Diamonds, diamonds}}, ForOtherOffers);
-        booking.track();
-        Events::get().dispatch("EVENT_ITEMRECYCLEREFRESH", activityId);
     };
-    const auto onRefused = [activityId](int) {
+    const auto refused = [activityId](int, const Json*) {
         Events::get().dispatch("EVENT_ITEMRECYCLEREFRESH_ERROR", activityId);
-        return std::string();
+        return false;
     };
-    sendEventRequest("/itemRecycleRefresh", {{"activity_id", activityId}, {"type", type}},
-                     GameErrorCode::RecycleRefresh, onRefreshed, EventRequestOptions, onRefused);
+    makeEventDeal("/itemRecycleRefresh", {{"activity_id", activityId}, {"type", type}},
+                  {.error = GameErrorCode::RecycleRefresh,
+                   .onRefused = refused,
+                   .costsKey = "diamond",
+                   .book = book,
+                   .destination = ForOtherOffers,
+                   .report = announcing("EVENT_ITEMRECYCLEREFRESH", activityId)});
 }
 
 void ActivityModel::sendSetRecycleShopLuckyOutfit(int activityId, int outfitId)
@@ -92,8 +91,7 @@ void ActivityModel::sendSetRecycleShopLuckyOutfit(int activityId, int outfitId)
                      GameErrorCode::LuckyOutfit, onChosen);
 }
 
-void ActivityModel::sendBuyRecycleShopItem(const std::vector<int>& itemIds, std::function<void(int, const Json*)> reply,
-                                           int activityId)
+void ActivityModel::sendBuyRecycleShopItem(const std::vector<int>& itemIds, ReplyCallback reply, int activityId)
 {
     ItemCounts bag;
     for (const int item : itemIds) ++bag[item];

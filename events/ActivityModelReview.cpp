@@ -1,6 +1,5 @@
 #include "Classes/common/GameErrorCode.h"
 #include "Classes/game/util/net/ReplyNumbers.h"
-#include "Classes/game/util/state/Rewards.h"
 #include "engine/core/Events.h"
 #include "engine/data/Json.h"
 #include "events/ActivityModel.h"
@@ -67,14 +66,14 @@ void ActivityModel::sendGetExperienceReviewInfo(int activityId)
 
 void ActivityModel::sendGetExperienceReviewAward(int activityId, int type)
 {
-    const auto onClaimed = [this, type](const Json& reply) {
-        const std::vector<ItemCount> rewards = receiveItems(reply.find("reward"));
+    const auto book = [this, type](const Json&, Receipt&) {
         if (anniversaryReviewData && anniversaryReviewData->rewards.contains(type))
             anniversaryReviewData->rewards[type].isClaimed = true;
         anniversaryStatus = isAllClaimed(anniversaryReviewData);
-        Events::get().dispatch("EVENT_SHOW_AWARD", rewards);
-        Events::get().dispatch("EVENT_RECEIVE_ANNIVERSARY");
     };
-    sendEventRequest("/receive_anniversary", {{"activity_id", activityId}, {"type", type}}, GameErrorCode::ReviewReward,
-                     onClaimed);
+    makeEventDeal("/receive_anniversary", {{"activity_id", activityId}, {"type", type}},
+                  {.error = GameErrorCode::ReviewReward,
+                   .rewardsKey = "reward",
+                   .book = book,
+                   .report = announcing("EVENT_RECEIVE_ANNIVERSARY")});
 }

@@ -1,8 +1,8 @@
+#include "Classes/brightmere/BrightmereHelper.h"
 #include "Classes/common/GameErrorCode.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/net/ReplyNumbers.h"
 #include "Classes/game/util/net/SaveReply.h"
-#include "Classes/game/util/state/Rewards.h"
 #include "config/tables/Purchases.h"
 #include "engine/core/Events.h"
 #include "engine/core/Lookup.h"
@@ -47,18 +47,18 @@ bool ActivityModel::canClaimChoose(int activityId) const
 void ActivityModel::sendClaimChoosePkg(int activityId, int package)
 {
     constexpr int ForPackage = 32; // among the destinations of what players spend
-    const auto onClaimed = [this, package](const Json& reply) {
-        EventBooking booking;
-        const std::vector<ItemCount> rewards = booking.receive(reply.find("rewards"));
-        const std::vector<ItemCount> cost = readItems(reply.find("cost"));
-        booking.pay(cost, ForPackage, package);
-        booking.track();
-        setChooseStatus(package, cost.empty() ? ChosenForFree : Bought);
-        Events::get().dispatch("EVENT_SHOW_AWARD", rewards);
-        Events::get().dispatch("EVENT_CHOOSE_CLAIM_PKG");
+    const auto book = [this, package](const Json&, const Receipt& receipt) {
+        setChooseStatus(package, receipt.costs.empty() ? ChosenForFree : Bought);
     };
-    sendEventRequest("/activitychoose", {{"activity_id", activityId}, {"pack_id", package}},
-                     GameErrorCode::EventExchange, onClaimed);
+    makeEventDeal("/activitychoose", {{"activity_id", activityId}, {"pack_id", package}},
+                  {.error = GameErrorCode::EventExchange,
+                   .rewardsKey = "rewards",
+                   .costsKey = "cost",
+                   .book = book,
+                   .source = BrightmereSource::Event,
+                   .destination = ForPackage,
+                   .extra = package,
+                   .report = announcing("EVENT_CHOOSE_CLAIM_PKG")});
 }
 
 // --- the bargain ---

@@ -1,11 +1,7 @@
 #include "Classes/common/GameErrorCode.h"
-#include "Classes/game/util/items/ItemIds.h"
-#include "Classes/game/util/net/ReplyNumbers.h"
 #include "Classes/game/util/state/GameManager.h"
-#include "Classes/game/util/state/Rewards.h"
 #include "config/EventRules.h"
 #include "engine/core/Events.h"
-#include "engine/data/Json.h"
 #include "events/ActivityModel.h"
 #include "events/EventRequest.h"
 
@@ -39,11 +35,10 @@ void ActivityModel::refreshTask9Box(int activityId)
 
 void ActivityModel::sendRefreshTask9BoxCd(int activityId, int buyId)
 {
-    const auto onBought = [this, activityId](const engine::Json& reply) {
-        payItems({{ItemId::Diamonds, bounded::amount(reply.getInt("diamond"))}});
+    const auto redraw = [this, activityId](const Receipt&) {
         ++task9BoxRefreshCount;
         refreshTask9Box(activityId);
     };
-    sendEventRequest("/refreshsudoku", {{"activity_id", activityId}, {"buy_id", buyId}}, GameErrorCode::TaskGridRefresh,
-                     onBought);
+    makeEventDeal("/refreshsudoku", {{"activity_id", activityId}, {"buy_id", buyId}},
+                  {.error = GameErrorCode::TaskGridRefresh, .costsKey = "diamond", .report = redraw});
 }

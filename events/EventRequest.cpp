@@ -22,32 +22,32 @@ std::string refusalOfEnded(int event)
                                                                            : "";
 }
 
-ReplyCallback granting(int event, GameErrorCode error, std::function<void(const Json& reply)> onGranted,
-                       RefusalText refusal)
+ReplyCallback answering(int event, GameErrorCode error, std::function<void(const Json& reply)> onAnswer,
+                        RefusalText refusal)
 {
     const auto onReply = [=, refusal = std::move(refusal)](int code, const Json* data) {
-        if (code == ReplyCode::Success) return onGranted(*data);
+        if (code == ReplyCode::Success) return onAnswer(*data);
         const std::string words = refusal ? refusal(code) : "";
         showEventRefusal(error, code, words.empty() ? refusalOfEnded(event) : words);
     };
-    return {onReply, {.book = onGranted}};
+    return {onReply, {.book = onAnswer}};
 }
 
 } // namespace
 
 void sendEventRequest(const std::string& path, ValueMap parameters, GameErrorCode error,
-                      std::function<void(const Json& reply)> onGranted, const NetworkData& options, RefusalText refusal)
+                      std::function<void(const Json& reply)> onAnswer, const NetworkData& options, RefusalText refusal)
 {
     const int event = valueOr(parameters, "activity_id").asInt();
     NetworkDataHelper::sendMessage(path, std::move(parameters),
-                                   granting(event, error, std::move(onGranted), std::move(refusal)), options);
+                                   answering(event, error, std::move(onAnswer), std::move(refusal)), options);
 }
 
 void sendEventRequest(const std::function<void(ReplyCallback)>& send, int event, GameErrorCode error,
-                      std::function<void(const Json& reply)> onGranted, RefusalText refusal)
+                      std::function<void(const Json& reply)> onAnswer)
 {
     Events::get().dispatch("EVENT_SHOW_COVERLAYER");
-    const ReplyCallback answer = granting(event, error, std::move(onGranted), std::move(refusal));
+    const ReplyCallback answer = answering(event, error, std::move(onAnswer), {});
     const auto uncover = [answer](int code, const Json* data) {
         Events::get().dispatch("EVENT_HIDE_COVERLAYER");
         answer(code, data);
@@ -66,10 +66,9 @@ void makeEventDeal(int event, Deal deal)
     deal.onRefused = [event, error = deal.error, texts = deal.refusals,
                       own = std::move(deal.onRefused)](int code, const Json* reply) {
         if (own && own(code, reply)) return true;
-        const auto text = texts.find(code);
-        showEventRefusal(error, code,
-                         text == texts.end() ? refusalOfEnded(event) : TextHelper::translateEntryById(text->second));
-        return true;
+        const std::string words = texts.contains(code) ? "" : refusalOfEnded(event);
+        if (!words.empty()) showEventRefusal(error, code, words);
+        return !words.empty();
     };
     makeDeal(std::move(deal));
 }
@@ -95,29 +94,4 @@ ItemCount firstItem(const Json& items)
 {
     const std::vector<ItemCount> all = readItems(&items);
     return all.empty() ? ItemCount() : all.front();
-}
-
-std::vector<ItemCount> EventBooking::receive(const Json* items)
-{
-    const std::vector<ItemCount> rewards = receiveItems(items);
-    std::ranges::copy(BrightmereHelper::genRewardItemEvents(rewards, BrightmereSource::Event),
-                      std::back_inserter(reports_));
-    return rewards;
-}
-
-void EventBooking::pay(const std::vector<ItemCount>& items, int destination, int extra)
-{
-    payItems(items);
-    for (const auto& [item, count] : items)
-        reports_.push_back(BrightmereHelper::genConsumptionEvent(item, count, destination, extra));
-}
-
-void EventBooking::report(const std::string& action, ValueList parameters)
-{
-    reports_.emplace_back(action, std::move(parameters));
-}
-
-void EventBooking::track() const
-{
-    if (!reports_.empty()) BrightmereHelper::trackEvent(reports_);
 }

@@ -4,6 +4,7 @@
 #include "Classes/game/util/net/Deal.h"
 #include "Classes/game/util/net/NetworkData.h"
 #include "config/ItemCount.h"
+#include "engine/core/Events.h"
 #include "engine/data/Value.h"
 
 #include <functional>
@@ -22,14 +23,15 @@ constexpr NetworkData EventRequestOptions{
 // Words for a refusal, by its code. An empty text is the usual one.
 using RefusalText = std::function<std::string(int code)>;
 
-// Asks the server as the timed events do. What it refuses shows an error tip with the number of what was asked for, and
-// only what it grants comes back: once, and also when the scene has been left, or after she has heard of a failure.
+// Asks the server as the timed events do. A refusal shows an error tip with the number of what was asked for. An answer
+// also comes back when the scene has been left, or after she has heard of a failure. Where something changes hands, it
+// is a deal: see below.
 void sendEventRequest(const std::string& path, engine::ValueMap parameters, GameErrorCode error,
-                      std::function<void(const engine::Json& reply)> onGranted,
+                      std::function<void(const engine::Json& reply)> onAnswer,
                       const NetworkData& options = EventRequestOptions, RefusalText refusal = {});
 // The same for one that NetworkDataHelper names.
 void sendEventRequest(const std::function<void(ReplyCallback)>& send, int event, GameErrorCode error,
-                      std::function<void(const engine::Json& reply)> onGranted, RefusalText refusal = {});
+                      std::function<void(const engine::Json& reply)> onAnswer);
 void showEventRefusal(GameErrorCode error, int code, const std::string& text = {});
 
 // A claim or a purchase in a timed event, which may have ended meanwhile: a Deal that says so when it is refused.
@@ -41,21 +43,16 @@ void makeEventDeal(int event, Deal deal);
 void makeEventDeal(const std::string& path, engine::ValueMap parameters, Deal deal,
                    NetworkData options = EventRequestOptions);
 
+// For a deal's `report`: tells it to all screens by an event.
+template <class... Payload>
+auto announcing(const char* event, Payload... payload)
+{
+    return [=](const Receipt&) { engine::Events::get().dispatch(event, payload...); };
+}
+
 // {"10001": 5}, for a request.
 engine::ValueMap itemsParameter(const std::map<int, int>& items);
 // Of a reply's member that names only one. No item when it names none.
 ItemCount firstItem(const engine::Json& items);
 
 constexpr int SpentInEvent = 143; // among the destinations of what players spend
-
-// Books what a reply gives and takes, and tells analytics in one batch, in the order of the calls.
-class EventBooking {
-public:
-    std::vector<ItemCount> receive(const engine::Json* items);
-    void pay(const std::vector<ItemCount>& items, int destination, int extra = 0);
-    void report(const std::string& action, engine::ValueList parameters);
-    void track() const;
-
-private:
-    std::vector<BrightmereEvent> reports_;
-};

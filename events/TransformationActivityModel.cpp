@@ -8,13 +8,37 @@
 #include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/net/ReplyNumbers.h"
-#include "Classes/game/util/state/Rewards.h"
 #include "config/MakeoverRules.h"
 #include "config/tables/Events.h"
 #include "engine/core/Events.h"
 #include "engine/data/Json.h"
 #include "events/ActivityHelper.h"
 #include "events/EventRequest.h"
+
+namespace {
+
+void readResult(const engine::Json& reply, LevelResultRecord& result, Receipt& receipt)
+{
+    int gold = 0;
+    NetworkDataHelper::parseDressUpScoreInHttpResponse(reply, result.score, gold, result.rewardItems);
+    result.score.rank = ScoreRank::S; // nobody fails a makeover
+    result.score.failDetail = {};
+    result.staminaCost = bounded::amount(reply.getInt("stacost", makeover_rules::StaminaCost));
+    receipt.costs = {{ItemId::Stamina, result.staminaCost}};
+}
+
+// In place of the dressing room.
+void showResult(const std::shared_ptr<const LevelResultRecord>& result)
+{
+    SceneManager* scenes = SceneManager::getInstance();
+    const SceneEntry* top = scenes->topSceneEntry();
+    if (!top || top->number() != GameNumber::Room) return;
+    scenes->popSceneEntry();
+    scenes->pushScene(GameNumber::RatingNewScene, RatingNewCommand::create({.result = result}));
+    scenes->showTopEntryScene(false);
+}
+
+} // namespace
 
 void TransformationActivityModel::sendGetInfo(bool refreshView)
 {
@@ -43,13 +67,15 @@ void TransformationActivityModel::onNewDay()
 
 void TransformationActivityModel::sendBuyTimes(const ActivityTemplate& event)
 {
-    const auto onBought = [this, id = event.id()](const engine::Json&) {
-        ++times;
-        payItems({{ItemId::Diamonds, makeover_rules::AttemptPrice}});
+    const auto tell = [id = event.id()](const Receipt&) {
         engine::Events::get().dispatch("EVENT_TRANSFORMATION_REFRESHVIEW");
         BrightmereHelper::trackSingleEvent("remouldStart", {id, 4});
     };
-    sendEventRequest("/buyactivityreformtimes", {}, GameErrorCode::TransformationAttack, onBought);
+    makeEventDeal("/buyactivityreformtimes", {},
+                  {.error = GameErrorCode::TransformationAttack,
+                   .price = {{ItemId::Diamonds, makeover_rules::AttemptPrice}},
+                   .book = [this](const engine::Json&, Receipt&) { ++times; },
+                   .report = tell});
 }
 
 void TransformationActivityModel::sendAttack(const ClothesSet& outfit)
@@ -58,33 +84,22 @@ void TransformationActivityModel::sendAttack(const ClothesSet& outfit)
     outfit.printToValueMap(clothes);
     NetworkData options = EventRequestOptions;
     options.addStamina = true;
-    sendEventRequest(
-        "/challenges", std::move(clothes), GameErrorCode::TransformationAttack,
-        [this, outfit](const engine::Json& reply) { onAttack(reply, outfit); }, options);
+    const auto result = std::make_shared<LevelResultRecord>(
+        LevelResultRecord{.outfit = outfit, .eventType = static_cast<int>(ActivityType::Transformation)});
+    makeEventDeal(
+        "/challenges", std::move(clothes),
+        {.error = GameErrorCode::TransformationAttack,
+         .book = [result](const engine::Json& reply, Receipt& receipt) { readResult(reply, *result, receipt); },
+         .report = [this, result](const Receipt&) { reportAttack(result->score.total); },
+         .onGranted = [result](const Receipt&) { showResult(result); },
+         .show = Deal::Show::Nothing},
+        options);
 }
 
-void TransformationActivityModel::onAttack(const engine::Json& reply, const ClothesSet& outfit) const
+void TransformationActivityModel::reportAttack(int score) const
 {
-    auto result = std::make_shared<LevelResultRecord>(
-        LevelResultRecord{.outfit = outfit,
-                          .staminaCost = bounded::amount(reply.getInt("stacost", makeover_rules::StaminaCost)),
-                          .eventType = static_cast<int>(ActivityType::Transformation)});
-    int gold = 0;
-    NetworkDataHelper::parseDressUpScoreInHttpResponse(reply, result->score, gold, result->rewardItems);
-    result->score.rank = ScoreRank::S; // nobody fails a makeover
-    result->score.failDetail = {};
-    payItems({{ItemId::Stamina, result->staminaCost}});
-    for (const EarnedItem& item : result->rewardItems) receiveItems({{item.itemId, item.count}});
-
-    SceneManager* scenes = SceneManager::getInstance();
-    if (const SceneEntry* top = scenes->topSceneEntry(); top && top->number() == GameNumber::Room) {
-        scenes->popSceneEntry();
-        scenes->pushScene(GameNumber::RatingNewScene, RatingNewCommand::create({.result = result}));
-        scenes->showTopEntryScene(false);
-    }
     const std::vector<int> events = ActivityHelper::getOpenActivitysByType(ActivityType::Transformation);
     if (events.empty()) return;
-    const int score = result->score.total;
     BrightmereHelper::trackSingleEvent("remouldEnd",
                                        {events.front(), 1, score, std::to_string(int64_t{totalScore} + score)});
 }

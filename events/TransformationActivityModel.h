@@ -33,5 +33,5 @@ public:
     std::optional<ActivityAwardInfo> nextReward(const ActivityTemplate& event) const;
 
 private:
-    void onAttack(const engine::Json& reply, const ClothesSet& outfit) const;
+    void reportAttack(int score) const;
 };

@@ -2,10 +2,10 @@
 
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/levels/Scorer.h"
+#include "Classes/game/util/net/Deal.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/net/ReplyNumbers.h"
 #include "Classes/game/util/state/GameManager.h"
-#include "Classes/game/util/state/Rewards.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/EventRules.h"
 #include "config/tables/Events.h"
@@ -45,18 +45,24 @@ void sendGifts(const ActivityTemplate& event, std::function<void(int points)> on
     if (pointsNeeded(event) == 0) return say("401001");
     const int count = std::min({owned, atMost, (pointsNeeded(event) - 1) / std::max(1, leadingInt(event.Para)) + 1});
 
-    const auto book = [id = event.id(), count, onGained = std::move(onGained)](int code, const engine::Json* reply) {
-        Events::get().dispatch("EVENT_HIDE_COVERLAYER");
-        if (code != ReplyCode::Success) return say("400002");
-        const ActivityTemplate& row = ActivityTemplate::get(id);
-        const int gained = bounded::amount(reply->getInt("like_num"));
-        progress().setActivityPlane(id, pointsOf(row) + std::min(gained, pointsNeeded(row)), event_rules::MainCounter);
-        payItems({{row.TokenType, count}});
-        if (onGained) onGained(gained);
-        Events::get().dispatch("EVENT_GETACTIVITYREWARD");
+    const auto send = [id = event.id(), count](ReplyCallback reply) {
+        NetworkDataHelper::onSendGiftByFavorPointActivity(id, count, std::move(reply));
     };
-    Events::get().dispatch("EVENT_SHOW_COVERLAYER");
-    NetworkDataHelper::onSendGiftByFavorPointActivity(event.id(), count, book);
+    const auto gained = std::make_shared<int>();
+    const auto book = [id = event.id(), gained](const engine::Json& reply, Receipt&) {
+        const ActivityTemplate& row = ActivityTemplate::get(id);
+        *gained = bounded::amount(reply.getInt("like_num"));
+        progress().setActivityPlane(id, pointsOf(row) + std::min(*gained, pointsNeeded(row)), event_rules::MainCounter);
+    };
+    makeDeal({.send = send,
+              .price = {{event.TokenType, count}},
+              .onRefused = [](int, const engine::Json*) { return say("400002"), true; },
+              .book = book,
+              .report = [](const Receipt&) { Events::get().dispatch("EVENT_GETACTIVITYREWARD"); },
+              .onGranted =
+                  [gained, onGained = std::move(onGained)](const Receipt&) {
+                      if (onGained) onGained(*gained);
+                  }});
 }
 
 float barPercentage(const ActivityTemplate& event)

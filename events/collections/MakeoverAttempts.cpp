@@ -1,9 +1,7 @@
 #include "Classes/common/dialogs/CommonGameDialog.h"
 #include "Classes/common/dialogs/PopupDialog.h"
 #include "Classes/common/scene/PBase.h"
-#include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/net/ScheduleManager.h"
-#include "Classes/game/util/purchases/Shortage.h"
 #include "Classes/game/util/text/OutOf.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/MakeoverRules.h"
@@ -18,10 +16,9 @@ void offerAttempt(const ActivityTemplate& event, PBase* scene)
 {
     constexpr int Question = 1130;
     if (!isStillOpen(scene, event)) return;
-    const auto buy = [&event, scene](TipDialog* asked) {
+    const auto buy = [&event](TipDialog* asked) {
         asked->closeDialog();
-        if (affordOrShowShortage(scene, ItemId::Diamonds, makeover_rules::AttemptPrice))
-            TransformationActivityModel::getInstance()->sendBuyTimes(event);
+        TransformationActivityModel::getInstance()->sendBuyTimes(event);
     };
     PopupDialog* question = CommonGameDialog::createCommonTipsDialog(Question, scene, {}, buy);
     if (!question) return;

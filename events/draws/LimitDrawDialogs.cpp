@@ -6,11 +6,9 @@
 #include "Classes/common/scene/PBase.h"
 #include "Classes/game/util/items/ItemConfigHelper.h"
 #include "Classes/game/util/purchases/Shortage.h"
-#include "Classes/game/util/state/Rewards.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/tables/Draws.h"
 #include "engine/core/Events.h"
-#include "engine/data/Json.h"
 #include "events/EventRequest.h"
 #include "framework/nodes/QzSprite.h"
 
@@ -23,14 +21,9 @@ std::string about(const char* textId, int itemId)
 
 void sendBuyItem(ItemCount tickets)
 {
-    const auto onBuyItem = [tickets](const Json& reply) {
-        payItems(readItems(reply.find("costs")));
-        receiveItems(std::vector{tickets});
-        Events::get().dispatch("EVENT_SHOW_AWARD", std::vector{tickets});
-        Events::get().dispatch("EVENT_ACTIVITY_BUY_TOKEN");
-    };
-    sendEventRequest("/buytoken", {{"item_id", tickets.itemId}, {"item_num", tickets.count}, {"repeat", 0}},
-                     GameErrorCode::BuyLimitedDraw, onBuyItem);
+    makeEventDeal(
+        "/buytoken", {{"item_id", tickets.itemId}, {"item_num", tickets.count}, {"repeat", 0}},
+        {.error = GameErrorCode::BuyLimitedDraw, .goods = {tickets}, .report = announcing("EVENT_ACTIVITY_BUY_TOKEN")});
 }
 
 class TicketDialog : public TipDialog {

@@ -79,8 +79,7 @@ public:
             refreshCDLayer();
         });
         listenToShop("EVENT_ITEMRECYCLEREFRESH", [this] {
-            emptyBag();
-            closeTill();
+            dropChoice();
             showOffers();
             refreshCDLayer();
         });
@@ -108,7 +107,23 @@ private:
     }
     int destination() const override { return 31; }
 
-    void showOffers() { showGoods(takesWishes() ? "item_rect" : "unwish_item_rect", offersOf(activityId)); }
+    void showOffers()
+    {
+        std::vector<DressStoreItemStruct> offers = offersOf(activityId);
+        const auto isSame = [](const auto& one, const auto& other) {
+            return one.itemId == other.itemId && one.price == other.price;
+        };
+        if (!std::ranges::equal(offers, offers_, isSame)) dropChoice();
+        offers_ = std::move(offers);
+        showGoods(takesWishes() ? "item_rect" : "unwish_item_rect", offers_);
+    }
+
+    // What she wanted of the former offers.
+    void dropChoice()
+    {
+        emptyBag();
+        closeTill();
+    }
 
     void showMarks(DressStoreScrollItem& cell) const override
     {
@@ -132,14 +147,8 @@ private:
             for (const int id : ids) model().addRecycleShopLimitTimes(event, id, 1);
         };
         // The offers may be others since a refresh whose reply got lost.
-        const std::function<void()> clear = whileShown([this] {
-            emptyBag();
-            closeTill();
-        });
-        const auto refused = [event, clear](int code, const Json*) {
-            if (code == ReplyCode::NoResponse) return false;
-            clear();
-            model().sendGetRecycleShopData(event);
+        const auto refused = [event](int code, const Json*) {
+            if (code != ReplyCode::NoResponse) model().sendGetRecycleShopData(event);
             return false;
         };
         const std::function<void()> shown = whileShown([this] { congratulate(); });
@@ -263,6 +272,7 @@ private:
         model().sendRefreshRecycleShop(activityId, kind);
     }
 
+    std::vector<DressStoreItemStruct> offers_; // in the table
     int shownSeconds_ = 0;
 };
 

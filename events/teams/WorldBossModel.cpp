@@ -13,7 +13,6 @@
 #include "Classes/game/util/net/ReplyNumbers.h"
 #include "Classes/game/util/net/ScheduleManager.h"
 #include "Classes/game/util/state/GameManager.h"
-#include "Classes/game/util/state/Rewards.h"
 #include "Classes/game/util/storage/DataManager.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/BossRules.h"
@@ -68,6 +67,18 @@ bool leaveAttack()
     if (top != GameNumber::Room && top != GameNumber::Rating && top != GameNumber::RatingNewScene) return false;
     scenes->popSceneEntry();
     return true;
+}
+
+void showResult(const LevelResultRecord& result)
+{
+    // A reason that only a newer game knows.
+    if (result.score.rank == ScoreRank::F && result.score.failDetail.kind == FScoreDetail::Unknown)
+        return showEventRefusal(GameErrorCode::WorldBossAttack, ReplyCode::Failed);
+    if (!leaveAttack()) return;
+    SceneManager* scenes = SceneManager::getInstance();
+    scenes->pushScene(GameNumber::RatingNewScene,
+                      RatingNewCommand::create(std::make_shared<const LevelResultRecord>(result)));
+    scenes->showTopEntryScene(false);
 }
 
 void setRewardWaiting(int event, int isWaiting)
@@ -126,6 +137,12 @@ int WorldBossModel::indexOf(int bossId) const
     return found == bossList.end() ? -1 : static_cast<int>(found - bossList.begin());
 }
 
+WorldBossInfo* WorldBossModel::listedBoss(int bossId)
+{
+    const int index = indexOf(bossId);
+    return index < 0 ? nullptr : &bossList[static_cast<std::size_t>(index)];
+}
+
 const WorldBossInfo* WorldBossModel::findBoss(int bossId) const { return bossAt(std::max(0, indexOf(bossId))); }
 
 std::vector<ItemCount> WorldBossModel::getBossAward(int rewardKey)
@@ -180,46 +197,38 @@ void WorldBossModel::sendGetBossRewardStatus()
 
 // --- requests about one boss ---
 
-struct WorldBossModel::Request {
-    const char* path;
-    GameErrorCode error;
-    ValueMap parameters = {};
-    bool isEarned = false;
-};
-
-// What a reply gives and takes is booked even if its boss has left the list meanwhile.
-void WorldBossModel::sendAboutBoss(int index, Request request, Booking book)
+void WorldBossModel::sendGetRank(int index)
 {
     const WorldBossInfo* boss = bossAt(index);
     if (!boss) return;
-    request.parameters.emplace("bossid", boss->bossId);
-    const auto onGranted = [this, asked = *boss, book = std::move(book)](const Json& reply) mutable {
-        const auto listed = std::ranges::find(bossList, asked.bossId, &WorldBossInfo::bossId);
-        book(listed == bossList.end() ? asked : *listed, reply);
+    const auto onRank = [this, id = boss->bossId](const Json& reply) {
+        if (WorldBossInfo* listed = listedBoss(id)) listed->rank = reply.getInt("myrank");
+        Events::get().dispatch("EVENT_WORLDBOSS_ONGETRANK", readRanking(reply.get("rank")));
     };
-    NetworkData options = EventRequestOptions;
-    options.isEarned = request.isEarned;
-    sendEventRequest(request.path, std::move(request.parameters), request.error, onGranted, options);
+    sendEventRequest("/getbossrank", {{"bossid", boss->bossId}}, GameErrorCode::WorldBossRanking, onRank);
 }
 
-void WorldBossModel::sendGetRank(int index)
+void WorldBossModel::makeBossDeal(int index, const std::string& path, ValueMap parameters, Booking book, Deal deal,
+                                  const NetworkData& options)
 {
-    sendAboutBoss(index, {"/getbossrank", GameErrorCode::WorldBossRanking}, [](WorldBossInfo& boss, const Json& reply) {
-        boss.rank = reply.getInt("myrank");
-        Events::get().dispatch("EVENT_WORLDBOSS_ONGETRANK", readRanking(reply.get("rank")));
-    });
+    const WorldBossInfo* boss = bossAt(index);
+    if (!boss) return;
+    parameters.emplace("bossid", boss->bossId);
+    deal.book = [this, id = boss->bossId, book = std::move(book)](const Json& reply, Receipt&) {
+        if (WorldBossInfo* listed = listedBoss(id)) book(*listed, reply);
+    };
+    makeEventDeal(path, std::move(parameters), std::move(deal), options);
 }
 
 void WorldBossModel::sendGetAward(int index)
 {
-    sendAboutBoss(index, {"/getbossaward", GameErrorCode::WorldBossReward}, [](WorldBossInfo& boss, const Json& reply) {
-        boss.isReward = 1;
-        const std::vector<ItemCount> rewards = receiveItems(reply.find("items"));
+    const auto book = [](WorldBossInfo& boss, const Json&) { boss.isReward = 1; };
+    const auto tell = [](const Receipt&) {
         Events::get().dispatch("EVENT_WORLDBOSS_ONGETAWARD");
-        Events::get().dispatch("EVENT_SHOW_AWARD", rewards);
         const std::vector<int> events = ActivityHelper::getOpenActivitysByType(ActivityType::WorldBoss);
         if (!events.empty()) setRewardWaiting(events.front(), 0);
-    });
+    };
+    makeBossDeal(index, "/getbossaward", {}, book, {.error = GameErrorCode::WorldBossReward, .report = tell});
 }
 
 void WorldBossModel::sendWatchAd(int index, int cdtime)
@@ -227,23 +236,25 @@ void WorldBossModel::sendWatchAd(int index, int cdtime)
     const auto book = [](WorldBossInfo& boss, const Json& reply) {
         ++boss.adNum;
         boss.cdTime = bounded::amount(reply.getInt("cdtime"));
-        Events::get().dispatch("EVENT_WORLDBOSS_ONWATCHAD");
     };
-    sendAboutBoss(index, {"/watchbossad", GameErrorCode::WorldBossVideo, {{"cdtime", cdtime}}, true}, book);
+    NetworkData options = EventRequestOptions;
+    options.isEarned = true;
+    makeBossDeal(index, "/watchbossad", {{"cdtime", cdtime}}, book,
+                 {.error = GameErrorCode::WorldBossVideo, .report = announcing("EVENT_WORLDBOSS_ONWATCHAD")}, options);
 }
 
 void WorldBossModel::sendRefreshCD(int index)
 {
     const auto book = [](WorldBossInfo& boss, const Json& reply) {
-        const int diamonds = bounded::amount(reply.getInt("diamonds"));
         boss.curThemesId = reply.getInt("themesId");
         boss.bestScore = reply.getInt("bestScore");
         boss.cdTime = 0;
-        payItems({{ItemId::Diamonds, diamonds}});
-        Events::get().dispatch("EVENT_WORLDBOSS_ONREFRESH");
-        track(boss.bossId, diamonds, Refreshed);
+        track(boss.bossId, bounded::amount(reply.getInt("diamonds")), Refreshed);
     };
-    sendAboutBoss(index, {"/refreshbosscd", GameErrorCode::WorldBossRefresh}, book);
+    makeBossDeal(index, "/refreshbosscd", {}, book,
+                 {.error = GameErrorCode::WorldBossRefresh,
+                  .costsKey = "diamonds",
+                  .report = announcing("EVENT_WORLDBOSS_ONREFRESH")});
 }
 
 // --- in the dressing room ---
@@ -262,36 +273,35 @@ void WorldBossModel::sendGetBossBestClothesSet(int bossId, int themeId)
 
 void WorldBossModel::sendAttackBoss(int bossId, int themeId, const ClothesSet& outfit)
 {
-    const auto onReply = [this, bossId, outfit](int code, const Json* data) {
-        constexpr int IsBeaten = 10;
-        if (code == IsBeaten) return Events::get().dispatch("EVENT_WORLDBOSS_DIE");
-        if (code != ReplyCode::Success) return showEventRefusal(GameErrorCode::WorldBossAttack, code);
-        onAttackBoss(*data, bossId, outfit);
-    };
     ValueMap parameters{{"bossid", bossId}, {"themeid", themeId}};
     outfit.printToValueMap(parameters);
     NetworkData options = EventRequestOptions;
     options.addStamina = true;
-    NetworkDataHelper::sendMessage("/attackboss", std::move(parameters), onReply, options);
+    const auto onRefused = [](int code, const Json*) {
+        constexpr int IsBeaten = 10;
+        if (code == IsBeaten) Events::get().dispatch("EVENT_WORLDBOSS_DIE");
+        return code == IsBeaten;
+    };
+    const auto result = std::make_shared<LevelResultRecord>(LevelResultRecord{.levelId = bossId, .outfit = outfit});
+    makeEventDeal("/attackboss", std::move(parameters),
+                  {.error = GameErrorCode::WorldBossAttack,
+                   .onRefused = onRefused,
+                   .book = [this, result](const Json& reply, Receipt& receipt) { bookAttack(reply, *result, receipt); },
+                   .booksItems = true,
+                   .onGranted = [result](const Receipt&) { showResult(*result); },
+                   .show = Deal::Show::Nothing},
+                  options);
 }
 
-void WorldBossModel::onAttackBoss(const Json& reply, int bossId, const ClothesSet& outfit)
+void WorldBossModel::bookAttack(const Json& reply, LevelResultRecord& result, Receipt& receipt)
 {
-    LevelResultRecord result{.levelId = bossId, .outfit = outfit};
     result.score.total = -1;
-    if (!NetworkDataHelper::parseLevelResult(&reply, result))
-        return showEventRefusal(GameErrorCode::WorldBossAttack, ReplyCode::Failed);
+    NetworkDataHelper::parseLevelResult(&reply, result);
     // Booking may raise the total to an earlier best one, which isn't the damage of this attack.
     LevelResultRecord booked = result;
     handleStageClearData(ClearRoad::Played, booked);
-    lastAttackBossId = bossId;
+    if (result.gold > 0) receipt.rewards.push_back({ItemId::Gold, result.gold});
+    lastAttackBossId = result.levelId;
     lastAttackScore = result.score.total;
-
-    if (leaveAttack()) {
-        SceneManager* scenes = SceneManager::getInstance();
-        scenes->pushScene(GameNumber::RatingNewScene,
-                          RatingNewCommand::create(std::make_shared<const LevelResultRecord>(std::move(result))));
-        scenes->showTopEntryScene(false);
-    }
-    track(bossId, lastAttackScore, Attacked);
+    track(result.levelId, lastAttackScore, Attacked);
 }

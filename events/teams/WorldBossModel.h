@@ -1,6 +1,6 @@
 #pragma once
 
-#include "config/ItemCount.h"
+#include "events/EventRequest.h"
 #include "framework/Singleton.h"
 
 #include <cstdint>
@@ -13,6 +13,7 @@ class Json;
 } // namespace engine
 class ClothesSet;
 struct BossTemplate;
+struct LevelResultRecord;
 
 // A boss, and how the player stands with it.
 struct WorldBossInfo {
@@ -83,9 +84,11 @@ public:
     void sendAttackBoss(int bossId, int themeId, const ClothesSet& outfit);
 
 private:
+    // Null for one that has left the list.
+    WorldBossInfo* listedBoss(int bossId);
     using Booking = std::function<void(WorldBossInfo& boss, const engine::Json& reply)>;
-    struct Request;
-    void sendAboutBoss(int index, Request request, Booking book);
+    void makeBossDeal(int index, const std::string& path, engine::ValueMap parameters, Booking book, Deal deal,
+                      const NetworkData& options = EventRequestOptions);
     void showBossScene() const;
-    void onAttackBoss(const engine::Json& reply, int bossId, const ClothesSet& outfit);
+    void bookAttack(const engine::Json& reply, LevelResultRecord& result, Receipt& receipt);
 };

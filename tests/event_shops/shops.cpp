@@ -216,14 +216,30 @@ TEST_F(BagShops, AfterALostRefreshTheFirstRefusalBringsTheNewOffers)
     const auto old = offers();
     const auto gone = std::ranges::find_if(old, [](const auto& offer) { return offer.first != New; });
     ASSERT_NE(gone, old.end());
+    putIntoBag(gone->first);
     buy(gone->first);
     player.wait(1);
     ASSERT_EQ(offers().size(), 1u);
+    EXPECT_EQ(inBag(), "0");
     buy(New);
     takeGoods();
     EXPECT_EQ(count(New), 1);
     comeAgain();
     expectBooksBalance();
+}
+
+TEST_F(BagShops, ARefusalLeavesTheBag)
+{
+    arrive({.items = {{Gold, 9000}, {Diamonds, 500}}, .day = 3});
+    visit(Recycling);
+    putIntoBag(anyOffer());
+    servers.game.listener().addFault({.path = "/buyItemRecycle", .rt = 9});
+    tap("general_shop_bag_btn");
+    tap("button_40064");
+    EXPECT_TRUE(says("400002"));
+    EXPECT_EQ(sent("/itemRecycle"), 2u) << "perhaps the offers are others";
+    closePopups();
+    EXPECT_EQ(inBag(), "1");
 }
 
 TEST_F(BagShops, AWishBringsItsPiecesUntilItHasComeTrue)

@@ -39,8 +39,10 @@ TEST_F(Returning, WhatElseTheMapHasForHerWaitsForTheGreeting)
         ASSERT_TRUE(player.waitFor("jump_btn"));
         player.wait(2);
         EXPECT_FALSE(player.find("recharge_button"));
-        tap(turnsToTasks ? "jump_btn" : "return_close_btn", 2);
+        if (!turnsToTasks) player.pressBack();
+        player.wait(2);
         if (turnsToTasks) {
+            tap("jump_btn", 2);
             EXPECT_TRUE(player.find("checkin_gift_layer_1"));
             EXPECT_FALSE(player.find("recharge_button"));
             player.tap(Vec2{10, 10});

@@ -192,6 +192,7 @@ TEST_F(SecondResult, CountsOnceForAPackageAndAdvisesAfterIt)
     EXPECT_EQ(sent("/giftactivate"), 0u);
     backToMap();
 
+    servers.game.listener().addFault({.path = "/giftactivate", .status = 500});
     show(result);
     ASSERT_TRUE(reach(Rating::Rewards, 0.3));
     player.tap(Beside);
@@ -201,6 +202,8 @@ TEST_F(SecondResult, CountsOnceForAPackageAndAdvisesAfterIt)
     player.pressBack();
     EXPECT_TRUE(player.waitFor("info_scroll_rect", 3));
     EXPECT_TRUE(reach(Rating::Buttons));
+    EXPECT_TRUE(player.waitUntil([this] { return sent("/giftactivate") == 2; }, 35)) << "or it is offered but not sold";
+    onServer([](outside::Player& her) { EXPECT_EQ(her.activePackages.size(), 1u); });
 }
 
 TEST_F(SecondResult, LeadsIntoTheFinaleUnlessSheFailed)

@@ -18,13 +18,14 @@
 #include "engine/data/Files.h"
 #include "events/ActivityHelper.h"
 #include "events/contests/ContestHelper.h"
+#include "framework/layouts/QzLayerJson.h"
 #include "outside/LocalServers.h"
 #include "outside/android/Android.h"
 #include "outside/server/Player.h"
 #include "outside/server/Rules.h"
-#include "tests/replies/Twins.h"
-#include "tests/road/Sight.h"
 #include "tests/support/Journey.h"
+#include "tests/support/Sight.h"
+#include "tests/support/Twins.h"
 #include "tests/support/Wire.h"
 
 #include <unistd.h>
@@ -56,6 +57,13 @@ public:
     void backgroundForAMoment(const Screen&) { leaveFor(3); }
     void backgroundForADay(const Screen&) { leaveFor(Day); }
     void turnOfTheDay(const Screen&) { letPass(static_cast<double>(outside::secondsToNextDay(now()) + 1)); }
+
+    // What it has changed is learnt from the save, which comes while she is there.
+    void purchaseOverTheTurnOfTheDay(const Screen& screen)
+    {
+        NetworkDataHelper::lbAddLogLimitReq(1, {});
+        turnOfTheDay(screen);
+    }
 
     // Or of the contest that is shown; elsewhere of the next event that ends. She came a minute before.
     void endOfTheEvent(const Screen& screen)
@@ -152,6 +160,17 @@ protected:
         }
         for (int taps = 0; taps < 20 && !screen.buttons.empty() && shown() == GameNumber::Dialogue; ++taps) tap(Middle);
     }
+    static bool showsCloseButton()
+    {
+        const Sight sight;
+        for (const Sight::Spot& spot : sight.spots())
+            for (const engine::Node* node : sight.nodes())
+                if (const auto* layout = dynamic_cast<const QzLayerJson*>(node))
+                    if (const std::string* name = layout->getSubKeyByNode(spot.node);
+                        name && name->find("close") != std::string::npos)
+                        return true;
+        return false;
+    }
     // By back keys. Only dialogs that want an answer get one.
     void goHome()
     {
@@ -164,7 +183,9 @@ protected:
             if (keys < 8) way += ", " + sight.place();
             player.pressBack();
             player.wait(0.9);
-            if (sight.dialog() && Sight().dialog() == sight.dialog()) answer(keys);
+            if (!sight.dialog() || Sight().dialog() != sight.dialog()) continue;
+            EXPECT_FALSE(showsCloseButton()) << "the back key doesn't press it in " << sight.place();
+            answer(keys);
         }
         ADD_FAILURE() << "back keys don't lead home" << way;
     }
@@ -250,6 +271,7 @@ constexpr Happening happenings[] = {
     {"AMomentInTheBackground", &Interruptions::backgroundForAMoment},
     {"ADayInTheBackground", &Interruptions::backgroundForADay},
     {"TheTurnOfTheDay", &Interruptions::turnOfTheDay},
+    {"APurchaseOverTheTurnOfTheDay", &Interruptions::purchaseOverTheTurnOfTheDay},
     {"TheEndOfAnEvent", &Interruptions::endOfTheEvent},
     {"TheEndOfTheSession", &Interruptions::endOfTheSession},
     {"TheBackKeyTwice", &Interruptions::backKeyTwice},

@@ -1,5 +1,6 @@
 // What the server gives for a level is hers, whatever has become of the screen that asked.
 #include "Classes/game/scene/SceneEnterCommand.h"
+#include "Classes/game/scene/dressup/RoomBase.h"
 #include "Classes/game/scene/map/ChapterMap.h"
 #include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/levels/TaskConfigHelper.h"
@@ -104,6 +105,27 @@ TEST_F(Clearing, IsBookedThoughTheAnswerComesLate)
         EXPECT_GT(count(ItemId::Experience), before);
         expectBooksBalance();
     }
+}
+
+TEST_F(Clearing, WithAnotherOutfitWaitsForHerWord)
+{
+    constexpr int Wink = 510002;
+    begin(roads[0]);
+    const int before = count(ItemId::Experience);
+    loseNextReply("/stageclear");
+    player.tap("submit_button");
+    EXPECT_TRUE(says("400002"));
+    player.wait(3);
+    dynamic_cast<RoomBase*>(PBase::getInstance())->dressClothes(Wink);
+    player.tap("submit_button");
+    EXPECT_TRUE(says("7124051"));
+    EXPECT_FALSE(says("400002", 0));
+    player.wait(0.8);
+    player.takePicture("clearing-worked-after-all");
+    EXPECT_EQ(shown(), GameNumber::Room);
+    EXPECT_GT(count(ItemId::Experience), before);
+    EXPECT_EQ(sent("/stageclear"), 1u);
+    expectBooksBalance();
 }
 
 TEST_F(Clearing, IsBookedThoughTheReasonCantBeRead)

@@ -125,6 +125,10 @@ TEST_F(LookbookServer, RepeatsChangeNothingAndFollowingHasALimit)
         EXPECT_EQ(ask(ann, "/lblikeplayer", R"("logid":@)"), 0);
         EXPECT_EQ(ask(ann, "/lbfollowplayer", R"("pid":$)"), 0);
     }
+    ASSERT_EQ(ask(ann, "/lbaddmessage", Hello), 0);
+    const std::string message = R"("msgid":")" + ann->text("/msgid") + '"';
+    for (int i = 0; i < 2; ++i) EXPECT_EQ(ask(ann, "/lbdeletemessage", message), 0);
+    EXPECT_NE(ask(bea, "/lbdeletemessage", message), 0);
     ask(ann, "/lbgetfifecount", R"("uid":$)");
     for (const char* counter : {"/fecount", "/hotcount", "/bfollow"}) EXPECT_EQ(ann->number(counter), 1) << counter;
 

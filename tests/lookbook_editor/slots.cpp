@@ -94,6 +94,17 @@ protected:
         view.placed[Bird] = {.order = 3};
         return publish(Hazel, outside::toJson(view), 10);
     }
+    // With her own newest post. Gives Hazel's.
+    std::string chooseForPhoto()
+    {
+        fillSlots(1);
+        const std::string hazels = postOfHazel();
+        openLookbook();
+        openPost(hazels);
+        press("groupphoto_btn");
+        press("look_" + newestPost(code));
+        return hazels;
+    }
 };
 
 TEST_F(GroupPhotos, WithOneOfHerPosts)
@@ -174,7 +185,8 @@ TEST_F(GroupPhotos, WithANewLookAndThePartnerLeavesIt)
     const std::string photo = newestPost(code);
     const std::string request = R"("logid":")" + photo + R"(","view":"{}","reasons":"1,2","type":1)";
     EXPECT_NE(secondAccount().ask("/lbmodifygrouplog", request), 0) << "only the partner may";
-    EXPECT_EQ(ann.ask("/lbmodifygrouplog", request), 0);
+    for (int i = 0; i < 2; ++i) EXPECT_EQ(ann.ask("/lbmodifygrouplog", request), 0) << "an answer may get lost";
+    onServer([](outside::Player& her) { EXPECT_EQ(std::ranges::count(her.mails, 2, &outside::Mail::type), 1); });
     const auto alone = LookBookComposition::fromJson(postOf(photo).view);
     ASSERT_EQ(alone->modelOutfits.size(), 1u);
     EXPECT_EQ(alone->modelOutfits.at(101).getItem(DressType::Dress), Pinafore);
@@ -227,12 +239,7 @@ TEST_F(GroupPhotos, ResidentsComeByHerFirstPostAndSheLeavesTheirPhoto)
 TEST_F(GroupPhotos, ThePartnersPostMayBeGoneByThen)
 {
     arriveEquipped();
-    fillSlots(1);
-    const std::string hazels = postOfHazel();
-    openLookbook();
-    openPost(hazels);
-    press("groupphoto_btn");
-    press("look_" + newestPost(code));
+    const std::string hazels = chooseForPhoto();
     go("button_40072", GameNumber::LookBookEdit);
     servers.game.change([&](outside::World& world) { outside::removePost(world, std::stoi(hazels)); });
     publishLook();
@@ -243,12 +250,7 @@ TEST_F(GroupPhotos, ThePartnersPostMayBeGoneByThen)
 TEST_F(GroupPhotos, NeedTheirGold)
 {
     arriveEquipped({{ItemId::Gold, 1999}});
-    fillSlots(1);
-    const std::string hazels = postOfHazel();
-    openLookbook();
-    openPost(hazels);
-    press("groupphoto_btn");
-    press("look_" + newestPost(code));
+    chooseForPhoto();
     press("button_40072");
     go("button_001", GameNumber::IapStore);
     player.pressBack();

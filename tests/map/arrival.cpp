@@ -16,7 +16,8 @@ TEST_F(Maps, OutsideTheConsentRegionNothingIsAsked)
 TEST_F(Maps, InsideItTheMapWaitsForTheAnswer)
 {
     servers.neighbours.setInsideEu(true);
-    SceneManager::getInstance()->pushScene(GameNumber::ChapterMap, ChapterMapCommand::create(4, 1, 305));
+    SceneManager::getInstance()->pushScene(GameNumber::ChapterMap,
+                                           ChapterMapCommand::create(ChapterMapCommand::FromDailyGoal, 1, 305));
     SceneManager::getInstance()->showTopEntryScene(false);
     player.waitFor("first_1_btn");
     player.wait(1);
@@ -136,7 +137,8 @@ TEST_F(Maps, ALevelWonWellEnoughGivesItsPresentOnce)
     hasPlayed({{101, "S"}, {102, "C"}});
     data->insertOnetimeRewardReadyTask(102);
     const int diamonds = catalogue.getItemCountById(ItemId::Diamonds);
-    SceneManager::getInstance()->pushScene(GameNumber::ChapterMap, ChapterMapCommand::create(1, 1, 102));
+    SceneManager::getInstance()->pushScene(GameNumber::ChapterMap,
+                                           ChapterMapCommand::create(ChapterMapCommand::LevelCleared, 1, 102));
     SceneManager::getInstance()->showTopEntryScene(false);
     player.waitFor("button_001");
     player.wait(0.6);

@@ -29,6 +29,8 @@ const Mistake mistakes[] = {
     {"tables/ActivityTemplate.tsv", "Key\tActivityType\tItemId1\n7\t22\t99\n", ":2: RechargeReward has no row 99"},
     {"tables/ActivityTemplate.tsv", "Key\tActivityType\n12\t15\n", ":2: ActivityChapterTemplate has no row 1200"},
     {"tables/ActivityTemplate.tsv", "Key\tOpenType\tStartTime\n7\t1\t2030023011\n", ":2: '2030023011' is no time"},
+    {"tables/CompetitionTemplate.tsv", "Key\tdate\n7\t20300230\n", ":2: '20300230' is no time"},
+    {"tables/PackageTemplate.tsv", "Key\tStartTime\n7\t2030131011\n", ":2: '2030131011' is no time"},
     {"tables/ActivityTemplate.tsv", "Key\tOpenType\tStartTime\n7\t2\t101\n", ":2: LevelScoreTemplate has no row 101"},
     {"tables/ActivityTemplate.tsv", "Key\tActivityType\tDisplayType\n7\t99\t1\n", ":2: the event list has no page"},
     {"tables/ActivityTemplate.tsv", "Key\tActivityType\tPara\n7\t5\tRomantik\n",

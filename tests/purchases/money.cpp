@@ -1,11 +1,13 @@
 // Real money, and all that can go wrong between paying and receiving.
 #include "Classes/common/scene/PBase.h"
 #include "Classes/game/scene/SceneManager.h"
+#include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/purchases/IapManager.h"
 #include "engine/core/Director.h"
 #include "framework/bridge/QzUtils.h"
 #include "outside/LocalServers.h"
 #include "outside/android/Android.h"
+#include "outside/server/Rules.h"
 #include "tests/purchases/Shopper.h"
 
 namespace {
@@ -133,6 +135,24 @@ TEST_F(Money, LostReportsAndRepliesAreMadeUpFor)
         }
 }
 
+// The save may also be read again while she plays, when an answer comes after the turn of the day.
+TEST_F(Money, WhatTheSaveHasBroughtIsNotBookedAgain)
+{
+    arriveRich();
+    enterStore();
+    servers.game.listener().addFault({.path = Report, .times = 3, .dropAfter = true});
+    tapOffer(Thimble);
+    EXPECT_TRUE(says("7124050"));
+    EXPECT_EQ(count(Diamonds), 1000);
+    NetworkDataHelper::lbAddLogLimitReq(0, {});
+    passTime(outside::secondsToNextDay(now()) + 1);
+    player.wait(2);
+    EXPECT_EQ(count(Diamonds), 1060);
+    tap("back_button");
+    EXPECT_TRUE(says("1217"));
+    expectDelivered(60);
+}
+
 TEST_F(Money, WhatCouldntBeReportedComesWithTheMap)
 {
     arriveRich();
@@ -198,6 +218,21 @@ TEST_F(Money, ACancelledPaymentChangesNothingAndTheNextTryAsksFirst)
     tap("button_002");
     takeGoods();
     expectDelivered(300);
+}
+
+TEST_F(Money, APreparationThatIsAnsweredLateAsksForNoMoney)
+{
+    arriveRich();
+    enterPackages("junior");
+    tapPackage(Trunk);
+    loseNextReply("/preparecashbuy");
+    tap("sale_iap_button");
+    closePopups();
+    tap("limit_tab_layer");
+    tapPackage(MorningBasket);
+    player.wait(1);
+    EXPECT_EQ(android.count(Pay), 0);
+    expectDelivered(0);
 }
 
 TEST_F(Money, AnOrderWaitsForTheAccountThatPaidIt)

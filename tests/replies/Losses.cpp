@@ -4,6 +4,7 @@
 // Each request of a tour that counts once is done by the server, but the answer gets lost; with `Silence::Yes` she
 // can't find out at once what it was either. Then she does one of the things below. A row tries some of the ways, the
 // environment variable LOSS=each all of them, and LOSS_PATH only the rows of that path.
+#include "Classes/common/scene/PBase.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
 #include "engine/core/Director.h"
 #include "engine/data/Files.h"
@@ -11,7 +12,7 @@
 #include "outside/Json.h"
 #include "outside/server/Rules.h"
 #include "tests/replies/Tour.h"
-#include "tests/replies/Twins.h"
+#include "tests/support/Twins.h"
 
 namespace {
 
@@ -63,6 +64,12 @@ engine::ValueMap anotherOf(const std::string& sent)
     }
     parameters.emplace("another", 1); // where nothing else can differ
     return parameters;
+}
+
+// And not that of those who compare the books.
+bool isHers(const outside::Journal::Entry& saveRequest)
+{
+    return saveRequest.sent.find("\"code\"") != std::string::npos;
 }
 
 const testing::TestResult& result() { return *testing::UnitTest::GetInstance()->current_test_info()->result(); }
@@ -128,6 +135,7 @@ void Tourist::tryLosses(std::span<const Step> row, unsigned turn)
             const Way& way = ways[i];
             servers.game.listener().addFault({.path = path, .dropAfter = true});
             if (way.silence == Silence::Yes) servers.game.listener().addFault({.path = Question, .dropBefore = true});
+            servers.journal.clear();
             const std::string fate = twins.run([&] {
                 make(row.back().move);
                 closePopups();
@@ -141,6 +149,10 @@ void Tourist::tryLosses(std::span<const Step> row, unsigned turn)
                     for (const Step& step : row.subspan(hers)) make(step.move);
                 closePopups();
 
+                const auto place = [] {
+                    return PBase::getInstance() ? PBase::getInstance()->getGameNumber() : GameNumber::None;
+                };
+                const GameNumber before = place();
                 const auto isAnswered = std::make_shared<bool>(false);
                 const ReplyCallback answer = [isAnswered](int, const engine::Json*) { *isAnswered = true; };
                 if (way.next == Next::Another)
@@ -151,15 +163,20 @@ void Tourist::tryLosses(std::span<const Step> row, unsigned turn)
                     NetworkDataHelper::getOnetimeReward(0, answer); // there is none
                 player.waitUntil([&] { return *isAnswered; }, Patience);
                 player.wait(1);
-                const int before = failures();
+                const int failuresBefore = failures();
+                if (!*isAnswered) ADD_FAILURE() << "her next request is never answered";
+                EXPECT_EQ(place(), before) << "a late answer takes her elsewhere";
                 expectBooksBalance();
-                if (*isAnswered && failures() == before) return true;
+                if (failures() == failuresBefore) return true;
                 std::fprintf(stderr, "LOST %s: %s\n%s\n", path.c_str(), way.words,
-                             *isAnswered ? result().GetTestPartResult(failures() - 1).message()
-                                         : "her next request is never answered");
+                             result().GetTestPartResult(failuresBefore).message());
                 return false;
             });
             restore();
+            // What can be booked by itself is shown to her, and leaves alone what she is at.
+            if (way.next != Next::OnAnotherDay)
+                EXPECT_FALSE(std::ranges::any_of(servers.journal.entries("/getsave"), isHers))
+                    << "the answer to " << path << " is looked for in the whole save: " << way.words;
             EXPECT_EQ(fate, "") << "the answer to " << path << " is lost: " << way.words;
         }
     }

@@ -9,7 +9,7 @@
 #include "engine/text/Label.h"
 #include "framework/bridge/QzUtils.h"
 #include "tests/replies/Damage.h"
-#include "tests/replies/Twins.h"
+#include "tests/support/Twins.h"
 
 #include <span>
 #include <sstream>

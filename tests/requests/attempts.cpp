@@ -34,6 +34,12 @@ protected:
         NetworkDataHelper::sendMessage("/mallbuy", {{"channel", "GOOGLE_PLAY"}, {"bid", offer}, {"stamina", 1}},
                                        reply.late ? reply : ReplyCallback(reply, {.book = late}), options);
     }
+    static void poll(ReplyCallback reply = {})
+    {
+        NetworkDataHelper::sendMessage(
+            "/guideindex", {{"index", 100}}, std::move(reply),
+            {.addUserCode = true, .zeroTimestamp = true, .addToken = true, .addTransactionId = true});
+    }
     // Only her clock: the server's day goes on.
     static void tomorrow()
     {
@@ -161,9 +167,7 @@ TEST_F(Lost, PollsNeitherAskNorWait)
     buy(1);
     lose("/guideindex");
     for (int i = 0; i < 2; ++i) {
-        NetworkDataHelper::sendMessage(
-            "/guideindex", {{"index", 100}}, note(),
-            {.addUserCode = true, .zeroTimestamp = true, .addToken = true, .addTransactionId = true});
+        poll(note());
         wait();
     }
     EXPECT_THAT(codes, ElementsAre(NoResponse, NoResponse, 0));
@@ -176,9 +180,7 @@ TEST_F(Lost, APollHoldsNobodyUp)
     buy(1);
     tomorrow(); // now the save has to be read
     servers.game.listener().addFault({.path = "/guideindex", .dropAfter = true, .delay = 0.3});
-    NetworkDataHelper::sendMessage(
-        "/guideindex", {{"index", 100}}, {},
-        {.addUserCode = true, .zeroTimestamp = true, .addToken = true, .addTransactionId = true});
+    poll();
     buy(2);
     EXPECT_THAT(codes, ElementsAre(NoResponse, ReplyCode::Failed));
 }
@@ -240,6 +242,48 @@ TEST_F(Lost, ALogoutInALateBookingEndsTheOthers)
     buy(2);
     EXPECT_THAT(codes, ElementsAre(NoResponse));
     EXPECT_EQ(bought(), 1);
+}
+
+// Whatever is asked for, lost and asked again in whatever order: once the line is well, nobody waits for ever, and the
+// next answer finds both sides with the same purse.
+TEST_F(Lost, AnyMishapsLeaveTheSamePurse)
+{
+    const char* wish = std::getenv("MISHAPS"); // how many rounds
+    ItemDataManager& items = *ItemDataManager::getInstance();
+    servers.game.change([this](outside::World& all) { all.find(ann.code)->items[outside::Diamonds] = 1'000'000; });
+    items.setItemCountById(ItemId::Diamonds, 1'000'000);
+    const auto purse = [&] { return servers.game.snapshot().players.at(ann.code).count(outside::Diamonds); };
+    const auto pay = [&items] { items.changeItemCount(ItemId::Diamonds, -Price); };
+    int heard = 0;
+    const ReplyCallback reply{[&](int code, const Json*) {
+                                  ++heard;
+                                  if (code == ReplyCode::Success) pay();
+                              },
+                              {.book = [&](const Json&) { pay(); }}};
+    for (int round = 0; round < (wish ? std::atoi(wish) : 200); ++round) {
+        std::mt19937 random(round);
+        const auto any = [&random](int count) { return static_cast<int>(random() % count); };
+        std::string story = "round " + std::to_string(round) + ':';
+        for (int deeds = 5 + any(10); deeds > 0; --deeds) {
+            const int deed = any(10), offer = 1 + any(2), frames = any(4);
+            story += ' ' + std::to_string(deed) + '.' + std::to_string(offer) + '.' + std::to_string(frames);
+            if (deed < 4) order(offer, reply);
+            if (deed == 4) poll();
+            if (deed == 5) order(offer, reply, {.isEarned = true});
+            if (deed == 6) lose("/mallbuy", offer == 1);
+            if (deed == 7) lose(Question, offer == 1);
+            if (deed == 8) lose("/getsave", offer == 1);
+            if (deed == 9 && offer == 1) tomorrow();
+            player.step(frames);
+        }
+        servers.game.listener().clearFaults();
+        player.step(20);
+        heard = 0;
+        order(1, reply);
+        player.step(20);
+        ASSERT_EQ(heard, 1) << story;
+        ASSERT_EQ(items.getItemCountById(ItemId::Diamonds), purse()) << story;
+    }
 }
 
 // Played with a server from before the question.

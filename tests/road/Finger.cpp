@@ -11,7 +11,7 @@
 #include "framework/lists/QzScrollLayer.h"
 #include "framework/nodes/QzSprite.h"
 #include "framework/nodes/ZvModalDialog.h"
-#include "tests/road/Sight.h"
+#include "tests/support/Sight.h"
 
 namespace {
 

@@ -13,7 +13,7 @@
 #include "engine/text/Label.h"
 #include "framework/nodes/ZvModalDialog.h"
 #include "outside/server/levels/Judge.h"
-#include "tests/road/Sight.h"
+#include "tests/support/Sight.h"
 #include "tests/support/Stylist.h"
 
 #include <gtest/gtest.h>

@@ -18,8 +18,8 @@
 #include "outside/server/Player.h"
 #include "outside/server/Rules.h"
 #include "tests/road/Finger.h"
-#include "tests/road/Sight.h"
 #include "tests/support/Journey.h"
+#include "tests/support/Sight.h"
 
 #include <gmock/gmock.h>
 

@@ -9,6 +9,10 @@
 
 #include <gtest/gtest.h>
 
+// What a scene looks like on each of these is worth a picture.
+constexpr std::pair<const char*, engine::Size> screens[] = {
+    {"phone", {768, 1792}}, {"design", {768, 1363}}, {"tablet", {1022, 1363}}};
+
 // A scene with nothing of its own, which notes what happens to it.
 class PlainScene : public PBase {
 public:

@@ -61,6 +61,7 @@ TEST_F(Dialogs, OneThatDoesNotCloseKeepsKeyAndTouchesFromWhatLiesBelow)
     lower->setClickOutsideCloseByTipModalDialog(true);
     TipDialog* upper = show();
     upper->setClickOutsideCloseByTipModalDialog(false);
+    upper->need<Node>("title_close")->setVisible(false); // it wants an answer
     pressBack();
     player.tap(BesideTheDialog);
     EXPECT_TRUE(lower->isEnabled());
@@ -70,6 +71,25 @@ TEST_F(Dialogs, OneThatDoesNotCloseKeepsKeyAndTouchesFromWhatLiesBelow)
     upper->closeDialog();
     pressBack();
     EXPECT_FALSE(lower->isEnabled());
+}
+
+TEST_F(Dialogs, TheBackKeyPressesACloseButtonWhereATapBesideDoesNothing)
+{
+    open(Cloakroom);
+    show();
+    player.wait(0.5);
+    player.tap(BesideTheDialog);
+    player.wait(1);
+    EXPECT_TRUE(isOpen());
+    scene()->showCoverLayer(true);
+    pressBack();
+    player.wait(1);
+    EXPECT_TRUE(isOpen()) << "while a reply is awaited";
+    scene()->hideCoverLayer();
+    pressBack();
+    player.wait(1);
+    EXPECT_FALSE(isOpen());
+    EXPECT_EQ(shown(), Cloakroom);
 }
 
 TEST_F(Dialogs, TheBackKeyClosesAHelpTextBeforeWhatItExplains)
@@ -275,6 +295,8 @@ TEST_F(Dialogs, ATextButtonWithoutAStyleIsSeenToLackOne)
 {
     const TextButton* button = TextButton::createFromConfig(999999);
     EXPECT_GT(button->contentSize().width, 0);
+    EXPECT_TRUE(logged("button style 999999"));
+    Log::clearRecent();
 }
 
 TEST_F(Dialogs, AFingerThatSlidesOffATextButtonLetsGoOfIt)

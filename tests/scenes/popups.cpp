@@ -16,12 +16,6 @@ namespace {
 const std::vector<ItemCount> gifts{{310002, 1}, {ItemId::Gold, 250}, {320003, 1}, {ItemId::Diamonds, 5},
                                    {380002, 1}, {340003, 1},         {350001, 1}};
 
-struct Screen {
-    const char* name;
-    Size pixels;
-};
-constexpr Screen screens[] = {{"phone", {768, 1792}}, {"design", {768, 1363}}, {"tablet", {1022, 1363}}};
-
 // A scene with some background behind it.
 PBase* openScene(Player& player)
 {

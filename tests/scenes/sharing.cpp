@@ -91,12 +91,7 @@ TEST(Sharing, APageWithoutAPictureCloses)
 
 TEST(Sharing, APictureIsTakenAndItsMenuComes)
 {
-    struct Screen {
-        const char* name;
-        Size pixels;
-    };
-    for (const auto& [name, pixels] :
-         {Screen{"phone", {768, 1792}}, Screen{"design", {768, 1363}}, Screen{"tablet", {1022, 1363}}}) {
+    for (const auto& [name, pixels] : screens) {
         Player player(pixels);
         const Android android(Files::get().writablePath() + "phone/");
         SceneManager::replaceScene(create<PlainScene>(GameNumber::FreeDressRoom));

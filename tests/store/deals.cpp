@@ -38,3 +38,27 @@ TEST_F(Deals, AreOnlyAskedForWhenSheCanPay)
     offer({{Diamonds, 10}}, R"({"costs":{"20001":4}})");
     EXPECT_EQ(std::pair(asked, count(Diamonds)), std::pair(2, 6)) << "the reply knows what was taken";
 }
+
+TEST_F(Deals, ThatAreAnsweredLateAreBookedAndShownButLeadNoFurther)
+{
+    arrive({.items = {{Gold, 0}, {Diamonds, 10}}});
+    std::string told;
+    const auto note = [&told](const char* what) { return [&told, what](auto&&...) { told += what; }; };
+    for (const auto& [show, refreshed] : {std::pair(Deal::Show::Rewards, "granted "), {Deal::Show::Nothing, ""}}) {
+        told.clear();
+        ReplyCallback asked;
+        makeDeal({.send = [&asked](ReplyCallback onReply) { asked = std::move(onReply); },
+                  .costsKey = "diamond",
+                  .report = note("booked "),
+                  .reportShown = note("shown "),
+                  .onGranted = note("granted "),
+                  .show = show,
+                  .onShown = note("gone on ")});
+        asked(ReplyCode::NoResponse, nullptr);
+        asked.late->book(*engine::Json::parse(R"({"items":{"10001":5},"diamond":3})"));
+        EXPECT_EQ(told, std::string("booked ") + refreshed);
+        closePopups();
+        EXPECT_EQ(told, std::string("booked ") + refreshed + "shown ");
+    }
+    EXPECT_EQ(std::pair(count(Gold), count(Diamonds)), std::pair(10, 4));
+}

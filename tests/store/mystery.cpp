@@ -1,6 +1,7 @@
 #include "tests/store/Shopping.h"
 
 #include "Classes/game/scene/store/StoreMenus.h"
+#include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "framework/layouts/QzLayerJson.h"
 #include "outside/server/Rules.h"
@@ -79,6 +80,23 @@ TEST_F(Mystery, DiamondsAndVideosBringNewOffers)
     EXPECT_EQ(player.read("mysteryshop_newoffers_time_label"), "3h 29min");
     EXPECT_TRUE(player.find(good(shop().itemIds.front())));
     expectBooksStayBalanced();
+}
+
+TEST_F(Mystery, AnotherTryAfterTheFirstHasComeIsNeitherSentNorPaidFor)
+{
+    visit(3600);
+    loseNextReply("/refreshmys");
+    tap("mysteryshop_offers_button");
+    ASSERT_TRUE(player.waitFor("button_001"));
+    NetworkDataHelper::getOnetimeReward(0, {}); // begins with the question
+    player.wait(1);
+    EXPECT_EQ(count(Diamonds), 48);
+    const auto before = sent("/refreshmys");
+    tap("button_001");
+    player.wait(1);
+    EXPECT_EQ(sent("/refreshmys"), before);
+    EXPECT_FALSE(PBase::getInstance()->isCovered());
+    expectBooksBalance();
 }
 
 TEST_F(Mystery, WhenTheTimeIsUpSheCantAgreeToAnOfferThatHasGone)

@@ -88,6 +88,7 @@ Outcome Packing::run()
     checkColorGroups();
     checkUpgradeChains();
     checkOrders();
+    checkTimes();
     checkEvents();
     checkDrops();
     listUnnamedRows();

@@ -40,6 +40,8 @@ private:
     void checkColorGroups();
     void checkUpgradeChains();
     void checkOrders();
+    void checkTimes();
+    void complainAboutTime(const Place& place, const std::string& text);
     void checkEvents();
     void checkDrops();
     void listUnnamedRows();

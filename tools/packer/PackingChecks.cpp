@@ -42,6 +42,27 @@ bool isTime(int time)
     return time / 1000000 >= 2000 && day.ok() && time % 100 < 24;
 }
 
+// Columns of such times. What isn't greater than the number here means something else: never, at once, or a level.
+constexpr struct {
+    const char *table, *column;
+    int greatestOther = 1;
+} timeColumns[] = {
+    {"CompetitionTemplate", "date"},
+    {"ActivityViewTemplate", "startTime"},
+    {"ActivityChapterTemplate", "StartTime"},
+    {"ItemTemplate", "hide"},
+    {"ItemTemplate", "startTime"},
+    {"LevelRewardTemplate", "StartTime"},
+    {"OutfitsTemplate", "StartTime"},
+    {"DyeingOutfitsTemplate", "StartTime"},
+    {"UpdateTemplate", "StartTime"},
+    {"FashionshopSaleTemplate", "startime"},
+    {"TokenshopTemplate", "time"},
+    {"TokenshopSaleTemplate", "startime"},
+    {"EventshopLimitTemplate", "OpenTime"},
+    {"PackageTemplate", "StartTime", 1000000000},
+};
+
 bool hasPage(ActivityType type)
 {
     constexpr ActivityType types[] = {
@@ -122,6 +143,21 @@ void Packing::checkOrders()
     }
 }
 
+void Packing::checkTimes()
+{
+    for (const auto& [name, column, greatestOther] : timeColumns) {
+        const Table& table = tables_.get(name);
+        for (const Table::Row& row : table.rows())
+            if (const int time = std::atoi(table.cell(row, column).c_str()); time > greatestOther && !isTime(time))
+                complainAboutTime(row.place, table.cell(row, column));
+    }
+}
+
+void Packing::complainAboutTime(const Place& place, const std::string& text)
+{
+    complaints_.add(place, "'" + text + "' is no time: year, month, day and hour, as 2030010711");
+}
+
 void Packing::checkEvents()
 {
     enum { ByCalendar = 1, ByLevel = 2 };
@@ -132,7 +168,6 @@ void Packing::checkEvents()
         for (const char* column : {"style1", "style2", "style3", "Material1", "Material2", "color1", "color2", "color3",
                                    "part1", "part2", "event"})
             tags.insert(clothes.cell(piece, column));
-
     tags.erase("");
 
     const Table& events = tables_.get("ActivityTemplate");
@@ -140,8 +175,7 @@ void Packing::checkEvents()
         const auto number = [&](const char* column) { return std::atoi(events.cell(event, column).c_str()); };
         const std::string &start = events.cell(event, "StartTime"), &tag = events.cell(event, "Para");
         const int opening = number("OpenType");
-        if (opening == ByCalendar && !isTime(number("StartTime")))
-            complaints_.add(event.place, "'" + start + "' is no time: year, month, day and hour, as 2030010711");
+        if (opening == ByCalendar && !isTime(number("StartTime"))) complainAboutTime(event.place, start);
         if (opening == ByLevel && !tables_.get("LevelScoreTemplate").find(start))
             complaints_.add(event.place, "LevelScoreTemplate has no row " + start);
         const ActivityType type{number("ActivityType")};

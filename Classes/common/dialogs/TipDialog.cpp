@@ -10,6 +10,7 @@
 #include "engine/animation/Action.h"
 #include "engine/graphics/View.h"
 #include "engine/text/Label.h"
+#include "framework/bridge/QzUtils.h"
 #include "framework/layouts/QzLayerJson.h"
 #include "framework/nodes/ZvModalDialog.h"
 #include "framework/nodes/ZvToolbar.h"
@@ -26,19 +27,32 @@ public:
     {
         if (!ZvModalDialog::init(content, removeOnClose)) return false;
         setKeyEscapeClose(false);
-        // Also where the key doesn't close the dialog, it must not reach what lies below.
-        addChild(ZvToolbar::createBackKey([] {}), BelowClosingKeyZ);
+        // Also where a tap beside the dialog doesn't close it, the key must not reach what lies below.
+        addChild(ZvToolbar::createBackKey([this] { pressCloseButton(); }), BelowClosingKeyZ);
         return true;
     }
 
 private:
     enum { Bounce = 3, Calm = 4, Fly = 5 };
 
-    // A tap beside the dialog or the back key. They count when it has arrived, waits for no reply and isn't leaving.
-    void invokeOrClose() override
+    // A tap beside the dialog and the back key count when it has arrived, waits for no reply and isn't leaving.
+    bool takesAnswers() const
     {
         const PBase* scene = PBase::getInstance();
-        if (isShown() && content()->isEnabled() && !(scene && scene->isCovered())) close();
+        return isShown() && content()->isEnabled() && !(scene && scene->isCovered());
+    }
+    void invokeOrClose() override
+    {
+        if (takesAnswers()) close();
+    }
+    // As a finger would, but never in a guide.
+    void pressCloseButton()
+    {
+        const PBase* scene = PBase::getInstance();
+        Node* button = QzUtils::findChildByTag(getContentNode(), ZvToolbar::CloseButton);
+        if (!button || !takesAnswers() || (scene && scene->guideCommand())) return;
+        QzBase* base = convertToQzBase(button);
+        if (base->isEnabled() && QzUtils::isVisibleInParent(button)) base->click();
     }
 
     void doShowAnimation(int type) override
@@ -112,6 +126,7 @@ bool TipDialog::init(const std::string& layout, PBase* scene, bool closeOnYes)
     QzSprite* close = layoutJson->getSubSprite("close");
     if (!close) close = layoutJson->getSubSprite("title_close");
     if (close) {
+        close->setTag(ZvToolbar::CloseButton); // for the back key
         close->noClickMoveEffect();
         close->setTouchSwallowsTouches(true);
         PBase::addQzSpriteTouchDefEffact(close);

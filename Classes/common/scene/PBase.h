@@ -120,7 +120,8 @@ public:
 
     // Opens another scene from a button of this one. This one takes no more taps, and is found again as it is now; the
     // hint goes to updateEnterCommand().
-    void openScene(GameNumber number, SceneEnterCommand* command = nullptr, bool withLoading = false, int hint = 0);
+    virtual void openScene(GameNumber number, SceneEnterCommand* command = nullptr, bool withLoading = false,
+                           int hint = 0);
     virtual void onBackButtonClick();
     // Takes no more taps, since another scene comes; and takes them again when it doesn't.
     void leave();

@@ -20,8 +20,6 @@
 
 namespace {
 
-// The map opens its first-recharge offer again for a player whom that offer had sent to the store.
-
 bool isFreeRoom(const SceneEntry* entry)
 {
     return entry->number() == GameNumber::Room || entry->number() == GameNumber::FreeDressRoom;
@@ -60,6 +58,7 @@ void PBase::onBackButtonClick()
     scenes->popSceneEntry();
     const SceneEntry* top = scenes->topSceneEntry();
     if (isFreeRoom(top)) AudioHelper::getInstance()->returnsToRoom = true;
+    // The map opens its first-recharge offer again for a player whom that offer had sent to the store.
     const auto* store = commandAs<IapStoreCommand>(m_enterCommand);
     auto* map = commandAs<ChapterMapCommand>(top->command());
     if (store && store->firstChargeMark == 1 && map) {

@@ -35,8 +35,8 @@ TextButton* TextButton::createFromConfig(int styleId, const std::string& font)
 {
     ButtonTemplate style = ButtonTemplate::get(styleId);
     if (!ButtonTemplate::find(styleId)) {
-        Log::print(Log::Error, "TextButton", "there is no button style %d", styleId);
-        style.buttonBg = "default.png"; // so that it is seen
+        Log::print(Log::Error, Screen::LogTag, "there is no button style %d", styleId); // every test fails by that tag
+        style.buttonBg = "default.png";                                                 // so that it is seen
     }
     TextButton* button = create(style.buttonBg, style.text, font, style.fontSize, Color4());
     button->setStyle(style, font);

@@ -61,16 +61,6 @@ void SceneManager::pushScene(GameNumber number, SceneEnterCommand* command)
 void SceneManager::pushSceneEntry(SceneEntry* entry)
 {
     SceneEntry* top = topSceneEntry();
-    // The end of a story that waits behind a level's result is told before she comes to the map.
-    const PBase* scene = PBase::getInstance();
-    const bool storyWaits =
-        top && top->number() == GameNumber::Dialogue && scene && scene->getGameNumber() == GameNumber::RatingNewScene;
-    if (storyWaits && entry->number() == GameNumber::ChapterMap) {
-        const Ref<SceneEntry> story = top;
-        stack_.pop_back();
-        pushSceneEntry(entry);
-        return pushSceneEntry(story);
-    }
     const bool replaces = top && top->number() == entry->number() && entry->number() != GameNumber::DesignStudio;
     replaced_ = replaces ? top : nullptr;
     if (replaces) stack_.pop_back();

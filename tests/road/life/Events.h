@@ -3,8 +3,8 @@
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "config/tables/Events.h"
 #include "events/TransformationActivityModel.h"
-#include "tests/road/Sight.h"
 #include "tests/road/life/Life.h"
+#include "tests/support/Sight.h"
 
 // The timed events, each on its page: what it asks for, and what that has earned. Before each stands its kind, from
 // ActivityType.h.

@@ -8,7 +8,7 @@
 #include "events/ActivityHelper.h"
 #include "outside/server/Progress.h"
 #include "outside/server/Rules.h"
-#include "tests/road/Sight.h"
+#include "tests/support/Sight.h"
 
 #include <filesystem>
 #include <fstream>

@@ -21,6 +21,8 @@ public:
     // The back key does what a tap does.
     void onBackButtonClick() override { onMaskLayerClick(); }
     void onBackgroundClick();
+    void openScene(GameNumber number, SceneEnterCommand* command = nullptr, bool withLoading = false,
+                   int hint = 0) override;
     void updateEnterCommand(int) override;
     void onRetryButtonClick();
     void onShareButtonClick();

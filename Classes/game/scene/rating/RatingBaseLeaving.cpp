@@ -27,6 +27,18 @@ void RatingBase::updateEnterCommand(int)
         SceneManager::getInstance()->pushScene(GameNumber::Dialogue, DialogueCommand::create(2, result_.levelId));
 }
 
+// But the map is the end of the way, so the story comes before it.
+void RatingBase::openScene(GameNumber number, SceneEnterCommand* command, bool withLoading, int hint)
+{
+    if (number != GameNumber::ChapterMap || !hasFinale()) return PBase::openScene(number, command, withLoading, hint);
+    leave();
+    SceneManager* scenes = SceneManager::getInstance();
+    scenes->popSceneEntry(); // the result's own
+    scenes->pushScene(number, command);
+    updateEnterCommand(hint);
+    scenes->showTopEntryScene(withLoading);
+}
+
 void RatingBase::onBackgroundClick()
 {
     if (!isWorldBoss() && !hasFinale()) return PBase::onBackButtonClick();

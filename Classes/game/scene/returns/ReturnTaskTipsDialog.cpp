@@ -1,6 +1,7 @@
 #include "Classes/common/dialogs/TipDialog.h"
 #include "Classes/game/scene/map/ChapterMap.h"
 #include "Classes/game/scene/returns/ReturnTaskDialog.h"
+#include "framework/nodes/ZvToolbar.h"
 
 namespace {
 
@@ -11,6 +12,7 @@ public:
         if (!TipDialog::init("game/json/UI/System/return/return-popu.json", map)) return false;
         showLayoutTexts();
         onTap("return_close_btn", [this] { closeAndPlayCloseEffect(); })->noClickMoveEffect();
+        need<Node>("return_close_btn")->setTag(ZvToolbar::CloseButton);
         onTap("jump_btn", [this, onJump] {
             onJump();
             closeAndPlayCloseEffect();

@@ -2,34 +2,14 @@
 
 #include "Classes/brightmere/BrightmereHelper.h"
 #include "Classes/game/util/items/ItemDataManager.h"
+#include "Classes/game/util/net/Deal.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
-#include "Classes/game/util/state/Rewards.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "engine/core/Events.h"
-#include "engine/data/Json.h"
 
 namespace RandomBoxModel {
 
-namespace {
-
-constexpr BrightmereSource OpenedBox{12007};
-
-// `showing` raises the rewards where she is.
-void onOpenOwnedBoxItemsResp(int code, const engine::Json* reply, int boxId, int count, const char* showing)
-{
-    engine::Events& events = engine::Events::get();
-    if (code != ReplyCode::Success)
-        return events.dispatch("EVENT_SHOW_TEXTTIPS", TextHelper::translateEntryById("400002"));
-    payItems({{boxId, count}});
-    if (const engine::Json* items = reply->find("items")) {
-        const std::vector<ItemCount> rewards = receiveItems(items);
-        events.dispatch(showing, rewards);
-        BrightmereHelper::trackEvent(BrightmereHelper::genRewardItemEvents(rewards, OpenedBox));
-    }
-    events.dispatch("EVENT_RANDOM_BOX_REFRESH", boxId);
-}
-
-} // namespace
+using engine::Events;
 
 std::map<int, int> getOwnedBoxItems()
 {
@@ -51,15 +31,27 @@ bool haveBoxItemById(int boxId) { return getOwnedBoxItems().contains(boxId); }
 
 void openOwnedBoxItemsReq(int boxId, int count)
 {
-    const auto onReply = [=](int code, const engine::Json* reply) {
-        onOpenOwnedBoxItemsResp(code, reply, boxId, count, "EVENT_RANDOM_BOX_SHOW_REWARDS");
+    constexpr BrightmereSource OpenedBox{12007};
+    const auto send = [=](ReplyCallback reply) {
+        NetworkDataHelper::sendMessage(
+            "/opentreasurebox", {{"item_id", boxId}, {"num", count}}, std::move(reply),
+            {.addUserCode = true, .addStamina = true, .addToken = true, .addTransactionId = true});
     };
-    const auto bookLate = [=](const engine::Json& reply) {
-        onOpenOwnedBoxItemsResp(ReplyCode::Success, &reply, boxId, count, "EVENT_SHOW_AWARD");
+    const auto refused = [](int, const engine::Json*) {
+        Events::get().dispatch("EVENT_SHOW_TEXTTIPS", TextHelper::translateEntryById("400002"));
+        return true;
     };
-    NetworkDataHelper::sendMessage(
-        "/opentreasurebox", {{"item_id", boxId}, {"num", count}}, {onReply, {.book = bookLate}},
-        {.addUserCode = true, .addStamina = true, .addToken = true, .addTransactionId = true, .showCoverLayer = true});
+    // In its dialog, which shows them itself.
+    const auto showRewards = [](const Receipt& receipt) {
+        Events::get().dispatch("EVENT_RANDOM_BOX_SHOW_REWARDS", receipt.rewards);
+    };
+    makeDeal({.send = send,
+              .price = {{boxId, count}},
+              .onRefused = refused,
+              .source = OpenedBox,
+              .report = [boxId](const Receipt&) { Events::get().dispatch("EVENT_RANDOM_BOX_REFRESH", boxId); },
+              .onGranted = showRewards,
+              .show = Deal::Show::Nothing});
 }
 
 } // namespace RandomBoxModel

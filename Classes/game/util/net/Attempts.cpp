@@ -3,6 +3,7 @@
 #include "Classes/common/scene/PBase.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/net/ScheduleManager.h"
+#include "Classes/game/util/purchases/IapManager.h"
 #include "Classes/game/util/text/StringUtils4Me.h"
 #include "engine/core/Events.h"
 #include "engine/data/Json.h"
@@ -208,7 +209,9 @@ void Attempts::sendNext()
         else
             send(attempt);
     }
-    if (!refused.empty()) call(refused, ReplyCode::Failed);
+    if (refused.empty()) return;
+    NetworkHelper::showErrorMessageOnScreen("7124051"); // which leaves no room for "That didn't work"
+    call(refused, ReplyCode::Failed);
 }
 
 void Attempts::readSave()
@@ -221,6 +224,7 @@ void Attempts::readSave()
         if (!data || !NetworkDataHelper::parseSaveInHttpResponse(data->find("save")))
             return getInstance()->failHeldUp(ReplyCode::isFailure(code) ? code : ReplyCode::Failed);
         getInstance()->needsSave_ = false;
+        IapManager::getInstance()->start();
         Events::get().dispatch("99DailyUpdate"); // what is on screen shows the new numbers, as on a new day
         getInstance()->proceed();
     };

@@ -3,6 +3,7 @@
 #include "Classes/brightmere/BrightmereHelper.h"
 #include "Classes/common/dialogs/CommonGameDialog.h"
 #include "Classes/common/scene/PBase.h"
+#include "Classes/common/scene/SceneEvents.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/net/ReplyNumbers.h"
@@ -33,13 +34,14 @@ void refuse(const Pending& deal, int code, const Json* reply)
 {
     if (deal->onRefused && deal->onRefused(code, reply)) return;
     PBase* scene = PBase::getInstance();
-    if (!scene) return;
-    if (deal->offersRetry && code == ReplyCode::NoResponse)
+    if (scene && deal->offersRetry && code == ReplyCode::NoResponse)
         return CommonGameDialog::showNetRetryDialog(
             scene, [deal] { tryAgain(deal); }, true, deal->zOrder);
     const auto text = deal->refusals.find(code);
-    scene->showTextTipByErrorCode(
-        TextHelper::translateEntryById(text != deal->refusals.end() ? text->second : "400002"), deal->error, code);
+    engine::Events::get().dispatch(
+        "EVENT_SHOW_ERROR_TIPS",
+        ErrorTip{TextHelper::translateEntryById(text != deal->refusals.end() ? text->second : "400002"), deal->error,
+                 code});
 }
 
 const Json* memberOf(const Json& reply, const std::string& key) { return key.empty() ? nullptr : reply.find(key); }
@@ -80,15 +82,15 @@ void show(const Deal& deal, const std::vector<ItemCount>& rewards, std::function
         if (tell) tell();
         if (onShown) onShown();
     };
-    PBase* scene = PBase::getInstance();
-    if (!scene || deal.show == Deal::Show::Nothing || rewards.empty()) {
-        shown();
-    } else if (deal.show == Deal::Show::Purchases) {
-        scene->showItemPurchaseDetailListWithSkipBtn(rewards, deal.withSkip, deal.showRewardsAtEnd, 0, deal.zOrder,
-                                                     shown);
-    } else {
-        scene->showItemDetailListWithSkipBtn(rewards, deal.withSkip, deal.showRewardsAtEnd, 0, deal.zOrder, shown);
-    }
+    if (!PBase::getInstance() || deal.show == Deal::Show::Nothing || rewards.empty()) return shown();
+    const bool areSeveral = rewards.size() > 1;
+    engine::Events::get().dispatch("EVENT_SHOW_AWARD_WITH_CUSTOM_DATA",
+                                   GetRewardEvnetData{.kind = deal.show == Deal::Show::Purchases,
+                                                      .withSkip = deal.withSkip && areSeveral,
+                                                      .showRewardsAtEnd = deal.showRewardsAtEnd && areSeveral,
+                                                      .zOrder = deal.zOrder,
+                                                      .onFinished = shown,
+                                                      .rewards = rewards});
 }
 
 Receipt book(const Deal& deal, const Json& reply)
@@ -111,12 +113,15 @@ void grant(const Deal& deal, const Json& reply)
     show(deal, receipt.rewards, deal.onShown);
 }
 
-// The screen that would have shown them waits no more.
+// A screen that shows the rewards in its own way would go on from there, and she may be at something else by now.
 void grantLate(PendingDeal& deal, const Json& reply)
 {
     deal.isSettled = true;
     const Receipt receipt = book(deal, reply);
-    if (deal.show == Deal::Show::Nothing) deal.show = Deal::Show::Rewards;
+    if (deal.show == Deal::Show::Nothing)
+        deal.show = Deal::Show::Rewards;
+    else if (deal.onGranted)
+        deal.onGranted(receipt);
     show(deal, receipt.rewards, {});
 }
 

@@ -206,9 +206,11 @@ void NetworkDataHelper::addCustomOutfitBox(int slot, int diamonds, ReplyCallback
 
 // --- purchases with the game's money, prize wheel ---
 
-void NetworkDataHelper::internalPurchase(const Text& path, int itemId, ReplyCallback reply)
+void NetworkDataHelper::internalPurchase(const Text& path, int itemId, ReplyCallback reply, bool isEarned)
 {
-    sendMessage(path, {{"channel", SDKManager::getChannel()}, {"bid", itemId}}, std::move(reply), WithStamina);
+    NetworkData options = WithStamina;
+    options.isEarned = isEarned;
+    sendMessage(path, {{"channel", SDKManager::getChannel()}, {"bid", itemId}}, std::move(reply), options);
 }
 
 void NetworkDataHelper::internalPackagePurchase(const Text& path, int packageId, ReplyCallback reply, int count,

@@ -166,7 +166,7 @@ public:
     // 1 for contests, 2 for other players' outfits.
     static constexpr Request<int> getLoadingInfoDataReq{"/getloadingres", "type", ZeroTime | Auto};
     static constexpr Request<int> playInterstitialAds{"/setnegativeads", "id", ZeroTime | Auto};
-    static void internalPurchase(const Text& path, int itemId, ReplyCallback reply);
+    static void internalPurchase(const Text& path, int itemId, ReplyCallback reply, bool isEarned = false);
     static void internalPackagePurchase(const Text& path, int packageId, ReplyCallback reply, int count,
                                         const Text& selection);
     static void setIapGiftPackageActive(int packageId);

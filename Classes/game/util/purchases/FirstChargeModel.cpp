@@ -2,13 +2,9 @@
 
 #include "Classes/brightmere/BrightmereHelper.h"
 #include "Classes/common/GameErrorCode.h"
-#include "Classes/common/scene/SceneEvents.h"
-#include "Classes/game/util/net/Attempts.h"
+#include "Classes/game/util/net/Deal.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
-#include "Classes/game/util/state/Rewards.h"
-#include "Classes/game/util/text/TextHelper.h"
 #include "engine/core/Events.h"
-#include "engine/data/Json.h"
 #include "events/ActivityHelper.h"
 
 using namespace engine;
@@ -16,20 +12,6 @@ using namespace engine;
 namespace {
 
 constexpr const char* Refresh = "EVENT_FIRST_CHARGE_REFRESH";
-
-const char* textOf(int code)
-{
-    switch (code) {
-    case 1:
-        return "2418"; // taken already
-    case 2:
-        return "2450"; // nothing was bought
-    case 3:
-        return "2412"; // the event is over
-    default:
-        return "400002";
-    }
-}
 
 } // namespace
 
@@ -49,23 +31,17 @@ void FirstChargeModel::recharged()
 
 void FirstChargeModel::receiveFirstChargeRewardReq()
 {
-    NetworkDataHelper::sendMessage(
-        "/getfirstcashbuyreward", {},
-        alsoLate([](int code, const Json* data) { getInstance()->onReceiveFirstChargeRewardResp(code, data); }),
-        {.addUserCode = true, .addStamina = true, .addToken = true, .addTransactionId = true, .showCoverLayer = true});
-}
-
-void FirstChargeModel::onReceiveFirstChargeRewardResp(int code, const Json* data)
-{
-    if (code != ReplyCode::Success) {
-        const ErrorTip tip{TextHelper::translateEntryById(textOf(code)), GameErrorCode::FirstRechargeReward, code};
-        return Events::get().dispatch("EVENT_SHOW_ERROR_TIPS", tip);
-    }
-    state = Received;
-    if (const Json* rewards = data ? data->find("rewards") : nullptr) {
-        const std::vector<ItemCount> items = receiveItems(rewards);
-        BrightmereHelper::trackEvent(BrightmereHelper::genRewardItemEvents(items, BrightmereSource::FirstPurchase));
-        Events::get().dispatch("EVENT_SHOW_AWARD", items);
-    }
-    Events::get().dispatch(Refresh);
+    enum { TakenAlready = 1, NothingBought = 2, EventIsOver = 3 };
+    const auto send = [](ReplyCallback reply) {
+        NetworkDataHelper::sendMessage(
+            "/getfirstcashbuyreward", {}, std::move(reply),
+            {.addUserCode = true, .addStamina = true, .addToken = true, .addTransactionId = true});
+    };
+    makeDeal({.send = send,
+              .error = GameErrorCode::FirstRechargeReward,
+              .refusals = {{TakenAlready, "2418"}, {NothingBought, "2450"}, {EventIsOver, "2412"}},
+              .rewardsKey = "rewards",
+              .book = [this](const Json&, Receipt&) { state = Received; },
+              .source = BrightmereSource::FirstPurchase,
+              .report = [](const Receipt&) { Events::get().dispatch(Refresh); }});
 }

@@ -2,10 +2,6 @@
 
 #include "framework/Singleton.h"
 
-namespace engine {
-class Json;
-}
-
 // The present for the first purchase with real money, while its event runs. "EVENT_FIRST_CHARGE_REFRESH" says that the
 // state has changed.
 class FirstChargeModel : public AccountModel<FirstChargeModel> {
@@ -22,7 +18,4 @@ public:
     void recharged();
     // Asks for the present and shows it.
     void receiveFirstChargeRewardReq();
-
-private:
-    void onReceiveFirstChargeRewardResp(int code, const engine::Json* data);
 };

@@ -3,6 +3,7 @@
 #include "config/ItemCount.h"
 
 #include <cstdint>
+#include <functional>
 #include <map>
 #include <optional>
 #include <string>
@@ -82,7 +83,7 @@ public:
     static void restorePurchases();
     void onInAppPurchaseSuccess(const IapStoreResult& result);
 
-    // Orders wait until a save has been loaded and the map has been on stage, and again after a log-out.
+    // After each loading of a save. Orders wait for that and for the map, and again after a log-out.
     void start();
     void onMapShown();
     void stop();
@@ -127,9 +128,12 @@ private:
     void onPackageServerValidationCallback(const Order& order, const engine::Json& reply);
     void trackRevenue(const Order& order, const Goods& goods, bool isFirst);
 
-    void onInternalPurchaseCallback(int code, const engine::Json* data, int offerId);
-    void onInternalPackagePurchaseCallback(int code, const engine::Json* data, int packageId, int count,
-                                           const std::string& indexs);
+    // Books and shows what a success has brought. An answer that comes late is granted, too.
+    using Grant = std::function<void(const engine::Json& reply)>;
+    void onInternalPurchaseCallback(int code, const engine::Json* data, int offerId, const Grant& grant);
+    void onInternalPackagePurchaseCallback(int code, const engine::Json* data, int packageId, const Grant& grant);
+    void grantOffer(const engine::Json& reply, int offerId, bool isForVideo);
+    void grantPackage(const engine::Json& reply, int packageId, int count, const std::string& indexs);
 
     // What both roads do with a reply (IapManagerGoods.cpp). Booking needs no scene; showing waits for one.
     static std::vector<ItemCount> receive(const engine::Json& reply, const char* furtherItems);

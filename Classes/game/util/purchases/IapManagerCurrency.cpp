@@ -122,20 +122,23 @@ void hideCover()
 void IapManager::internalPurchaseRequest(int offerId)
 {
     showCover(true);
-    NetworkDataHelper::internalPurchase("/mallbuy", offerId, [this, offerId](int code, const Json* data) {
-        onInternalPurchaseCallback(code, data, offerId);
-    });
+    const bool isForVideo = offerId == s_lastGetFreeIapId;
+    const Grant grant = [=, this](const Json& reply) { grantOffer(reply, offerId, isForVideo); };
+    const auto onReply = [=](int code, const Json* data) { onInternalPurchaseCallback(code, data, offerId, grant); };
+    NetworkDataHelper::internalPurchase("/mallbuy", offerId, {onReply, {.book = grant}}, isForVideo);
 }
 
-void IapManager::onInternalPurchaseCallback(int code, const Json* data, int offerId)
+void IapManager::onInternalPurchaseCallback(int code, const Json* data, int offerId, const Grant& grant)
 {
     hideCover();
-    if (code != ReplyCode::Success || !data) {
-        if (const std::string why = offerRefusal(code, offerId); !why.empty()) showTip(why);
-        return;
-    }
-    const Goods goods{.id = offerId, .isForVideo = offerId == s_lastGetFreeIapId, .items = receive(*data, "pitems")};
-    trackOffer(offerId, goods.isForVideo, goods.items, pay(*data));
+    if (code == ReplyCode::Success) return grant(*data);
+    if (const std::string why = offerRefusal(code, offerId); !why.empty()) showTip(why);
+}
+
+void IapManager::grantOffer(const Json& reply, int offerId, bool isForVideo)
+{
+    const Goods goods{.id = offerId, .isForVideo = isForVideo, .items = receive(reply, "pitems")};
+    trackOffer(offerId, isForVideo, goods.items, pay(reply));
     countOffer(offerId);
     showGoods(goods);
 }
@@ -145,25 +148,29 @@ void IapManager::onInternalPurchaseCallback(int code, const Json* data, int offe
 void IapManager::internalPackagePurchaseRequest(int packageId, int count, const std::string& indexs)
 {
     showCover(false);
-    const auto onReply = [this, packageId, count, indexs](int code, const Json* data) {
-        onInternalPackagePurchaseCallback(code, data, packageId, count, indexs);
+    const Grant grant = [=, this](const Json& reply) { grantPackage(reply, packageId, count, indexs); };
+    const auto onReply = [=](int code, const Json* data) {
+        onInternalPackagePurchaseCallback(code, data, packageId, grant);
     };
-    NetworkDataHelper::internalPackagePurchase("/giftbuy", packageId, onReply, count, indexs);
+    NetworkDataHelper::internalPackagePurchase("/giftbuy", packageId, {onReply, {.book = grant}}, count, indexs);
 }
 
-void IapManager::onInternalPackagePurchaseCallback(int code, const Json* data, int packageId, int count,
-                                                   const std::string& indexs)
+void IapManager::onInternalPackagePurchaseCallback(int code, const Json* data, int packageId, const Grant& grant)
 {
     hideCover();
-    if (code != ReplyCode::Success || !data) return showTip(packageRefusal(code, packageId));
+    code == ReplyCode::Success ? grant(*data) : showTip(packageRefusal(code, packageId));
+}
+
+void IapManager::grantPackage(const Json& reply, int packageId, int count, const std::string& indexs)
+{
     // The price goes first: what the package brings may be the same currency, and have little room left.
-    const std::vector<ItemCount> paid = readItems(data->find("costs"));
+    const std::vector<ItemCount> paid = readItems(reply.find("costs"));
     payItems(paid);
-    const Goods goods{.id = packageId, .isPackage = true, .items = receive(*data, "rewards")};
+    const Goods goods{.id = packageId, .isPackage = true, .items = receive(reply, "rewards")};
 
     IapGiftPackageManager& packages = *IapGiftPackageManager::getInstance();
     const IapGiftPackageItem* package = packages.getIapGiftPkgItemById(packageId);
-    const int guaranteed = bounded::amount(data->getInt("guaranteed", -1));
+    const int guaranteed = bounded::amount(reply.getInt("guaranteed", -1));
     if (package && package->packageClass == IapGiftPackageItem::RandomBox && guaranteed != -1)
         packages.setPkgGuaranteedTimes(packageId, guaranteed);
 

@@ -8,6 +8,7 @@
 #include "Classes/common/scene/PBase.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemIds.h"
+#include "Classes/game/util/net/Attempts.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/phone/SDKManager.h"
 #include "Classes/game/util/purchases/FirstChargeModel.h"
@@ -103,7 +104,10 @@ void IapManager::purchasePackageIap(int type, int goodsId, const std::string& pr
 
 void IapManager::sendPrepareBuy(const Preparation& purchase, int preType)
 {
-    // Who has left the scene meanwhile isn't asked to pay.
+    // Who has left the scene meanwhile, or has heard of a failure, isn't asked to pay.
+    const auto onReply = [this, purchase, scene = Weak(PBase::getInstance())](int code, const Json*) {
+        if (scene && scene == PBase::getInstance()) onPrepareBuy(code, purchase);
+    };
     NetworkDataHelper::sendMessage(
         "/preparecashbuy",
         {{"type", purchase.type},
@@ -111,9 +115,7 @@ void IapManager::sendPrepareBuy(const Preparation& purchase, int preType)
          {"iap_id", escapeJson(purchase.productKey)},
          {"pro_id", purchase.goodsId},
          {"pre_type", preType}},
-        [this, purchase, scene = Weak(PBase::getInstance())](int code, const Json*) {
-            if (scene && scene == PBase::getInstance()) onPrepareBuy(code, purchase);
-        },
+        withoutBooking(onReply),
         {.addUserCode = true, .addToken = true, .addTransactionId = true, .showCoverLayer = true});
 }
 

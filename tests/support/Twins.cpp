@@ -1,4 +1,4 @@
-#include "tests/replies/Twins.h"
+#include "tests/support/Twins.h"
 
 #include "engine/core/Background.h"
 

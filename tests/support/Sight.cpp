@@ -1,4 +1,4 @@
-#include "tests/road/Sight.h"
+#include "tests/support/Sight.h"
 
 #include "Classes/game/scene/SceneTable.h"
 #include "engine/core/Director.h"
