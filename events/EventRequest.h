@@ -19,6 +19,8 @@ enum class GameErrorCode : int;
 
 constexpr NetworkData EventRequestOptions{
     .addUserCode = true, .addToken = true, .addTransactionId = true, .showCoverLayer = true};
+constexpr NetworkData EventQuestionOptions{
+    .addUserCode = true, .addToken = true, .addTransactionId = true, .showCoverLayer = true, .isQuestion = true};
 
 // Words for a refusal, by its code. An empty text is the usual one.
 using RefusalText = std::function<std::string(int code)>;
@@ -28,7 +30,7 @@ using RefusalText = std::function<std::string(int code)>;
 // is a deal: see below.
 void sendEventRequest(const std::string& path, engine::ValueMap parameters, GameErrorCode error,
                       std::function<void(const engine::Json& reply)> onAnswer,
-                      const NetworkData& options = EventRequestOptions, RefusalText refusal = {});
+                      const NetworkData& options = EventQuestionOptions, RefusalText refusal = {});
 // The same for one that NetworkDataHelper names.
 void sendEventRequest(const std::function<void(ReplyCallback)>& send, int event, GameErrorCode error,
                       std::function<void(const engine::Json& reply)> onAnswer);

@@ -54,7 +54,7 @@ void TransformationActivityModel::sendGetInfo(bool refreshView)
             NetworkDataHelper::parseClothesSet(outfit, collocation);
         if (refreshView) engine::Events::get().dispatch("EVENT_TRANSFORMATION_REFRESHVIEW");
     };
-    NetworkData options = EventRequestOptions;
+    NetworkData options = EventQuestionOptions;
     options.zeroTimestamp = true;
     options.showCoverLayer = refreshView;
     sendEventRequest("/openactivityrefrom", {}, GameErrorCode::TransformationInfo, onInfo, options);

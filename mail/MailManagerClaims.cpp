@@ -7,7 +7,6 @@
 #include "Classes/game/friend/FriendManager.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemIds.h"
-#include "Classes/game/util/net/Attempts.h"
 #include "Classes/game/util/net/Deal.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/net/ReplyNumbers.h"
@@ -180,10 +179,13 @@ void MailManager::reqMailsDetail(int id, MailType type)
     } else if (const Paths* paths = pathsOf(type)) {
         ValueMap parameters{{"id", id}};
         if (type == MailBase::Notify || type == MailBase::System) parameters.emplace("type", mail->subType);
-        NetworkDataHelper::sendMessage(
-            paths->detail, parameters,
-            withoutBooking([mail](int code, const Json* data) { onMailsDetail(code, data, mail); }),
-            {.addUserCode = true, .addToken = true, .addTransactionId = true, .showCoverLayer = true});
+        NetworkDataHelper::sendMessage(paths->detail, parameters,
+                                       [mail](int code, const Json* data) { onMailsDetail(code, data, mail); },
+                                       {.addUserCode = true,
+                                        .addToken = true,
+                                        .addTransactionId = true,
+                                        .showCoverLayer = true,
+                                        .isQuestion = true});
     }
     Events::get().dispatch("EVENT_NEW_MAIL_NOTIFY");
 }

@@ -166,7 +166,7 @@ void WorldBossModel::sendGetInfo(std::function<void()> onFailed)
         showEventRefusal(GameErrorCode::WorldBossInfo, code);
         if (onFailed) onFailed();
     };
-    NetworkDataHelper::sendMessage("/getbossinfo", {}, onReply, EventRequestOptions);
+    NetworkDataHelper::sendMessage("/getbossinfo", {}, onReply, EventQuestionOptions);
 }
 
 void WorldBossModel::showBossScene() const

@@ -130,6 +130,21 @@ TEST_F(Lost, AnotherWaitsUntilTheFirstIsBooked)
     EXPECT_EQ(bought(), before + 1);
 }
 
+TEST_F(Lost, AQuestionIsAskedInPlaceOfNothing)
+{
+    for (const bool asksFirst : {false, true}) {
+        codes.clear();
+        const int before = bought();
+        lose("/mallbuy"), lose(Question);
+        for (const int offer : {1, 2}) {
+            order(offer, note(), {.isQuestion = (offer == 1) == asksFirst});
+            player.step(6);
+        }
+        EXPECT_THAT(codes, ElementsAre(NoResponse, 0));
+        EXPECT_EQ(bought(), before + 2);
+    }
+}
+
 TEST_F(Lost, ASecondFilmIsNoSecondTry)
 {
     lose("/mallbuy"), lose(Question);
