@@ -1,6 +1,7 @@
 #include "Classes/brightmere/BrightmereHelper.h"
 #include "Classes/common/GameErrorCode.h"
-#include "Classes/game/util/net/NetworkMsgQueue.h"
+#include "Classes/game/util/net/Attempts.h"
+#include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/net/ReplyNumbers.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/text/TextHelper.h"
@@ -42,12 +43,15 @@ bool ActivityModel::takeGuessPair(const Json& reply)
 
 void ActivityModel::sendGuessScoreGetPlayers()
 {
-    const auto onPair = [this](const Json& reply) {
-        if (!takeGuessPair(reply)) return showEventRefusal(GameErrorCode::GuessPlayers, ReplyCode::Failed);
-        Events::get().dispatch("EVENT_GUESSSCORE_GETPLAYERS");
+    const auto onReply = [this](int code, const Json* reply) {
+        if (code == ReplyCode::Success && takeGuessPair(*reply))
+            return Events::get().dispatch("EVENT_GUESSSCORE_GETPLAYERS");
+        const bool isNoPairLeft = code == 1 || code == 2;
+        showEventRefusal(GameErrorCode::GuessPlayers, code == ReplyCode::Success ? ReplyCode::Failed : code,
+                         isNoPairLeft ? TextHelper::translateEntryById("1723") : "");
     };
-    const auto refusal = [](int code) { return code == 1 || code == 2 ? TextHelper::translateEntryById("1723") : ""; };
-    sendEventRequest("/getguessstwoplayer", {}, GameErrorCode::GuessPlayers, onPair, EventRequestOptions, refusal);
+    // The event takes her to the quiz, so it isn't for an answer that comes late.
+    NetworkDataHelper::sendMessage("/getguessstwoplayer", {}, withoutBooking(onReply), EventRequestOptions);
 }
 
 void ActivityModel::sendGuessScoreVote(int side, int activityId)

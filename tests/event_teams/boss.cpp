@@ -277,6 +277,26 @@ TEST_F(Boss, WhatSheLacksIsToldAndNoFailureTrapsHer)
     go("back_button", GameNumber::WorldBossScene);
 }
 
+TEST_F(Boss, AnAttackThatIsAnsweredLateIsShownByItsScene)
+{
+    toBoss();
+    go("challenge_btn", GameNumber::Room);
+    wear({RedDress});
+    loseNextReply("/attackboss");
+    tap("submit_button");
+    closePopups();
+    wear({StrawHat});
+    tap("submit_button");
+    EXPECT_TRUE(player.waitFor("item_detail", 3));
+    closePopups();
+    EXPECT_EQ(shown(), GameNumber::Room);
+    tap("submit_button");
+    ASSERT_TRUE(reaches(GameNumber::WorldBossScene));
+    EXPECT_TRUE(player.waitFor("reduce_count", 1));
+    EXPECT_EQ(sent("/attackboss"), 1u);
+    expectBooksBalance();
+}
+
 TEST_F(Boss, WithoutBossesOrHitPointsTheSceneDoesNoHarm)
 {
     std::vector<ParaConfigTemplate> parameters;

@@ -185,13 +185,33 @@ TEST_F(HubButtons, AVideoThatIsNotReadyGivesNothing)
     expectOpens("task_button");
 }
 
-TEST_F(HubButtons, AVideoPaysOnceWhenItsReplyIsLost)
+TEST_F(HubButtons, EachVideoPaysThoughAReplyIsLost)
 {
     arrive();
-    expectCountsOnce("/mallbuy", [this] {
+    const int diamonds = count(ItemId::Diamonds);
+    loseNextReply("/mallbuy");
+    for (int films = 0; films < 2; ++films) {
         tap("getfree_diamond_layer", 6);
         player.wait(6);
-    });
+    }
+    EXPECT_EQ(count(ItemId::Diamonds), diamonds + 2 * 5);
+    expectBooksBalance();
+}
+
+TEST_F(HubButtons, ASurveyThatIsAnsweredLateCloses)
+{
+    arrive({.prepare = [](outside::Player& her) { her.age = 0; }});
+    const auto submit = [this](const char* first, const char* second) {
+        for (const char* key : {"delete", first, second, "button_40035"}) tap(key);
+    };
+    press("survey_button");
+    loseNextReply("/agesurvey");
+    submit("number_3", "number_4");
+    submit("number_2", "number_9");
+    EXPECT_TRUE(player.find("item_detail"));
+    EXPECT_FALSE(player.find("number_2"));
+    EXPECT_FALSE(player.find("survey_button"));
+    expectBooksBalance();
 }
 
 // --- all at once ---

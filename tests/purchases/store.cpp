@@ -126,21 +126,6 @@ TEST_F(PurchaseStore, AVideoBringsGoldOnlyWithHerConsent)
     expectAllIsBooked();
 }
 
-TEST_F(PurchaseStore, ASecondVideoIsNoSecondTry)
-{
-    arriveRich();
-    enterStore("gold_add");
-    store()->showItemByGoldId(ItemId::Stamina);
-    loseNextReply("/mallbuy");
-    tapOffer(FilmGold);
-    passTime(Hour);
-    tapOffer(FilmGold);
-    takeGoods();
-    EXPECT_EQ(count(Gold), 5600);
-    EXPECT_TRUE(player.sees("Free: 1/3"));
-    expectAllIsBooked();
-}
-
 TEST_F(PurchaseStore, TheFreePackageComesOnceADay)
 {
     arriveRich();

@@ -39,22 +39,26 @@ TEST_F(Deals, AreOnlyAskedForWhenSheCanPay)
     EXPECT_EQ(std::pair(asked, count(Diamonds)), std::pair(2, 6)) << "the reply knows what was taken";
 }
 
-TEST_F(Deals, ThatAreAnsweredLateAreBookedAndToldButTheScreenIsLeftAlone)
+TEST_F(Deals, ThatAreAnsweredLateAreBookedAndShownButLeadNoFurther)
 {
     arrive({.items = {{Gold, 0}, {Diamonds, 10}}});
-    ReplyCallback asked;
     std::string told;
     const auto note = [&told](const char* what) { return [&told, what](auto&&...) { told += what; }; };
-    makeDeal({.send = [&asked](ReplyCallback onReply) { asked = std::move(onReply); },
-              .costsKey = "diamond",
-              .report = note("booked "),
-              .reportShown = note("shown "),
-              .onGranted = note("granted "),
-              .onShown = note("gone on ")});
-    asked(ReplyCode::NoResponse, nullptr);
-    asked.late->book(*engine::Json::parse(R"({"items":{"10001":5},"diamond":3})"));
-    EXPECT_EQ(std::pair(count(Gold), count(Diamonds)), std::pair(5, 7));
-    EXPECT_EQ(told, "booked ");
-    closePopups();
-    EXPECT_EQ(told, "booked shown ");
+    for (const auto& [show, refreshed] : {std::pair(Deal::Show::Rewards, "granted "), {Deal::Show::Nothing, ""}}) {
+        told.clear();
+        ReplyCallback asked;
+        makeDeal({.send = [&asked](ReplyCallback onReply) { asked = std::move(onReply); },
+                  .costsKey = "diamond",
+                  .report = note("booked "),
+                  .reportShown = note("shown "),
+                  .onGranted = note("granted "),
+                  .show = show,
+                  .onShown = note("gone on ")});
+        asked(ReplyCode::NoResponse, nullptr);
+        asked.late->book(*engine::Json::parse(R"({"items":{"10001":5},"diamond":3})"));
+        EXPECT_EQ(told, std::string("booked ") + refreshed);
+        closePopups();
+        EXPECT_EQ(told, std::string("booked ") + refreshed + "shown ");
+    }
+    EXPECT_EQ(std::pair(count(Gold), count(Diamonds)), std::pair(10, 4));
 }

@@ -47,12 +47,15 @@ std::nullopt_t tellWhyNot(GameErrorCode error, int code, const Json* reply)
 // The cover is up until the reply comes. `book` gives none for a refusal.
 ReplyCallback exchange(FriendManager::Answered done, std::function<std::optional<Answer>(int, const Json*)> book)
 {
-    Events::get().dispatch("EVENT_SHOW_COVERLAYER");
-    const auto onReply = [done = std::move(done), book](int code, const Json* reply) {
-        Events::get().dispatch("EVENT_HIDE_COVERLAYER");
+    const auto settle = [done = std::move(done), book = std::move(book)](int code, const Json* reply) {
         if (const std::optional<Answer> answer = book(code, reply); answer && done) done(*answer);
     };
-    return {onReply, {.book = [book](const Json& reply) { book(ReplyCode::Success, &reply); }}};
+    Events::get().dispatch("EVENT_SHOW_COVERLAYER");
+    const auto onReply = [settle](int code, const Json* reply) {
+        Events::get().dispatch("EVENT_HIDE_COVERLAYER");
+        settle(code, reply);
+    };
+    return {onReply, {.book = [settle](const Json& reply) { settle(ReplyCode::Success, &reply); }}};
 }
 
 } // namespace

@@ -122,7 +122,7 @@ void publishPost(const NewPost& post, std::function<void()> onDone, std::functio
               .error = GameErrorCode::PublishPost,
               .onRefused = [onRefused](int code, const Json*) { return onRefused(code); },
               .book = book,
-              .onGranted = thenCall(std::move(onDone))});
+              .onShown = std::move(onDone)});
 }
 
 void deletePosts(const std::vector<std::string>& logIds, std::function<void()> onDone, const std::string& failure)

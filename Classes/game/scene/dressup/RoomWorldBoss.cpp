@@ -49,6 +49,8 @@ void Room::attackBoss()
 {
     const WorldBossInfo* boss = model().findBoss(m_taskId);
     if (!boss) return;
+    // The answer to her attack came late, and she rests now.
+    if (model().lastAttackBossId == m_taskId) return model().sendGetInfo();
     if (ItemDataManager::getInstance()->getItemCountById(ItemId::Stamina) < boss_rules::AttackStamina)
         return showShortage(ItemId::Stamina);
     AudioHelper::getInstance()->playGameEffect("Common:button2");

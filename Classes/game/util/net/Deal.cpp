@@ -113,12 +113,15 @@ void grant(const Deal& deal, const Json& reply)
     show(deal, receipt.rewards, deal.onShown);
 }
 
-// The screen that would have shown them waits no more.
+// A screen that shows the rewards in its own way would go on from there, and she may be at something else by now.
 void grantLate(PendingDeal& deal, const Json& reply)
 {
     deal.isSettled = true;
     const Receipt receipt = book(deal, reply);
-    if (deal.show == Deal::Show::Nothing) deal.show = Deal::Show::Rewards;
+    if (deal.show == Deal::Show::Nothing)
+        deal.show = Deal::Show::Rewards;
+    else if (deal.onGranted)
+        deal.onGranted(receipt);
     show(deal, receipt.rewards, {});
 }
 

@@ -25,8 +25,9 @@ struct Receipt {
 // booked, whether or not a screen is still there; so `book` touches models only, and the callbacks of a screen are
 // wrapped in whileShown().
 //
-// When no answer can be had, she hears of the failure. An answer that comes later is booked, reported and its rewards
-// are shown, but the callbacks of the screen aren't called (Attempts.h).
+// When no answer can be had, she hears of the failure (Attempts.h). An answer that comes later is booked, reported and
+// its rewards are shown, but it leads no further: `onShown` isn't called, and `onGranted` only to refresh the screen,
+// which is where the deal shows the rewards itself.
 //
 //     makeDeal({.send = [level](ReplyCallback reply) { NetworkDataHelper::getOnetimeReward(level, reply); },
 //               .error = GameErrorCode::LevelReward,
@@ -86,7 +87,8 @@ struct Deal {
 
     // --- showing ---
 
-    // All is booked, and the rewards are about to be shown. For the screen alone.
+    // All is booked, and the rewards are about to be shown. For the screen alone. Unless it shows them itself, it only
+    // refreshes what she sees here: she may be at something else.
     std::function<void(const Receipt&)> onGranted;
     enum class Show { Nothing, Rewards, Purchases };
     Show show = Show::Rewards;

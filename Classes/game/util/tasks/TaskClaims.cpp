@@ -221,8 +221,11 @@ void signIn(int dayId, Done done)
         AppsflyerHelper::trackEvent("sign", {{"signid", dayId}});
         BrightmereHelper::trackSingleEvent("checkIn", {dayId});
     };
-    const auto show = [done = std::move(done)](const Receipt& receipt) {
+    const auto report = [tellAll = tell(DailyEvent), done = std::move(done)](const Receipt& receipt) {
+        tellAll(receipt);
         done();
+    };
+    const auto show = [](const Receipt& receipt) {
         PBase* scene = PBase::getInstance();
         if (!scene || receipt.rewards.empty()) return;
         const auto [item, count] = receipt.rewards.front();
@@ -234,7 +237,7 @@ void signIn(int dayId, Done done)
               .rewardsKey = "reward",
               .book = book,
               .source = BrightmereSource::SignIn,
-              .report = tell(DailyEvent),
+              .report = report,
               .onGranted = show,
               .show = Deal::Show::Nothing});
 }
