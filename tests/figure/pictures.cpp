@@ -7,7 +7,11 @@
 
 #include <gtest/gtest.h>
 
+#include <cmath>
 #include <filesystem>
+#include <map>
+#include <numbers>
+#include <optional>
 
 namespace {
 
@@ -53,6 +57,23 @@ Ref<Image> coarse(const Image& fine, int cell)
                 result->pixel(x, y)[channel] = static_cast<unsigned char>(sum / (cell * cell));
             }
     return result;
+}
+
+// In degrees. None when the picture is pale or motley.
+std::optional<float> mainHue(const Image& icon)
+{
+    constexpr float Clear = 0.15f;
+    Vec2 sum;
+    int count = 0;
+    for (int i = 0; i < icon.width() * icon.height(); ++i) {
+        const unsigned char* pixel = icon.pixels() + 4 * i;
+        const float red = pixel[0] / 255.f, green = pixel[1] / 255.f, blue = pixel[2] / 255.f;
+        if (pixel[3] < 230) continue;
+        sum += Vec2{red - (green + blue) / 2, (green - blue) * std::sqrt(0.75f)};
+        ++count;
+    }
+    if (sum.length() < Clear * static_cast<float>(std::max(count, 1))) return std::nullopt;
+    return std::fmod(std::atan2(sum.y, sum.x) * 180 / std::numbers::pi_v<float> + 360, 360.f);
 }
 
 } // namespace
@@ -120,4 +141,29 @@ TEST_F(FigurePictures, OfAvatars)
         show(HorizontalAvatar::create(outfits[i], AvatarType::Snapshot), {x, 500});
     }
     player.takePicture("figure_avatars");
+}
+
+// Levels ask for colours: what is drawn violet and listed as blue would mislead her.
+TEST_F(FigurePictures, HaveTheColoursThatTheirTagsName)
+{
+    // From and to, in degrees of the colour wheel; wide, as two people may call the same by different names.
+    const std::map<std::string, std::pair<float, float>> hues{
+        {"Red", {-35, 45}},     {"Yellow", {15, 75}}, {"Green", {65, 200}}, {"Blue", {165, 250}},
+        {"Purple", {235, 335}}, {"Pink", {-80, 30}},  {"Brown", {-15, 60}}};
+    int judged = 0;
+    for (const auto& [id, item] : catalogue.dressMap) {
+        const bool isWorn = id / 10000 <= static_cast<int>(DressType::Face); // what stands beside her may be motley
+        const bool isColoured = std::ranges::all_of(item.colorTags, [&](auto& tag) { return hues.contains(tag); });
+        const Ref<Image> icon = create<Image>(item.getIconFile(), false);
+        const std::optional<float> hue = icon ? mainHue(*icon) : std::nullopt;
+        if (!isWorn || !isColoured || item.colorTags.empty() || !hue) continue;
+        ++judged;
+        EXPECT_TRUE(std::ranges::any_of(item.colorTags,
+                                        [&](auto& tag) {
+                                            const auto [from, to] = hues.at(tag);
+                                            return std::fmod(*hue - from + 360, 360.f) <= to - from;
+                                        }))
+            << id << ' ' << item.name << " is " << item.colorTags.front() << ", and its hue " << *hue;
+    }
+    EXPECT_GT(judged, 80);
 }

@@ -174,6 +174,20 @@ TEST_F(Guided, APresentThatIsTakenIsSkipped)
     EXPECT_EQ(indexOnServer(), 10400);
 }
 
+TEST_F(Guided, WhoHasTheTeaDressIsSparedTheStore)
+{
+    constexpr int TeaDress = 320066;
+    arriveAt(10300, {{TeaDress, 1}});
+    pupil.follow("100317");
+    EXPECT_EQ(std::ranges::count(pupil.steps, "100311"), 0);
+    player.takePicture("guide-tea-dress-owned");
+    pupil.follow();
+    EXPECT_EQ(count(TeaDress), 1);
+    EXPECT_EQ(indexOnServer(), 10300);
+    EXPECT_FALSE(guideModel().isRunning());
+    expectBooksBalance();
+}
+
 TEST_F(Guided, TheExchangeTakesOnlyTheSamples)
 {
     constexpr int Ponytail = 310007;

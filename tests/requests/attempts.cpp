@@ -245,7 +245,7 @@ TEST_F(Lost, ALogoutInALateBookingEndsTheOthers)
 }
 
 // Whatever is asked for, lost and asked again in whatever order: once the line is well, nobody waits for ever, and the
-// next answer finds both sides with the same purse.
+// next answer finds both sides with the same purse, and no cover.
 TEST_F(Lost, AnyMishapsLeaveTheSamePurse)
 {
     const char* wish = std::getenv("MISHAPS"); // how many rounds
@@ -255,6 +255,10 @@ TEST_F(Lost, AnyMishapsLeaveTheSamePurse)
     const auto purse = [&] { return servers.game.snapshot().players.at(ann.code).count(outside::Diamonds); };
     const auto pay = [&items] { items.changeItemCount(ItemId::Diamonds, -Price); };
     int heard = 0;
+    bool isCovered = false;
+    const Ref<EventListener> listeners[] = {
+        Events::get().on("EVENT_SHOW_COVERLAYER", [&](Event&) { isCovered = true; }),
+        Events::get().on("EVENT_HIDE_COVERLAYER", [&](Event&) { isCovered = false; })};
     const ReplyCallback reply{[&](int code, const Json*) {
                                   ++heard;
                                   if (code == ReplyCode::Success) pay();
@@ -274,6 +278,7 @@ TEST_F(Lost, AnyMishapsLeaveTheSamePurse)
             if (deed == 7) lose(Question, offer == 1);
             if (deed == 8) lose("/getsave", offer == 1);
             if (deed == 9 && offer == 1) tomorrow();
+            if (deed < 4) EXPECT_TRUE(isCovered) << story;
             player.step(frames);
         }
         servers.game.listener().clearFaults();
@@ -281,9 +286,12 @@ TEST_F(Lost, AnyMishapsLeaveTheSamePurse)
         heard = 0;
         order(1, reply);
         player.step(20);
-        ASSERT_EQ(heard, 1) << story;
-        ASSERT_EQ(items.getItemCountById(ItemId::Diamonds), purse()) << story;
+        EXPECT_EQ(heard, 1) << story;
+        EXPECT_FALSE(isCovered) << story;
+        EXPECT_EQ(items.getItemCountById(ItemId::Diamonds), purse()) << story;
+        if (HasFailure()) break;
     }
+    for (EventListener* listener : listeners) Events::get().remove(listener);
 }
 
 // Played with a server from before the question.

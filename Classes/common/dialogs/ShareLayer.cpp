@@ -40,15 +40,17 @@ bool ShareLayer::init(const std::string& background)
 
     onTap("share_facebook", [this] { sharePicture(); });
     onTap("share_camera", [this] { keepPicture(); });
+    const auto leave = [this] {
+        if (menuRests_) hideShareMenu();
+    };
+    onTap("share_close", leave);
     layout_->setCustomizeTouchRect({{}, View::get().visibleSize()}, false);
     layout_->setTouchSwallowsTouches(true);
     layout_->noClickMoveEffect();
-    layout_->setOnClick([this](Node*, QzTouchEvent& event) {
-        if (menuRests_ && !need<QzLayer>("share_layer")->containsTouchLocation(event.touch)) hideShareMenu();
+    layout_->setOnClick([this, leave](Node*, QzTouchEvent& event) {
+        if (!need<QzLayer>("share_layer")->containsTouchLocation(event.touch)) leave();
     });
-    addChild(ZvToolbar::createBackKey([this] {
-        if (menuRests_) hideShareMenu();
-    }));
+    addChild(ZvToolbar::createBackKey(leave));
     return true;
 }
 

@@ -19,6 +19,7 @@
 #include "Classes/game/scene/studios/DyeingStudio.h"
 #include "Classes/game/scene/studios/SyntheticDrawStudio.h"
 #include "Classes/game/util/guides/GuideModel.h"
+#include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/ConfigTable.h"
 #include "events/contests/ContestPortal.h"
@@ -129,15 +130,32 @@ bool showRoomPop(GuideModel& model, Argument text)
     return scene != nullptr;
 }
 
+// For what the player has done already.
+bool leaveOut(GuideModel& model, int steps)
+{
+    const std::string skipped = model.stepKey;
+    for (int step = 0; step < steps; ++step) model.setNextStep();
+    return model.stepKey != skipped && model.continueGuide();
+}
+
 bool findChapterBoxBtn(GuideModel& model, Argument level)
 {
     constexpr int StepsOfClaiming = 4;
     const ChapterMap* scene = map.find(model);
-    if (!scene || !scene->isclaimChapterBoxReward(leadingInt(level)))
-        return map(&ChapterMap::getChapterBox)(model, level);
-    const std::string skipped = model.stepKey;
-    for (int step = 0; step < StepsOfClaiming; ++step) model.setNextStep();
-    return model.stepKey != skipped && model.continueGuide();
+    if (scene && scene->isclaimChapterBoxReward(leadingInt(level))) return leaveOut(model, StepsOfClaiming);
+    return map(&ChapterMap::getChapterBox)(model, level);
+}
+
+// The store is open before its guide: who has the piece that the guide would buy only has to put it on.
+bool findRoomBoutiqueBtn(GuideModel& model, Argument piece)
+{
+    constexpr int StepsOfBuying = 7;
+    const Room* scene = room.find(model);
+    const int itemId = leadingInt(piece);
+    if (!scene || ItemDataManager::getInstance()->getItemCountById(itemId) == 0)
+        return room(&Room::getBoutiqueBtn)(model, piece);
+    scene->getRoomMenu()->showDefaultItemMenu(itemId);
+    return leaveOut(model, StepsOfBuying);
 }
 
 } // namespace
@@ -177,7 +195,7 @@ const Handler* findHandler(const std::string& name)
         {"findPriceLayerConfirmBtn", room(ofMenu(&RoomMenuLayer::getPriceLayerConfirmBtn))},
         {"findRoomBG", either(room(&Room::getBgSprite), contestRoom(&ContestRoom::getBgSprite))},
         {"findRoomHintBtn", room(&Room::getHintBtn)},
-        {"findRoomBoutiqueBtn", room(&Room::getBoutiqueBtn)},
+        {"findRoomBoutiqueBtn", findRoomBoutiqueBtn},
         {"findRequirmentLayer", room(&Room::getRequirmentLayer)},
         {"findRequirmentSearchBtn", room(&Room::getRequirmentSearchBtn)},
         {"findHintStoryLayer", hint(&TaskHintDialog::getStoryLayer)},

@@ -89,6 +89,7 @@ void FreeDressRoom::initButtons()
     wire("closet_button", [this] { takeShortcut(GameNumber::Cloakroom, nullptr); });
     wire("boutique_button", [this] { takeShortcut(GameNumber::DressStore, DressStoreCommand::create(1, -1)); });
     wire("design_button", [this] { takeShortcut(GameNumber::DesignStudio, nullptr); });
+    lockFunctionButton(features::DesignStudio, need<QzSprite>("design_button"), 1);
     wire("lookbook_button", [this] { goToEditor(Mode::BackFromEditor); });
     need<Node>("lookbook_button")->setVisible(leadsToLookBook());
 
