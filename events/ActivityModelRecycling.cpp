@@ -1,5 +1,4 @@
 #include "Classes/common/GameErrorCode.h"
-#include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/net/ReplyNumbers.h"
 #include "Classes/game/util/net/SaveReply.h"
 #include "Classes/game/util/store/ShopConfigHelper.h"
@@ -95,6 +94,5 @@ void ActivityModel::sendBuyRecycleShopItem(const std::vector<int>& itemIds, Repl
 {
     ItemCounts bag;
     for (const int item : itemIds) ++bag[item];
-    NetworkDataHelper::sendMessage("/buyItemRecycle", {{"activity_id", activityId}, {"items", itemsParameter(bag)}},
-                                   std::move(reply), EventRequestOptions);
+    countsOnce("/buyItemRecycle", {{"activity_id", activityId}, {"items", itemsParameter(bag)}})(std::move(reply));
 }
