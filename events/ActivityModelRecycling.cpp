@@ -82,12 +82,13 @@ void ActivityModel::sendRefreshRecycleShop(int activityId, int type)
 
 void ActivityModel::sendSetRecycleShopLuckyOutfit(int activityId, int outfitId)
 {
-    const auto onChosen = [this, activityId, outfitId](const Json&) {
+    const auto book = [this, activityId, outfitId](const Json&, Receipt&) {
         if (recycleShopDataMap.contains(activityId)) recycleShopDataMap[activityId].luckyOutfitId = outfitId;
-        Events::get().dispatch("EVENT_ITEMRECYCLELUCKY", activityId);
     };
-    sendEventRequest("/itemRecycleLucky", {{"activity_id", activityId}, {"outfit_id", outfitId}},
-                     GameErrorCode::LuckyOutfit, onChosen);
+    makeEventDeal("/itemRecycleLucky", {{"activity_id", activityId}, {"outfit_id", outfitId}},
+                  {.error = GameErrorCode::LuckyOutfit,
+                   .book = book,
+                   .report = announcing("EVENT_ITEMRECYCLELUCKY", activityId)});
 }
 
 void ActivityModel::sendBuyRecycleShopItem(const std::vector<int>& itemIds, ReplyCallback reply, int activityId)

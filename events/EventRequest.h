@@ -15,17 +15,14 @@ class Json;
 } // namespace engine
 enum class GameErrorCode : int;
 
-constexpr NetworkData EventRequestOptions{
-    .addUserCode = true, .addToken = true, .addTransactionId = true, .showCoverLayer = true};
 constexpr NetworkData EventQuestionOptions{
     .addUserCode = true, .addToken = true, .addTransactionId = true, .showCoverLayer = true, .isQuestion = true};
 
 // Words for a refusal, by its code. An empty text is the usual one.
 using RefusalText = std::function<std::string(int code)>;
 
-// Asks the server as the timed events do. A refusal shows an error tip with the number of what was asked for. An answer
-// also comes back when the scene has been left, or after she has heard of a failure. Where something changes hands, it
-// is a deal: see below.
+// Only asks the server. A refusal shows an error tip with the number of what was asked for. An answer also comes back
+// when the scene has been left, or after she has heard of a failure. What changes anything there is a deal: see below.
 void sendEventRequest(const std::string& path, engine::ValueMap parameters, GameErrorCode error,
                       std::function<void(const engine::Json& reply)> onAnswer,
                       const NetworkData& options = EventQuestionOptions, RefusalText refusal = {});
