@@ -23,6 +23,7 @@
 #include <cstring>
 #include <filesystem>
 #include <fstream>
+#include <random>
 
 #include <fcntl.h>
 #include <sys/file.h>
@@ -94,16 +95,27 @@ std::string occupy(const std::filesystem::path& place, const char* whenTaken)
     return flock(lock, LOCK_EX | LOCK_NB) == 0 ? "" : whenTaken;
 }
 
-// Servers know a device by it: installations that shared one would share a player.
-std::string installation(const std::string& file)
+// Servers know a device by its identifier and its owner by her id in the social network: installations that shared one
+// would share a player.
+struct Installation {
+    std::string identifier, socialId;
+};
+
+Installation readInstallation(const std::string& file)
 {
-    std::string identifier;
-    std::ifstream(file) >> identifier;
-    if (identifier.size() == 36 && identifier.find_first_not_of("0123456789abcdef-") == std::string::npos)
-        return identifier;
-    std::ifstream("/proc/sys/kernel/random/uuid") >> identifier;
-    std::ofstream(file) << identifier << '\n';
-    return identifier;
+    constexpr const char* formerSocialId = "1"; // of all whose file has only the identifier
+    Installation found;
+    std::ifstream(file) >> found.identifier >> found.socialId;
+    if (found.identifier.size() == 36 && found.identifier.find_first_not_of("0123456789abcdef-") == std::string::npos) {
+        if (found.socialId.empty()) found.socialId = formerSocialId;
+        return found;
+    }
+    std::ifstream("/proc/sys/kernel/random/uuid") >> found.identifier;
+    std::random_device random;
+    found.socialId =
+        std::to_string(std::uniform_int_distribution<int64_t>(1'000'000'000'000'000, 8'999'999'999'999'999)(random));
+    std::ofstream(file) << found.identifier << '\n' << found.socialId << '\n';
+    return found;
 }
 
 int complain(const std::string& what)
@@ -151,7 +163,8 @@ bool rehearse(Window& window, const Rehearsal& rehearsal, double seconds)
     return since >= 0;
 }
 
-int play(const Options& options, const std::string& folder, const std::string& players, const std::string& identifier)
+int play(const Options& options, const std::string& folder, const std::string& players,
+         const Installation& installation)
 {
     const Rehearsal rehearsal{options.scene, options.save};
     if (const std::string objection = rehearsal.objection(); !objection.empty()) return complain(objection);
@@ -166,7 +179,8 @@ int play(const Options& options, const std::string& folder, const std::string& p
     servers = reachServers(options.connect, players);
     if (servers && !servers->running()) return complain("The game's own server can't start.");
     outside::Android android(folder + "phone/");
-    android.setAnswer(AdvertisingIdentifier, identifier);
+    android.setAnswer(AdvertisingIdentifier, installation.identifier);
+    android.setSocialId(installation.socialId);
     android.setExitQuestion([&android] { return leavesAtOnce(android); });
     android.setNotices(showNotice);
 
@@ -210,7 +224,7 @@ int main(int count, char** arguments)
     if (const std::string obstacle = occupy(folder + "game", "The game is running already."); !obstacle.empty())
         return complain(obstacle);
     const int result =
-        play(*options, folder, players, installation((options->isRehearsal() ? folder : own) + "installation"));
+        play(*options, folder, players, readInstallation((options->isRehearsal() ? folder : own) + "installation"));
     if (options->isRehearsal()) std::filesystem::remove_all(folder);
     return result;
 }

@@ -44,6 +44,7 @@ void ActivityModel::sendBuyItemByLimitDyeing(int activityId, int itemId, int out
     const auto takeDiamonds = [](const Json& reply, Receipt& receipt) {
         receipt.costs = {{ItemId::Diamonds, bounded::amount(reply.getInt("cost"))}};
     };
+    // Told after what she has spent.
     const auto gains = [](const Receipt& receipt) {
         return BrightmereHelper::genRewardItemEvents(receipt.rewards, BrightmereSource::Event);
     };
@@ -116,8 +117,6 @@ void ActivityModel::sendRefreshTreatureReq(int activityId, int diamonds)
                                                                     : "2432"));
         return true;
     };
-    NetworkData options = EventRequestOptions;
-    options.unsteady = WhatWaitingChanges;
     makeEventDeal("/refreshtreasure",
                   {{"type", diamonds > 0 ? 2 : 1}, {"diamond", diamonds}, {"activity_id", activityId}},
                   {.error = GameErrorCode::TreasureMapRefresh,
@@ -127,7 +126,7 @@ void ActivityModel::sendRefreshTreatureReq(int activityId, int diamonds)
                    .destination = ForTreasures,
                    .analytics = analytics,
                    .report = announcing("EVENT_FINDTREATURE_REFRISH_SUCCESS")},
-                  options);
+                  {.unsteady = WhatWaitingChanges});
 }
 
 // --- the nine-grid ---

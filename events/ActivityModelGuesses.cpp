@@ -1,6 +1,5 @@
 #include "Classes/brightmere/BrightmereHelper.h"
 #include "Classes/common/GameErrorCode.h"
-#include "Classes/game/util/net/Attempts.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/net/ReplyNumbers.h"
 #include "Classes/game/util/state/GameManager.h"
@@ -51,7 +50,7 @@ void ActivityModel::sendGuessScoreGetPlayers()
                          isNoPairLeft ? TextHelper::translateEntryById("1723") : "");
     };
     // The event takes her to the quiz, so it isn't for an answer that comes late.
-    NetworkDataHelper::sendMessage("/getguessstwoplayer", {}, withoutBooking(onReply), EventRequestOptions);
+    NetworkDataHelper::sendMessage("/getguessstwoplayer", {}, onReply, EventQuestionOptions);
 }
 
 void ActivityModel::sendGuessScoreVote(int side, int activityId)

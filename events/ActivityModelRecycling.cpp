@@ -1,5 +1,4 @@
 #include "Classes/common/GameErrorCode.h"
-#include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/net/ReplyNumbers.h"
 #include "Classes/game/util/net/SaveReply.h"
 #include "Classes/game/util/store/ShopConfigHelper.h"
@@ -83,18 +82,18 @@ void ActivityModel::sendRefreshRecycleShop(int activityId, int type)
 
 void ActivityModel::sendSetRecycleShopLuckyOutfit(int activityId, int outfitId)
 {
-    const auto onChosen = [this, activityId, outfitId](const Json&) {
+    const auto book = [this, activityId, outfitId](const Json&, Receipt&) {
         if (recycleShopDataMap.contains(activityId)) recycleShopDataMap[activityId].luckyOutfitId = outfitId;
-        Events::get().dispatch("EVENT_ITEMRECYCLELUCKY", activityId);
     };
-    sendEventRequest("/itemRecycleLucky", {{"activity_id", activityId}, {"outfit_id", outfitId}},
-                     GameErrorCode::LuckyOutfit, onChosen);
+    makeEventDeal("/itemRecycleLucky", {{"activity_id", activityId}, {"outfit_id", outfitId}},
+                  {.error = GameErrorCode::LuckyOutfit,
+                   .book = book,
+                   .report = announcing("EVENT_ITEMRECYCLELUCKY", activityId)});
 }
 
 void ActivityModel::sendBuyRecycleShopItem(const std::vector<int>& itemIds, ReplyCallback reply, int activityId)
 {
     ItemCounts bag;
     for (const int item : itemIds) ++bag[item];
-    NetworkDataHelper::sendMessage("/buyItemRecycle", {{"activity_id", activityId}, {"items", itemsParameter(bag)}},
-                                   std::move(reply), EventRequestOptions);
+    countsOnce("/buyItemRecycle", {{"activity_id", activityId}, {"items", itemsParameter(bag)}})(std::move(reply));
 }

@@ -58,7 +58,7 @@ void ActivityModel::sendGetExperienceReviewInfo(int activityId)
         Events::get().dispatch("EVENT_ANNIVERSARY", code);
         return std::string();
     };
-    NetworkData options = EventRequestOptions;
+    NetworkData options = EventQuestionOptions;
     options.showCoverLayer = false;
     sendEventRequest("/anniversary", {{"activity_id", activityId}}, GameErrorCode::ReviewInfo, onInfo, options,
                      onRefused);

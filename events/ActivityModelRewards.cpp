@@ -1,9 +1,7 @@
-#include "Classes/brightmere/BrightmereHelper.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "config/tables/Events.h"
 #include "config/tables/Tasks.h"
-#include "engine/core/Events.h"
 #include "events/ActivityHelper.h"
 #include "events/ActivityModel.h"
 #include "events/pieces/EventClaim.h"
@@ -44,10 +42,9 @@ std::vector<BrightmereEvent> reportsOf(const EventClaim& claim)
 
 void ActivityModel::sendGetActivityRewardReq(const ActivityTemplate& event, int rewardId)
 {
-    claimEventReward(event, rewardId,
-                     {.refusal = refusalsOf(event), .analytics = reportsOf, .report = [](const Receipt&) {
-                          Events::get().dispatch("EVENT_GETACTIVITYREWARD");
-                      }});
+    claimEventReward(
+        event, rewardId,
+        {.refusal = refusalsOf(event), .analytics = reportsOf, .report = announcing("EVENT_GETACTIVITYREWARD")});
 }
 
 bool ActivityModel::isCanClaimAward(const ActivityTemplate& event)

@@ -1,6 +1,5 @@
 #include "events/EventRequest.h"
 
-#include "Classes/brightmere/BrightmereHelper.h"
 #include "Classes/common/scene/SceneEvents.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/state/Rewards.h"
@@ -73,13 +72,10 @@ void makeEventDeal(int event, Deal deal)
     makeDeal(std::move(deal));
 }
 
-void makeEventDeal(const std::string& path, ValueMap parameters, Deal deal, NetworkData options)
+void makeEventDeal(const std::string& path, ValueMap parameters, Deal deal, const NetworkData& options)
 {
-    options.showCoverLayer = false; // the deal has one
     const int event = valueOr(parameters, "activity_id").asInt();
-    deal.send = [path, parameters = std::move(parameters), options](ReplyCallback reply) {
-        NetworkDataHelper::sendMessage(path, parameters, std::move(reply), options);
-    };
+    deal.send = countsOnce(path, std::move(parameters), options);
     makeEventDeal(event, std::move(deal));
 }
 

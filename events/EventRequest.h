@@ -1,10 +1,8 @@
 #pragma once
 
-#include "Classes/brightmere/BrightmereEvent.h"
 #include "Classes/game/util/net/Deal.h"
 #include "Classes/game/util/net/NetworkData.h"
 #include "config/ItemCount.h"
-#include "engine/core/Events.h"
 #include "engine/data/Value.h"
 
 #include <functional>
@@ -17,38 +15,30 @@ class Json;
 } // namespace engine
 enum class GameErrorCode : int;
 
-constexpr NetworkData EventRequestOptions{
-    .addUserCode = true, .addToken = true, .addTransactionId = true, .showCoverLayer = true};
+constexpr NetworkData EventQuestionOptions{
+    .addUserCode = true, .addToken = true, .addTransactionId = true, .showCoverLayer = true, .isQuestion = true};
 
 // Words for a refusal, by its code. An empty text is the usual one.
 using RefusalText = std::function<std::string(int code)>;
 
-// Asks the server as the timed events do. A refusal shows an error tip with the number of what was asked for. An answer
-// also comes back when the scene has been left, or after she has heard of a failure. Where something changes hands, it
-// is a deal: see below.
+// Only asks the server. A refusal shows an error tip with the number of what was asked for. An answer also comes back
+// when the scene has been left, or after she has heard of a failure. What changes anything there is a deal: see below.
 void sendEventRequest(const std::string& path, engine::ValueMap parameters, GameErrorCode error,
                       std::function<void(const engine::Json& reply)> onAnswer,
-                      const NetworkData& options = EventRequestOptions, RefusalText refusal = {});
+                      const NetworkData& options = EventQuestionOptions, RefusalText refusal = {});
 // The same for one that NetworkDataHelper names.
 void sendEventRequest(const std::function<void(ReplyCallback)>& send, int event, GameErrorCode error,
                       std::function<void(const engine::Json& reply)> onAnswer);
 void showEventRefusal(GameErrorCode error, int code, const std::string& text = {});
 
-// A claim or a purchase in a timed event, which may have ended meanwhile: a Deal that says so when it is refused.
+// A claim or a purchase in a timed event, which may have ended meanwhile: a Deal that says so when it is refused. The
+// event's own rewards are claimed by claimEventReward() (pieces/EventClaim.h).
 void makeEventDeal(int event, Deal deal);
-// The same without a `send` of its own.
+// The same for a request that names its event.
 //
 //     makeEventDeal("/buy_ac_cd", {{"activity_id", event}}, {.error = GameErrorCode::BuyEventChapterTimes,
 //                                                            .costsKey = "dec_diamond"});
-void makeEventDeal(const std::string& path, engine::ValueMap parameters, Deal deal,
-                   NetworkData options = EventRequestOptions);
-
-// For a deal's `report`: tells it to all screens by an event.
-template <class... Payload>
-auto announcing(const char* event, Payload... payload)
-{
-    return [=](const Receipt&) { engine::Events::get().dispatch(event, payload...); };
-}
+void makeEventDeal(const std::string& path, engine::ValueMap parameters, Deal deal, const NetworkData& options = {});
 
 // {"10001": 5}, for a request.
 engine::ValueMap itemsParameter(const std::map<int, int>& items);

@@ -54,7 +54,7 @@ void TransformationActivityModel::sendGetInfo(bool refreshView)
             NetworkDataHelper::parseClothesSet(outfit, collocation);
         if (refreshView) engine::Events::get().dispatch("EVENT_TRANSFORMATION_REFRESHVIEW");
     };
-    NetworkData options = EventRequestOptions;
+    NetworkData options = EventQuestionOptions;
     options.zeroTimestamp = true;
     options.showCoverLayer = refreshView;
     sendEventRequest("/openactivityrefrom", {}, GameErrorCode::TransformationInfo, onInfo, options);
@@ -71,19 +71,17 @@ void TransformationActivityModel::sendBuyTimes(const ActivityTemplate& event)
         engine::Events::get().dispatch("EVENT_TRANSFORMATION_REFRESHVIEW");
         BrightmereHelper::trackSingleEvent("remouldStart", {id, 4});
     };
-    makeEventDeal("/buyactivityreformtimes", {},
-                  {.error = GameErrorCode::TransformationAttack,
-                   .price = {{ItemId::Diamonds, makeover_rules::AttemptPrice}},
-                   .book = [this](const engine::Json&, Receipt&) { ++times; },
-                   .report = tell});
+    makeEventDeal(event.id(), {.send = countsOnce("/buyactivityreformtimes"),
+                               .error = GameErrorCode::TransformationAttack,
+                               .price = {{ItemId::Diamonds, makeover_rules::AttemptPrice}},
+                               .book = [this](const engine::Json&, Receipt&) { ++times; },
+                               .report = tell});
 }
 
 void TransformationActivityModel::sendAttack(const ClothesSet& outfit)
 {
     engine::ValueMap clothes;
     outfit.printToValueMap(clothes);
-    NetworkData options = EventRequestOptions;
-    options.addStamina = true;
     const auto result = std::make_shared<LevelResultRecord>(
         LevelResultRecord{.outfit = outfit, .eventType = static_cast<int>(ActivityType::Transformation)});
     makeEventDeal(
@@ -93,7 +91,7 @@ void TransformationActivityModel::sendAttack(const ClothesSet& outfit)
          .report = [this, result](const Receipt&) { reportAttack(result->score.total); },
          .onGranted = [result](const Receipt&) { showResult(result); },
          .show = Deal::Show::Nothing},
-        options);
+        {.addStamina = true});
 }
 
 void TransformationActivityModel::reportAttack(int score) const

@@ -182,7 +182,8 @@ void MailManager::reqGetMails(std::function<void(int)> done, bool silent)
                               .zeroTimestamp = silent,
                               .addToken = true,
                               .addTransactionId = true,
-                              .showCoverLayer = !silent};
+                              .showCoverLayer = !silent,
+                              .isQuestion = true};
     const auto reply = [done = std::move(done), silent](int code, const Json* data) {
         if (code == ReplyCode::Success) {
             getInstance()->onGetMailsRsp(*data);

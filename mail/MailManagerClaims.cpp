@@ -7,7 +7,6 @@
 #include "Classes/game/friend/FriendManager.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemIds.h"
-#include "Classes/game/util/net/Attempts.h"
 #include "Classes/game/util/net/Deal.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/net/ReplyNumbers.h"
@@ -136,7 +135,6 @@ std::vector<ItemCount> sumOf(const std::vector<Claimed>& letters)
 // One letter or several: they differ in the request, and in how the reply lists them.
 void claim(const char* path, ValueMap parameters, bool several, std::function<std::vector<Claimed>(const Json&)> read)
 {
-    const NetworkData options{.addUserCode = true, .addStamina = !several, .addToken = true, .addTransactionId = true};
     const auto letters = std::make_shared<std::vector<Claimed>>();
     const auto book = [letters, read](const Json& reply, Receipt& receipt) {
         *letters = read(reply);
@@ -148,14 +146,12 @@ void claim(const char* path, ValueMap parameters, bool several, std::function<st
         if (several) Events::get().dispatch("EVENT_GET_ALL_MAIL_REWARDS_REFRESH");
         Events::get().dispatch("EVENT_NEW_MAIL_NOTIFY");
     };
-    makeDeal({.send = [=](ReplyCallback reply) { NetworkDataHelper::sendMessage(path, parameters, reply, options); },
+    makeDeal({.send = countsOnce(path, std::move(parameters), {.addStamina = !several}),
               .error = GameErrorCode::MailAttachment,
               .refusals = {{ClaimedAlready, "2204"}, {Expired, "2205"}},
               .rewardsKey = "",
               .book = book,
-              .report = tell,
-              .onGranted = [](const Receipt& receipt) { Events::get().dispatch("EVENT_SHOW_AWARD", receipt.rewards); },
-              .show = Deal::Show::Nothing});
+              .report = tell});
 }
 
 std::vector<Claimed> readSeveral(const Json& reply)
@@ -180,10 +176,13 @@ void MailManager::reqMailsDetail(int id, MailType type)
     } else if (const Paths* paths = pathsOf(type)) {
         ValueMap parameters{{"id", id}};
         if (type == MailBase::Notify || type == MailBase::System) parameters.emplace("type", mail->subType);
-        NetworkDataHelper::sendMessage(
-            paths->detail, parameters,
-            withoutBooking([mail](int code, const Json* data) { onMailsDetail(code, data, mail); }),
-            {.addUserCode = true, .addToken = true, .addTransactionId = true, .showCoverLayer = true});
+        NetworkDataHelper::sendMessage(paths->detail, parameters,
+                                       [mail](int code, const Json* data) { onMailsDetail(code, data, mail); },
+                                       {.addUserCode = true,
+                                        .addToken = true,
+                                        .addTransactionId = true,
+                                        .showCoverLayer = true,
+                                        .isQuestion = true});
     }
     Events::get().dispatch("EVENT_NEW_MAIL_NOTIFY");
 }

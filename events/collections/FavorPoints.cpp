@@ -58,7 +58,7 @@ void sendGifts(const ActivityTemplate& event, std::function<void(int points)> on
               .price = {{event.TokenType, count}},
               .onRefused = [](int, const engine::Json*) { return say("400002"), true; },
               .book = book,
-              .report = [](const Receipt&) { Events::get().dispatch("EVENT_GETACTIVITYREWARD"); },
+              .report = announcing("EVENT_GETACTIVITYREWARD"),
               .onGranted =
                   [gained, onGained = std::move(onGained)](const Receipt&) {
                       if (onGained) onGained(*gained);

@@ -4,7 +4,6 @@
 #include "Classes/common/GameErrorCode.h"
 #include "Classes/common/lists/Scrolling.h"
 #include "Classes/common/widgets/LayoutPart.h"
-#include "Classes/game/util/net/Deal.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/net/SaveReply.h"
 #include "Classes/game/util/state/GameManager.h"
@@ -14,6 +13,7 @@
 #include "engine/data/Json.h"
 #include "engine/graphics/View.h"
 #include "events/ActivityHelper.h"
+#include "events/EventRequest.h"
 #include "events/pieces/EventClaim.h"
 #include "framework/bridge/QzUtils.h"
 #include "framework/layouts/QzLayerJson.h"
@@ -58,7 +58,8 @@ void fillIn(const LayoutPart& picture, const ActivityTemplate& event)
 
 void askForFriends(int activityId, std::function<void()> onAnswered)
 {
-    makeDeal(
+    makeEventDeal(
+        activityId,
         {.send = [=](ReplyCallback reply) { NetworkDataHelper::getActivityRecallPlayerListReq(activityId, reply); },
          .error = GameErrorCode::RecalledFriends,
          .onRefused = [onAnswered](int, const Json*) { return onAnswered(), false; },
@@ -74,15 +75,15 @@ void claimForFriend(int activityId, int friendCode, std::function<void()> onBook
     const auto book = [friendCode](const Json&, Receipt&) {
         for (RecalledFriend& she : recall().recalledFriends) she.flag = she.flag || she.userId == friendCode;
     };
-    const auto report = [activityId](const Receipt& receipt) {
-        BrightmereHelper::trackEvent(EventClaim{.activityId = activityId, .rewards = receipt.rewards}.reports());
+    const auto analytics = [activityId](const Receipt& receipt) {
+        return EventClaim{.activityId = activityId, .rewards = receipt.rewards}.reports();
     };
-    makeDeal({.send = send,
-              .error = GameErrorCode::RecalledFriendReward,
-              .rewardsKey = "reward",
-              .book = book,
-              .report = report,
-              .onGranted = [onBooked = std::move(onBooked)](const Receipt&) { onBooked(); }});
+    makeEventDeal(activityId, {.send = send,
+                               .error = GameErrorCode::RecalledFriendReward,
+                               .rewardsKey = "reward",
+                               .book = book,
+                               .analytics = analytics,
+                               .onGranted = [onBooked = std::move(onBooked)](const Receipt&) { onBooked(); }});
 }
 
 void claimForShare(int activityId, std::function<void()> onBooked)

@@ -1,10 +1,8 @@
 #include "events/draws/DesignEvent.h"
 
-#include "Classes/brightmere/BrightmereHelper.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "config/tables/Events.h"
 #include "config/tables/Studios.h"
-#include "engine/core/Events.h"
 #include "events/ActivityHelper.h"
 #include "events/pieces/EventClaim.h"
 #include "events/pieces/TierList.h"
@@ -54,8 +52,7 @@ RecipeState stateOf(int activityId, const ActivityAwardInfo& recipe)
 void sendGetActivityAward(PBase* scene, const ActivityTemplate& event, int rewardId)
 {
     if (!mayClaim(scene, event, rewardId)) return;
-    claimEventReward(event, rewardId,
-                     {.report = [](const Receipt&) { engine::Events::get().dispatch("EVENT_GETACTIVITYREWARD"); }});
+    claimEventReward(event, rewardId, {.report = announcing("EVENT_GETACTIVITYREWARD")});
 }
 
 } // namespace design_event

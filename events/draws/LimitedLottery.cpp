@@ -5,7 +5,6 @@
 #include "Classes/common/scene/PBase.h"
 #include "Classes/game/util/draws/LotteryConfigHelper.h"
 #include "Classes/game/util/items/ItemDataManager.h"
-#include "Classes/game/util/net/Deal.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/net/ReplyNumbers.h"
 #include "Classes/game/util/state/GameManager.h"
@@ -14,6 +13,7 @@
 #include "config/tables/Events.h"
 #include "engine/data/Json.h"
 #include "events/ActivityHelper.h"
+#include "events/EventRequest.h"
 #include "events/draws/DrawPieces.h"
 #include "events/draws/LimitDrawDialogs.h"
 
@@ -73,18 +73,18 @@ void sendDraw(int id, Kind kind, Page page, std::function<void()> onBooked)
         if (surplus->points.count > 0 && PBase::getInstance())
             LimitDrawChangeDialog::showView(surplus->points, surplus->coins, PBase::getInstance());
     };
-    makeDeal({.send = send,
-              .error = GameErrorCode::LimitedLottery,
-              .rewardsKey = "items_arry",
-              .book = readSurplus,
-              .report = changeSurplus,
-              .onGranted =
-                  [onBooked = std::move(onBooked)](const Receipt&) {
-                      if (onBooked) onBooked();
-                  },
-              .withSkip = kind == Kind::Tenfold,
-              .showRewardsAtEnd = kind == Kind::Tenfold,
-              .onShown = tellSurplus});
+    makeEventDeal(id, {.send = send,
+                       .error = GameErrorCode::LimitedLottery,
+                       .rewardsKey = "items_arry",
+                       .book = readSurplus,
+                       .report = changeSurplus,
+                       .onGranted =
+                           [onBooked = std::move(onBooked)](const Receipt&) {
+                               if (onBooked) onBooked();
+                           },
+                       .withSkip = kind == Kind::Tenfold,
+                       .showRewardsAtEnd = kind == Kind::Tenfold,
+                       .onShown = tellSurplus});
 }
 
 } // namespace

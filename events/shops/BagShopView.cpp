@@ -201,7 +201,7 @@ void BagShopView::buyItems(const PurchaseLines& lines, bool isWholeBag)
     deal.onGranted = whileShown([this, isWholeBag](const Receipt&) { onBought(isWholeBag); });
     deal.show = Deal::Show::Purchases;
     deal.withSkip = deal.showRewardsAtEnd = lines.size() > 1;
-    makeDeal(std::move(deal));
+    makeEventDeal(activityId, std::move(deal));
 }
 
 void BagShopView::onBought(bool wasWholeBag)

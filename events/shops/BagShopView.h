@@ -4,9 +4,9 @@
 #include "Classes/common/dialogs/TipDialog.h"
 #include "Classes/game/scene/store/DressStoreScrollItem.h"
 #include "Classes/game/scene/store/DressStoreTipsLayerHelper.h"
-#include "Classes/game/util/net/Deal.h"
 #include "Classes/game/util/store/ShoppingBag.h"
 #include "events/ActivityViewBase.h"
+#include "events/EventRequest.h"
 
 // A page that sells goods one by one or by the bag (event/shop.part): a table, a figure who tries on, and the panel
 // that describes. Its kinds say what is on sale, how often, and how it is paid for. The bag lasts as long as the page.

@@ -1,7 +1,6 @@
 #include "events/shops/Bargaining.h"
 
 #include "Classes/common/GameErrorCode.h"
-#include "Classes/game/util/net/Deal.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/net/ReplyNumbers.h"
 #include "Classes/game/util/net/SaveReply.h"
@@ -10,6 +9,7 @@
 #include "config/Bargains.h"
 #include "config/tables/Events.h"
 #include "events/ActivityHelper.h"
+#include "events/EventRequest.h"
 
 using engine::Json;
 
@@ -55,13 +55,13 @@ void bargaining::bargainItem(const ActivityTemplate& event, int outfit, int amou
         onAnswered(false);
         return true;
     };
-    makeDeal(
-        {.send = [=](ReplyCallback reply) { NetworkDataHelper::bargainItem(id, outfit, amount, std::move(reply)); },
-         .error = GameErrorCode::Bargain,
-         .price = {{event.TokenType, amount}},
-         .onRefused = refused,
-         .book = [id](const Json& reply, Receipt&) { bookContributions(id, reply); },
-         .onGranted = [onAnswered](const Receipt&) { onAnswered(true); }});
+    makeEventDeal(
+        id, {.send = [=](ReplyCallback reply) { NetworkDataHelper::bargainItem(id, outfit, amount, std::move(reply)); },
+             .error = GameErrorCode::Bargain,
+             .price = {{event.TokenType, amount}},
+             .onRefused = refused,
+             .book = [id](const Json& reply, Receipt&) { bookContributions(id, reply); },
+             .onGranted = [onAnswered](const Receipt&) { onAnswered(true); }});
 }
 
 void bargaining::bookContributions(int activityId, const Json& reply)

@@ -155,6 +155,8 @@ void WorldBossModel::sendGetInfo(std::function<void()> onFailed)
 {
     const auto onReply = [this, onFailed = std::move(onFailed)](int code, const Json* data) {
         if (code == ReplyCode::Success) {
+            const std::vector<int> events = ActivityHelper::getOpenActivitysByType(ActivityType::WorldBoss);
+            if (!events.empty()) event_ = events.front();
             bossList.clear();
             for (const Json& boss : data->get("boss"))
                 if (BossTemplate::find(boss.getInt("bossId"))) bossList.push_back(readBoss(boss));
@@ -166,7 +168,7 @@ void WorldBossModel::sendGetInfo(std::function<void()> onFailed)
         showEventRefusal(GameErrorCode::WorldBossInfo, code);
         if (onFailed) onFailed();
     };
-    NetworkDataHelper::sendMessage("/getbossinfo", {}, onReply, EventRequestOptions);
+    NetworkDataHelper::sendMessage("/getbossinfo", {}, onReply, EventQuestionOptions);
 }
 
 void WorldBossModel::showBossScene() const
@@ -217,7 +219,8 @@ void WorldBossModel::makeBossDeal(int index, const std::string& path, ValueMap p
     deal.book = [this, id = boss->bossId, book = std::move(book)](const Json& reply, Receipt&) {
         if (WorldBossInfo* listed = listedBoss(id)) book(*listed, reply);
     };
-    makeEventDeal(path, std::move(parameters), std::move(deal), options);
+    deal.send = countsOnce(path, std::move(parameters), options);
+    makeEventDeal(event_, std::move(deal));
 }
 
 void WorldBossModel::sendGetAward(int index)
@@ -237,10 +240,9 @@ void WorldBossModel::sendWatchAd(int index, int cdtime)
         ++boss.adNum;
         boss.cdTime = bounded::amount(reply.getInt("cdtime"));
     };
-    NetworkData options = EventRequestOptions;
-    options.isEarned = true;
     makeBossDeal(index, "/watchbossad", {{"cdtime", cdtime}}, book,
-                 {.error = GameErrorCode::WorldBossVideo, .report = announcing("EVENT_WORLDBOSS_ONWATCHAD")}, options);
+                 {.error = GameErrorCode::WorldBossVideo, .report = announcing("EVENT_WORLDBOSS_ONWATCHAD")},
+                 {.isEarned = true});
 }
 
 void WorldBossModel::sendRefreshCD(int index)
@@ -275,22 +277,20 @@ void WorldBossModel::sendAttackBoss(int bossId, int themeId, const ClothesSet& o
 {
     ValueMap parameters{{"bossid", bossId}, {"themeid", themeId}};
     outfit.printToValueMap(parameters);
-    NetworkData options = EventRequestOptions;
-    options.addStamina = true;
     const auto onRefused = [](int code, const Json*) {
         constexpr int IsBeaten = 10;
         if (code == IsBeaten) Events::get().dispatch("EVENT_WORLDBOSS_DIE");
         return code == IsBeaten;
     };
     const auto result = std::make_shared<LevelResultRecord>(LevelResultRecord{.levelId = bossId, .outfit = outfit});
-    makeEventDeal("/attackboss", std::move(parameters),
-                  {.error = GameErrorCode::WorldBossAttack,
+    makeEventDeal(event_,
+                  {.send = countsOnce("/attackboss", std::move(parameters), {.addStamina = true}),
+                   .error = GameErrorCode::WorldBossAttack,
                    .onRefused = onRefused,
                    .book = [this, result](const Json& reply, Receipt& receipt) { bookAttack(reply, *result, receipt); },
                    .booksItems = true,
                    .onGranted = [result](const Receipt&) { showResult(*result); },
-                   .show = Deal::Show::Nothing},
-                  options);
+                   .show = Deal::Show::Nothing});
 }
 
 void WorldBossModel::bookAttack(const Json& reply, LevelResultRecord& result, Receipt& receipt)

@@ -88,7 +88,9 @@ private:
     WorldBossInfo* listedBoss(int bossId);
     using Booking = std::function<void(WorldBossInfo& boss, const engine::Json& reply)>;
     void makeBossDeal(int index, const std::string& path, engine::ValueMap parameters, Booking book, Deal deal,
-                      const NetworkData& options = EventRequestOptions);
+                      const NetworkData& options = {});
     void showBossScene() const;
     void bookAttack(const engine::Json& reply, LevelResultRecord& result, Receipt& receipt);
+
+    int event_ = 0; // whose bosses are listed
 };

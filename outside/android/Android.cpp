@@ -105,8 +105,6 @@ const std::map<int, std::vector<Android::Callback>> plainReactions = {
     {RequestPermission, {{6002, "Y"}}},
     {ChannelLogin, {{10005, R"({"userId":"1001","userName":"Ann","loginToken":"development"})"}}},
     {ChannelLogout, {{10011}}},
-    {SocialLogin, {{700101, "id:1;name:Ann;email:a@b.c"}}},
-    {SocialValidation, {{700101, "id:1;name:Ann;email:a@b.c"}}},
 };
 
 // "folder|suffix"; each name is followed by "|".
@@ -308,6 +306,9 @@ std::vector<Android::Callback> Android::usualReaction(const Call& call)
     case UnfinishedPurchases:
     case RestorePurchases:
         return unfinishedPurchases();
+    case SocialLogin:
+    case SocialValidation:
+        return {{700101, "id:" + socialId_ + ";name:Ann;email:a@b.c"}};
     default:
         return engine::valueOr(plainReactions, call.code);
     }

@@ -48,6 +48,9 @@ public:
     // To a question, from now on.
     void setAnswer(int code, const std::string& text) { answers_[code] = text; }
 
+    // Whom the social network takes her for.
+    void setSocialId(const std::string& id) { socialId_ = id; }
+
     struct Callback {
         int code = 0;
         std::string text;
@@ -93,6 +96,7 @@ private:
     std::function<bool()> exitQuestion_;
     std::function<void(const std::string&)> showNotice_;
     bool bannerShown_ = false;
+    std::string socialId_ = "1";
 
     std::multimap<int64_t, Callback> due_; // by the engine's clock, in milliseconds
     std::shared_ptr<bool> waiting_;        // there while the main loop has been asked to come back to them

@@ -70,12 +70,16 @@ TEST_F(Phone, LogsInThroughTheSocialNetwork)
     EXPECT_EQ(social.facebookId(), "1");
     EXPECT_EQ(social.facebookUserInfo(), "name:Ann;mailbox:a@b.c");
     EXPECT_FALSE(wasLogged("a@b.c"));
+    android.setSocialId("4398046511104");
+    social.validateFacebookAccount();
+    player.step(3);
+    EXPECT_EQ(social.facebookId(), "4398046511104");
+    events.clear();
     android.react(700002, {{700101, "id:2;name:Bo"}, {700102}, {700103}, {700104}});
     social.validateFacebookAccount();
     player.step(3);
     EXPECT_EQ(social.facebookUserInfo(), "name:Bo");
-    EXPECT_THAT(events, ElementsAre("99FacebookAuthSuccess", "99FacebookAuthSuccess", "99FacebookAuthFail",
-                                    "99FacebookCancel"));
+    EXPECT_THAT(events, ElementsAre("99FacebookAuthSuccess", "99FacebookAuthFail", "99FacebookCancel"));
 }
 
 TEST_F(Phone, RemembersHowThePlayerLogsIn)

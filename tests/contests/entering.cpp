@@ -247,7 +247,7 @@ TEST_F(Entering, AnEntryCountsOnceEvenWhenSheChangesBeforeTheSecondTry)
             wear({BlueDress});
             tap("submit_button");
         });
-    EXPECT_TRUE(says("400002")) << "her change isn't sent";
+    EXPECT_TRUE(says("7124051")) << "her change isn't sent";
     EXPECT_EQ(count(ItemId::ContestTickets), 2);
 }
 

@@ -155,10 +155,13 @@ TEST_F(Makeover, AfterItsEndNoOutfitIsSent)
 
 TEST_F(Makeover, AfterItsEndNoAttemptIsBegunOrBought)
 {
-    enter({});
+    enter({{Diamonds, 25}});
     model().times = 0;
     tap("activity_challenge_btn");
+    tap("activity_add_btn");
     passTime(UntilTheEnd);
+    tap("button_002");
+    EXPECT_TRUE(says("2412")) << "it has ended while she was asked";
     for (const char* button : {"activity_add_btn", "activity_start_bg"}) {
         player.wait(4);
         tap(button);

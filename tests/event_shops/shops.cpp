@@ -30,6 +30,11 @@ protected:
     {
         if (!showsIn(good(id), "item_buy_layer")) tapIn(good(id), "item_icon");
     }
+    void wishFor(int outfit)
+    {
+        tapIn("outfit_" + std::to_string(outfit), "unset_icon");
+        if (player.find("button_002")) tap("button_002");
+    }
     void putIntoBag(int id)
     {
         choose(id);
@@ -249,10 +254,6 @@ TEST_F(BagShops, AWishBringsItsPiecesUntilItHasComeTrue)
     tap("unset_layer");
     player.wait(1);
     player.takePicture("event-shops-wishes");
-    const auto wishFor = [this](int outfit) {
-        tapIn("outfit_" + std::to_string(outfit), "unset_icon");
-        if (player.find("button_002")) tap("button_002");
-    };
     servers.game.listener().addFault({.path = "/itemRecycleLucky", .rt = 9});
     wishFor(MintHoliday);
     EXPECT_FALSE(showsIn("outfit_2202", "sat_icon"));
@@ -295,6 +296,19 @@ TEST_F(BagShops, AWishBringsItsPiecesUntilItHasComeTrue)
     wishFor(Lilac);
     EXPECT_TRUE(showsIn("outfit_2201", "sat_icon"));
     expectBooksBalance();
+}
+
+TEST_F(BagShops, AWishWhoseAnswerIsLostIsToldBeforeAnother)
+{
+    arrive({.day = 3});
+    visit(Recycling);
+    tap("unset_layer");
+    loseNextReply("/itemRecycleLucky");
+    wishFor(MintHoliday);
+    player.wait(5);
+    wishFor(Lilac);
+    EXPECT_TRUE(says("7124051"));
+    EXPECT_TRUE(showsIn("outfit_2202", "sat_icon"));
 }
 
 TEST_F(BagShops, AWishThatCameTrueElsewhereMakesRoomForTheNext)

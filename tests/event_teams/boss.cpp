@@ -272,6 +272,8 @@ TEST_F(Boss, WhatSheLacksIsToldAndNoFailureTrapsHer)
     dress();
     passTime(365 * Day);
     closePopups();
+    tap("submit_button");
+    EXPECT_TRUE(says("2412"));
     go("back_button", GameNumber::WorldBossScene);
 }
 

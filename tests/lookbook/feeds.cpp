@@ -1,6 +1,7 @@
 #include "Classes/game/lookbook/LBEventModel.h"
 #include "Classes/game/lookbook/rows/LookBookPlayerRows.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
+#include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "framework/nodes/QzSprite.h"
 #include "tests/support/InLookbook.h"
@@ -182,21 +183,26 @@ TEST_F(Feeds, SheDeletesThePostThatSheSees)
 
     // The rows are used again for other posts.
     const std::string newest = publish(code, viewOf("Newest"), 300);
-    ++GameManager::getInstance()->lookbookLogCount;
-    press("diary_tab_message_layer");
-    press("diary_tab_diary_layer");
+    const auto readAnew = [this] { press("diary_tab_message_layer"), press("diary_tab_diary_layer"); };
+    readAnew();
     EXPECT_EQ(textIn(row(0), "list_text_label"), "Newest");
+    expectBooksBalance();
+    loseNextReply("/lbdeletelog");
     press(row(0), "list_delete_icon");
     EXPECT_EQ(postOf(newest).id, 0);
-    expectCountsOnce("/lbdeletelog", [this] { press(row(0), "list_delete_icon"); });
-    EXPECT_THAT(bookOf(code).posts, ElementsAre(std::stoi(kept)));
+    readAnew();
 
     press("btn_heartshop");
     ASSERT_TRUE(reaches(GameNumber::DressStore));
+    NetworkDataHelper::getOnetimeReward(0, {}); // there is none, but now the answer comes
+    player.wait(1);
+    expectBooksBalance();
     player.pressBack();
     ASSERT_TRUE(reaches(GameNumber::LookBookHomePage));
     player.wait(1);
-    ASSERT_EQ(list()->getItemCount(), 1);
+    ASSERT_EQ(list()->getItemCount(), 2);
+    expectCountsOnce("/lbdeletelog", [this] { press(row(0), "list_delete_icon"); });
+    EXPECT_THAT(bookOf(code).posts, ElementsAre(std::stoi(kept)));
     press(row(0), "list_delete_icon");
     EXPECT_TRUE(player.find("diary_list_empty_layer"));
     player.wait(3);

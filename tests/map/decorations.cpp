@@ -52,6 +52,21 @@ TEST_F(OnTheMap, AFriendStandsOnTheLastLevelThatSheHasCleared)
     player.takePicture("map-friend");
 }
 
+TEST_F(OnTheMap, AFriendOnTheFirstLevelStandsBesideTheWayBack)
+{
+    const auto placeOf = [this](const char* name) {
+        const Node* node = player.waitFor(name);
+        return node->toWorldTransform().apply(Rect({}, node->contentSize()));
+    };
+    for (const int chapter : {2, 3}) {
+        const int hers = secondAccount({.cleared = chapter * 100 + 1}).code;
+        arrive({.chapter = chapter, .prepare = [hers](outside::Player& known) { known.friends = {hers}; }});
+        onServer([this](outside::Player& known) { known.friends = {code}; }, hers);
+        ASSERT_TRUE(player.waitUntil([this] { return headAt("level_001"); }, 2));
+        EXPECT_FALSE(placeOf("FRIEND_NAME_LABEL").intersects(placeOf("prev_chapter_arrow"))) << chapter;
+    }
+}
+
 TEST_F(OnTheMap, TheHarbourHasSunAndWindThatDoNotPileUp)
 {
     arrive({.chapter = 2});

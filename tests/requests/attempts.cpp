@@ -130,6 +130,21 @@ TEST_F(Lost, AnotherWaitsUntilTheFirstIsBooked)
     EXPECT_EQ(bought(), before + 1);
 }
 
+TEST_F(Lost, AQuestionIsAskedInPlaceOfNothing)
+{
+    for (const bool asksFirst : {false, true}) {
+        codes.clear();
+        const int before = bought();
+        lose("/mallbuy"), lose(Question);
+        for (const int offer : {1, 2}) {
+            order(offer, note(), {.isQuestion = (offer == 1) == asksFirst});
+            player.step(6);
+        }
+        EXPECT_THAT(codes, ElementsAre(NoResponse, 0));
+        EXPECT_EQ(bought(), before + 2);
+    }
+}
+
 TEST_F(Lost, ASecondFilmIsNoSecondTry)
 {
     lose("/mallbuy"), lose(Question);
@@ -245,7 +260,7 @@ TEST_F(Lost, ALogoutInALateBookingEndsTheOthers)
 }
 
 // Whatever is asked for, lost and asked again in whatever order: once the line is well, nobody waits for ever, and the
-// next answer finds both sides with the same purse.
+// next answer finds both sides with the same purse, and no cover.
 TEST_F(Lost, AnyMishapsLeaveTheSamePurse)
 {
     const char* wish = std::getenv("MISHAPS"); // how many rounds
@@ -255,6 +270,10 @@ TEST_F(Lost, AnyMishapsLeaveTheSamePurse)
     const auto purse = [&] { return servers.game.snapshot().players.at(ann.code).count(outside::Diamonds); };
     const auto pay = [&items] { items.changeItemCount(ItemId::Diamonds, -Price); };
     int heard = 0;
+    bool isCovered = false;
+    const Ref<EventListener> listeners[] = {
+        Events::get().on("EVENT_SHOW_COVERLAYER", [&](Event&) { isCovered = true; }),
+        Events::get().on("EVENT_HIDE_COVERLAYER", [&](Event&) { isCovered = false; })};
     const ReplyCallback reply{[&](int code, const Json*) {
                                   ++heard;
                                   if (code == ReplyCode::Success) pay();
@@ -274,6 +293,7 @@ TEST_F(Lost, AnyMishapsLeaveTheSamePurse)
             if (deed == 7) lose(Question, offer == 1);
             if (deed == 8) lose("/getsave", offer == 1);
             if (deed == 9 && offer == 1) tomorrow();
+            if (deed < 4) EXPECT_TRUE(isCovered) << story;
             player.step(frames);
         }
         servers.game.listener().clearFaults();
@@ -281,9 +301,12 @@ TEST_F(Lost, AnyMishapsLeaveTheSamePurse)
         heard = 0;
         order(1, reply);
         player.step(20);
-        ASSERT_EQ(heard, 1) << story;
-        ASSERT_EQ(items.getItemCountById(ItemId::Diamonds), purse()) << story;
+        EXPECT_EQ(heard, 1) << story;
+        EXPECT_FALSE(isCovered) << story;
+        EXPECT_EQ(items.getItemCountById(ItemId::Diamonds), purse()) << story;
+        if (HasFailure()) break;
     }
+    for (EventListener* listener : listeners) Events::get().remove(listener);
 }
 
 // Played with a server from before the question.

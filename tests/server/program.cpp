@@ -179,14 +179,22 @@ TEST_F(Program, WhatCannotWorkIsSaid)
     expectComplaint({"--headless"}, "no data folder");
 }
 
-TEST_F(Program, AGarbledInstallationIsReplaced)
+// Two that had anything in common would log in as one another.
+TEST_F(Program, EachInstallationIsAnother)
 {
-    fs::create_directories(home / "ribbon-lane");
-    std::ofstream(home / "ribbon-lane/installation") << std::string(36, '"');
-    ASSERT_EQ(run({"--headless", "--seconds", "0.1"}), 0) << output();
-    std::string identifier;
-    std::ifstream(home / "ribbon-lane/installation") >> identifier;
-    EXPECT_THAT(identifier, testing::MatchesRegex("[0-9a-f-]{36}"));
+    std::set<std::string> words;
+    for (const char* name : {"hers", "his"}) {
+        home = folder.path / name;
+        fs::create_directories(home / "ribbon-lane");
+        std::ofstream(home / "ribbon-lane/installation") << std::string(36, '"'); // garbled, and replaced
+        for (int start = 0; start < 2; ++start) ASSERT_EQ(run({"--headless", "--seconds", "0.1"}), 0) << output();
+        std::string identifier, socialId;
+        std::ifstream(home / "ribbon-lane/installation") >> identifier >> socialId;
+        EXPECT_THAT(identifier, testing::MatchesRegex("[0-9a-f-]{36}"));
+        EXPECT_THAT(socialId, testing::MatchesRegex("[0-9]{16}"));
+        words.insert({identifier, socialId});
+    }
+    EXPECT_EQ(words.size(), 4u);
 }
 
 } // namespace

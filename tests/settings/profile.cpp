@@ -54,6 +54,8 @@ TEST_F(Profile, TheFirstNameIsFreeAndTheNextIsPaidOnce)
     expectBooksBalance();
 
     tap("rename_button");
+    EXPECT_TRUE(player.sees("100"));
+    EXPECT_FALSE(player.sees("free"));
     type("nickname_input_label", "Marigold");
     const auto confirm = [this] {
         tap("button_002");

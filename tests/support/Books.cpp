@@ -5,6 +5,7 @@
 #include "Classes/game/util/guides/GuideModel.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/levels/Scorer.h"
+#include "Classes/game/util/levels/TaskConfigHelper.h"
 #include "Classes/game/util/net/ScheduleManager.h"
 #include "Classes/game/util/purchases/FirstChargeModel.h"
 #include "Classes/game/util/purchases/IapCooldownManager.h"
@@ -55,6 +56,10 @@ void profile(Audit& save)
     save.has("/image/greeting", player.greeting);
     save.has("/image/bg", player.imageBgId);
     save.has("/image/skin", player.getSkin());
+    save.has("/image/hair_type", player.getHair());
+    save.has("/image/makeup_type", player.getMakeup());
+    save.has("/image/dress_type", player.getDress());
+    save.has("/summary/grade_flag", game().summaryData.gradeFlag);
     for (int slot = outside::firstSlot; slot <= outside::lastSlot; ++slot)
         save.has("/image/" + std::to_string(slot), player.clothesSet.getItem(DressType{slot}));
 }
@@ -104,6 +109,9 @@ void levels(Audit& save)
         std::string rank;
         if (data.getTaskBestScoreAndRank(level, scores[level], rank) != 0) continue;
         data.getTaskBestSet(level, best[level]);
+        if (const int left = game().summaryData.getTaskFreePassTimes(level);
+            TaskConfigHelper::isAdvancedTask(level) && left != row.limitTimes)
+            save.has("/sd_status/times/" + row.Key, left);
         for (const int number : {outside::F, outside::C, outside::B, outside::A, outside::S})
             if (Scorer::rankToString(Scorer::levelToRank(number)) == rank) ranks[level] = number;
     }
@@ -170,6 +178,7 @@ void draws(Audit& save)
     for (const auto& [pool, draw] : game().summaryData.lotteryDrawInfos)
         save.has("/draw_status/" + std::to_string(pool) + "/free", game().summaryData.getLotteryFreeTimes(pool));
     save.has("/treasure_hunt_times", game().summaryData.treasureHuntTimes);
+    save.has("/ads_draw_status/100/left_cont_times", game().summaryData.adsDrawStatus.playTimes);
     save.has("/ads_draw_status/100/left_daily_times", game().summaryData.adsDrawStatus.dailyTimes);
     save.has("/ads_draw_status/100/next_pack_id", game().summaryData.spinDropId);
 }

@@ -1,6 +1,5 @@
 #include "Classes/game/lookbook/LBEventModel.h"
 
-#include "Classes/brightmere/BrightmereHelper.h"
 #include "Classes/common/GameErrorCode.h"
 #include "Classes/common/scene/SceneEvents.h"
 #include "Classes/game/lookbook/LookBookDeals.h"
@@ -81,14 +80,6 @@ void ask(const Question& question, std::function<void(const Json&)> read)
     };
     NetworkDataHelper::sendMessage(question.path, question.parameters, answer,
                                    {.addUserCode = true, .addToken = true, .showCoverLayer = question.covers});
-}
-
-auto countsOnce(const char* path, ValueMap parameters)
-{
-    return [path, parameters = std::move(parameters)](ReplyCallback reply) {
-        NetworkDataHelper::sendMessage(path, parameters, std::move(reply),
-                                       {.addUserCode = true, .addToken = true, .addTransactionId = true});
-    };
 }
 
 } // namespace
@@ -237,15 +228,13 @@ void LBEventModel::sendSponsorEvent(const LBEventDraft& draft)
         if (hasPopup) Events::get().dispatch(Answered, code);
         return hasPopup;
     };
-    const auto book = [this, draft](const Json& reply, Receipt& receipt) {
+    const auto book = [this](const Json& reply, Receipt&) {
         voteCounts[reply.getInt("id")] = 0;
         ++createCount;
-        std::vector<BrightmereEvent> events;
-        for (const auto& [item, count] : receipt.costs)
-            events.push_back(BrightmereHelper::genConsumptionEvent(item, count, OnSponsoring));
-        events.emplace_back("LBEvent", ValueList{"2", std::to_string(draft.rewardsId), draft.style, draft.tag});
-        BrightmereHelper::trackEvent(events);
         GameTaskUtils::addGameTaskPlane(GameTaskSource::LookbookSponsor, 1);
+    };
+    const auto analytics = [draft](const Receipt&) {
+        return std::vector{BrightmereEvent("LBEvent", {"2", std::to_string(draft.rewardsId), draft.style, draft.tag})};
     };
     makeDeal({.send = countsOnce("/spontactivitycreate", {{"title", escapeJson(draft.title)},
                                                           {"description", escapeJson(draft.description)},
@@ -257,7 +246,9 @@ void LBEventModel::sendSponsorEvent(const LBEventDraft& draft)
               .onRefused = refused,
               .rewardsKey = "",
               .book = book,
-              .onGranted = [](const Receipt&) { Events::get().dispatch(Answered, 0); }});
+              .destination = OnSponsoring,
+              .analytics = analytics,
+              .onGranted = announcing(Answered, 0)});
 }
 
 void LBEventModel::sendVoteLookBook(LookBookLogInfo* post, std::function<void()> done)
@@ -276,6 +267,6 @@ void LBEventModel::sendVoteLookBook(LookBookLogInfo* post, std::function<void()>
          .rewardsKey = "",
          .costsKey = "",
          .book = book,
-         .report = [](const Receipt&) { Events::get().dispatch("EVENT_LBEVENT_VOTELOOKBOOK"); },
+         .report = announcing("EVENT_LBEVENT_VOTELOOKBOOK"),
          .onGranted = [done = std::move(done)](const Receipt&) { done(); }});
 }

@@ -5,11 +5,11 @@
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/scene/draws/WheelSpin.h"
 #include "Classes/game/util/draws/AdsLotteryHelper.h"
-#include "Classes/game/util/net/Deal.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/text/OutOf.h"
 #include "engine/animation/Action.h"
+#include "events/EventRequest.h"
 #include "events/dialog/pages/Pages.h"
 
 namespace {
@@ -90,19 +90,20 @@ private:
     {
         const int id = activityId;
         auto comeBack = whileShown([this] { getReady(); });
-        makeDeal({.send = [id](ReplyCallback reply) { NetworkDataHelper::onGreetingCardDrawReq(id, std::move(reply)); },
-                  .error = GameErrorCode::GreetingCardReward,
-                  .onRefused = [comeBack](int, const Json*) mutable { return comeBack(), false; },
-                  .rewardsKey = "reward",
-                  .book = [id](const Json&, Receipt&) { --chancesIn(id).allTime; },
-                  .source = BrightmereSource::Share,
-                  .onGranted =
-                      [comeBack, roll = whileShown([this](PrizePtr prize) { startRoll(std::move(prize)); })](
-                          const Receipt& receipt) mutable {
-                          receipt.rewards.empty() ? comeBack()
-                                                  : roll(std::make_shared<wheel_spin::Prize>(receipt.rewards.front()));
-                      },
-                  .show = Deal::Show::Nothing});
+        makeEventDeal(
+            id, {.send = [id](ReplyCallback reply) { NetworkDataHelper::onGreetingCardDrawReq(id, std::move(reply)); },
+                 .error = GameErrorCode::GreetingCardReward,
+                 .onRefused = [comeBack](int, const Json*) mutable { return comeBack(), false; },
+                 .rewardsKey = "reward",
+                 .book = [id](const Json&, Receipt&) { --chancesIn(id).allTime; },
+                 .source = BrightmereSource::Share,
+                 .onGranted =
+                     [comeBack, roll = whileShown([this](PrizePtr prize) { startRoll(std::move(prize)); })](
+                         const Receipt& receipt) mutable {
+                         receipt.rewards.empty() ? comeBack()
+                                                 : roll(std::make_shared<wheel_spin::Prize>(receipt.rewards.front()));
+                     },
+                 .show = Deal::Show::Nothing});
     }
 
     void startRoll(PrizePtr prize)

@@ -31,7 +31,6 @@ void moveIn(Player& player, const Resident& she, const std::vector<int>& clothes
     player.frame = she.frame;
     player.socialId = she.socialId;
     player.socialName = she.socialName;
-    player.socialFriends = she.socialFriends;
     for (const auto& [level, result] : she.results) player.levels[level] = {result.first, result.second};
 
     player.items = {{Stamina, 30}, {StaminaMaximum, 30}, {PlayerLevel, she.level}, {she.background, 1}};
@@ -83,6 +82,8 @@ void followHabits(Call& call)
         const Player* known = call.world.look(code);
         if (!known) continue;
         if (player.asked.contains(code)) answer(call, *known, she);
+        if (she.socialId != 0 && player.socialId != 0 && !known->socialFriends.contains(player.socialId))
+            call.world.players.at(code).socialFriends.insert(player.socialId);
         const bool isFriend = player.friends.contains(code) || areSocialFriends(player, *known);
         if (isFriend && she.sendsGifts && secondsToNextGift(*known, player.code, call.now) == 0)
             sendGift(call.world.players.at(code), &player, call.now);

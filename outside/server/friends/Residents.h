@@ -24,8 +24,7 @@ struct Resident {
     std::map<int, std::pair<int, int>> results; // score and rank, by level
     std::set<int> friends;
     int64_t socialId = 0;
-    std::string socialName;
-    std::set<int64_t> socialFriends;
+    std::string socialName; // who has one is a friend of everybody in the social network
 
     // Her habits, which are read from the file whenever they are needed. Times are seconds.
     int away = 0;         // whenever one looks, she has last played so long ago
@@ -37,8 +36,7 @@ struct Resident {
         member("name", she.name), member("greeting", she.greeting), member("level", she.level);
         member("background", she.background), member("frame", she.frame), member("look", she.look);
         member("wardrobe", she.wardrobe), member("results", she.results), member("friends", she.friends);
-        member("socialId", she.socialId), member("socialName", she.socialName);
-        member("socialFriends", she.socialFriends), member("away", she.away);
+        member("socialId", she.socialId), member("socialName", she.socialName), member("away", she.away);
         member("answersAfter", she.answersAfter), member("asksNewcomers", she.asksNewcomers);
         member("sendsGifts", she.sendsGifts);
     }

@@ -43,24 +43,15 @@ void showGood(const LayoutPart& cell, const ItemBase& good)
 
 void sendBuyTemp(int templateId, ItemCount price, BrightmereSource source, std::function<void()> done)
 {
-    // Only what is spent names the template.
-    const auto report = [=](const Receipt& receipt) {
-        constexpr int ForTemplates = 15;
-        std::vector<BrightmereEvent> events = BrightmereHelper::genRewardItemEvents(receipt.rewards, source);
-        for (const auto& [item, count] : receipt.costs)
-            events.push_back(BrightmereHelper::genConsumptionEvent(item, count, ForTemplates, templateId));
-        BrightmereHelper::trackEvent(events);
-    };
-    const auto send = [templateId](ReplyCallback reply) {
-        NetworkDataHelper::sendMessage("/cardtemplate", {{"id", templateId}}, std::move(reply),
-                                       {.addUserCode = true, .addToken = true, .addTransactionId = true});
-    };
-    makeDeal({.send = send,
+    constexpr int ForTemplates = 15;
+    makeDeal({.send = countsOnce("/cardtemplate", {{"id", templateId}}),
               .error = GameErrorCode::BuyCardTemplate,
               .price = {price},
               .rewardsKey = "rewards",
               .costsKey = "cost",
-              .report = report,
+              .source = source,
+              .destination = ForTemplates,
+              .extra = templateId,
               .onGranted = [done](const Receipt&) { done(); }});
 }
 

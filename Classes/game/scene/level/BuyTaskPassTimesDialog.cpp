@@ -1,6 +1,5 @@
 #include "Classes/game/scene/level/BuyTaskPassTimesDialog.h"
 
-#include "Classes/brightmere/BrightmereHelper.h"
 #include "Classes/common/GameErrorCode.h"
 #include "Classes/common/dialogs/CommonGameDialog.h"
 #include "Classes/common/dialogs/PopupDialog.h"
@@ -113,7 +112,7 @@ private:
                   .costsKey = "",
                   .book = book,
                   .destination = SpentOnRounds,
-                  .report = [](const Receipt&) { Events::get().dispatch("EVENT_BUYTASKPASSTIMES"); },
+                  .report = announcing("EVENT_BUYTASKPASSTIMES"),
                   .onGranted = whileShown([this](const Receipt&) { closeDialog(); })});
     }
 

@@ -133,8 +133,8 @@ TipDialog* askForNickname(PBase* scene, const std::string& present, int price, T
         GXEditBox* field = popup.addField("nickname_input_label", {.longest = 20});
         field->setText(present);
         popup.need<Node>("price_icon")->setVisible(price > 0);
-        price > 0 ? popup.write("price_label", std::to_string(price))
-                  : UILabelHelper::createLabel(popup.need<QzLayer>("free_label"));
+        if (auto* note = popup.need<QzLayer>("free_label")->userObjectAs<Node>()) note->setVisible(price == 0);
+        if (price > 0) popup.write("price_label", std::to_string(price));
         popup.onButton(1, [&popup] { popup.closeDialog(); });
         popup.onButton(2, [field, onTyped] { onTyped(field->getText()); });
     });

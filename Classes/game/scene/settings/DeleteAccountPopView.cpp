@@ -7,7 +7,6 @@
 #include "Classes/common/scene/PBase.h"
 #include "Classes/common/widgets/TextButton.h"
 #include "Classes/game/util/net/Deal.h"
-#include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/net/StoredAccounts.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/text/TextHelper.h"
@@ -91,14 +90,12 @@ private:
     {
         const int platform = platformOf(storedLoginType());
         if (platform == 0) return;
-        const auto send = [platform](ReplyCallback reply) {
-            NetworkDataHelper::sendMessage("/iosdel", {{"platform", platform}}, std::move(reply),
-                                           {.addUserCode = true, .addToken = true, .addTransactionId = true});
-        };
-        makeDeal({.send = send, .error = GameErrorCode::DeleteAccount, .onShown = whileShown([this] {
-                                                                           closeDialog();
-                                                                           sayFarewell(ownerScene);
-                                                                       })});
+        makeDeal({.send = countsOnce("/iosdel", {{"platform", platform}}),
+                  .error = GameErrorCode::DeleteAccount,
+                  .onShown = whileShown([this] {
+                      closeDialog();
+                      sayFarewell(ownerScene);
+                  })});
     }
 
     int page_ = 0;

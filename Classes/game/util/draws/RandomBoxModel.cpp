@@ -3,7 +3,6 @@
 #include "Classes/brightmere/BrightmereHelper.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/net/Deal.h"
-#include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "engine/core/Events.h"
 
@@ -32,11 +31,6 @@ bool haveBoxItemById(int boxId) { return getOwnedBoxItems().contains(boxId); }
 void openOwnedBoxItemsReq(int boxId, int count)
 {
     constexpr BrightmereSource OpenedBox{12007};
-    const auto send = [=](ReplyCallback reply) {
-        NetworkDataHelper::sendMessage(
-            "/opentreasurebox", {{"item_id", boxId}, {"num", count}}, std::move(reply),
-            {.addUserCode = true, .addStamina = true, .addToken = true, .addTransactionId = true});
-    };
     const auto refused = [](int, const engine::Json*) {
         Events::get().dispatch("EVENT_SHOW_TEXTTIPS", TextHelper::translateEntryById("400002"));
         return true;
@@ -45,11 +39,11 @@ void openOwnedBoxItemsReq(int boxId, int count)
     const auto showRewards = [](const Receipt& receipt) {
         Events::get().dispatch("EVENT_RANDOM_BOX_SHOW_REWARDS", receipt.rewards);
     };
-    makeDeal({.send = send,
+    makeDeal({.send = countsOnce("/opentreasurebox", {{"item_id", boxId}, {"num", count}}, {.addStamina = true}),
               .price = {{boxId, count}},
               .onRefused = refused,
               .source = OpenedBox,
-              .report = [boxId](const Receipt&) { Events::get().dispatch("EVENT_RANDOM_BOX_REFRESH", boxId); },
+              .report = announcing("EVENT_RANDOM_BOX_REFRESH", boxId),
               .onGranted = showRewards,
               .show = Deal::Show::Nothing});
 }

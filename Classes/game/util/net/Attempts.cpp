@@ -165,16 +165,17 @@ void Attempts::onAnswer(List::iterator attempt, const Json& answer)
 {
     const int code = answer.getInt("rt", ReplyCode::Failed);
     const bool isReadable = code != ReplyCode::Failed && attempt->isWhole(code, &answer);
-    if (!isReadable || attempt->day != today()) needsSave_ = true;
+    const bool counts = !attempt->request.options.isQuestion;
+    if (counts && (!isReadable || attempt->day != today())) needsSave_ = true;
     if (attempt->caller) return finish(attempt, isReadable ? code : Incomplete, isReadable ? &answer : nullptr);
 
-    hasCounted_ = true;
+    hasCounted_ |= counts;
     const auto late = std::move(attempt->late);
     attempts_.erase(attempt);
     if (isReadable && code == ReplyCode::Success && late && late->book)
         late->book(answer);
     else
-        needsSave_ = true;
+        needsSave_ |= counts;
     getInstance()->proceed();
 }
 
@@ -204,7 +205,8 @@ void Attempts::sendNext()
     std::vector<Caller> refused;
     for (Attempt& attempt : attempts_) {
         if (!attempt.isHeldUp()) continue;
-        if (isInPlaceOfAnother && !attempt.request.options.isEarned)
+        const NetworkData& options = attempt.request.options;
+        if (isInPlaceOfAnother && !options.isEarned && !options.isQuestion)
             refused.push_back(*std::exchange(attempt.caller, std::nullopt));
         else
             send(attempt);

@@ -6,11 +6,11 @@
 #include "Classes/common/scene/SceneEvents.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemIds.h"
+#include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/net/ReplyNumbers.h"
 #include "Classes/game/util/purchases/Shortage.h"
 #include "Classes/game/util/state/Rewards.h"
 #include "Classes/game/util/text/TextHelper.h"
-#include "engine/core/Events.h"
 #include "engine/data/Json.h"
 
 #include <algorithm>
@@ -158,6 +158,14 @@ void makeDeal(Deal deal)
     const Pending pending = std::make_shared<PendingDeal>(PendingDeal{std::move(deal)});
     if (!scene || !overflowsStamina(pending->promised)) return send(pending);
     PBase::showEnergyExceedLimitTips(scene, scene, [pending] { send(pending); });
+}
+
+std::function<void(ReplyCallback)> countsOnce(std::string path, engine::ValueMap parameters, NetworkData options)
+{
+    options.addUserCode = options.addToken = options.addTransactionId = true;
+    return [path = std::move(path), parameters = std::move(parameters), options](ReplyCallback reply) {
+        NetworkDataHelper::sendMessage(path, parameters, std::move(reply), options);
+    };
 }
 
 bool overflowsStamina(const std::vector<ItemCount>& rewards)

@@ -1,8 +1,11 @@
 #pragma once
 
 #include "Classes/brightmere/BrightmereEvent.h"
+#include "Classes/game/util/net/NetworkData.h"
 #include "Classes/game/util/net/NetworkMsgQueue.h"
 #include "config/ItemCount.h"
+#include "engine/core/Events.h"
+#include "engine/data/Value.h"
 
 #include <functional>
 #include <map>
@@ -35,7 +38,7 @@ struct Receipt {
 struct Deal {
     // --- asking ---
 
-    // Sends a request that counts once (`Once`, `addTransactionId`), without a cover of its own.
+    // Sends a request that counts once, without a cover of its own: one of NetworkDataHelper, or countsOnce().
     std::function<void(ReplyCallback)> send;
     GameErrorCode error{};
     // What she has been told that it costs. If she has less, she is shown where to get more and nothing is sent. She
@@ -96,5 +99,14 @@ struct Deal {
 };
 
 void makeDeal(Deal deal);
+// For `send`. Of the options only those that are special: {.addStamina = true}
+std::function<void(ReplyCallback)> countsOnce(std::string path, engine::ValueMap parameters = {},
+                                              NetworkData options = {});
+// For `report`: tells all screens by an event.
+template <class... Payload>
+auto announcing(const char* event, Payload... payload)
+{
+    return [=](const Receipt&) { engine::Events::get().dispatch(event, payload...); };
+}
 // Whether these rewards would fill stamina beyond its maximum.
 bool overflowsStamina(const std::vector<ItemCount>& rewards);

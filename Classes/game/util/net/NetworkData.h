@@ -16,6 +16,8 @@ struct NetworkData {
     const char* unsteady = "";
     // She has shared something or watched a film for it, so a second one is a deed of its own and no second try.
     bool isEarned = false;
+    // It only asks, so she can't have chosen it in place of another request, nor another in place of it.
+    bool isQuestion = false;
 };
 
 // The price of a refresh falls between two tries, until it is free.

@@ -3,7 +3,6 @@
 #include "Classes/brightmere/BrightmereHelper.h"
 #include "Classes/common/GameErrorCode.h"
 #include "Classes/game/util/net/Deal.h"
-#include "Classes/game/util/net/NetworkDataHelper.h"
 #include "engine/core/Events.h"
 #include "events/ActivityHelper.h"
 
@@ -32,16 +31,11 @@ void FirstChargeModel::recharged()
 void FirstChargeModel::receiveFirstChargeRewardReq()
 {
     enum { TakenAlready = 1, NothingBought = 2, EventIsOver = 3 };
-    const auto send = [](ReplyCallback reply) {
-        NetworkDataHelper::sendMessage(
-            "/getfirstcashbuyreward", {}, std::move(reply),
-            {.addUserCode = true, .addStamina = true, .addToken = true, .addTransactionId = true});
-    };
-    makeDeal({.send = send,
+    makeDeal({.send = countsOnce("/getfirstcashbuyreward", {}, {.addStamina = true}),
               .error = GameErrorCode::FirstRechargeReward,
               .refusals = {{TakenAlready, "2418"}, {NothingBought, "2450"}, {EventIsOver, "2412"}},
               .rewardsKey = "rewards",
               .book = [this](const Json&, Receipt&) { state = Received; },
               .source = BrightmereSource::FirstPurchase,
-              .report = [](const Receipt&) { Events::get().dispatch(Refresh); }});
+              .report = announcing(Refresh)});
 }

@@ -8,7 +8,6 @@
 #include "Classes/common/scene/PBase.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemIds.h"
-#include "Classes/game/util/net/Attempts.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/phone/SDKManager.h"
 #include "Classes/game/util/purchases/FirstChargeModel.h"
@@ -115,8 +114,8 @@ void IapManager::sendPrepareBuy(const Preparation& purchase, int preType)
          {"iap_id", escapeJson(purchase.productKey)},
          {"pro_id", purchase.goodsId},
          {"pre_type", preType}},
-        withoutBooking(onReply),
-        {.addUserCode = true, .addToken = true, .addTransactionId = true, .showCoverLayer = true});
+        onReply,
+        {.addUserCode = true, .addToken = true, .addTransactionId = true, .showCoverLayer = true, .isQuestion = true});
 }
 
 void IapManager::onPrepareBuy(int code, const Preparation& purchase)

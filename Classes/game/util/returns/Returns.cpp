@@ -17,16 +17,12 @@ namespace {
 void claim(std::function<void(ReplyCallback)> send, GameErrorCode error, std::function<void(const Json&)> note,
            std::function<void()> onClaimed, std::vector<BrightmereEvent> reports = {})
 {
-    const auto report = [reports = std::move(reports)](const Receipt& receipt) {
-        auto events = BrightmereHelper::genRewardItemEvents(receipt.rewards, BrightmereSource::Event);
-        events.insert(events.end(), reports.begin(), reports.end());
-        BrightmereHelper::trackEvent(events);
-    };
     makeDeal({.send = std::move(send),
               .error = error,
               .rewardsKey = "reward",
               .book = [note](const Json& reply, Receipt&) { note(reply); },
-              .report = report,
+              .source = BrightmereSource::Event,
+              .analytics = [reports = std::move(reports)](const Receipt&) { return reports; },
               .onGranted = [onClaimed = std::move(onClaimed)](const Receipt&) { onClaimed(); }});
 }
 

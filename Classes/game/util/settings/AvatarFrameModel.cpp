@@ -3,7 +3,6 @@
 #include "Classes/common/GameErrorCode.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/net/Deal.h"
-#include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "engine/core/Events.h"
@@ -30,15 +29,13 @@ bool AvatarFrameModel::canWear(int frameId)
 void AvatarFrameModel::setAvatarFrameReq(int frameId)
 {
     constexpr int NotOwned = 2;
-    const auto send = [frameId](ReplyCallback reply) {
-        NetworkDataHelper::sendMessage(
-            "/setframeid", {{"frame_id", frameId}}, std::move(reply),
-            {.addUserCode = true, .addStamina = true, .addToken = true, .addTransactionId = true});
-    };
     const auto wear = [frameId](const Receipt&) {
         GameManager::getInstance()->playerData.frameId = frameId;
         Events::get().dispatch("EVENT_AVATAR_FRAME_REFRESH");
         Events::get().dispatch("EVENT_SHOW_TEXTTIPS", TextHelper::translateEntryById("401023"));
     };
-    makeDeal({.send = send, .error = GameErrorCode::AvatarFrame, .refusals = {{NotOwned, "401024"}}, .report = wear});
+    makeDeal({.send = countsOnce("/setframeid", {{"frame_id", frameId}}, {.addStamina = true}),
+              .error = GameErrorCode::AvatarFrame,
+              .refusals = {{NotOwned, "401024"}},
+              .report = wear});
 }

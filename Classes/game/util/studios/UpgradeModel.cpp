@@ -4,12 +4,10 @@
 #include "Classes/common/GameErrorCode.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/net/Deal.h"
-#include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/net/ScheduleManager.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/StudioRules.h"
 #include "config/tables/Studios.h"
-#include "engine/core/Events.h"
 
 #include <algorithm>
 #include <limits>
@@ -86,21 +84,12 @@ int UpgradeModel::getRoom(int itemId)
 
 void UpgradeModel::sendDressUpgrade(int itemId, int count)
 {
-    const auto send = [itemId, count](ReplyCallback reply) {
-        NetworkDataHelper::sendMessage("/dressUpgrade", {{"item_id", itemId}, {"num", count}}, std::move(reply),
-                                       {.addUserCode = true, .addToken = true, .addTransactionId = true});
-    };
-    const auto report = [](const Receipt& receipt) {
-        constexpr int SpentOnUpgrade = 1003;
-        auto events = BrightmereHelper::genRewardItemEvents(receipt.rewards, BrightmereSource::DressUpgrade);
-        for (const auto& [item, spent] : receipt.costs)
-            events.push_back(BrightmereHelper::genConsumptionEvent(item, spent, SpentOnUpgrade));
-        if (!events.empty()) BrightmereHelper::trackEvent(events);
-        engine::Events::get().dispatch("EVENT_DRESSUPGRADE");
-    };
-    makeDeal({.send = send,
+    constexpr int SpentOnUpgrade = 1003;
+    makeDeal({.send = countsOnce("/dressUpgrade", {{"item_id", itemId}, {"num", count}}),
               .error = GameErrorCode::DressUpgrade,
               .rewardsKey = "reward",
               .costsKey = "consume",
-              .report = report});
+              .source = BrightmereSource::DressUpgrade,
+              .destination = SpentOnUpgrade,
+              .report = announcing("EVENT_DRESSUPGRADE")});
 }

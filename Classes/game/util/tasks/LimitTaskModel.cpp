@@ -3,7 +3,6 @@
 #include "Classes/brightmere/BrightmereHelper.h"
 #include "Classes/common/GameErrorCode.h"
 #include "Classes/game/util/net/Deal.h"
-#include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/net/ReplyNumbers.h"
 #include "Classes/game/util/net/SaveReply.h"
 #include "Classes/game/util/net/ScheduleManager.h"
@@ -132,11 +131,7 @@ std::vector<ItemCount> LimitTaskModel::getTaskAwards(int taskId)
 
 void LimitTaskModel::sendGetTaskRewardReq(int taskId)
 {
-    const auto send = [taskId](ReplyCallback reply) {
-        NetworkDataHelper::sendMessage("/getlimittaskreward", {{"limit_task_id", taskId}}, std::move(reply),
-                                       {.addUserCode = true, .addToken = true, .addTransactionId = true});
-    };
-    makeDeal({.send = send,
+    makeDeal({.send = countsOnce("/getlimittaskreward", {{"limit_task_id", taskId}}),
               .error = GameErrorCode::LimitTaskReward,
               .promised = getTaskAwards(taskId),
               .source = BrightmereSource::LimitedTask,
