@@ -211,6 +211,23 @@ TEST_F(Lost, APollLeavesOpenWhatAScreenHasAskedFor)
     EXPECT_EQ(bought(), 1);
 }
 
+TEST_F(Lost, AScreenThatComesUponAPollWaitsUnderACover)
+{
+    std::string cover;
+    const Ref<EventListener> listeners[] = {
+        Events::get().on("EVENT_SHOW_COVERLAYER", [&](Event&) { cover += "up "; }),
+        Events::get().on("EVENT_HIDE_COVERLAYER", [&](Event&) { cover += "down "; })};
+    order(1, note(), {.zeroTimestamp = true});
+    EXPECT_EQ(cover, "");
+    order(1, note());
+    EXPECT_EQ(cover, "up ");
+    wait();
+    EXPECT_EQ(cover, "up down ");
+    EXPECT_THAT(codes, ElementsAre(0));
+    EXPECT_EQ(bought(), 1);
+    for (EventListener* listener : listeners) Events::get().remove(listener);
+}
+
 TEST_F(Lost, TheSameAgainWaitsWhileTheServerIsAsked)
 {
     lose("/mallbuy"), lose(Question);

@@ -58,17 +58,13 @@ void Attempts::make(Request request, ReplyCallback reply)
     if (attempt->caller && isPoll && !attempt->isPoll) return;
     attempt->isPoll = attempt->isPoll && isPoll;
     attempt->late = reply.late;
-    auto function = static_cast<ReplyCallback::Function&&>(reply); // an empty one stays empty
-    if (attempt->caller) {
-        attempt->caller->reply = std::move(function);
-        return;
-    }
-
-    const bool isCovered = request.options.showCoverLayer;
-    attempt->caller = {std::move(function), isCovered};
+    const bool isUnderWay = attempt->caller.has_value();
+    const bool isCovered = request.options.showCoverLayer || (isUnderWay && attempt->caller->isCovered);
+    // An empty function stays empty.
+    attempt->caller = {static_cast<ReplyCallback::Function&&>(reply), isCovered};
     attempt->request = std::move(request);
     if (isCovered) Events::get().dispatch("EVENT_SHOW_COVERLAYER");
-    if (attempt->state == State::Asked) return; // onFate() goes on with it
+    if (isUnderWay || attempt->state == State::Asked) return; // onFate() goes on with it
     if (isPoll) return send(*attempt);
     proceed();
 }
