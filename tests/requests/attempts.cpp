@@ -145,6 +145,17 @@ TEST_F(Lost, AQuestionIsAskedInPlaceOfNothing)
     }
 }
 
+TEST_F(Lost, WhatWasCountedOnAnotherDayIsReadFromTheSave)
+{
+    for (const bool isQuestion : {true, false}) {
+        order(1, note(), {.isQuestion = isQuestion});
+        tomorrow();
+        player.step(6);
+        EXPECT_EQ(sent("/getsave"), isQuestion ? 0u : 1u);
+    }
+    EXPECT_THAT(codes, ElementsAre(0, 0));
+}
+
 TEST_F(Lost, ASecondFilmIsNoSecondTry)
 {
     lose("/mallbuy"), lose(Question);

@@ -111,7 +111,7 @@ void Attempts::onReply(const std::string& id, int code, const Json* data)
     if (!attempt->isWhole(code, data)) code = Incomplete;
     if (!ReplyCode::isFailure(code) && code != Incomplete) {
         // What the server has counted on another day isn't what the models count now.
-        if (attempt->day != today()) needsSave_ = true;
+        if (attempt->counts() && attempt->day != today()) needsSave_ = true;
         return finish(attempt, code, data);
     }
     if (!attempt->isPoll) return ask(*attempt, code);
@@ -161,7 +161,7 @@ void Attempts::onAnswer(List::iterator attempt, const Json& answer)
 {
     const int code = answer.getInt("rt", ReplyCode::Failed);
     const bool isReadable = code != ReplyCode::Failed && attempt->isWhole(code, &answer);
-    const bool counts = !attempt->request.options.isQuestion;
+    const bool counts = attempt->counts();
     if (counts && (!isReadable || attempt->day != today())) needsSave_ = true;
     if (attempt->caller) return finish(attempt, isReadable ? code : Incomplete, isReadable ? &answer : nullptr);
 
