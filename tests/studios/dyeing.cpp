@@ -172,6 +172,7 @@ TEST_F(Dyeing, TheGuideShowsSamplesAndDyesForNothing)
     arrive();
     DyeingStudio* studio = openAt(Canvas);
     ASSERT_TRUE(studio);
+    EXPECT_TRUE(showsIn(cell(Canvas), "item_get"));
     QzBase* claim = studio->createClaimDyeItem("385001");
     ASSERT_TRUE(claim);
     player.wait(0.8);
@@ -179,6 +180,7 @@ TEST_F(Dyeing, TheGuideShowsSamplesAndDyesForNothing)
     putAway();
     EXPECT_EQ(player.read("count_count001"), "1/1");
     EXPECT_EQ(player.read("count_count002"), "1/1");
+    EXPECT_FALSE(showsIn(cell(Canvas), "item_get"));
     expectCountsOnce("/dye", [studio] { studio->dye(true); });
     EXPECT_EQ(count(Poppy), 1);
     EXPECT_FALSE(showsIn(cell(Canvas), "item_get"));

@@ -163,6 +163,7 @@ void DyeingStudio::showSamples(int targetId, int sourceId)
 {
     bench_.setGuideMaterialLayerViewByGoodsId(targetId);
     bench_.setGuideOriginalMaterialLabelView(sourceId);
+    if (GoodsItem* cell = grid()->getGoodsItemById(sourceId)) cell->setLockStatus(false);
 }
 
 QzBase* DyeingStudio::getCategoryBtn(const std::string& dressType) const { return strip_->getCategory(dressType); }
