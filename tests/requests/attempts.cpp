@@ -145,6 +145,17 @@ TEST_F(Lost, AQuestionIsAskedInPlaceOfNothing)
     }
 }
 
+TEST_F(Lost, WhatWasCountedOnAnotherDayIsReadFromTheSave)
+{
+    for (const bool isQuestion : {true, false}) {
+        order(1, note(), {.isQuestion = isQuestion});
+        tomorrow();
+        player.step(6);
+        EXPECT_EQ(sent("/getsave"), isQuestion ? 0u : 1u);
+    }
+    EXPECT_THAT(codes, ElementsAre(0, 0));
+}
+
 TEST_F(Lost, ASecondFilmIsNoSecondTry)
 {
     lose("/mallbuy"), lose(Question);
@@ -209,6 +220,23 @@ TEST_F(Lost, APollLeavesOpenWhatAScreenHasAskedFor)
     buy(2);
     EXPECT_THAT(booked, ElementsAre(true));
     EXPECT_EQ(bought(), 1);
+}
+
+TEST_F(Lost, AScreenThatComesUponAPollWaitsUnderACover)
+{
+    std::string cover;
+    const Ref<EventListener> listeners[] = {
+        Events::get().on("EVENT_SHOW_COVERLAYER", [&](Event&) { cover += "up "; }),
+        Events::get().on("EVENT_HIDE_COVERLAYER", [&](Event&) { cover += "down "; })};
+    order(1, note(), {.zeroTimestamp = true});
+    EXPECT_EQ(cover, "");
+    order(1, note());
+    EXPECT_EQ(cover, "up ");
+    wait();
+    EXPECT_EQ(cover, "up down ");
+    EXPECT_THAT(codes, ElementsAre(0));
+    EXPECT_EQ(bought(), 1);
+    for (EventListener* listener : listeners) Events::get().remove(listener);
 }
 
 TEST_F(Lost, TheSameAgainWaitsWhileTheServerIsAsked)

@@ -58,17 +58,13 @@ void Attempts::make(Request request, ReplyCallback reply)
     if (attempt->caller && isPoll && !attempt->isPoll) return;
     attempt->isPoll = attempt->isPoll && isPoll;
     attempt->late = reply.late;
-    auto function = static_cast<ReplyCallback::Function&&>(reply); // an empty one stays empty
-    if (attempt->caller) {
-        attempt->caller->reply = std::move(function);
-        return;
-    }
-
-    const bool isCovered = request.options.showCoverLayer;
-    attempt->caller = {std::move(function), isCovered};
+    const bool isUnderWay = attempt->caller.has_value();
+    const bool isCovered = request.options.showCoverLayer || (isUnderWay && attempt->caller->isCovered);
+    // An empty function stays empty.
+    attempt->caller = {static_cast<ReplyCallback::Function&&>(reply), isCovered};
     attempt->request = std::move(request);
     if (isCovered) Events::get().dispatch("EVENT_SHOW_COVERLAYER");
-    if (attempt->state == State::Asked) return; // onFate() goes on with it
+    if (isUnderWay || attempt->state == State::Asked) return; // onFate() goes on with it
     if (isPoll) return send(*attempt);
     proceed();
 }
@@ -115,7 +111,7 @@ void Attempts::onReply(const std::string& id, int code, const Json* data)
     if (!attempt->isWhole(code, data)) code = Incomplete;
     if (!ReplyCode::isFailure(code) && code != Incomplete) {
         // What the server has counted on another day isn't what the models count now.
-        if (attempt->day != today()) needsSave_ = true;
+        if (attempt->counts() && attempt->day != today()) needsSave_ = true;
         return finish(attempt, code, data);
     }
     if (!attempt->isPoll) return ask(*attempt, code);
@@ -165,7 +161,7 @@ void Attempts::onAnswer(List::iterator attempt, const Json& answer)
 {
     const int code = answer.getInt("rt", ReplyCode::Failed);
     const bool isReadable = code != ReplyCode::Failed && attempt->isWhole(code, &answer);
-    const bool counts = !attempt->request.options.isQuestion;
+    const bool counts = attempt->counts();
     if (counts && (!isReadable || attempt->day != today())) needsSave_ = true;
     if (attempt->caller) return finish(attempt, isReadable ? code : Incomplete, isReadable ? &answer : nullptr);
 

@@ -64,6 +64,7 @@ private:
         std::shared_ptr<const LateAnswer> late;
 
         bool isWhole(int code, const engine::Json* data) const;
+        bool counts() const { return !request.options.isQuestion; }
         bool isHeldUp() const { return caller && (state == State::Unsent || state == State::Open); }
     };
     using List = std::list<Attempt>;
