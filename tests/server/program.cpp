@@ -156,6 +156,7 @@ TEST_F(Program, NothingThatWasAnsweredIsLostByAKill)
 
 TEST_F(Program, EachStartHasLuckOfItsOwn)
 {
+    constexpr int Often = 5; // the same few may well come once
     const int port = freePorts();
     const auto recommendedInANewWorld = [&](const char* world) {
         home = folder.path / world;
@@ -163,14 +164,17 @@ TEST_F(Program, EachStartHasLuckOfItsOwn)
         EXPECT_TRUE(waitUntil([this] { return output().find("Play with") != std::string::npos; })) << output();
         wire::Player player(port);
         EXPECT_TRUE(player.begin());
-        EXPECT_EQ(player.ask("/getfrecomm"), 0);
         std::vector<std::string> codes;
-        for (const auto& stranger : player.data()["flist"].GetObject()) codes.emplace_back(stranger.name.GetString());
+        for (int times = 0; times < Often; ++times) {
+            EXPECT_EQ(player.ask("/getfrecomm"), 0);
+            for (const auto& stranger : player.data()["flist"].GetObject())
+                codes.emplace_back(stranger.name.GetString());
+        }
         kill();
         return codes;
     };
     const auto first = recommendedInANewWorld("first");
-    EXPECT_EQ(first.size(), 5u);
+    EXPECT_EQ(first.size(), Often * 5u);
     EXPECT_NE(recommendedInANewWorld("second"), first);
 }
 
