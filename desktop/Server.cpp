@@ -10,6 +10,7 @@
 #include <csignal>
 #include <cstdio>
 #include <cstdlib>
+#include <random>
 
 #include <arpa/inet.h>
 #include <sys/socket.h>
@@ -45,7 +46,8 @@ int runServers(const std::string& host, int port, const std::string& progressFil
     pthread_sigmask(SIG_BLOCK, &ending, nullptr); // for the servers' threads as well
 
     if (!ZvDecryptFileUtils::install(settings().assetScramble)) return EXIT_FAILURE;
-    const outside::LocalServers servers({.progressFile = progressFile, .host = host, .port = port});
+    const outside::LocalServers servers(
+        {.progressFile = progressFile, .host = host, .port = port, .seed = std::random_device{}()});
     if (!servers.running()) return EXIT_FAILURE;
     const std::string address = host == "0.0.0.0" ? ownAddress() : host;
     std::printf("Play with ./run --connect %s:%d. Ctrl+C ends the server.\n", address.c_str(), port);

@@ -141,7 +141,8 @@ std::unique_ptr<LocalServers> reachServers(const std::optional<Address>& elsewhe
     if (elsewhere) {
         LocalServers::enterAddresses(reached, elsewhere->host, elsewhere->port);
     } else {
-        own = std::make_unique<LocalServers>(LocalServers::Options{.progressFile = players});
+        own = std::make_unique<LocalServers>(
+            LocalServers::Options{.progressFile = players, .seed = std::random_device{}()});
         own->enterAddresses(reached);
     }
     useSettings(std::move(reached));

@@ -24,7 +24,7 @@ public:
         std::string startFile = "content/server/start.json";
         std::string host = "127.0.0.1"; // "0.0.0.0" also serves clients on other machines
         int port = 0;                   // of the game server, the others take the next ones; 0: free ones
-        unsigned seed = 1;
+        unsigned seed = 1;              // of all luck; who plays wants another one with each start
     };
 
     explicit LocalServers(const Options& options);

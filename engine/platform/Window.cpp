@@ -102,6 +102,7 @@ void Window::resize(Size pixels)
     SDL_Window* former = window_;
     make();
     SDL_DestroyWindow(former);
+    SDL_FlushEvent(SDL_WINDOWEVENT); // or the focus that goes with it would put the game into the background
 }
 
 void Window::show()

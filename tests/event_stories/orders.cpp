@@ -123,6 +123,19 @@ TEST_F(Orders, ClothesForYesterdaysOrderAreNotPutAsideForToday)
     EXPECT_EQ(ActivityModel::getInstance()->getOrderItemCount(2), 0);
 }
 
+TEST_F(Orders, DontComeTwiceInARow)
+{
+    arrive();
+    openEvent(OrderBook);
+    readLetter();
+    for (int days = 0; days < 8; ++days) {
+        const int yesterday = order().orderTaskId;
+        nextDay();
+        player.wait(2);
+        EXPECT_NE(order().orderTaskId, yesterday);
+    }
+}
+
 TEST_F(Orders, AreExchangedAndBoughtForDiamondsAndRenewedWithTheDay)
 {
     offerRegatta();

@@ -34,6 +34,15 @@ protected:
         NetworkDataHelper::sendMessage("/mallbuy", {{"channel", "GOOGLE_PLAY"}, {"bid", offer}, {"stamina", 1}},
                                        reply.late ? reply : ReplyCallback(reply, {.book = late}), options);
     }
+    static void ask(int number, ReplyCallback reply)
+    {
+        NetworkDataHelper::sendMessage("/getbossrewardstatus", {{"number", number}}, std::move(reply),
+                                       {.addUserCode = true,
+                                        .addToken = true,
+                                        .addTransactionId = true,
+                                        .showCoverLayer = true,
+                                        .isQuestion = true});
+    }
     static void poll(ReplyCallback reply = {})
     {
         NetworkDataHelper::sendMessage(
@@ -297,7 +306,7 @@ TEST_F(Lost, AnyMishapsLeaveTheSamePurse)
     items.setItemCountById(ItemId::Diamonds, 1'000'000);
     const auto purse = [&] { return servers.game.snapshot().players.at(ann.code).count(outside::Diamonds); };
     const auto pay = [&items] { items.changeItemCount(ItemId::Diamonds, -Price); };
-    int heard = 0;
+    int heard = 0, asked = 0, answered = 0;
     bool isCovered = false;
     const Ref<EventListener> listeners[] = {
         Events::get().on("EVENT_SHOW_COVERLAYER", [&](Event&) { isCovered = true; }),
@@ -312,7 +321,7 @@ TEST_F(Lost, AnyMishapsLeaveTheSamePurse)
         const auto any = [&random](int count) { return static_cast<int>(random() % count); };
         std::string story = "round " + std::to_string(round) + ':';
         for (int deeds = 5 + any(10); deeds > 0; --deeds) {
-            const int deed = any(10), offer = 1 + any(2), frames = any(4);
+            const int deed = any(12), offer = 1 + any(2), frames = any(4);
             story += ' ' + std::to_string(deed) + '.' + std::to_string(offer) + '.' + std::to_string(frames);
             if (deed < 4) order(offer, reply);
             if (deed == 4) poll();
@@ -321,11 +330,14 @@ TEST_F(Lost, AnyMishapsLeaveTheSamePurse)
             if (deed == 7) lose(Question, offer == 1);
             if (deed == 8) lose("/getsave", offer == 1);
             if (deed == 9 && offer == 1) tomorrow();
-            if (deed < 4) EXPECT_TRUE(isCovered) << story;
+            if (deed == 10) ask(++asked, [&answered](int, const Json*) { ++answered; });
+            if (deed == 11) lose("/getbossrewardstatus", offer == 1);
+            if (deed < 4 || deed == 10) EXPECT_TRUE(isCovered) << story;
             player.step(frames);
         }
         servers.game.listener().clearFaults();
         player.step(20);
+        EXPECT_EQ(answered, asked) << story;
         heard = 0;
         order(1, reply);
         player.step(20);

@@ -154,6 +154,30 @@ TEST_F(Program, NothingThatWasAnsweredIsLostByAKill)
     }
 }
 
+TEST_F(Program, EachStartHasLuckOfItsOwn)
+{
+    constexpr int Often = 5; // the same few may well come once
+    const int port = freePorts();
+    const auto recommendedInANewWorld = [&](const char* world) {
+        home = folder.path / world;
+        start({"--server", "127.0.0.1:" + std::to_string(port)});
+        EXPECT_TRUE(waitUntil([this] { return output().find("Play with") != std::string::npos; })) << output();
+        wire::Player player(port);
+        EXPECT_TRUE(player.begin());
+        std::vector<std::string> codes;
+        for (int times = 0; times < Often; ++times) {
+            EXPECT_EQ(player.ask("/getfrecomm"), 0);
+            for (const auto& stranger : player.data()["flist"].GetObject())
+                codes.emplace_back(stranger.name.GetString());
+        }
+        kill();
+        return codes;
+    };
+    const auto first = recommendedInANewWorld("first");
+    EXPECT_EQ(first.size(), Often * 5u);
+    EXPECT_NE(recommendedInANewWorld("second"), first);
+}
+
 TEST_F(Program, TheServerListensAtANameAndEndsInTime)
 {
     EXPECT_EQ(run({"--server", "localhost:" + std::to_string(freePorts()), "--seconds", "0.2"}), 0) << output();

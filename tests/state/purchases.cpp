@@ -109,6 +109,15 @@ TEST_F(Purchases, OffersComeBackEachInItsOwnWay)
     EXPECT_EQ(offers().getIapCooldown(1), 0);
 }
 
+TEST_F(Purchases, AnOfferThatIsUsedAsItsNextPeriodBeginsCountsForThatOne)
+{
+    tables.set<IAPTemplate>({{.Key = "3", .FreeTimes = 3, .CDType = 3, .CDNum = 240}});
+    offers().consumeFreeTimes(3);
+    advance(offers().getIapCooldown(3)); // during a film
+    offers().consumeFreeTimes(3);
+    EXPECT_EQ(offers().getIapFreeTimes(3), 2);
+}
+
 TEST_F(Purchases, TheServersCountHolds)
 {
     tables.set<IAPTemplate>({{.Key = "2", .FreeTimes = 3, .CDType = 2}, {.Key = "3", .LimitTimes = 1, .CDType = 3}});

@@ -344,6 +344,9 @@ void expectBooksBalance(Player& player, outside::LocalServers& servers)
 {
     std::string found = differences(servers);
     if (!found.empty()) {
+        // What all players together have reached reaches her with a poll, some minutes later.
+        GameManager::getInstance()->refreshFullServerEvent();
+        GameManager::getInstance()->refreshFullServerBuyPackage();
         player.wait(2); // what is due in this second may come to her a moment later than to the server
         found = differences(servers);
     }

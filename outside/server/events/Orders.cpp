@@ -64,13 +64,13 @@ void draw(World& world, OrderBook& book, bool isPaid, int unlike = 0)
 
 void takeNext(World& world, OrderBook& book)
 {
-    book.row = 0;
+    const int last = std::exchange(book.row, 0);
     book.finish = 0;
     const bool isPaid = book.freeToCome == 0;
     int& toCome = isPaid ? book.paidToCome : book.freeToCome;
     if (toCome == 0) return;
     --toCome;
-    draw(world, book, isPaid);
+    draw(world, book, isPaid, last);
 }
 
 // As it is today. What she has started or paid for outlasts the day.

@@ -95,7 +95,9 @@ int IapCooldownManager::getIapCooldown(int id)
 int IapCooldownManager::consumeCooldownTimes(int id, int kind)
 {
     IapCooldownInfo* offer = find(id);
-    if (!offer || countOf(*offer, kind) < 1) return 0;
+    if (!offer) return 0;
+    fillUpWhenDue(*offer); // a film may have run over that moment
+    if (countOf(*offer, kind) < 1) return 0;
     const bool wasLast = --countOf(*offer, kind) == 0;
     const int length = IapConfigHelper::getIapCooldownInfo(id).seconds;
     if (offer->cdType == IapCooldownInfo::Periodic)
@@ -149,13 +151,16 @@ void IapCooldownManager::stopCooldownUpdate() { Scheduler::get().unschedule(this
 
 void IapCooldownManager::updateCooldown()
 {
-    for (auto& [id, offer] : offers_) {
-        const bool isTimed = offer.cdType == IapCooldownInfo::Fixed || offer.cdType == IapCooldownInfo::Periodic;
-        if (!isTimed || offer.cdDuration <= 0 || getIapCooldown(id) > 0) continue;
-        fillUp(offer, offer.configFreeTimes > 0 ? FreeClaims : Purchases);
-        if (offer.cdType == IapCooldownInfo::Periodic)
-            startCooldown(offer, secondsToNextPeriod(IapConfigHelper::getIapCooldownInfo(id).seconds));
-    }
+    for (auto& [id, offer] : offers_) fillUpWhenDue(offer);
+}
+
+void IapCooldownManager::fillUpWhenDue(IapCooldownInfo& offer)
+{
+    const bool isTimed = offer.cdType == IapCooldownInfo::Fixed || offer.cdType == IapCooldownInfo::Periodic;
+    if (!isTimed || offer.cdDuration <= 0 || getIapCooldown(offer.id) > 0) return;
+    fillUp(offer, offer.configFreeTimes > 0 ? FreeClaims : Purchases);
+    if (offer.cdType == IapCooldownInfo::Periodic)
+        startCooldown(offer, secondsToNextPeriod(IapConfigHelper::getIapCooldownInfo(offer.id).seconds));
 }
 
 void IapCooldownManager::dailyUpdate()

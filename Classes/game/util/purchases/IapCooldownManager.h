@@ -58,6 +58,7 @@ private:
 
     void initInfoMap();
     void updateCooldown();
+    void fillUpWhenDue(IapCooldownInfo& offer);
     int consumeCooldownTimes(int id, int kind);
     IapCooldownInfo* find(int id);
 
