@@ -43,7 +43,7 @@ void HastyPupil::enterLevel(int level)
 void HastyPupil::finishLevel()
 {
     if (auto* room = dynamic_cast<Room*>(PBase::getInstance())) {
-        constexpr int BluePinafore = 320008, Scarf = 410001;
+        constexpr int BluePinafore = 320008;
         closePopups();
         room->dressClothes(BluePinafore);
         if (room->taskId() == 302) room->dressClothes(Scarf);

@@ -12,6 +12,8 @@ public:
     // From the map to the room.
     void enterLevel(int level);
     // In clothes that meet its requirements, and back to the map.
+    static constexpr int Scarf = 410001; // 302 asks for one
+
     void finishLevel();
     void closePopups();
 };

@@ -1,6 +1,8 @@
 // From the title through all guides of the sample game.
 
 #include "Classes/common/guides/GuideView.h"
+#include "Classes/game/util/items/ItemDataManager.h"
+#include "Classes/game/util/net/NetworkHelper.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "tests/guides/Guided.h"
 #include "tests/road/Road.h"
@@ -37,9 +39,19 @@ protected:
         SCOPED_TRACE(level);
         ASSERT_NO_FATAL_FAILURE(backToMap());
         ASSERT_NO_FATAL_FAILURE(pupil.enterLevel(level));
-        if (level == 302) ASSERT_NO_FATAL_FAILURE(follow(10900));
+        if (level == 302) {
+            ASSERT_NO_FATAL_FAILURE(follow(10900));
+            give(HastyPupil::Scarf);
+        }
         ASSERT_NO_FATAL_FAILURE(pupil.finishLevel());
         ASSERT_EQ(GameManager::getInstance()->maxMainTask, level);
+    }
+
+    void give(int item)
+    {
+        servers.game.change(
+            [=](outside::World& world) { world.players.at(NetworkHelper::getAppUserCode()).items[item] = 1; });
+        ItemDataManager::getInstance()->setItemCountById(item, 1);
     }
 
     HastyPupil pupil{player};

@@ -210,7 +210,7 @@ int clearStage(Call& call)
     if ((!scripts || scripts->empty()) && !isReached(player, level, call.now)) return Failed;
     if (const int code = refusal(player, level, 1)) return code;
 
-    const Outfit worn = call.outfit(), judged = ownedPart(worn, player, level);
+    const Outfit outfit = ownedPart(call.outfit(), player, level);
     const auto& rewards = LevelRewardTemplate::get(level);
     Verdict verdict;
     Items items;
@@ -223,14 +223,14 @@ int clearStage(Call& call)
         verdict.rank = S;
         items = drawDrops(call.world, S, rewards, call.now);
     } else {
-        verdict = judge(judged, level, call.now);
+        verdict = judge(outfit, level, call.now);
         items = drawDrops(call.world, verdict.rank, rewards, call.now);
     }
 
     if (verdict.rank != F) usePlays(player, level, 1);
     const int formerRank = engine::valueOr(player.levels, level).rank;
     // What a first clear opens counts all of that clear, its stamina too.
-    keepBest(player, level, verdict, worn, call.now);
+    keepBest(player, level, verdict, outfit, call.now);
     // No screen could claim the present of an event's story.
     if (isEventLevel(level) && isStoryOnly(level) && player.waitingRewards.erase(level)) add(items, presentOf(level));
     payStamina(call, level, 1);
