@@ -133,7 +133,7 @@ TEST_F(Sounds, AreFreedWhileTheDevicePlays)
 {
     constexpr int Rounds = 12, Pieces = 20;
     open("dummy");
-    alarm(60);
+    alarm(300); // decoding is slow under the sanitizers on a busy machine
     for (int round = 0; round < Rounds; ++round) {
         std::vector<int> ids;
         for (int i = 0; i < Pieces; ++i) {
