@@ -194,7 +194,7 @@ void WorldBossModel::sendGetBossRewardStatus()
     };
     NetworkDataHelper::sendMessage(
         "/getbossrewardstatus", {}, onReply,
-        {.addUserCode = true, .zeroTimestamp = true, .addToken = true, .addTransactionId = true});
+        {.addUserCode = true, .zeroTimestamp = true, .addToken = true, .addTransactionId = true, .isQuestion = true});
 }
 
 // --- requests about one boss ---
@@ -226,10 +226,9 @@ void WorldBossModel::makeBossDeal(int index, const std::string& path, ValueMap p
 void WorldBossModel::sendGetAward(int index)
 {
     const auto book = [](WorldBossInfo& boss, const Json&) { boss.isReward = 1; };
-    const auto tell = [](const Receipt&) {
+    const auto tell = [event = event_](const Receipt&) {
         Events::get().dispatch("EVENT_WORLDBOSS_ONGETAWARD");
-        const std::vector<int> events = ActivityHelper::getOpenActivitysByType(ActivityType::WorldBoss);
-        if (!events.empty()) setRewardWaiting(events.front(), 0);
+        setRewardWaiting(event, 0);
     };
     makeBossDeal(index, "/getbossaward", {}, book, {.error = GameErrorCode::WorldBossReward, .report = tell});
 }

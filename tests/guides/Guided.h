@@ -9,11 +9,11 @@ class HastyPupil : public Pupil {
 public:
     using Pupil::Pupil;
 
+    static constexpr int Scarf = 410001; // 302 asks for one
+
     // From the map to the room.
     void enterLevel(int level);
     // In clothes that meet its requirements, and back to the map.
-    static constexpr int Scarf = 410001; // 302 asks for one
-
     void finishLevel();
     void closePopups();
 };

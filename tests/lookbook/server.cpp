@@ -37,6 +37,16 @@ protected:
     std::string anns, beas;
 };
 
+// A repeated deletion is known by it, also that of an old message.
+TEST(LookbookDeeds, AreForgottenInTheirOrder)
+{
+    std::vector<int64_t> deleted;
+    for (int64_t id = 100; id < 164; ++id) outside::Lookbook::remember(deleted, id);
+    outside::Lookbook::remember(deleted, 5);
+    EXPECT_EQ(deleted.front(), 101);
+    EXPECT_EQ(deleted.back(), 5);
+}
+
 TEST_F(LookbookServer, ABlockEndsAllBetweenTheTwo)
 {
     for (wire::Player* who : {ann, bea}) {

@@ -30,6 +30,18 @@ protected:
         return dialog;
     }
     bool isOpen() const { return player.find("popup_bg"); }
+    void expectTheKeyClosesIt()
+    {
+        scene()->showCoverLayer(true);
+        pressBack();
+        player.wait(1);
+        EXPECT_TRUE(isOpen()) << "while a reply is awaited";
+        scene()->hideCoverLayer();
+        pressBack();
+        player.wait(1);
+        EXPECT_FALSE(isOpen());
+        EXPECT_EQ(shown(), Cloakroom);
+    }
     // Two taps within half a second are one for the same button.
     void press(PopupDialog* popup, int button, double afterwards = 0.6)
     {
@@ -81,15 +93,7 @@ TEST_F(Dialogs, TheBackKeyPressesACloseButtonWhereATapBesideDoesNothing)
     player.tap(BesideTheDialog);
     player.wait(1);
     EXPECT_TRUE(isOpen());
-    scene()->showCoverLayer(true);
-    pressBack();
-    player.wait(1);
-    EXPECT_TRUE(isOpen()) << "while a reply is awaited";
-    scene()->hideCoverLayer();
-    pressBack();
-    player.wait(1);
-    EXPECT_FALSE(isOpen());
-    EXPECT_EQ(shown(), Cloakroom);
+    expectTheKeyClosesIt();
 }
 
 TEST_F(Dialogs, TheBackKeyClosesAHelpTextBeforeWhatItExplains)
@@ -111,14 +115,7 @@ TEST_F(Dialogs, TheBackKeyClosesADialogAndNotTheSceneBelow)
 {
     open(Cloakroom);
     show()->setClickOutsideCloseByTipModalDialog(true);
-    scene()->showCoverLayer(true);
-    pressBack();
-    EXPECT_TRUE(isOpen()) << "while a reply is awaited";
-    scene()->hideCoverLayer();
-    pressBack();
-    player.wait(1);
-    EXPECT_FALSE(isOpen());
-    EXPECT_EQ(shown(), Cloakroom);
+    expectTheKeyClosesIt();
     pressBack();
     EXPECT_EQ(shown(), ChapterMap);
 }

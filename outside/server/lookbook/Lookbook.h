@@ -148,7 +148,7 @@ struct Lookbook {
     int64_t nextFreePresent = 0; // while her stock isn't full
     // The last messages that she has deleted and photos that she has left: she may ask for that again, when she has got
     // no answer.
-    std::set<int64_t> deleted, photosLeft;
+    std::vector<int64_t> deleted, photosLeft;
 
     bool hasFreeSlot() const { return std::ssize(posts) < slots; }
     Block blockWith(int other) const
@@ -165,11 +165,11 @@ struct Lookbook {
         member("nextFreePresent", book.nextFreePresent);
         member("deleted", book.deleted), member("photosLeft", book.photosLeft);
     }
-    static void remember(std::set<int64_t>& done, int64_t id)
+    static void remember(std::vector<int64_t>& done, int64_t id)
     {
         constexpr std::size_t most = 64;
-        done.insert(id);
-        if (done.size() > most) done.erase(done.begin()); // ids grow with time
+        done.push_back(id);
+        if (done.size() > most) done.erase(done.begin());
     }
 };
 

@@ -72,7 +72,7 @@ int deleteMessage(Call& call)
 {
     const World& world = call.world;
     const int64_t id = std::strtoll(call.text("msgid").c_str(), nullptr, 10);
-    if (lookbookOf(call.player()).deleted.contains(id)) return Done;
+    if (std::ranges::count(lookbookOf(call.player()).deleted, id)) return Done;
     const PostMessage* message = world.rows<PostMessage>().look(id);
     if (!message) return NotThere;
     const int own = call.player().code;

@@ -97,7 +97,7 @@ int withdraw(Call& call)
 {
     const Post* found = findPost(call.world, call.text("logid"));
     const std::string reasons = call.text("reasons");
-    if (found && lookbookOf(call.player()).photosLeft.contains(found->id)) return Done;
+    if (found && std::ranges::count(lookbookOf(call.player()).photosLeft, found->id)) return Done;
     if (!found || found->partner != call.player().code) return Refused;
     if (reasons.empty() || reasons.find_first_not_of("0123456789,") != reasons.npos) return Refused;
 

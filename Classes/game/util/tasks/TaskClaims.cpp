@@ -43,10 +43,6 @@ Ids grantedIds(const Json& reply, Receipt& receipt)
     return ids;
 }
 
-std::function<void(const Receipt&)> tell(const char* event)
-{
-    return [event](const Receipt&) { Events::get().dispatch(event); };
-}
 std::function<void(const Receipt&)> call(Done done)
 {
     return [done = std::move(done)](const Receipt&) { done(); };
@@ -154,7 +150,7 @@ void dailyTasks(const Ids& ids, Done done)
               .rewardsKey = "rewards",
               .book = book,
               .source = BrightmereSource::DailyTask,
-              .report = tell(DailyEvent),
+              .report = announcing(DailyEvent),
               .onGranted = call(std::move(done))});
 }
 
@@ -169,7 +165,7 @@ void weeklyTask(int id, Done done)
               .rewardsKey = "rewards",
               .book = book,
               .source = BrightmereSource::WeeklyTask,
-              .report = tell(DailyEvent),
+              .report = announcing(DailyEvent),
               .onGranted = call(std::move(done))});
 }
 
@@ -191,7 +187,7 @@ void pointBox(int id, Done done)
     const auto onRefused = [markClaimed, done](int code, const Json*) {
         if (code != AlreadyClaimed) return false;
         markClaimed();
-        tell(DailyEvent)({});
+        announcing(DailyEvent)({});
         done();
         return false;
     };
@@ -206,7 +202,7 @@ void pointBox(int id, Done done)
               .rewardsKey = "reward",
               .book = book,
               .source = isWeekly ? BrightmereSource::WeeklyTask : BrightmereSource::DailyTask,
-              .report = tell(DailyEvent),
+              .report = announcing(DailyEvent),
               .onGranted = call(std::move(done))});
 }
 
@@ -221,7 +217,7 @@ void signIn(int dayId, Done done)
         AppsflyerHelper::trackEvent("sign", {{"signid", dayId}});
         BrightmereHelper::trackSingleEvent("checkIn", {dayId});
     };
-    const auto report = [tellAll = tell(DailyEvent), done = std::move(done)](const Receipt& receipt) {
+    const auto report = [tellAll = announcing(DailyEvent), done = std::move(done)](const Receipt& receipt) {
         tellAll(receipt);
         done();
     };
@@ -262,7 +258,7 @@ void goal(int id, Done done)
               .promised = {{row.rewardId, row.rewardNum}},
               .book = book,
               .source = BrightmereSource::DailyGoal,
-              .report = tell("EVENT_REFRESHDAILYGOAL"),
+              .report = announcing("EVENT_REFRESHDAILYGOAL"),
               .onGranted = call(std::move(done))});
 }
 
