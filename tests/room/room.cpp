@@ -101,7 +101,7 @@ TEST_F(Dressing, AReplyThatNeverComesIsGivenUp)
     pass(20);
     EXPECT_TRUE(room->isCovered());
     // Beside its clock the client needs a moment to notice, and to ask what became of it.
-    for (int seconds = 0; seconds < 200 && room->isCovered(); ++seconds) {
+    for (int seconds = 0; seconds < 80 && room->isCovered(); ++seconds) {
         pass(1);
         servers.journal.wait("/gettransaction", 2, 0.05);
     }
