@@ -3,6 +3,8 @@
 #include "Classes/common/widgets/TextButton.h"
 #include "Classes/game/scene/tasks/DailyTaskDialog.h"
 #include "config/tables/Tasks.h"
+#include "engine/core/Clock.h"
+#include "outside/server/Rules.h"
 #include "outside/server/shops/Purchases.h"
 #include "tests/support/OtherTables.h"
 
@@ -277,6 +279,17 @@ TEST_F(Daily, YesterdaysLostClaimIsNotTodays)
         takeRewards();
         onServer([&](outside::Player& known) { EXPECT_EQ(known.count(ItemId::Gold), gold + claims * 150); });
     }
+}
+
+TEST_F(Daily, WhatIsAnsweredBeforeTheGameHasSeenTheNewDayCountsForIt)
+{
+    arrive();
+    PBase::getInstance()->showShareLayer(nullptr, "", 0);
+    player.wait(2);
+    player.tap("share_facebook");
+    engine::Clock::advance(static_cast<double>(outside::secondsToNextDay(now()) + 1));
+    player.wait(3);
+    expectBooksBalance();
 }
 
 TEST_F(Daily, ARefusalShowsItsTipAndChangesNothing)

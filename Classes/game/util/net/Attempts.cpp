@@ -218,7 +218,6 @@ void Attempts::readSave()
     const auto onSave = [day = today()](int code, const Json* data) {
         getInstance()->readsSave_ = false;
         if (data && day != today()) return getInstance()->readSave();
-        ScheduleManager::getInstance()->turnDay(); // or what the day brings would be added to the save
         if (!data || !NetworkDataHelper::parseSaveInHttpResponse(data->find("save")))
             return getInstance()->failHeldUp(ReplyCode::isFailure(code) ? code : ReplyCode::Failed);
         getInstance()->needsSave_ = false;

@@ -1,5 +1,6 @@
 #include "Classes/game/util/net/NetworkHelper.h"
 
+#include "Classes/game/util/net/ScheduleManager.h"
 #include "Classes/game/util/phone/SDKManager.h"
 #include "Classes/game/util/state/GameConfig.h"
 #include "Classes/game/util/state/GameManager.h"
@@ -328,6 +329,8 @@ void NetworkHelper::defaultHttpCallback(const HttpResponse& response, const Repl
     }
     const int code = delivery.failsUntold ? read.code : tellFailure(read.code, delivery.isAuto);
     const Json* data = ReplyCode::isFailure(code) ? nullptr : read.data;
+    // What is booked before the game has seen the new day would be forgotten with the old one.
+    ScheduleManager::getInstance()->turnDay();
     NetworkMsgQueue::executeResponse(response.request, reply, code, data);
     if (data) onReply(*data);
 }

@@ -150,6 +150,7 @@ void ScheduleManager::startBackgroundUpdate()
     m_dailyGoalTime = getNextDailyGoalTaskUpdateTime();
     m_sessionStart = now;
     m_sessionPause = 0;
+    m_isPlaying = true;
     Scheduler::get().schedule(
         this, "jobs", [this](float) { update(); }, 0);
 }
@@ -164,8 +165,10 @@ void ScheduleManager::firstRequest()
 
 void ScheduleManager::turnDay()
 {
-    weeklyUpdate(getServerTime());
-    dailyUpdate(getServerTime());
+    if (!m_isPlaying) return;
+    const int now = getServerTime();
+    weeklyUpdate(now);
+    if (m_pInstance == this) dailyUpdate(now);
 }
 
 void ScheduleManager::resetMailUpdateTime() { m_mailTime = getServerTime(); }

@@ -28,7 +28,7 @@ public:
     static int getUTCOffset() { return -25200; }
     static int getUTCRefreshTime() { return 39600; }
 
-    // At once if it is due, and not with the next of the regular checks.
+    // At once if it is due, and not with the next of the regular checks. It may end in a log-out.
     void turnDay();
     int getPrevDailyUpdateTime() const;
     int getPrevWeeklyUpdateTime() const;
@@ -95,7 +95,7 @@ private:
     static engine::Ref<ScheduleManager> m_pInstance;
 
     int m_frameCount = 0;
-    bool m_serverTimeSet = false, m_firstRequested = false;
+    bool m_serverTimeSet = false, m_isPlaying = false, m_firstRequested = false;
     int m_syncServerTime = 0, m_syncUptime = 0;
     // When each job ran last, or runs next.
     int m_dailyTime = 0, m_weeklyTime = 0, m_hourlyTime = 0;
