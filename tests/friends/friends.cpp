@@ -199,7 +199,7 @@ TEST_F(Friends, SheLooksAtAnOutfitKeepsAFavouriteAndSaysGoodbye)
     onServer(
         [](outside::Player& tilly) {
             tilly.name = "Ti&lt;y";
-            tilly.greeting = "<size:90>Hi";
+            tilly.greeting = "<size:90>\nHi";
             tilly.image.worn = {{31, 310002}, {32, 320007}, {38, 389999}};
         },
         Tilly);
@@ -209,7 +209,7 @@ TEST_F(Friends, SheLooksAtAnOutfitKeepsAFavouriteAndSaysGoodbye)
     player.wait(1);
     player.takePicture("friends-list");
     tapIn(GameFriends, Tilly, "social_entry_icon");
-    EXPECT_TRUE(player.sees("<size:90>Hi"));
+    EXPECT_TRUE(player.sees("<size:90> Hi"));
 
     player.tap("detail_button");
     settle();
