@@ -11,7 +11,6 @@
 #include "Classes/game/util/state/FunctionConfigHelper.h"
 #include "Classes/game/util/storage/DataManager.h"
 #include "Classes/game/util/text/RichTextHelper.h"
-#include "Classes/game/util/text/TextHelper.h"
 #include "engine/animation/Action.h"
 #include "framework/layouts/QzLayerJson.h"
 
@@ -100,9 +99,8 @@ void FriendScene::initPlayerGreeting(const Friend& player)
     auto* place = need<QzLayer>("long_text_label");
     const float line = place->contentSize().width;
     if (greeting_) greeting_->removeFromParent();
-    greeting_ = RichTextHelper::createNaiveRichTextWithConfig(markup::escape(TextHelper::inOneLine(player.greeting)),
-                                                              UILabelHelper::getLabelFontId(place),
-                                                              static_cast<int>(line), false);
+    greeting_ = RichTextHelper::createNaiveRichTextWithConfig(
+        markup::escape(player.greeting), UILabelHelper::getLabelFontId(place), static_cast<int>(line), false);
     greeting_->useAnchor(0.5f, 0.5f);
     place->parent()->addChild(greeting_, place->zOrder());
 

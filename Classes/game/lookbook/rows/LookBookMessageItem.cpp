@@ -25,8 +25,7 @@ std::string LookBookMessageItem::named(const char* ending) const
 
 std::string LookBookMessageItem::markupOfMessage() const
 {
-    const std::string text =
-        markup::escape(TextHelper::inOneLine(TextHelper::subLongString(message.messageText, LongestMessage)));
+    const std::string text = markup::escape(TextHelper::subLongString(message.messageText, LongestMessage));
     if (message.addresseeId == 0)
         return isOnBoard() && !message.post.logId.empty() ? coloured("#1da1f2", "# LOOK : ") + text : text;
 
