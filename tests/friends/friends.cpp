@@ -182,6 +182,17 @@ TEST_F(Friends, OneKeyDoesItForAll)
     expectBothAgree();
 }
 
+TEST_F(Friends, SheAcceptsSomebodyWhoIsAFriendByNow)
+{
+    arrive();
+    openFriends();
+    openAddMenu();
+    onWorld([this](outside::World& world) { befriend(world.players.at(code), world.players.at(Odette), now()); });
+    player.tap("friend_add_allaccept_btn");
+    EXPECT_TRUE(isTold("1663"));
+    expectBothAgree();
+}
+
 TEST_F(Friends, SheLooksAtAnOutfitKeepsAFavouriteAndSaysGoodbye)
 {
     arriveWithFriends(8);
