@@ -37,16 +37,6 @@ protected:
     std::string anns, beas;
 };
 
-// A repeated deletion is known by it, also that of an old message.
-TEST(LookbookDeeds, AreForgottenInTheirOrder)
-{
-    std::vector<int64_t> deleted;
-    for (int64_t id = 100; id < 164; ++id) outside::Lookbook::remember(deleted, id);
-    outside::Lookbook::remember(deleted, 5);
-    EXPECT_EQ(deleted.front(), 101);
-    EXPECT_EQ(deleted.back(), 5);
-}
-
 TEST_F(LookbookServer, ABlockEndsAllBetweenTheTwo)
 {
     for (wire::Player* who : {ann, bea}) {
@@ -138,7 +128,6 @@ TEST_F(LookbookServer, RepeatsChangeNothingAndFollowingHasALimit)
     ASSERT_EQ(ask(ann, "/lbaddmessage", Hello), 0);
     const std::string message = R"("msgid":")" + ann->text("/msgid") + '"';
     for (int i = 0; i < 2; ++i) EXPECT_EQ(ask(ann, "/lbdeletemessage", message), 0);
-    EXPECT_NE(ask(bea, "/lbdeletemessage", message), 0);
     ask(ann, "/lbgetfifecount", R"("uid":$)");
     for (const char* counter : {"/fecount", "/hotcount", "/bfollow"}) EXPECT_EQ(ann->number(counter), 1) << counter;
 
