@@ -157,6 +157,19 @@ TEST_F(LookbookServer, TheWeeksPostsComeBeforeOlderFavourites)
     EXPECT_THAT(hot, testing::Not(testing::Contains(old)));
 }
 
+// Each of her requests would take longer and longer.
+TEST_F(LookbookServer, NobodyFloodsABoard)
+{
+    servers.game.change([&](outside::World& world) {
+        for (int i = 0; i < 1100; ++i)
+            outside::leaveMessage(world, {.post = std::stoll(beas), .writer = ann->code, .text = std::to_string(i)});
+    });
+    EXPECT_THAT(postOf(beas).messages, SizeIs(1000));
+    EXPECT_EQ(bookOf(bea->code).board, postOf(beas).messages);
+    ASSERT_EQ(ask(bea, "/lbgetmessage", R"("idx":0,"uid":)" + std::to_string(bea->code)), 0);
+    EXPECT_EQ(bea->data()["msgs"].MemberBegin()->value["msg"].GetString(), std::string("1099")) << "the oldest go";
+}
+
 TEST_F(LookbookServer, APostTakesItsMessagesWithIt)
 {
     ASSERT_EQ(ask(bea, "/lbaddmessage", Hello), 0);

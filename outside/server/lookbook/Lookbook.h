@@ -202,7 +202,7 @@ void unfollow(World& world, int follower, int followed);
 // Ends following both ways, and takes the other one's notifications away.
 void block(World& world, int blocker, int blocked);
 void unblock(World& world, int blocker, int blocked);
-// It gets its id. The post's owner and the answered player hear of it.
+// It gets its id, and the oldest ones make room. The post's owner and the answered player hear of it.
 const PostMessage& leaveMessage(World& world, PostMessage message);
 void removeMessage(World& world, int64_t id);
 // It gets its id; the oldest ones make room.
