@@ -155,16 +155,11 @@ void Tourist::tryLosses(std::span<const Step> row, unsigned turn)
             if (way.silence == Silence::Yes) servers.game.listener().addFault({.path = Question, .dropBefore = true});
             servers.journal.clear();
             const std::string fate = twins.run([&] {
-                // It stands still at home.
-                auto setServersClock = [&, told = int64_t{0}](int64_t ahead = 0) mutable {
-                    const int64_t passed = now() - beginning + ahead;
-                    twins.atHome(passed - std::exchange(told, passed));
-                };
                 make(row.back().move);
                 closePopups();
                 if (way.next == Next::OnAnotherDay) {
                     const int64_t wait = outside::secondsToNextDay(now()) + 1;
-                    setServersClock(wait);
+                    twins.atHome(now() - beginning + wait); // there the clock stands still
                     passTime(wait);
                 }
                 if (way.next == Next::Elsewhere) backToMap();
@@ -189,7 +184,6 @@ void Tourist::tryLosses(std::span<const Step> row, unsigned turn)
                 const int failuresBefore = failures();
                 if (!*isAnswered) ADD_FAILURE() << "her next request is never answered";
                 EXPECT_EQ(place(), before) << "a late answer takes her elsewhere";
-                setServersClock();
                 expectBooksBalance();
                 if (failures() == failuresBefore) return true;
                 std::fprintf(stderr, "LOST %s: %s\n%s\n", path.c_str(), way.words,
