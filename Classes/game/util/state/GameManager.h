@@ -226,7 +226,7 @@ public:
     void setAllLookBookNotifiesRead();
     void addLookbookTag(int tag) { lookbookTags.push_back(tag); }
 
-    // --- outfits of a contest and of the player for the loading picture, which shows neither: it is a page of the game ---
+    // --- outfits of a contest and of the player; the loading picture shows a page of the game instead ---
 
     std::string selfImageNick;
     ClothesSet selfImageOutfit;
