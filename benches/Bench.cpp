@@ -60,7 +60,8 @@ std::vector<double> shortestTimes(const std::vector<bench::Work>& works)
                                          for (auto _ : state) work();
                                      })
             ->Repetitions(repetitions)
-            ->MinTime(0.1);
+            ->MinTime(0.1)
+            ->UseRealTime(); // some work is waiting for the server
     ShortestTimes times(works.size());
     benchmark::RunSpecifiedBenchmarks(&times);
     return times.nanoseconds;

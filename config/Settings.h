@@ -18,6 +18,8 @@ struct Settings {
 
     struct Addresses {
         std::string gameServer;
+        // No setting of the file: this run plays on servers of its own, whatever the package's list of servers says.
+        bool isGameServerOwn = false;
         std::string upgradeServer;
         std::vector<std::string> releasedServers; // the title names the server in use unless it is one of these
         std::string contentNetwork;               // ends in "/"

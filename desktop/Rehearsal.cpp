@@ -43,9 +43,8 @@ GameNumber numberOf(const std::string& scene)
 std::string playerInProgress(const std::string& file)
 {
     namespace fs = std::filesystem;
-    const fs::path folder = fs::temp_directory_path() / ("ribbon-lane-save-" + std::to_string(getpid()));
+    const fs::path folder = newTemporaryFolder();
     std::error_code error;
-    fs::create_directories(folder, error);
     for (const std::string ending : {"", "-wal"}) fs::copy_file(file + ending, folder / ("players.db" + ending), error);
     const outside::World world = outside::Progress(folder / "players.db").open();
     fs::remove_all(folder, error);
@@ -166,6 +165,13 @@ private:
 };
 
 } // namespace
+
+std::string newTemporaryFolder()
+{
+    const std::string pattern = std::filesystem::temp_directory_path() / "ribbon-lane-XXXXXX";
+    std::string path = pattern;
+    return (mkdtemp(path.data()) ? path : pattern) + '/';
+}
 
 std::string Rehearsal::objection() const
 {

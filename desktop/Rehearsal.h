@@ -19,3 +19,6 @@ struct Rehearsal {
     // What follows the splash.
     PBase* entrance(outside::GameServer& server) const;
 };
+
+// Ends with "/". Its name can't be foreseen, or others on this machine could lay links there before the game writes.
+std::string newTemporaryFolder();

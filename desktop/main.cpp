@@ -2,6 +2,7 @@
 #include "Classes/common/dialogs/CommonGameDialog.h"
 #include "Classes/common/dialogs/PopupDialog.h"
 #include "Classes/common/scene/PBase.h"
+#include "Classes/common/widgets/Markup.h"
 #include "Classes/game/scene/Scenes.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/Settings.h"
@@ -26,7 +27,9 @@
 #include <random>
 
 #include <fcntl.h>
+#include <netdb.h>
 #include <sys/file.h>
+#include <sys/socket.h>
 #include <unistd.h>
 
 using namespace engine;
@@ -70,6 +73,7 @@ void showNotice(std::string text)
 {
     PopupDialog* notice = createBox(Notice);
     if (!notice) return;
+    text = markup::escape(text);
     TextHelper::replacePattern(text, "\n", "<br>");
     notice->fillIn({{"<notice>", text}});
     notice->show(PBase::getInstance(), BoxZ);
@@ -118,6 +122,32 @@ Installation readInstallation(const std::string& file)
     return found;
 }
 
+// Only at an address of this machine can one listen.
+bool isHere(const std::string& host)
+{
+    addrinfo wanted{}, *found = nullptr;
+    wanted.ai_family = AF_INET;
+    wanted.ai_socktype = SOCK_STREAM;
+    if (getaddrinfo(host.c_str(), nullptr, &wanted, &found) != 0) return false;
+    const int probe = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
+    const bool isBound = bind(probe, found->ai_addr, found->ai_addrlen) == 0;
+    close(probe);
+    freeaddrinfo(found);
+    return isBound;
+}
+
+// Whoever runs a server could log in as her wherever else she has the same, so strangers are told one of their own.
+// A server that she has played on without such a file knows her by the first one.
+std::string installationFile(const Options& options, const std::string& folder, const std::string& own)
+{
+    const std::string first = own + "installation", file = folder + "installation";
+    if (options.connect && isHere(options.connect->host)) return first;
+    std::error_code error;
+    if (options.connect && !std::filesystem::exists(file, error) && std::filesystem::exists(folder + "game", error))
+        std::filesystem::copy_file(first, file, error);
+    return file;
+}
+
 int complain(const std::string& what)
 {
     std::fprintf(stderr, "%s\n", what.c_str());
@@ -127,8 +157,7 @@ int complain(const std::string& what)
 // Where this game writes: there is a folder for each server that is played on.
 std::string folderFor(const Options& options, const std::string& own)
 {
-    if (options.isRehearsal())
-        return std::filesystem::temp_directory_path() / ("ribbon-lane-" + std::to_string(getpid()) + '/');
+    if (options.isRehearsal()) return newTemporaryFolder();
     if (!options.connect) return own;
     return own + "elsewhere/" + options.connect->host + '-' + std::to_string(options.connect->port) + '/';
 }
@@ -224,8 +253,7 @@ int main(int count, char** arguments)
     const std::string folder = folderFor(*options, own);
     if (const std::string obstacle = occupy(folder + "game", "The game is running already."); !obstacle.empty())
         return complain(obstacle);
-    const int result =
-        play(*options, folder, players, readInstallation((options->isRehearsal() ? folder : own) + "installation"));
+    const int result = play(*options, folder, players, readInstallation(installationFile(*options, folder, own)));
     if (options->isRehearsal()) std::filesystem::remove_all(folder);
     return result;
 }

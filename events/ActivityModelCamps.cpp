@@ -1,6 +1,7 @@
 #include "Classes/brightmere/BrightmereHelper.h"
 #include "Classes/common/GameErrorCode.h"
 #include "Classes/game/util/net/ReplyNumbers.h"
+#include "Classes/game/util/state/Rewards.h"
 #include "config/tables/Events.h"
 #include "config/tables/General.h"
 #include "engine/core/Events.h"
@@ -97,11 +98,10 @@ void ActivityModel::sendGetCampAward(int activityId)
 void ActivityModel::sendExchangeScore(int activityId, const ItemCounts& items)
 {
     constexpr int ForCamp = 41; // among the destinations of what players spend
-    const auto book = [this, items](const Json& reply, Receipt& receipt) {
+    const auto book = [this](const Json& reply, Receipt&) {
         campContribution = bounded::amount(reply.getInt("myscore"));
         campScoreMap = {{Bright, bounded::amount(reply.getInt("campbright"))},
                         {Dark, bounded::amount(reply.getInt("campdark"))}};
-        for (const auto& [item, count] : items) receipt.costs.push_back({item, count});
     };
     const auto analytics = [activityId](const Receipt& receipt) {
         int total = 0;
@@ -110,6 +110,7 @@ void ActivityModel::sendExchangeScore(int activityId, const ItemCounts& items)
     };
     makeEventDeal("/halloweencampredeem", {{"activity_id", activityId}, {"items", itemsParameter(items)}},
                   {.error = GameErrorCode::EventExchange,
+                   .price = itemsOf(items),
                    .book = book,
                    .destination = ForCamp,
                    .analytics = analytics,

@@ -4,6 +4,7 @@
 #include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/net/ReplyNumbers.h"
 #include "Classes/game/util/net/ScheduleManager.h"
+#include "Classes/game/util/state/Rewards.h"
 #include "config/tables/Events.h"
 #include "engine/core/Events.h"
 #include "engine/core/Lookup.h"
@@ -125,7 +126,7 @@ void ActivityModel::sendSubmitOrder(int activityId)
         return Events::get().dispatch("EVENT_REFRESH_ORDERITEM");
     }
     const auto takeClothes = [clothes](const Json&, Receipt& receipt) {
-        for (const auto& [item, count] : clothes) receipt.costs.push_back({item, count});
+        std::ranges::move(itemsOf(clothes), std::back_inserter(receipt.costs));
     };
     ValueMap parameters = stepParameters(activityId, Start);
     parameters["cloth"] = itemsParameter(clothes);

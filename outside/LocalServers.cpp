@@ -10,6 +10,7 @@ void enter(Settings& settings, const std::string& game, const std::string& conte
 {
     auto& addresses = settings.addresses;
     addresses.gameServer = addresses.upgradeServer = game;
+    addresses.isGameServerOwn = true;
     addresses.releasedServers = {game};
     addresses.contentNetwork = contentNetwork + '/';
     addresses.analytics = addresses.regionService = addresses.failureReports = addresses.website = others;

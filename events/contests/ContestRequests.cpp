@@ -101,7 +101,7 @@ std::shared_ptr<RankEntity> rankEntityOf(const Json& row, int playerCode)
 {
     const ContestPlayer she = parseContestPlayer(row);
     return std::make_shared<RankEntity>(RankEntity{.nick = she.nick,
-                                                   .fbName = row.getText("fbname"),
+                                                   .fbName = TextHelper::inOneLine(row.getText("fbname")),
                                                    .score = static_cast<float>(row.getInt("final_score")) / 100,
                                                    .contestClothesSet = she.comImage,
                                                    .imageClothesSet = she.image,

@@ -2,6 +2,7 @@
 
 #include "Classes/game/util/net/ReplyNumbers.h"
 #include "Classes/game/util/state/GameManager.h"
+#include "Classes/game/util/state/Rewards.h"
 #include "config/tables/Events.h"
 #include "config/tables/Items.h"
 #include "engine/core/Events.h"
@@ -66,10 +67,9 @@ std::vector<int> giftsFor(int character)
 void give(const ActivityTemplate& event, int character, const std::map<int, int>& gifts, std::function<void()> onGiven)
 {
     constexpr GameErrorCode GiftError{290};
-    const auto book = [=, id = event.id()](const engine::Json& reply, Receipt& receipt) {
+    const auto book = [character, id = event.id()](const engine::Json& reply, Receipt&) {
         GameManager::getInstance()->activityData.addActivityPlane(id, bounded::amount(reply.getInt("con_value")),
                                                                   character);
-        for (const auto& [gift, count] : gifts) receipt.costs.push_back({gift, count});
     };
     const auto tell = [onGiven = std::move(onGiven)](const Receipt&) {
         onGiven();
@@ -77,7 +77,7 @@ void give(const ActivityTemplate& event, int character, const std::map<int, int>
     };
     makeEventDeal("/senditemtolovenpc",
                   {{"npc_id", character}, {"activity_id", event.id()}, {"items_map", itemsParameter(gifts)}},
-                  {.error = GiftError, .book = book, .report = tell});
+                  {.error = GiftError, .price = itemsOf(gifts), .book = book, .report = tell});
 }
 
 } // namespace favours

@@ -6,6 +6,7 @@
 #include "engine/core/Lookup.h"
 #include "outside/server/Feature.h"
 #include "outside/server/Rules.h"
+#include "outside/server/Unlocks.h"
 
 #include <algorithm>
 #include <limits>
@@ -125,10 +126,9 @@ void countGained(Call& call, int item, int amount)
 void countNewClothes(Call& call, int item)
 {
     count(call, Task::NewClothes);
-    const auto isCollected = [&](int part) { return part == 0 || call.player().firstTimes.contains(part); };
     for (const OutfitsTemplate& outfit : OutfitsTemplate::all()) {
         const auto parts = outfit.partRun();
-        if (std::ranges::find(parts, item) != parts.end() && std::ranges::all_of(parts, isCollected))
+        if (std::ranges::find(parts, item) != parts.end() && isCollected(call.player(), outfit))
             count(call, Task::OutfitCompleted, 1, {outfit.pageID});
     }
 }

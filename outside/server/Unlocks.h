@@ -2,6 +2,8 @@
 
 #include <cstdint>
 
+struct OutfitsTemplate;
+
 // What is there for a player, and what isn't yet.
 namespace outside {
 
@@ -14,5 +16,7 @@ bool isReached(const Player& player, int level, int64_t now);
 bool isFunctionUnlocked(const Player& player, int function);
 // The item exists and isn't hidden.
 bool isShown(int item, int64_t now);
+// Each of its pieces was hers once.
+bool isCollected(const Player& player, const OutfitsTemplate& outfit);
 
 } // namespace outside

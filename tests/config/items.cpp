@@ -1,9 +1,11 @@
 #include "config/tables/Items.h"
 #include "Classes/game/lookbook/LookBookConfigHelper.h"
+#include "Classes/game/scene/dressup/menu/FilterChoice.h"
 #include "Classes/game/util/draws/AdsLotteryHelper.h"
 #include "Classes/game/util/draws/DropConfigHelper.h"
 #include "Classes/game/util/draws/LotteryConfigHelper.h"
 #include "Classes/game/util/items/CloakroomConfigHelper.h"
+#include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemKinds.h"
 #include "Classes/game/util/items/OutfitConfigHelper.h"
 #include "Classes/game/util/state/LoadingConfigHelper.h"
@@ -205,6 +207,16 @@ TEST_F(ItemRules, LooksChangeWithTheSeason)
     const int64_t start = TextHelper::configTimeToUTCTime(2021031510);
     EXPECT_EQ(ActivityViewConfig::getActivityView(start + 86400), (ActivityViewConfig::View{"spring", "a", "c"}));
     EXPECT_EQ(ActivityViewConfig::getActivityView(start + 86401).layout, "usual");
+}
+
+TEST_F(ItemRules, StylesToFilterByStandInTheOrderOfTheirNumbers)
+{
+    game.table<NewFilterTemplate>({{.Key = "10", .FilterType = 1, .TextId = "Royal"},
+                                   {.Key = "9", .FilterType = 1, .TextId = "Winter"},
+                                   {.Key = "8", .FilterType = 3, .TextId = "Red"}});
+    std::vector<std::string> styles;
+    for (const auto& option : FilterChoice::optionsOf(ItemDataManager::Styles)) styles.push_back(option.text);
+    EXPECT_EQ(styles, (std::vector<std::string>{"Winter", "Royal"}));
 }
 
 TEST_F(ItemRules, SmallAnswers)

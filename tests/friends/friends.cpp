@@ -182,13 +182,24 @@ TEST_F(Friends, OneKeyDoesItForAll)
     expectBothAgree();
 }
 
+TEST_F(Friends, SheAcceptsSomebodyWhoIsAFriendByNow)
+{
+    arrive();
+    openFriends();
+    openAddMenu();
+    onWorld([this](outside::World& world) { befriend(world.players.at(code), world.players.at(Odette), now()); });
+    player.tap("friend_add_allaccept_btn");
+    EXPECT_TRUE(isTold("1663"));
+    expectBothAgree();
+}
+
 TEST_F(Friends, SheLooksAtAnOutfitKeepsAFavouriteAndSaysGoodbye)
 {
     arriveWithFriends(8);
     onServer(
         [](outside::Player& tilly) {
             tilly.name = "Ti&lt;y";
-            tilly.greeting = "<size:90>Hi";
+            tilly.greeting = "<size:90>\nHi";
             tilly.image.worn = {{31, 310002}, {32, 320007}, {38, 389999}};
         },
         Tilly);
@@ -198,7 +209,7 @@ TEST_F(Friends, SheLooksAtAnOutfitKeepsAFavouriteAndSaysGoodbye)
     player.wait(1);
     player.takePicture("friends-list");
     tapIn(GameFriends, Tilly, "social_entry_icon");
-    EXPECT_TRUE(player.sees("<size:90>Hi"));
+    EXPECT_TRUE(player.sees("<size:90> Hi"));
 
     player.tap("detail_button");
     settle();
@@ -301,6 +312,7 @@ TEST_F(Friends, HerSocialAccountBringsFriends)
 {
     constexpr int Login = 700001, Failed = 700102, Cancelled = 700103;
     arriveWithFriends(4); // Saffron is a friend twice over
+    onServer([](outside::Player& her) { her.socialName = "Saffron\n\nB."; }, Saffron);
     openFriends();
     player.tap("friends_social_btn_layer");
     settle();
@@ -320,6 +332,7 @@ TEST_F(Friends, HerSocialAccountBringsFriends)
     settle();
     EXPECT_THAT(idsIn(SocialFriends), testing::AllOf(SizeIs(5), Contains(Odette), Contains(Saffron)));
     EXPECT_TRUE(player.find("friend_invite_button"));
+    EXPECT_TRUE(player.sees("Saffron  B.")) << "in one line";
     tapIn(SocialFriends, Saffron, Send);
     EXPECT_TRUE(isTold("1690"));
     player.takePicture("friends-social");

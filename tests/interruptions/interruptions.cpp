@@ -27,6 +27,7 @@
 #include "tests/support/Sight.h"
 #include "tests/support/Twins.h"
 #include "tests/support/Wire.h"
+#include "tests/support/Wish.h"
 
 #include <unistd.h>
 
@@ -280,14 +281,16 @@ constexpr Happening happenings[] = {
 
 TEST_P(Interruptions, AreSurvivedOnEachScreen)
 {
-    const std::string wanted = std::getenv("INTERRUPT") ? std::getenv("INTERRUPT") : "";
+    const char* wanted = std::getenv("INTERRUPT");
     const std::size_t mine = std::ranges::find(happenings, std::string(GetParam().name), &Happening::name) - happenings;
     android.setExitQuestion([] { return false; });
     std::set<int> seen;
+    std::set<std::string> names{"all"};
     std::size_t turn = 0;
     const auto visit = [&](const Screen& screen) {
         const bool isTurn = turn++ % std::size(happenings) == mine;
-        if (wanted.empty() ? isTurn : wanted == "all" || wanted == screen.name) interrupt(screen);
+        names.insert(screen.name);
+        if (wanted ? wanted == std::string("all") || wanted == screen.name : isTurn) interrupt(screen);
     };
     for (const int day : {7, 16}) { // on which each kind of event page has its event
         arriveOn(day);
@@ -296,6 +299,7 @@ TEST_P(Interruptions, AreSurvivedOnEachScreen)
         for (const int event : ActivityHelper::getOpenActivitys())
             if (seen.insert(event).second) visit({std::to_string(event), GameNumber::ActivityScene, event});
     }
+    wishedWord("INTERRUPT", names);
 }
 
 INSTANTIATE_TEST_SUITE_P(, Interruptions, testing::ValuesIn(happenings),

@@ -75,6 +75,15 @@ TEST_F(Messages, SheAnswersOne)
     EXPECT_THAT(servers.journal.last("/lbaddmessage")->sent, testing::HasSubstr(R"("Dearest Ivy, see)"));
 }
 
+TEST_F(Messages, NobodyFillsHerBoardWithEmptyLines)
+{
+    write("x");
+    write(std::string(20, '\n') + "x");
+    openDiary("diary_tab_message_layer");
+    ASSERT_THAT(board(), SizeIs(2));
+    EXPECT_EQ(board()[0]->cellSize.height, board()[1]->cellSize.height);
+}
+
 TEST_F(Messages, TheBoardGrowsByPagesAndLosesWhatSheDeletes)
 {
     for (int i = 0; i < 13; ++i) write("Number " + std::to_string(i));

@@ -37,16 +37,6 @@ protected:
     std::string anns, beas;
 };
 
-// A repeated deletion is known by it, also that of an old message.
-TEST(LookbookDeeds, AreForgottenInTheirOrder)
-{
-    std::vector<int64_t> deleted;
-    for (int64_t id = 100; id < 164; ++id) outside::Lookbook::remember(deleted, id);
-    outside::Lookbook::remember(deleted, 5);
-    EXPECT_EQ(deleted.front(), 101);
-    EXPECT_EQ(deleted.back(), 5);
-}
-
 TEST_F(LookbookServer, ABlockEndsAllBetweenTheTwo)
 {
     for (wire::Player* who : {ann, bea}) {
@@ -138,7 +128,6 @@ TEST_F(LookbookServer, RepeatsChangeNothingAndFollowingHasALimit)
     ASSERT_EQ(ask(ann, "/lbaddmessage", Hello), 0);
     const std::string message = R"("msgid":")" + ann->text("/msgid") + '"';
     for (int i = 0; i < 2; ++i) EXPECT_EQ(ask(ann, "/lbdeletemessage", message), 0);
-    EXPECT_NE(ask(bea, "/lbdeletemessage", message), 0);
     ask(ann, "/lbgetfifecount", R"("uid":$)");
     for (const char* counter : {"/fecount", "/hotcount", "/bfollow"}) EXPECT_EQ(ann->number(counter), 1) << counter;
 
@@ -166,6 +155,19 @@ TEST_F(LookbookServer, TheWeeksPostsComeBeforeOlderFavourites)
     ASSERT_THAT(hot, SizeIs(30));
     EXPECT_EQ(hot[0], anns);
     EXPECT_THAT(hot, testing::Not(testing::Contains(old)));
+}
+
+// Each of her requests would take longer and longer.
+TEST_F(LookbookServer, NobodyFloodsABoard)
+{
+    servers.game.change([&](outside::World& world) {
+        for (int i = 0; i < 1100; ++i)
+            outside::leaveMessage(world, {.post = std::stoll(beas), .writer = ann->code, .text = std::to_string(i)});
+    });
+    EXPECT_THAT(postOf(beas).messages, SizeIs(1000));
+    EXPECT_EQ(bookOf(bea->code).board, postOf(beas).messages);
+    ASSERT_EQ(ask(bea, "/lbgetmessage", R"("idx":0,"uid":)" + std::to_string(bea->code)), 0);
+    EXPECT_EQ(bea->data()["msgs"].MemberBegin()->value["msg"].GetString(), std::string("1099")) << "the oldest go";
 }
 
 TEST_F(LookbookServer, APostTakesItsMessagesWithIt)

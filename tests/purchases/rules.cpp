@@ -80,6 +80,7 @@ TEST_F(PurchaseRules, PackagesAreRefusedWithTheirReason)
     EXPECT_EQ(owns(Diamonds), 1000);
 
     EXPECT_EQ(ann->ask("/giftactivate", R"("gid":102406)"), 9);
+    EXPECT_EQ(secondAccount({.cleared = 0}).ask("/giftactivate", R"("gid":100005)"), 9) << "she hasn't met its level";
     EXPECT_EQ(ann->ask("/giftactivate", R"("gid":100005)"), 0);
     EXPECT_EQ(buy(TwoTickets, 5), 0);
     EXPECT_EQ(buy(TwoTickets), 2);

@@ -1,6 +1,7 @@
 #include "tests/replies/Damage.h"
 
 #include "outside/Json.h"
+#include "tests/support/Wish.h"
 
 #include <limits>
 #include <map>
@@ -151,13 +152,12 @@ public:
     }
 
     // What the environment asks for beyond the usual.
-    void extras(unsigned seed)
+    void extras(unsigned seed, std::optional<int> mixtures)
     {
-        const char* wish = std::getenv("DAMAGE");
-        if (!wish) return;
+        if (!mixtures) return;
         for (const Harm harm : {Highest, Lowest, Zero}) amounts(harm);
         add("the code is lowest", {{"/rt", Lowest}});
-        for (int round = 1; round <= std::atoi(wish); ++round) mixture(seed + 1000 * round);
+        for (int round = 1; round <= *mixtures; ++round) mixture(seed + 1000 * round);
     }
 
     // Every member in every way: lists and objects one by one, of the others a few at once, each in another way and
@@ -212,6 +212,9 @@ private:
     Members members_;
 };
 
+constexpr int EachMember = 0;
+std::optional<int> wish() { return wishedNumber("DAMAGE", {{"each", EachMember}}); }
+
 } // namespace
 
 std::vector<Damage> damagesOf(const std::string& reply)
@@ -222,8 +225,8 @@ std::vector<Damage> damagesOf(const std::string& reply)
     workshop.amounts(Highest);
     workshop.amounts(Lowest);
     workshop.mixture(0);
-    workshop.extras(0);
-    if (const char* wish = std::getenv("DAMAGE"); wish && std::string_view(wish) == "each") workshop.inTurns();
+    workshop.extras(0, wish());
+    if (wish() == EachMember) workshop.inTurns();
     return workshop.damages;
 }
 
@@ -235,6 +238,6 @@ std::vector<Damage> damagesOfSave(const std::string& reply, unsigned turn)
     // These decide which doors are open, so most tours need them.
     if (turn % 8 != 0) workshop.spare({"/save/scr/*", "/save/scr/*/level", "/save/summary/stage_id"});
     workshop.mixture(turn);
-    workshop.extras(turn);
+    workshop.extras(turn, wish());
     return workshop.damages;
 }

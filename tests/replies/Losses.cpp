@@ -13,10 +13,11 @@
 #include "outside/server/Rules.h"
 #include "tests/replies/Tour.h"
 #include "tests/support/Twins.h"
+#include "tests/support/Wish.h"
 
 namespace {
 
-constexpr char Question[] = "/gettransaction";
+constexpr char Question[] = "/gettransaction", LastRequest[] = "/getonetimereward";
 constexpr double Patience = 8;
 
 enum class Silence { No, Yes };
@@ -72,6 +73,17 @@ bool isHers(const outside::Journal::Entry& saveRequest)
     return saveRequest.sent.find("\"code\"") != std::string::npos;
 }
 
+// But not that of the request at the end.
+std::set<std::string> refusalsIn(const outside::Journal& journal)
+{
+    std::set<std::string> refusals;
+    for (const auto& entry : journal.entries())
+        if (entry.host == "game" && entry.path != LastRequest && entry.status == 200 &&
+            entry.answered.find("\"rt\":0") == std::string::npos)
+            refusals.insert(entry.path + ' ' + entry.answered.substr(0, 60));
+    return refusals;
+}
+
 const testing::TestResult& result() { return *testing::UnitTest::GetInstance()->current_test_info()->result(); }
 int failures() { return result().total_part_count(); }
 
@@ -96,8 +108,8 @@ void Tourist::takeWithLosses(const Tour& tour)
 
 void Tourist::tryLosses(std::span<const Step> row, unsigned turn)
 {
-    const char *only = std::getenv("LOSS_PATH"), *wish = std::getenv("LOSS");
-    if (only && std::ranges::count(row.back().paths, only) == 0) return;
+    const bool triesAllWays = wishedWord("LOSS", {"each"}).has_value();
+    if (onlyPath && std::ranges::count(row.back().paths, *onlyPath) == 0) return;
     const outside::World world = servers.game.snapshot();
     Twins twins(engine::Files::get().writablePath());
     int64_t daysTurned = 0;
@@ -113,25 +125,31 @@ void Tourist::tryLosses(std::span<const Step> row, unsigned turn)
 
     const int64_t beginning = now();
 
-    // Which of them count once? An order of real money has an id of its own, and is reported until it is answered.
+    // She can do again what she did since something last happened without her.
+    std::size_t hers = row.size();
+    while (hers > 0 && row[hers - 1].move.isHers) --hers;
+
+    // Which of them count once, and what is refused anyway when she does it twice? An order of real money has an id of
+    // its own, and is reported until it is answered.
     servers.journal.clear();
     twins.run([&] {
         make(row.back().move);
+        closePopups();
+        for (const Step& step : row.subspan(hers)) make(step.move);
         return true;
     });
+    const std::set<std::string> usualRefusals = refusalsIn(servers.journal);
     restore();
     std::map<std::string, std::string> requests;
     for (const std::string& path : row.back().paths)
         if (const auto sent = servers.journal.entries(path);
             path != "/cashbuyreport" && !sent.empty() && sent.front().sent.find("\"tranid\"") != std::string::npos)
             requests.emplace(path, sent.front().sent);
+    if (onlyPath) EXPECT_TRUE(requests.contains(*onlyPath)) << *onlyPath << " doesn't count once";
 
-    // She can do again what she did since something last happened without her.
-    std::size_t hers = row.size();
-    while (hers > 0 && row[hers - 1].move.isHers) --hers;
     for (const auto& [path, sent] : requests) {
         for (std::size_t i = 0; i < std::size(ways); ++i) {
-            if (!(wish && std::string_view(wish) == "each") && i != turn % std::size(ways)) continue;
+            if (!triesAllWays && i != turn % std::size(ways)) continue;
             const Way& way = ways[i];
             servers.game.listener().addFault({.path = path, .dropAfter = true});
             if (way.silence == Silence::Yes) servers.game.listener().addFault({.path = Question, .dropBefore = true});
@@ -172,6 +190,10 @@ void Tourist::tryLosses(std::span<const Step> row, unsigned turn)
                              result().GetTestPartResult(failuresBefore).message());
                 return false;
             });
+            for (const std::string& refusal : refusalsIn(servers.journal))
+                if (way.next != Next::Another && way.next != Next::OnAnotherDay)
+                    EXPECT_TRUE(usualRefusals.contains(refusal))
+                        << "only refused when the answer to " << path << " is lost: " << refusal << ": " << way.words;
             restore();
             // What can be booked by itself is shown to her, and leaves alone what she is at.
             if (way.next != Next::OnAnotherDay)

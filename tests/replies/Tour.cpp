@@ -125,11 +125,12 @@ void Tourist::make(const Move& move)
 
 void Tourist::tryDamages(std::span<const Step> steps, std::size_t movesAfter, unsigned turnOfSave)
 {
-    const char* only = std::getenv("DAMAGE_PATH");
-    if (only && std::ranges::count(steps[0].paths, only) == 0) return;
+    if (onlyPath && std::ranges::count(steps[0].paths, *onlyPath) == 0) return;
     const outside::World world = servers.game.snapshot();
     Twins twins(Files::get().writablePath());
+    const bool asksAgain = steps[0].paths.back() == "/gettransaction";
     const auto trial = [&](std::size_t moves) {
+        if (asksAgain) servers.game.listener().addFault({.path = steps[0].paths[0], .dropAfter = true});
         servers.journal.clear();
         const std::string fate = twins.run([&] {
             const auto hasStumbled = watchForFailure();
@@ -146,7 +147,7 @@ void Tourist::tryDamages(std::span<const Step> steps, std::size_t movesAfter, un
 
     ASSERT_EQ(trial(1), "") << "with the real reply to " << steps[0].paths[0];
     std::map<std::string, std::string> replies;
-    for (const std::string& path : steps[0].paths) {
+    for (const std::string& path : std::span(steps[0].paths).subspan(asksAgain)) {
         const auto exchanges = servers.journal.entries(path);
         if (exchanges.empty())
             player.waitFor("what sends " + path, 0);

@@ -18,8 +18,8 @@
 //
 // The last move of a row sends the requests that the row names. Before it the game is copied (Twins.h), once for each
 // damage (Damage.h) of each real reply. The copy gets the damaged reply and goes on with the next few moves; then it
-// must be alive, without a cover. The tour itself goes on with the real replies. With the environment
-// variable DAMAGE_PATH only the rows of that path are tried.
+// must be alive, without a cover. The tour itself goes on with the real replies. The environment variable DAMAGE_PATH
+// names the only path that is tried.
 class Tourist;
 
 struct Move {
@@ -42,7 +42,9 @@ struct Move {
 };
 
 struct Row {
-    std::string paths; // with blanks between them
+    // With blanks between them. "/buy /gettransaction": the reply to the first gets lost, and the server is asked what
+    // it was.
+    std::string paths;
     std::vector<Move> moves;
 };
 
@@ -67,6 +69,7 @@ public:
     // From the icon on the phone to the title.
     void launch();
     void touch(std::string word);
+    std::optional<std::string> onlyPath; // no replies but those to it are damaged or lost
 
 private:
     struct Step {

@@ -1,5 +1,6 @@
 // Whatever the server answers, the game doesn't crash, nothing overflows, and no cover stays up. See Tour.h.
 #include "tests/replies/Tour.h"
+#include "tests/support/Wish.h"
 
 #include <sstream>
 
@@ -21,7 +22,22 @@ const std::vector<Tour>& tours()
     return all;
 }
 
-TEST_P(Replies, DoNoHarmWhenDamaged) { take(tours()[GetParam()]); }
+std::set<std::string> pathsOnTours()
+{
+    std::set<std::string> all;
+    for (const Tour& tour : tours())
+        for (const Row& row : tour.rows) {
+            std::istringstream paths(row.paths);
+            all.insert(std::istream_iterator<std::string>(paths), {});
+        }
+    return all;
+}
+
+TEST_P(Replies, DoNoHarmWhenDamaged)
+{
+    onlyPath = wishedWord("DAMAGE_PATH", pathsOnTours());
+    take(tours()[GetParam()]);
+}
 
 INSTANTIATE_TEST_SUITE_P(, Replies, testing::Range<std::size_t>(0, tours().size()),
                          [](const auto& info) { return tours()[info.param].name; });
@@ -39,7 +55,11 @@ const std::vector<Tour>& startedTours()
 
 class LostReplies : public Tourist, public testing::WithParamInterface<std::size_t> {};
 
-TEST_P(LostReplies, LeaveTheBooksBalanced) { takeWithLosses(startedTours()[GetParam()]); }
+TEST_P(LostReplies, LeaveTheBooksBalanced)
+{
+    onlyPath = wishedWord("LOSS_PATH", pathsOnTours());
+    takeWithLosses(startedTours()[GetParam()]);
+}
 
 INSTANTIATE_TEST_SUITE_P(, LostReplies, testing::Range<std::size_t>(0, startedTours().size()),
                          [](const auto& info) { return startedTours()[info.param].name; });
@@ -47,13 +67,8 @@ INSTANTIATE_TEST_SUITE_P(, LostReplies, testing::Range<std::size_t>(0, startedTo
 TEST(Tours, ReachEveryEndpoint)
 {
     // Reports and notes whose replies the client doesn't look at.
-    std::set<std::string> covered{"/writeclog", "/downloadfailedinfo", "/guideindex", "/giftactivate",
-                                  "/gettransaction"};
-    for (const Tour& tour : tours())
-        for (const Row& row : tour.rows) {
-            std::istringstream paths(row.paths);
-            covered.insert(std::istream_iterator<std::string>(paths), {});
-        }
+    std::set<std::string> covered = pathsOnTours();
+    covered.insert({"/writeclog", "/downloadfailedinfo", "/guideindex", "/giftactivate"});
     for (const auto& [path, endpoint] : outside::GameServer::rows())
         EXPECT_TRUE(covered.contains(std::string(path))) << path << " needs a row in one of the tours";
 }

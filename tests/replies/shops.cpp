@@ -35,6 +35,7 @@ std::vector<Tour> shopTours()
         {"/buy", {"shop_button good_462201/item_icon good_462201/item_buy_mask button_002"}},
         {"/mysbuy", {popups, "shop_2 good_2205/item_icon good_2205/item_buy_mask button_002"}},
         {"/refreshmys", {popups, "mysteryshop_offers_button"}},
+        {"/refreshmys /gettransaction", {"@2 mysteryshop_offers_button"}},
         {"/tokenbuy", {"shop_3 good_322202/item_icon good_322202/item_buy_mask button_002"}},
         {"/synthesize", {popups, "crown_add button_70006"}},
         {"", {popups}}}},

@@ -33,7 +33,7 @@ class Home : public testing::Test {
 protected:
     Home()
     {
-        Settings local = settings();
+        Settings local = former_;
         servers.enterAddresses(local);
         useSettings(local);
         NetworkHelper::s_server = local.addresses.gameServer;
@@ -61,6 +61,7 @@ protected:
         DataManager::destroyInstance();
         QzUtils::stop();
         NetworkHelper::s_server.clear();
+        useSettings(former_);
     }
 
     // Notes the code of a reply.
@@ -91,5 +92,6 @@ protected:
     std::vector<int> codes;
 
 private:
+    const Settings former_ = settings();
     std::vector<Ref<EventListener>> listeners_;
 };

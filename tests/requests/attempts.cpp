@@ -3,6 +3,7 @@
 #include "Classes/game/util/net/NetworkMsgQueue.h"
 #include "tests/requests/Home.h"
 #include "tests/support/ConfigWorld.h"
+#include "tests/support/Wish.h"
 
 #include "config/tables/Purchases.h"
 
@@ -112,6 +113,21 @@ TEST_F(Lost, TheSameAgainGetsTheAnswerOfTheFirst)
     EXPECT_THAT(codes, ElementsAre(NoResponse, NoResponse, 0));
     EXPECT_EQ(bought(), 1);
     EXPECT_EQ(sent("/mallbuy"), 1u);
+    EXPECT_THAT(booked, IsEmpty());
+}
+
+TEST_F(Lost, ARefusalIsHeardWhenSheTriesAgain)
+{
+    constexpr int TooPoor = 1;
+    servers.game.change([this](outside::World& all) { all.find(ann.code)->items[outside::Diamonds] = 0; });
+    for (const bool canAsk : {true, false}) {
+        codes.clear();
+        lose("/mallbuy");
+        if (!canAsk) lose(Question);
+        buy(1);
+        buy(1);
+        EXPECT_THAT(codes, ElementsAre(NoResponse, TooPoor));
+    }
     EXPECT_THAT(booked, IsEmpty());
 }
 
@@ -300,7 +316,7 @@ TEST_F(Lost, ALogoutInALateBookingEndsTheOthers)
 // next answer finds both sides with the same purse, and no cover.
 TEST_F(Lost, AnyMishapsLeaveTheSamePurse)
 {
-    const char* wish = std::getenv("MISHAPS"); // how many rounds
+    const int rounds = wishedNumber("MISHAPS").value_or(200);
     ItemDataManager& items = *ItemDataManager::getInstance();
     servers.game.change([this](outside::World& all) { all.find(ann.code)->items[outside::Diamonds] = 1'000'000; });
     items.setItemCountById(ItemId::Diamonds, 1'000'000);
@@ -316,7 +332,7 @@ TEST_F(Lost, AnyMishapsLeaveTheSamePurse)
                                   if (code == ReplyCode::Success) pay();
                               },
                               {.book = [&](const Json&) { pay(); }}};
-    for (int round = 0; round < (wish ? std::atoi(wish) : 200); ++round) {
+    for (int round = 0; round < rounds; ++round) {
         std::mt19937 random(round);
         const auto any = [&random](int count) { return static_cast<int>(random() % count); };
         std::string story = "round " + std::to_string(round) + ':';

@@ -20,12 +20,11 @@
 #include "tests/road/Finger.h"
 #include "tests/support/Journey.h"
 #include "tests/support/Sight.h"
+#include "tests/support/Wish.h"
 
 #include <gmock/gmock.h>
 
 namespace {
-
-int setting(const char* name, int usual) { return std::getenv(name) ? std::atoi(std::getenv(name)) : usual; }
 
 int failures() { return testing::UnitTest::GetInstance()->current_test_info()->result()->total_part_count(); }
 
@@ -113,7 +112,7 @@ protected:
 
 TEST_F(Roaming, BreaksNothing)
 {
-    const int seconds = setting("ROAM_SECONDS", 60), seed = setting("ROAM_SEED", 1);
+    const int seconds = wishedNumber("ROAM_SECONDS").value_or(60), seed = wishedNumber("ROAM_SEED").value_or(1);
     android.setExitQuestion([] { return false; });
     // The camps' fight and the cup are over before the draws of the third week begin.
     walk(seed, 7, seconds);

@@ -2,6 +2,7 @@
 #include "engine/nodes/Layer.h"
 #include "tests/road/Road.h"
 #include "tests/support/PastGuides.h"
+#include "tests/support/Wish.h"
 
 #include <random>
 
@@ -65,8 +66,7 @@ protected:
 // ROAM_SECONDS sets how long.
 TEST_P(Wandering, AlwaysFindsAWayOut)
 {
-    const char* wanted = std::getenv("ROAM_SECONDS");
-    const double seconds = wanted ? std::atof(wanted) : 60;
+    const int seconds = wishedNumber("ROAM_SECONDS").value_or(60);
     android.setExitQuestion([] { return false; });
     player.start(std::make_unique<GameApplication>());
     player.tap("play_btn");

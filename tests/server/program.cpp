@@ -30,7 +30,9 @@ protected:
     void start(std::vector<std::string> arguments)
     {
         arguments.insert(arguments.begin(), fs::read_symlink("/proc/self/exe").parent_path() / "../desktop/game");
-        std::vector<std::string> variables{"XDG_DATA_HOME=" + home.string(), "ASAN_OPTIONS=detect_leaks=0"};
+        fs::create_directories(temporary);
+        std::vector<std::string> variables{"XDG_DATA_HOME=" + home.string(), "TMPDIR=" + temporary.string(),
+                                           "ASAN_OPTIONS=detect_leaks=0"};
         posix_spawn_file_actions_t files;
         posix_spawn_file_actions_init(&files);
         posix_spawn_file_actions_addopen(&files, STDOUT_FILENO, output_.c_str(), O_WRONLY | O_CREAT | O_TRUNC, 0600);
@@ -72,6 +74,7 @@ protected:
     }
 
     fs::path home = folder.path / "home";
+    const fs::path temporary = folder.path / "temporary";
 
 private:
     static std::vector<char*> pointersTo(std::vector<std::string>& texts)
@@ -219,6 +222,37 @@ TEST_F(Program, EachInstallationIsAnother)
         words.insert({identifier, socialId});
     }
     EXPECT_EQ(words.size(), 4u);
+}
+
+// Whoever runs a server could log in as her wherever she goes by the same.
+TEST_F(Program, StrangersLearnAnotherInstallation)
+{
+    const std::string former = "203.0.113.1", stranger = "203.0.113.2"; // which nobody has
+    const auto installation = [&](const std::string& folder) {
+        return (std::ostringstream() << std::ifstream(home / "ribbon-lane" / folder / "installation").rdbuf()).str();
+    };
+    const auto visit = [&](const std::string& server) {
+        EXPECT_EQ(run({"--headless", "--seconds", "0.1", "--connect", server + ":1"}), 0) << output();
+        return installation("elsewhere/" + server + "-1");
+    };
+    fs::create_directories(home / "ribbon-lane/elsewhere" / (former + "-1") / "game");
+    EXPECT_EQ(visit("127.0.0.1"), "") << "she serves herself, and stays who she is";
+    const std::string own = installation("");
+    EXPECT_EQ(own.size(), 36u + 1 + 16 + 1);
+    EXPECT_EQ(visit(former), own) << "that one knows her by it already";
+    const std::string another = visit(stranger);
+    EXPECT_EQ(another.size(), own.size());
+    EXPECT_NE(another, own);
+    EXPECT_EQ(visit(stranger), another);
+}
+
+// Others on the machine could lay links where the game is going to write.
+TEST_F(Program, ItsTemporaryFoldersAreItsOwn)
+{
+    start({"--headless", "--scene", "ChapterMap"});
+    const auto folders = [this] { return fs::directory_iterator(temporary); };
+    ASSERT_TRUE(waitUntil([&] { return folders() != fs::directory_iterator(); }));
+    EXPECT_EQ(fs::status(folders()->path()).permissions(), fs::perms::owner_all);
 }
 
 } // namespace

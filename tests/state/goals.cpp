@@ -42,6 +42,18 @@ protected:
         });
         wait();
     }
+    // New ones, of which the server knows as well.
+    void findClothes()
+    {
+        for (const int id : {320001, 320002, 320003}) {
+            servers.game.change([&](outside::World& world) {
+                outside::Player& player = world.players.at(ann.code);
+                ++player.items[id];
+                player.firstTimes.try_emplace(id, servers.game.now());
+            });
+            ItemDataManager::getInstance()->changeItemCount(id, 1);
+        }
+    }
     outside::Player known() { return servers.game.snapshot().players.at(ann.code); }
 
     // Everything that counts, and how far it is.
@@ -112,7 +124,7 @@ TEST_F(Goals, OfTheFirstWeekComeDayByDay)
     EXPECT_THAT(known().goals, ElementsAre(std::pair(101, 0), std::pair(103, 0)));
     EXPECT_THAT(GameQuestions::get().openDailyGoals(TaskType::NewClothes), ElementsAre(102));
 
-    for (const int id : {320001, 320002, 320003}) ItemDataManager::getInstance()->changeItemCount(id, 1);
+    findClothes();
     EXPECT_EQ(week().getTaskById(102)->state, Goal::Reported);
     wait();
     EXPECT_THAT(week().getCanRewardTaskByDay(1), ElementsAre(101, 102, 103));
@@ -127,7 +139,7 @@ TEST_F(Goals, OfTheFirstWeekComeDayByDay)
     for (const int id : {101, 102, 103, 100}) claim(id);
     EXPECT_THAT(codes, ElementsAre(0, 0, 0, 1)) << "too early";
     logIn();
-    for (const int id : {320001, 320002, 320003}) ItemDataManager::getInstance()->changeItemCount(id, 1);
+    findClothes();
     EXPECT_THAT(week().getCanRewardTaskByDay(1), ElementsAre(100)) << "what was claimed isn't reached again";
     week().onSetDailyGoalDoneReq({100}, {1});
     wait();

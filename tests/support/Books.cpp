@@ -165,8 +165,7 @@ void tasks(Audit& save)
         if (achievement.getStatus() == AchievementObj::Claimable) claimable.insert(achievement.id);
     }
     save.has("/achieve_available", claimable);
-    for (const auto& [name, kind] : kinds) // the client counts what an achievement goes by
-        if (reached.contains(kind)) save.has(std::string("/summary/") + name, reached[kind]);
+    for (const auto& [name, kind] : kinds) save.has(std::string("/summary/") + name, reached[kind]);
     save.has("/bo_vote", game().summaryData.dailyGoalVoteCounts);
     LimitTaskModel::getInstance()->hasLimitTask(); // the client forgets what is over
     for (const auto& [id, offer] : LimitTaskModel::getInstance()->offers())

@@ -16,6 +16,7 @@
 #include "engine/text/Label.h"
 #include "engine/text/TextEntry.h"
 #include "tests/support/Flaws.h"
+#include "tests/support/Wish.h"
 
 #include <gtest/gtest.h>
 
@@ -36,11 +37,7 @@ const bool decodesOnlyWhatIsSeen = (DeferredImage::setDecodingAhead(false), true
 
 // SCREEN=wide or SCREEN=tall puts another screen in the place of the usual one, to look at the pictures there, which go
 // into a folder of that name. A test that taps at fixed places may fail.
-std::string otherScreen()
-{
-    const char* shape = std::getenv("SCREEN");
-    return shape && (shape == std::string("wide") || shape == std::string("tall")) ? shape : "";
-}
+std::string otherScreen() { return wishedWord("SCREEN", {"wide", "tall"}).value_or(""); }
 
 // One for all players of a process: a graphics context is slow to make.
 Window* window()

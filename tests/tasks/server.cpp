@@ -77,6 +77,7 @@ TEST_F(TaskRules, GoalsAreReportedFromTheirDayOnAndUntilTheWeekEnds)
     };
     EXPECT_EQ(report(101), 0);
     EXPECT_NE(report(100), 0) << "its goals aren't claimed";
+    for (const int unreached : {102, 103}) EXPECT_NE(report(unreached), 0) << unreached;
     EXPECT_NE(report(201), 0);
     passTime(Day);
     EXPECT_EQ(report(201), 0);

@@ -1,4 +1,5 @@
 #include "Classes/game/util/items/ItemIds.h"
+#include "Classes/game/util/state/GameConfig.h"
 #include "Classes/game/util/state/GameQuestions.h"
 #include "tests/title/Title.h"
 
@@ -83,4 +84,16 @@ TEST_F(Title, AnUpdateEndsAtTheButtons)
     player.wait(0.6);
     player.tap("confirm_btn");
     EXPECT_TRUE(arrive());
+}
+
+TEST_F(Title, ThePackageNamesTheServerToAsk)
+{
+    Settings released = settings();
+    released.addresses.gameServer = "http://127.0.0.1:1"; // nobody answers there
+    released.addresses.isGameServerOwn = false;
+    useSettings(std::move(released));
+    GameConfig::getInstance()->serverUrls = {servers.game.listener().address()};
+    open();
+    EXPECT_EQ(servers.journal.count("/getaddr"), 1u);
+    GameConfig::getInstance()->load();
 }

@@ -144,6 +144,19 @@ TEST_F(RichText, BreaksBetweenWords)
     EXPECT_EQ(custom("\xff\xfe\x80", 1)->children().size(), 2u);
 }
 
+// A server's news can be as long as a reply.
+TEST_F(RichText, MeasuresALongTextOnceOrSo)
+{
+    std::string text;
+    for (int i = 0; i < 5000; ++i) text += "word ";
+    std::size_t measured = 0;
+    markup::Rows(600).addText(text, [&](const std::string& part) {
+        measured += part.size();
+        return create<Label>(part, Face, 20.f);
+    });
+    EXPECT_LT(measured, 50 * text.size());
+}
+
 TEST_F(RichText, PlacesItsRows)
 {
     const float word = widthOf("word"), height = custom("word")->contentSize().height;

@@ -24,11 +24,11 @@ std::string_view withoutLastBlanks(std::string_view text) { return text.substr(0
 
 bool isAscii(char character) { return static_cast<unsigned char>(character) < 0x80; }
 
-// Where characters end. Bytes that belong to none count as one.
-std::vector<std::size_t> characterEnds(std::string_view text)
+// Where characters end, up to this byte. Bytes that belong to none count as one.
+std::vector<std::size_t> characterEnds(std::string_view text, std::size_t last)
 {
     std::vector<std::size_t> ends;
-    for (std::size_t end = 1; end <= text.size(); ++end)
+    for (std::size_t end = 1; end <= std::min(last, text.size()); ++end)
         if (end == text.size() || (static_cast<unsigned char>(text[end]) & 0xc0) != 0x80) ends.push_back(end);
     return ends;
 }
@@ -110,10 +110,8 @@ void markup::Rows::addPicture(Node* picture)
 void markup::Rows::addText(std::string_view text, const LabelFactory& newLabel)
 {
     while (true) {
-        Label* label = newLabel(std::string(text));
-        if (rows_.back().width + label->contentSize().width <= width_) return add(label);
         const std::size_t part = fittingPart(text, newLabel);
-        if (part == text.size()) return add(label);
+        if (part == text.size()) return add(newLabel(std::string(text)));
         const std::string_view head = withoutLastBlanks(text.substr(0, part));
         if (!head.empty()) add(newLabel(std::string(head)));
         text.remove_prefix(part);
@@ -126,12 +124,18 @@ void markup::Rows::addText(std::string_view text, const LabelFactory& newLabel)
 std::size_t markup::Rows::fittingPart(std::string_view text, const LabelFactory& newLabel) const
 {
     const float room = width_ - rows_.back().width;
-    const std::vector<std::size_t> ends = characterEnds(text);
-    const auto tooLong = std::ranges::partition_point(ends, [&](std::size_t end) {
+    const auto fits = [&](std::size_t end) {
         const std::string_view head = withoutLastBlanks(text.substr(0, end));
         return newLabel(std::string(head))->contentSize().width <= room;
-    });
-    if (tooLong == ends.end()) return text.size();
+    };
+    // A long text is measured no further than this row may reach.
+    std::size_t seen = 128;
+    std::vector<std::size_t> ends = characterEnds(text, seen);
+    while (ends.empty() || fits(ends.back())) {
+        if (seen >= text.size()) return text.size();
+        ends = characterEnds(text, seen *= 2);
+    }
+    const auto tooLong = std::ranges::partition_point(ends, fits);
     const std::size_t fitting = tooLong == ends.begin() ? 0 : *(tooLong - 1);
 
     std::size_t part = fitting;

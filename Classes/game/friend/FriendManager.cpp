@@ -8,6 +8,7 @@
 #include "Classes/game/util/net/ReplyNumbers.h"
 #include "Classes/game/util/net/ScheduleManager.h"
 #include "Classes/game/util/state/GameManager.h"
+#include "Classes/game/util/text/TextHelper.h"
 #include "config/tables/Levels.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Events.h"
@@ -39,12 +40,12 @@ Friend* friendOf(const Json& json, int id, FriendType type)
     player->staminaCooldown = bounded::amount(json.getInt("scd"));
     player->staminaSystemTime = player->staminaCooldown > 0 ? uptime() : 0;
     player->nickname = json.getText("nick");
-    player->socialNickname = json.getText("fbname");
+    player->socialNickname = TextHelper::inOneLine(json.getText("fbname"));
     player->frameId = json.getInt("frame_id");
     player->playerType = json.getInt("ptype");
     const Json& image = json.get("image");
     NetworkDataHelper::parseClothesSet(image, player->clothes);
-    player->greeting = image.getText("greeting");
+    player->greeting = TextHelper::inOneLine(image.getText("greeting"));
     player->background = image.getInt("bg", DefaultBackground);
     return player;
 }

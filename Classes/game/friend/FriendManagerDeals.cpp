@@ -128,10 +128,14 @@ void FriendManager::acceptRequests(const Ids& ids, Answered done)
         for (const Json& player : reply->get("scd"))
             if (!instance()->acceptFriend(leadingInt(player.name()))) instance()->resetRefreshTimes();
         Answer answer{.code = code, .players = instance()->startWaits(reply->get("scd"))};
-        for (const int reason : numbersIn(reply, "id_fail"))
-            if (answer.reason == 0) answer.reason = reason;
-        if (code == ReplyCode::Success)
-            GameTaskUtils::addGameTaskPlane(GameTaskSource::NewFriends, static_cast<int>(answer.players.size()));
+        int newFriends = static_cast<int>(answer.players.size());
+        for (const int reason : numbersIn(reply, "id_fail")) {
+            if (reason == Answer::FriendsAlready)
+                --newFriends;
+            else if (answer.reason == 0)
+                answer.reason = reason;
+        }
+        if (newFriends > 0) GameTaskUtils::addGameTaskPlane(GameTaskSource::NewFriends, newFriends);
         return answer;
     };
     NetworkDataHelper::acceptFriend(ids, exchange(std::move(done), book));

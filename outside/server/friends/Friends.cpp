@@ -194,7 +194,9 @@ int acceptFriends(Call& call)
     std::vector<Code> reasons;
     int accepted = 0;
     for (const int code : call.get<std::vector<int>>("fcode")) {
-        if (!player.friends.contains(code)) {
+        if (player.friends.contains(code)) {
+            reasons.push_back(FriendsAlready);
+        } else {
             const Player* other = otherPlayer(call, code);
             const Code reason = other && isAsking(*other, player.code, call.now) ? obstacleTo(call, *other) : NotThere;
             if (reason != Done) {

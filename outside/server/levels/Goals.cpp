@@ -2,10 +2,12 @@
 #include "config/ItemCount.h"
 #include "config/tables/Events.h"
 #include "config/tables/Levels.h"
+#include "config/tables/Outfits.h"
 #include "config/tables/Tasks.h"
 #include "engine/core/Lookup.h"
 #include "outside/server/Feature.h"
 #include "outside/server/Rules.h"
+#include "outside/server/Unlocks.h"
 
 #include <algorithm>
 #include <vector>
@@ -107,16 +109,43 @@ int dayOfWeek(const Player& player, int64_t now)
     return 0;
 }
 
+// As the client counts. Of some deeds only the client knows.
+bool isAccomplished(const Player& player, const DailyGoalTemplate& goal)
+{
+    constexpr int communityVisit = 48, contestScore = 85;
+    const int kind = leadingInt(goal.para1), target = leadingInt(goal.para2);
+    const int sinceWeekBegan = engine::valueOr(player.goalCounts, kind);
+    switch (kind) {
+    case communityVisit:
+    case contestScore:
+        return true;
+    case Task::Level:
+        return isCleared(player, target);
+    case Task::NewClothes:
+        return std::ranges::count_if(player.firstTimes, [](const auto& item) { return isClothing(item.first); }) >=
+               target;
+    case Task::OutfitCompleted:
+        return std::ranges::count_if(OutfitsTemplate::all(),
+                                     [&](const auto& outfit) { return isCollected(player, outfit); }) >= target;
+    case Task::PlayerLevels:
+        return player.count(PlayerLevel) >= target;
+    case Task::FriendAccepted:
+        return std::ssize(player.friends) + sinceWeekBegan >= target;
+    default:
+        return sinceWeekBegan >= target;
+    }
+}
+
 bool canBeReached(const Player& player, int goal, int today)
 {
     if (!DailyGoalTemplate::find(goal) || goal / 100 > today) return false;
-    if (goal % 100 != 0) return true;
+    if (goal % 100 != 0) return isAccomplished(player, DailyGoalTemplate::get(goal));
     for (int other = goal + 1; DailyGoalTemplate::find(other); ++other)
         if (engine::valueOr(player.goals, other) != Rewarded) return false;
     return true;
 }
 
-// The game itself counts towards goals, and says when one is reached.
+// The game says when a goal is reached.
 int reachGoals(Call& call)
 {
     Player& player = call.player();

@@ -11,6 +11,7 @@ namespace outside {
 namespace {
 
 constexpr std::size_t mostNotifications = 100;
+constexpr std::size_t mostMessages = 1000; // under a post, and on a board: others may write as many as they like
 
 struct LastIds {
     static constexpr auto word = "lookbookIds";
@@ -188,9 +189,14 @@ const PostMessage& leaveMessage(World& world, PostMessage message)
     const int64_t id = message.id = ++world.state<LastIds>().message;
     Post& post = world.rows<Post>().at(message.post);
     post.messages.insert(id);
-    for (const int reader : {post.owner, message.addressee})
-        if (reader) bookOf(world, reader).board.insert(id);
+    for (const int reader : {post.owner, message.addressee}) {
+        if (!reader) continue;
+        std::set<int64_t>& board = bookOf(world, reader).board;
+        board.insert(id);
+        if (board.size() > mostMessages) board.erase(board.begin());
+    }
     announce(world, message, post.owner);
+    if (post.messages.size() > mostMessages) removeMessage(world, *post.messages.begin());
     return world.rows<PostMessage>()[id] = std::move(message);
 }
 

@@ -146,9 +146,6 @@ struct Lookbook {
     std::vector<Notification> notifications;
     int lastNotification = 0;
     int64_t nextFreePresent = 0; // while her stock isn't full
-    // The last messages that she has deleted and photos that she has left: she may ask for that again, when she has got
-    // no answer.
-    std::vector<int64_t> deleted, photosLeft;
 
     bool hasFreeSlot() const { return std::ssize(posts) < slots; }
     Block blockWith(int other) const
@@ -163,13 +160,6 @@ struct Lookbook {
         member("followers", book.followers), member("blocked", book.blocked), member("blockedBy", book.blockedBy);
         member("notifications", book.notifications), member("lastNotification", book.lastNotification);
         member("nextFreePresent", book.nextFreePresent);
-        member("deleted", book.deleted), member("photosLeft", book.photosLeft);
-    }
-    static void remember(std::vector<int64_t>& done, int64_t id)
-    {
-        constexpr std::size_t most = 64;
-        done.push_back(id);
-        if (done.size() > most) done.erase(done.begin());
     }
 };
 
@@ -212,7 +202,7 @@ void unfollow(World& world, int follower, int followed);
 // Ends following both ways, and takes the other one's notifications away.
 void block(World& world, int blocker, int blocked);
 void unblock(World& world, int blocker, int blocked);
-// It gets its id. The post's owner and the answered player hear of it.
+// It gets its id, and the oldest ones make room. The post's owner and the answered player hear of it.
 const PostMessage& leaveMessage(World& world, PostMessage message);
 void removeMessage(World& world, int64_t id);
 // It gets its id; the oldest ones make room.

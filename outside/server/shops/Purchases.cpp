@@ -276,7 +276,7 @@ int buyPackage(Call& call)
 int activatePackage(Call& call)
 {
     const auto* package = packageOf(call.number("gid"));
-    if (!package || !isForLevel(*package)) return Failed;
+    if (!package || !isForLevel(*package) || !call.player().levels.contains(package->StartTime)) return Failed;
     call.player().activePackages.try_emplace(package->id(), call.now);
     return Done;
 }

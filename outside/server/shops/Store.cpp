@@ -195,8 +195,7 @@ int rewardOutfit(Call& call)
     Player& player = call.player();
     const auto* outfit = OutfitsTemplate::find(call.number("suit"));
     if (!outfit || !hasCome(outfit->StartTime, call.now)) return Failed;
-    const auto wasHers = [&](int piece) { return piece == 0 || player.firstTimes.contains(piece); };
-    if (!std::ranges::all_of(outfit->partRun(), wasHers)) return Failed;
+    if (!isCollected(player, *outfit)) return Failed;
     if (!player.state<StoreRecord>().rewardedOutfits.insert(outfit->id()).second) return Failed;
     const Items reward{{outfit->rewardId, std::max(outfit->rewardNum, 1)}}; // a piece has no number
     grant(call, reward);

@@ -9,6 +9,7 @@
 #include "outside/server/Progress.h"
 #include "outside/server/Rules.h"
 #include "tests/support/Sight.h"
+#include "tests/support/Wish.h"
 
 #include <filesystem>
 #include <fstream>
@@ -23,11 +24,7 @@ constexpr int Hour = 3600;
 
 std::filesystem::path morningOf(int day) { return "build/life/" + std::to_string(day); }
 
-int firstDay()
-{
-    const char* wish = std::getenv("LIFE_DAY");
-    return wish ? std::max(std::atoi(wish), 1) : 1;
-}
+int firstDay() { return wishedNumber("LIFE_DAY").value_or(1); }
 
 bool isGranted(const outside::Journal::Entry& entry)
 {

@@ -37,7 +37,8 @@ LookBookPlayerStruct::LookBookPlayerStruct(const Json& row)
 LookBookMessageStruct::LookBookMessageStruct(const Json& row, MessageSource from)
     : id(row.getInt("id")), msgId(from == PlayerBoard ? std::string(row.name()) : row.getText("msg_id")),
       senderId(row.getInt("msguid")), senderName(row.getText("msgname")), senderLevel(row.getInt("msglvl")),
-      sentTime(bounded::time(row.getInt64("tm"))), messageText(row.getText("msg")), addresseeId(row.getInt("msgeduid")),
+      sentTime(bounded::time(row.getInt64("tm"))), messageText(TextHelper::inOneLine(row.getText("msg"))),
+      addresseeId(row.getInt("msgeduid")),
       addresseeName(row.getText("msgedname")), post{row.getText("logid"), row.getInt("logtm")},
       avatarFrameId(row.getInt("avatar_frame_id")), senderOutfit(outfitOf(row.get("user_info"))), source(from)
 {

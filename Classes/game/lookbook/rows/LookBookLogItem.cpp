@@ -82,8 +82,8 @@ void LookBookLogItem::showCaption()
 {
     auto* place = part<QzLayer>("list_text_label");
     if (!place) return;
-    std::string caption = post_->text.empty() ? TextHelper::translateEntryById("700055") : post_->text;
-    std::ranges::replace(caption, '\n', ' ');
+    const std::string caption =
+        TextHelper::inOneLine(post_->text.empty() ? TextHelper::translateEntryById("700055") : post_->text);
     const Size room = place->contentSize();
     const Size size = UILabelHelper::reloadWrappedLabel(place, TextHelper::subLongString(caption, 28))->contentSize();
     if (size.width > room.width || size.height > room.height)

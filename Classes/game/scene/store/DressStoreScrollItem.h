@@ -59,7 +59,6 @@ private:
     bool canBuy_ = true, hasDyeMark_ = false, hasWishMark_ = false;
 };
 
-// A name as the narrow cells of shops show it.
 // "-30%" for 70.
 std::string discountText(int percentToPay);
 // The badge of a discount in a cell: the usual one, that of an event, or none for 100.

@@ -8,6 +8,7 @@
 #include "Classes/game/util/phone/AudioHelper.h"
 #include "Classes/game/util/phone/SDKManager.h"
 #include "Classes/game/util/phone/SocialManager.h"
+#include "Classes/game/util/state/GameConfig.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "Classes/game/util/updates/VersionManager.h"
 #include "config/Settings.h"
@@ -50,7 +51,7 @@ bool Homepage::init()
     Files::get().purgeCachedPaths(); // they may lead there
     initSceneJson("initres/homepage.json");
     if (!m_sceneJson) return false;
-    nameServer("Init Server : [%s]", settings().addresses.gameServer, {180, 50});
+    nameServer("Init Server : [%s]", GameConfig::getInstance()->getServerUrl(), {180, 50});
     schedule(
         "updateAni", [this](float) { changeBackground(); }, BackgroundTime);
     showNextBackground();

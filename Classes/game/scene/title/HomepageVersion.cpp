@@ -11,6 +11,7 @@
 #include "Classes/game/util/net/NetworkMsgQueue.h"
 #include "Classes/game/util/net/ReplyNumbers.h"
 #include "Classes/game/util/phone/SDKManager.h"
+#include "Classes/game/util/state/GameConfig.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "Classes/game/util/updates/VersionManager.h"
 #include "config/Settings.h"
@@ -68,7 +69,7 @@ void Homepage::getSeverReq()
     m_asksSocialNetwork = false;
     m_phase = Phase::Asking;
     SceneManager::s_inServerLogoutProcess = false;
-    NetworkHelper::s_server = settings().addresses.gameServer; // until it names another one
+    NetworkHelper::s_server = GameConfig::getInstance()->getServerUrl(); // until it names another one
     LoginHelper::getSeverUrlReq(whileShown([this](int code, const Json* data) { onServerAddress(code, data); }));
     BrightmereHelper::trackDownload(AddressAsked);
 }

@@ -2,9 +2,9 @@
 
 #include "Classes/game/util/phone/SDKManager.h"
 #include "Classes/game/util/phone/SocialManager.h"
+#include "Classes/game/util/state/GameConfig.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/storage/DataManager.h"
-#include "config/Settings.h"
 #include "engine/data/Json.h"
 #include "framework/crypto/BodyCipher.h"
 
@@ -67,7 +67,7 @@ ValueMap LoginHelper::appendDeviceInfo(ValueMap parameters)
 void LoginHelper::getSeverUrlReq(ReplyCallback reply)
 {
     send("/getaddr", {{"version", getApplicationVersionNumber()}}, std::move(reply), WithoutToken,
-         settings().addresses.gameServer);
+         GameConfig::getInstance()->getServerUrl());
 }
 
 void LoginHelper::checkVersion(ReplyCallback reply)

@@ -124,7 +124,9 @@ void IapManager::internalPurchaseRequest(int offerId)
     showCover(true);
     const bool isForVideo = offerId == s_lastGetFreeIapId;
     const Grant grant = [=, this](const Json& reply) { grantOffer(reply, offerId, isForVideo); };
-    const auto onReply = [=](int code, const Json* data) { onInternalPurchaseCallback(code, data, offerId, grant); };
+    const auto onReply = [=, this](int code, const Json* data) {
+        onInternalPurchaseCallback(code, data, offerId, grant);
+    };
     NetworkDataHelper::internalPurchase("/mallbuy", offerId, {onReply, {.book = grant}}, isForVideo);
 }
 
@@ -149,7 +151,7 @@ void IapManager::internalPackagePurchaseRequest(int packageId, int count, const 
 {
     showCover(false);
     const Grant grant = [=, this](const Json& reply) { grantPackage(reply, packageId, count, indexs); };
-    const auto onReply = [=](int code, const Json* data) {
+    const auto onReply = [=, this](int code, const Json* data) {
         onInternalPackagePurchaseCallback(code, data, packageId, grant);
     };
     NetworkDataHelper::internalPackagePurchase("/giftbuy", packageId, {onReply, {.book = grant}}, count, indexs);

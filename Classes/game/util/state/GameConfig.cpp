@@ -1,5 +1,6 @@
 #include "Classes/game/util/state/GameConfig.h"
 
+#include "config/Settings.h"
 #include "engine/core/Log.h"
 #include "engine/data/Files.h"
 #include "engine/data/Json.h"
@@ -27,6 +28,7 @@ void GameConfig::load()
 
 std::string GameConfig::getServerUrl() const
 {
+    if (settings().addresses.isGameServerOwn) return settings().addresses.gameServer;
     if (serverUrls.empty()) return {};
     const auto index = static_cast<std::size_t>(curServer) - 1;
     return serverUrls[index < serverUrls.size() ? index : 0];

@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-// The game servers of "version/game_config.json", read at the first use.
+// Where the game asks for its server: the list of "version/game_config.json", read at the first use.
 class GameConfig {
 public:
     static GameConfig* getInstance();
@@ -13,7 +13,8 @@ public:
 
     // Reads the file again.
     void load();
-    // The first one if the chosen one isn't there. Empty without any: requests then fail.
+    // The first one if the chosen one isn't there. Empty without any: requests then fail. A run with servers of its own
+    // asks those.
     std::string getServerUrl() const;
 
 private:

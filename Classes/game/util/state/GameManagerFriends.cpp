@@ -9,6 +9,7 @@
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/state/GameQuestions.h"
 #include "Classes/game/util/storage/DataManager.h"
+#include "Classes/game/util/text/TextHelper.h"
 #include "config/tables/Levels.h"
 #include "engine/core/Events.h"
 #include "engine/core/Lookup.h"
@@ -103,7 +104,7 @@ void GameManager::readFriendLevels(const engine::Json& levels)
         for (const engine::Json& player : level)
             friends.push_back({.playerId = std::string(player.name()),
                                .nick = player.getText("nick"),
-                               .fbName = player.getText("fbname"),
+                               .fbName = TextHelper::inOneLine(player.getText("fbname")),
                                .level = player.getInt("level", 1),
                                .score = player.getInt("score"),
                                .frameId = player.getInt("frame_id")});

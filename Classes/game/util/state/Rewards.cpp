@@ -30,6 +30,13 @@ std::vector<ItemCount> readItems(const engine::Json* items)
     return named;
 }
 
+std::vector<ItemCount> itemsOf(const std::map<int, int>& counts)
+{
+    std::vector<ItemCount> items;
+    for (const auto& [itemId, count] : counts) items.push_back({itemId, count});
+    return items;
+}
+
 void receiveItems(const std::vector<ItemCount>& items)
 {
     for (const auto& [itemId, count] : items) change(itemId, std::max(count, 0));

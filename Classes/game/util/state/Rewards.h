@@ -2,6 +2,7 @@
 
 #include "config/ItemCount.h"
 
+#include <map>
 #include <vector>
 
 namespace engine {
@@ -10,6 +11,8 @@ class Json;
 
 // Replies name items in two ways: [{"item": 10001, "num": 5}] and {"10001": 5}. Null names nothing.
 std::vector<ItemCount> readItems(const engine::Json* items);
+// A list of what is counted by item id.
+std::vector<ItemCount> itemsOf(const std::map<int, int>& counts);
 // Gives them to the player. Stamina may pass its maximum. What is below zero is left out here and in payItems(): no
 // reward takes anything, and no price gives.
 void receiveItems(const std::vector<ItemCount>& items);

@@ -13,6 +13,7 @@
 #include "Classes/game/util/net/ScheduleManager.h"
 #include "Classes/game/util/purchases/Shortage.h"
 #include "Classes/game/util/state/GameManager.h"
+#include "Classes/game/util/state/Rewards.h"
 #include "Classes/game/util/tasks/GameTaskUtils.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/Prices.h"
@@ -63,12 +64,7 @@ void report(const ClothesPurchase& purchase)
     BrightmereHelper::trackEvent(events);
 }
 
-std::vector<ItemCount> totalOf(const PurchaseLines& lines)
-{
-    std::vector<ItemCount> total;
-    for (const auto& [currency, amount] : getAllPrice(lines)) total.push_back({currency, amount});
-    return total;
-}
+std::vector<ItemCount> totalOf(const PurchaseLines& lines) { return itemsOf(getAllPrice(lines)); }
 
 } // namespace
 
@@ -132,11 +128,7 @@ int MysteryStore::getNextMysteryRefreshPrice(int countdown) { return priceOfWait
 
 void MysteryStore::refresh(Refresh kind, int price, std::function<void()> onRefreshed, std::function<void()> onRefused)
 {
-    const auto book = [kind, price](const Json& reply, Receipt& receipt) {
-        // A reply that comes late names another price than the present one.
-        const int paid = bounded::amount(reply.getInt("diamond", price));
-        receipt.costs.clear();
-        if (paid > 0) receipt.costs.push_back({ItemId::Diamonds, paid});
+    const auto book = [kind](const Json& reply, Receipt&) {
         MysteryShopData& shop = GameManager::getInstance()->mysteryShopData;
         shop.nextRefreshTime =
             bounded::time(int64_t{ScheduleManager::getServerTime()} + bounded::amount(reply.getInt("cd")) + Grace);
@@ -158,6 +150,7 @@ void MysteryStore::refresh(Refresh kind, int price, std::function<void()> onRefr
               .refusals = {{1, "1106"}, {2, "1105"}, {3, "1106"}},
               .offersRetry = true,
               .onRefused = refused,
+              .costsKey = "diamond",
               .book = book,
               .destination = OnRefresh,
               .onGranted = [onRefreshed = std::move(onRefreshed)](const Receipt&) { onRefreshed(); }});

@@ -2,6 +2,7 @@
 
 #include "Classes/game/util/items/ItemKinds.h"
 #include "Classes/game/util/state/GameQuestions.h"
+#include "Classes/game/util/state/Rewards.h"
 #include "config/ConfigIndex.h"
 #include "config/StudioRules.h"
 #include "config/tables/Outfits.h"
@@ -104,8 +105,7 @@ std::vector<ItemCount> DyeingConfigHelper::getDyeingStudioItemsByType(SideDressT
         if (!GameQuestions::get().isItemShown(id)) continue;
         countByBase[studio_rules::undyedOf(row)] += owned(id);
     }
-    std::vector<ItemCount> items;
-    for (const auto& [base, count] : countByBase) items.push_back({base, count});
+    std::vector<ItemCount> items = itemsOf(countByBase);
     std::ranges::stable_sort(
         items, {}, [featuredId](const ItemCount& item) { return std::tuple(item.itemId != featuredId, -item.count); });
     return items;

@@ -164,6 +164,8 @@ public:
     static std::string getSubStringOfHybridString(std::string_view text, std::size_t start, std::size_t count);
     // Cuts to a width in which ASCII characters count half, and appends the suffix if anything was cut.
     static std::string subLongString(std::string_view text, std::size_t maximum, std::string_view suffix = "...");
+    // Line feeds and their like become blanks, for what other players wrote: nobody needs so much room.
+    static std::string inOneLine(std::string text);
     // Where to break a text so that about this part of its width stays on the line; 0 when all of it does.
     static int getStringPosByPercent(std::string_view text, float part);
     // Without the characters that most fonts lack, such as emoji.

@@ -246,6 +246,13 @@ std::string TextHelper::getTextWithMaxLength(std::string_view text, int maximum)
     return getSubStringOfUTF8String(text, 0, limit - 1) + "...";
 }
 
+std::string TextHelper::inOneLine(std::string text)
+{
+    std::ranges::replace_if(
+        text, [](unsigned char letter) { return letter < ' '; }, ' ');
+    return text;
+}
+
 std::string TextHelper::subLongString(std::string_view text, std::size_t maximum, std::string_view suffix)
 {
     // Half characters keep the sums whole.

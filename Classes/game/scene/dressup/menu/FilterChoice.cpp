@@ -49,9 +49,11 @@ std::vector<FilterChoice::Option> FilterChoice::optionsOf(int kind)
     if (kind == Stars)
         for (int star = 1; star <= HighestStar; ++star)
             options.push_back({std::to_string(star), "", icons + "star_rank_00" + std::to_string(star) + ".png"});
+    std::vector<const NewFilterTemplate*> rows;
     for (const NewFilterTemplate& row : NewFilterTemplate::all())
-        if (row.FilterType == kinds.at(kind).rows)
-            options.push_back({row.TextId, row.TextId, pictureOf(kind, row.TextId)});
+        if (row.FilterType == kinds.at(kind).rows) rows.push_back(&row);
+    std::ranges::sort(rows, {}, &NewFilterTemplate::id);
+    for (const auto* row : rows) options.push_back({row->TextId, row->TextId, pictureOf(kind, row->TextId)});
     return options;
 }
 
