@@ -239,6 +239,7 @@ int main(int count, char** arguments)
     if (options->help) return std::puts(Help), EXIT_SUCCESS;
 
     Files::get().setPackageRoot(folderOf(SDL_GetBasePath()) + "../../package");
+    // Another name would leave the players behind that are there already.
     const std::string own = folderOf(SDL_GetPrefPath("", "ribbon-lane"));
     if (own.empty() && !options->isRehearsal())
         return complain(std::string("There is no data folder: ") + SDL_GetError());
