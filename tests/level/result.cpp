@@ -315,9 +315,7 @@ TEST_F(Finale, IsToldAfterALevelThatWentWell)
 TEST_F(Result, PoorOnesOpenAPackageForTheLevel)
 {
     IapGiftPackageManager::getInstance()->initWithPackageTemplateConfig();
-    servers.game.change([this](outside::World& world) {
-        world.players.at(server.code).levels[203] = {.score = 9000, .rank = outside::F};
-    });
+    servers.game.change([this](outside::World& world) { world.players.at(server.code).levels[203] = {}; });
     const auto active = [this] { return servers.game.snapshot().players.at(server.code).activePackages.size(); };
     for (const std::size_t opened : {0, 1}) {
         showResult(resultOf(203, ScoreRank::F, 9000));

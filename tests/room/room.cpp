@@ -868,6 +868,14 @@ TEST_F(Dressing, SuggestedClothesArePutOnAtOnce)
     EXPECT_TRUE(player.waitUntil([this] { return worn(Dress) == 320007; }, 3));
     player.takePicture("room_suggestion_worn");
 
+    // Quickly, one after the other, while the wardrobe still slides.
+    player.tap("wear_390001");
+    player.wait(0.2);
+    player.tap("wear_380001");
+    player.wait(2);
+    EXPECT_EQ(worn(Head), 390001);
+    EXPECT_EQ(worn(Shoes), 380001);
+
     // Another dress takes its place; the button that would take off the first must leave that one alone.
     Events::get().dispatch("EVENT_WEAR_CLOTH", 320008);
     ASSERT_TRUE(player.waitUntil([this] { return worn(Dress) == 320008; }, 3));
