@@ -137,17 +137,20 @@ bool isHere(const std::string& host)
 }
 
 // Whoever runs a server could log in as her wherever she goes by the same: others never learn what her own server knows
-// her by. They share a second one, for a server may change its address. Who has played elsewhere before there was a
+// her by. They share a second one, for a server may change its address. Who has played on others before there was a
 // second one stays who she is.
 Installation installationFor(const Options& options, const std::string& folder, const std::string& own)
 {
     const std::string first = (options.isRehearsal() ? folder : own) + "installation";
     if (!options.connect) return readInstallation(first);
     const std::filesystem::path elsewhere = own + "elsewhere", second = elsewhere / "installation";
-    const auto wasPlayedIn = [](const auto& entry) { return std::filesystem::exists(entry.path() / "game"); };
+    const auto isOfStrangers = [](const auto& entry) {
+        const std::string name = entry.path().filename(); // as folderFor() makes it
+        return std::filesystem::exists(entry.path() / "game") && !isHere(name.substr(0, name.rfind('-')));
+    };
     std::error_code error;
     if (!std::filesystem::exists(second) &&
-        std::ranges::any_of(std::filesystem::directory_iterator(elsewhere, error), wasPlayedIn))
+        std::ranges::any_of(std::filesystem::directory_iterator(elsewhere, error), isOfStrangers))
         std::filesystem::copy_file(first, second, error);
     const Installation forOthers = readInstallation(second);
     return isHere(options.connect->host) ? readInstallation(first) : forOthers;
