@@ -148,8 +148,9 @@ int main(int count, char** arguments)
     engine::DeferredImage::setDecodingAhead(true); // unlike in tests
     const std::string wanted = count > 1 ? arguments[1] : "";
     std::ranges::sort(topics(), {}, &Topic::name);
-    bool good = true;
-    for (const Topic& topic : topics())
-        if (topic.name.find(wanted) != std::string::npos) good = measureApart(topic) && good;
+    std::erase_if(topics(), [&](const Topic& topic) { return topic.name.find(wanted) == std::string::npos; });
+    if (topics().empty()) std::fprintf(stderr, "No topic's name contains %s.\n", wanted.c_str());
+    bool good = !topics().empty();
+    for (const Topic& topic : topics()) good = measureApart(topic) && good;
     return good ? EXIT_SUCCESS : EXIT_FAILURE;
 }

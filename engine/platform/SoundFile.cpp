@@ -50,12 +50,60 @@ bool isWave(std::string_view file)
         const std::size_t length = numberAt(file, chunk + 4, 4);
         chunk += 8 + length + length % 2;
     }
-    return numberAt(file, chunk + 12, 4) >= lowestRate;
+    const int64_t channels = numberAt(file, chunk + 10, 2), rate = numberAt(file, chunk + 12, 4);
+    const int64_t bits = std::max<int64_t>(channels * numberAt(file, chunk + 22, 2), 1);
+    return rate >= lowestRate && std::ssize(file) * 8 / bits <= LongestSound * rate;
 }
 
+struct Mp3Frame {
+    std::size_t length = 0; // 0 for what is none
+    uint32_t rate = 0, samples = 0;
+};
+
+Mp3Frame mp3FrameAt(std::string_view file, std::size_t place)
+{
+    constexpr uint32_t rates[] = {44100, 48000, 32000}, halvings[] = {2, 0, 1, 0}; // of version 2.5, none, 2 and 1
+    constexpr uint32_t kilobits[][15] = {{0, 8, 16, 24, 32, 40, 48, 56, 64, 80, 96, 112, 128, 144, 160},
+                                         {0, 32, 40, 48, 56, 64, 80, 96, 112, 128, 160, 192, 224, 256, 320}};
+    const uint32_t kind = numberAt(file, place + 1, 1), form = numberAt(file, place + 2, 1);
+    const uint32_t version = kind >> 3 & 3, bitrate = form >> 4, rate = form >> 2 & 3;
+    const bool isHeader = numberAt(file, place, 1) == 0xff && (kind & 0xe6) == 0xe2 && version != 1;
+    if (!isHeader || bitrate == 0 || bitrate == 15 || rate == 3) return {};
+    Mp3Frame frame{.rate = rates[rate] >> halvings[version], .samples = version == 3 ? 1152u : 576u};
+    frame.length = frame.samples / 8 * kilobits[version == 3][bitrate] * 1000 / frame.rate + (form >> 1 & 1);
+    return frame;
+}
+
+// What titles and covers take before the sound.
+std::size_t tagLength(std::string_view file)
+{
+    std::size_t length = 0;
+    if (!file.starts_with("ID3") || numberAt(file, 3, 1) == 0xff || numberAt(file, 4, 1) == 0xff) return 0;
+    for (std::size_t place = 6; place < 10; ++place) {
+        const uint32_t sevenBits = numberAt(file, place, 1);
+        if (sevenBits > 0x7f) return 0;
+        length = length << 7 | sevenBits;
+    }
+    return length + 10;
+}
+
+// A tag, and frames that each tell their length. Whatever else lies between them may be frames of the longest kind to
+// the decoder.
 bool isMp3(std::string_view file)
 {
-    return file.starts_with("ID3") || (numberAt(file, 0, 1) == 0xff && numberAt(file, 1, 1) >= 0xe0);
+    constexpr int bytesASecond = 1000;
+    if (!file.starts_with("ID3") && (numberAt(file, 0, 1) != 0xff || numberAt(file, 1, 1) < 0xe0)) return false;
+    double seconds = 0;
+    int64_t others = 0;
+    for (std::size_t place = tagLength(file); place < file.size();) {
+        const Mp3Frame frame = mp3FrameAt(file, place);
+        const std::size_t next = place + frame.length;
+        const bool isFrame = frame.length > 0 && (next >= file.size() || mp3FrameAt(file, next).rate == frame.rate);
+        if (isFrame) seconds += static_cast<double>(frame.samples) / frame.rate;
+        others += !isFrame;
+        place = isFrame ? next : place + 1;
+    }
+    return seconds + static_cast<double>(others) / bytesASecond <= LongestSound;
 }
 
 } // namespace

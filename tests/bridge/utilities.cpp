@@ -116,7 +116,7 @@ TEST_F(Phone, CapturesTheScreen)
     player.step();
     EXPECT_EQ(QzUtils::saveLastScreenShot(true), "");
     Texture* whole = QzUtils::captureScreen(player.scene(), false);
-    if (!whole) GTEST_SKIP() << "no graphics context";
+    ASSERT_TRUE(whole);
     EXPECT_EQ(whole->size(), View::get().visibleSize());
 
     Texture* part = QzUtils::captureScreen(player.scene(), {40, 40, 20, 20}, false);

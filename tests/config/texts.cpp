@@ -8,6 +8,7 @@
 #include "framework/nodes/QzLayer.h"
 #include "tests/config/Game.h"
 
+#include <chrono>
 #include <gtest/gtest.h>
 
 namespace {
@@ -189,6 +190,13 @@ TEST_F(Texts, ALongLineShrinksOrBecomesTwo)
     EXPECT_EQ(linesOf({150, 56}, "Buttercup Mary Janes"), 2);
     EXPECT_EQ(linesOf({150, 56}, "Plum Boots"), 1) << "it fits";
     EXPECT_EQ(linesOf({150, 56}, "Gooseberrypinafores"), 1) << "words are never cut";
+
+    // A server may send any: to look at each blank took minutes.
+    std::string epic;
+    for (int word = 0; word < 5000; ++word) epic += "word ";
+    const auto start = std::chrono::steady_clock::now();
+    EXPECT_EQ(linesOf({150, 56}, epic), 2);
+    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(10));
 }
 
 TEST(Strings, ColoursCanBeNamesOrDigits)

@@ -167,11 +167,22 @@ TEST(SoundFiles, AreOfFewKindsAndNotHoursLong)
         return "RIFF" + std::string(4, '\0') + "WAVE" + notes + "fmt " + std::string(8, '\0') + rate +
                std::string(30, '\0');
     };
+    // Each stands for 72 milliseconds.
+    const auto mp3 = [](int frames, std::string file = "") {
+        while (frames-- > 0) file += "\xff\xe3\x18\xc0" + std::string(68, '\0');
+        return file;
+    };
+    const std::string cover = "ID3\4" + std::string(4, '\0') + "\1\1" + std::string(129, '\xff');
     const struct {
         const char* what;
         std::string file;
         bool isSound;
     } cases[] = {
+        {"ten minutes", mp3(8000), true},
+        {"ten minutes with a cover", mp3(8000, cover), true},
+        {"more than an hour", mp3(60'000), false},
+        {"the same behind what is no cover", mp3(60'000, "ID3\xff\xff" + std::string(5, '\x7f')), false},
+        {"a wave of half an hour and more", wave("\x40\x1f") + std::string(15'000'000, '\0'), false},
         {"a minute", silence(10), true},
         {"hours", silence(1000), false},
         {"another stream in it", silence(10) + silence(10), false},

@@ -169,6 +169,20 @@ TEST_F(Dressing, ChangesAreUndoneAndMadeAgain)
     EXPECT_TRUE(player.waitUntil([] { return shown() == GameNumber::ChapterMap; }));
 }
 
+TEST_F(Dressing, TheBackKeyClosesAListBeforeItLeavesTheOutfitBehind)
+{
+    enter(101);
+    open("dress");
+    tapItem(320007);
+    player.pressBack();
+    player.wait(1);
+    EXPECT_EQ(shown(), GameNumber::Room);
+    EXPECT_TRUE(player.find("choose_main"));
+    EXPECT_EQ(worn(Dress), 320007);
+    player.pressBack();
+    EXPECT_TRUE(player.waitUntil([] { return shown() == GameNumber::ChapterMap; }));
+}
+
 TEST_F(Dressing, ADressPushesOutTopAndBottom)
 {
     enter({.taskId = 101, .clothesSet = ClothesSet("31:310001;33:330001;34:340001;51:510001;")});

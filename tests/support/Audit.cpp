@@ -75,10 +75,10 @@ bool Audit::says(const std::string& path, const std::string& text) const
 
 void Audit::waits(const std::string& path, int64_t believedEnd)
 {
-    constexpr int Rounding = 2;
+    constexpr int Slack = 120; // while a copy of the game plays, the servers' clock stands still
     const int64_t known = std::max(0LL, std::atoll(engine::valueOr(known_, path).c_str()));
     const int64_t believed = std::max<int64_t>(0, believedEnd - now_);
-    if (std::abs(known - believed) > Rounding)
+    if (std::abs(known - believed) > Slack)
         differences_ +=
             path + ": the client waits " + std::to_string(believed) + " s, the server " + std::to_string(known) + '\n';
 }

@@ -13,7 +13,7 @@
 //     save.has("/summary/sign_cnt", model.days);
 //     save.has("/suit_received", rewarded);                                  // a list, in any order
 //     save.has("/daily_task/*/current", each(tasks, &DailyTaskInfo::progress)); // "*" stands for the keys of a map
-//     save.waits("/daily_sign/cd", model.nextTime);                          // seconds left, against a moment
+//     save.waits("/draw_status/1/cd", draw.cdTime);                          // seconds left, against a moment
 //
 // Values are numbers, flags, texts and containers of them. What is 0, false or empty is the same as what isn't there.
 class Audit {

@@ -88,6 +88,10 @@ void items(Audit& save)
                                    {"exp", ItemId::Experience},
                                    {"level", ItemId::PlayerLevel}})
         save.has("/summary/" + name, std::exchange(counts[id], 0));
+    const bool isTired =
+        catalogue().getItemCountById(ItemId::Stamina) < catalogue().getItemCountById(ItemId::MaxStamina);
+    const int sinceWhen = ScheduleManager::getInstance()->staminaTime();
+    save.waits("/summary/stamina_cd", isTired ? sinceWhen + ScheduleManager::StaminaPeriod : 0);
     save.has("/items", counts);
     save.has("/items_bm", bookmarks);
 
@@ -174,8 +178,11 @@ void tasks(Audit& save)
 
 void draws(Audit& save)
 {
-    for (const auto& [pool, draw] : game().summaryData.lotteryDrawInfos)
-        save.has("/draw_status/" + std::to_string(pool) + "/free", game().summaryData.getLotteryFreeTimes(pool));
+    for (const auto& [pool, draw] : game().summaryData.lotteryDrawInfos) {
+        const std::string path = "/draw_status/" + std::to_string(pool);
+        save.has(path + "/free", game().summaryData.getLotteryFreeTimes(pool));
+        save.waits(path + "/cd", draw.cdTime);
+    }
     save.has("/treasure_hunt_times", game().summaryData.treasureHuntTimes);
     save.has("/ads_draw_status/100/left_cont_times", game().summaryData.adsDrawStatus.playTimes);
     save.has("/ads_draw_status/100/left_daily_times", game().summaryData.adsDrawStatus.dailyTimes);
@@ -279,6 +286,7 @@ void stories(Audit& save)
         const std::string path = "/activity_treasure_hunt_status/" + std::to_string(event);
         save.has(path + "/luck_value", hunt.luckValue);
         save.has(path + "/luck_drop_flag", hunt.luckDropFlag);
+        save.waits(path + "/cd", hunt.cdTime);
     }
 }
 

@@ -15,9 +15,9 @@
 // layout.
 //
 //     Player player;                                        // an empty stage
-//     player.start(std::make_unique<AppDelegate>());        // or a whole application
+//     player.start(std::make_unique<GameApplication>());    // or a whole application
 //     player.tap("play_button");
-//     auto* map = player.waitForScene<MapScene>();
+//     auto* map = player.waitForScene<ChapterMap>();
 //     EXPECT_EQ(player.read("stamina_label"), "30/30");
 //     player.takePicture("map");                            // build/pictures/map.png
 class Player {

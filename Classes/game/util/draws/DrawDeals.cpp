@@ -8,6 +8,7 @@
 #include "Classes/game/util/net/Deal.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/net/ReplyNumbers.h"
+#include "Classes/game/util/net/SaveReply.h"
 #include "Classes/game/util/net/ScheduleManager.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/state/Rewards.h"
@@ -24,7 +25,7 @@ using namespace draw_rules;
 
 namespace {
 
-constexpr int GoldPool = 1, LastDiamondPool = 3, OfferChanged = 30, LongestWait = 366 * 86400;
+constexpr int GoldPool = 1, LastDiamondPool = 3, OfferChanged = 30;
 constexpr GameErrorCode DrawError{151};
 
 void track(int pool, bool tenfold, PaidWith paid, const Receipt& receipt)
@@ -56,8 +57,7 @@ PaidWith book(int pool, bool tenfold, const engine::Json& summary, Receipt& rece
     receipt.costs.clear();
     if (paid == PaidWith::Nothing)
         GameManager::getInstance()->summaryData.initLotteryFreeTimes(
-            pool, bounded::amount(summary.getInt("freetime")),
-            ScheduleManager::getServerTime() + std::clamp(summary.getInt("cd"), 0, LongestWait));
+            pool, bounded::amount(summary.getInt("freetime")), save::timeAfter(bounded::amount(summary.getInt("cd"))));
     else if (const int item = itemOf(paid, pool))
         receipt.costs = {{item, std::max(bounded::amount(summary.getInt("cvalue")), 0)}};
     receipt.rewards = readItems(summary.find("items"));

@@ -92,6 +92,7 @@ void Attempts::send(Attempt& attempt)
     if (!isRepeated) {
         attempt.id = PBase::getTransactionId();
         attempt.day = day;
+        attempt.sentAt = ScheduleManager::getServerTime();
     }
     attempt.state = State::Sent;
 
@@ -163,6 +164,10 @@ void Attempts::onAnswer(List::iterator attempt, const Json& answer)
     const bool isReadable = code != ReplyCode::Failed && attempt->isWhole(code, &answer);
     const bool counts = attempt->counts();
     if (counts && (!isReadable || attempt->day != today())) needsSave_ = true;
+    const struct Booking {
+        explicit Booking(int age) { ageOfAnswer_ = age; }
+        ~Booking() { ageOfAnswer_ = 0; }
+    } booking(std::max(0, ScheduleManager::getServerTime() - attempt->sentAt));
     if (attempt->caller) return finish(attempt, isReadable ? code : Incomplete, isReadable ? &answer : nullptr);
 
     hasCounted_ |= counts;

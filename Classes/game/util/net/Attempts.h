@@ -42,6 +42,10 @@ public:
     // once. A poll that comes upon one that a screen waits for leaves it the reply.
     void make(Request request, ReplyCallback reply);
 
+    // How many seconds ago the server has said what is being booked: 0 unless the answer had got lost. The waits that
+    // it names began then.
+    static int ageOfAnswer() { return ageOfAnswer_; }
+
 private:
     enum class State {
         Unsent, // until somebody wants it and the fate of others is known; under its id, if that is of today
@@ -57,7 +61,7 @@ private:
         Request request;
         std::string identity; // what makes two requests the same one
         std::string id;       // of the transaction; none before it is sent
-        int day = 0;
+        int day = 0, sentAt = 0;
         State state = State::Unsent;
         bool isPoll = false;          // and no screen has asked for it
         std::optional<Caller> caller; // as long as somebody waits for the answer
@@ -90,6 +94,7 @@ private:
     void failHeldUp(int code);
     static void call(const std::vector<Caller>& callers, int code, const engine::Json* data = nullptr);
 
+    static inline int ageOfAnswer_ = 0;
     List attempts_;
     bool hasCounted_ = false; // a try that had been given up, while others were held up by it
     bool needsSave_ = false;  // only the save can tell what a try has changed

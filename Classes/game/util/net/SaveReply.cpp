@@ -5,6 +5,7 @@
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/levels/Scorer.h"
+#include "Classes/game/util/net/Attempts.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/net/ReplyNumbers.h"
 #include "Classes/game/util/net/ScheduleManager.h"
@@ -24,7 +25,10 @@ namespace save {
 
 int idOf(const Json& member) { return leadingInt(member.name()); }
 
-int timeAfter(int seconds) { return bounded::time(int64_t{ScheduleManager::getServerTime()} + seconds); }
+int timeAfter(int seconds)
+{
+    return bounded::time(int64_t{ScheduleManager::getServerTime()} - Attempts::ageOfAnswer() + seconds);
+}
 
 std::vector<int> integers(const Json& list)
 {

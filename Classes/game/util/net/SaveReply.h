@@ -40,7 +40,7 @@ void readTimedRewards(const engine::Json& save);
 
 // The name of a member, as a number.
 int idOf(const engine::Json& member);
-// A moment that is so many seconds away.
+// When a wait ends that a reply names in seconds.
 int timeAfter(int seconds);
 std::vector<int> integers(const engine::Json& list);
 std::vector<FindTreasureActivityData::Treasure> treasures(const engine::Json& list);

@@ -119,7 +119,6 @@ public:
 
     int maxMainTask = 0;  // the highest ones passed, of the story
     int maxOtherTask = 0; // and of the advanced chapters
-    int lastClearedTask = 0;
     // The best that came of a level; ScoreRank::None for one that was never played.
     static ScoreRank bestRank(int levelId);
     // With a better rank than F.
@@ -227,9 +226,8 @@ public:
     void setAllLookBookNotifiesRead();
     void addLookbookTag(int tag) { lookbookTags.push_back(tag); }
 
-    // --- what the loading picture shows: outfits of a contest (0), the player (1), a page of the game (2) ---
+    // --- outfits of a contest and of the player; the loading picture shows a page of the game instead ---
 
-    int loadingScreenTurn = 0;
     std::string selfImageNick;
     ClothesSet selfImageOutfit;
     int selfImageBackground = 0;

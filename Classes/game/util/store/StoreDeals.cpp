@@ -10,6 +10,7 @@
 #include "Classes/game/util/net/Deal.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/net/ReplyNumbers.h"
+#include "Classes/game/util/net/SaveReply.h"
 #include "Classes/game/util/net/ScheduleManager.h"
 #include "Classes/game/util/purchases/Shortage.h"
 #include "Classes/game/util/state/GameManager.h"
@@ -130,8 +131,7 @@ void MysteryStore::refresh(Refresh kind, int price, std::function<void()> onRefr
 {
     const auto book = [kind](const Json& reply, Receipt&) {
         MysteryShopData& shop = GameManager::getInstance()->mysteryShopData;
-        shop.nextRefreshTime =
-            bounded::time(int64_t{ScheduleManager::getServerTime()} + bounded::amount(reply.getInt("cd")) + Grace);
+        shop.nextRefreshTime = save::timeAfter(bounded::amount(reply.getInt("cd")) + Grace);
         shop.itemIds.clear();
         for (const Json& offer : reply.get("ref_ids")) shop.itemIds.push_back(offer.asInt());
         if (kind != AfterVideo) return;

@@ -47,9 +47,17 @@ float widthInTwoLines(Label* label)
         label->setText(part);
         return label->contentSize().width;
     };
+    const auto firstLine = [&](std::size_t blank) { return widthOf(text.substr(0, blank)); };
+    const auto secondLine = [&](std::size_t blank) { return widthOf(text.substr(blank + 1)); };
     float narrowest = label->contentSize().width;
+    std::vector<std::size_t> blanks;
     for (auto blank = text.find(' '); blank != std::string::npos; blank = text.find(' ', blank + 1))
-        narrowest = std::min(narrowest, std::max(widthOf(text.substr(0, blank)), widthOf(text.substr(blank + 1))));
+        blanks.push_back(blank);
+    // From blank to blank the first line grows and the second shrinks, so the best one is where they pass each other.
+    const auto passed =
+        std::ranges::partition_point(blanks, [&](std::size_t blank) { return firstLine(blank) < secondLine(blank); });
+    if (passed != blanks.end()) narrowest = std::min(narrowest, firstLine(*passed));
+    if (passed != blanks.begin()) narrowest = std::min(narrowest, secondLine(*(passed - 1)));
     label->setText(text);
     return narrowest;
 }
