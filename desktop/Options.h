@@ -14,7 +14,7 @@ struct Address {
 
 // What the command line asks for.
 struct Options {
-    engine::Window::Settings window{.title = "Silk Parade"};
+    engine::Window::Settings window{.title = "Silk Parade", .widest = 0.75f};
     double seconds = 0;
     std::optional<Address> connect, serve;
     std::string scene, save, layout;

@@ -136,16 +136,21 @@ bool isHere(const std::string& host)
     return isBound;
 }
 
-// Whoever runs a server could log in as her wherever else she has the same, so strangers are told one of their own.
-// A server that she has played on without such a file knows her by the first one.
-std::string installationFile(const Options& options, const std::string& folder, const std::string& own)
+// Whoever runs a server could log in as her wherever she goes by the same: others never learn what her own server knows
+// her by. They share a second one, for a server may change its address. Who has played elsewhere before there was a
+// second one stays who she is.
+Installation installationFor(const Options& options, const std::string& folder, const std::string& own)
 {
-    const std::string first = own + "installation", file = folder + "installation";
-    if (options.connect && isHere(options.connect->host)) return first;
+    const std::string first = (options.isRehearsal() ? folder : own) + "installation";
+    if (!options.connect) return readInstallation(first);
+    const std::filesystem::path elsewhere = own + "elsewhere", second = elsewhere / "installation";
+    const auto wasPlayedIn = [](const auto& entry) { return std::filesystem::exists(entry.path() / "game"); };
     std::error_code error;
-    if (options.connect && !std::filesystem::exists(file, error) && std::filesystem::exists(folder + "game", error))
-        std::filesystem::copy_file(first, file, error);
-    return file;
+    if (!std::filesystem::exists(second) &&
+        std::ranges::any_of(std::filesystem::directory_iterator(elsewhere, error), wasPlayedIn))
+        std::filesystem::copy_file(first, second, error);
+    const Installation forOthers = readInstallation(second);
+    return isHere(options.connect->host) ? readInstallation(first) : forOthers;
 }
 
 int complain(const std::string& what)
@@ -254,7 +259,7 @@ int main(int count, char** arguments)
     const std::string folder = folderFor(*options, own);
     if (const std::string obstacle = occupy(folder + "game", "The game is running already."); !obstacle.empty())
         return complain(obstacle);
-    const int result = play(*options, folder, players, readInstallation(installationFile(*options, folder, own)));
+    const int result = play(*options, folder, players, installationFor(*options, folder, own));
     if (options->isRehearsal()) std::filesystem::remove_all(folder);
     return result;
 }

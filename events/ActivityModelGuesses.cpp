@@ -1,8 +1,11 @@
 #include "Classes/brightmere/BrightmereHelper.h"
 #include "Classes/common/GameErrorCode.h"
+#include "Classes/common/scene/PBase.h"
+#include "Classes/game/scene/GameNumber.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/net/ReplyNumbers.h"
 #include "Classes/game/util/state/GameManager.h"
+#include "Classes/game/util/state/Rewards.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/RankRewards.h"
 #include "config/tables/Events.h"
@@ -14,6 +17,16 @@
 #include "events/pieces/Ranks.h"
 
 using namespace engine;
+
+namespace {
+
+bool isInQuiz()
+{
+    const PBase* scene = PBase::getInstance();
+    return scene && scene->getGameNumber() == GameNumber::GuessScoreVoteScene;
+}
+
+} // namespace
 
 void ActivityModel::initGuessScoreData()
 {
@@ -60,7 +73,9 @@ void ActivityModel::sendGuessScoreVote(int side, int activityId)
         const int chosen = bounded::amount(reply.getInt("player_socre_winner")),
                   other = bounded::amount(reply.getInt("playerbr_socre_loser"));
         const ItemCount reward = firstItem(reply.get("add_rewards"));
-        if (reward.itemId) receipt.rewards = {reward};
+        if (reward.itemId) receiveItems({reward});
+        // The quiz names them with its verdict, also when that comes late.
+        if (reward.itemId && !isInQuiz()) receipt.rewards = {reward};
         guessVoteResult = {.correct = chosen > other,
                            .scoreA = side == 1 ? chosen : other,
                            .scoreB = side == 1 ? other : chosen,
@@ -84,7 +99,11 @@ void ActivityModel::sendGuessScoreVote(int side, int activityId)
                    {"loser", (side == 1 ? guessPlayerB : guessPlayerA)->code},
                    {"activity_id", activityId},
                    {"competition_id", guessCompetitionId}},
-                  {.error = GameErrorCode::GuessVote, .book = book, .report = tell, .show = Deal::Show::Nothing});
+                  {.error = GameErrorCode::GuessVote,
+                   .book = book,
+                   .booksItems = true,
+                   .report = tell,
+                   .show = Deal::Show::Nothing});
 }
 
 void ActivityModel::sendGuessScoreBuyTimes(int number, int activityId)

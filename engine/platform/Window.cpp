@@ -14,6 +14,7 @@
 #include <SDL.h>
 
 #include <algorithm>
+#include <cmath>
 
 #include <malloc.h>
 
@@ -73,8 +74,9 @@ bool Window::make()
     if (!context_ || SDL_GL_MakeCurrent(window_, context_) != 0) return false;
     SDL_GL_SetSwapInterval(1);
     Renderer::get().setContext(true);
-    shape_ = drawableSize();
-    Letterbox::fit(shape_, shape_);
+    const Size drawable = shape_ = drawableSize();
+    if (settings_.widest > 0) shape_.width = std::min(shape_.width, std::round(shape_.height * settings_.widest));
+    Letterbox::fit(shape_, drawable);
     return true;
 }
 

@@ -18,6 +18,8 @@ public:
         std::string title;
         Size pixels{540, 960};
         bool headless = false;
+        // Width to height of the widest screen that scenes are made for: a wider window has bars beside it. 0 for none.
+        float widest = 0;
     };
 
     // Null, and a line in the log, when the machine has no screen or no graphics.

@@ -88,11 +88,12 @@ void putScenery(Node* place, int contestId)
     putCutout(place, contestId, {corner, size});
 }
 
-void putHearts(QzSprite* place, float hearts)
+void putHearts(QzSprite* place, float hearts, bool isCentred)
 {
     if (auto* former = place->userObjectAs<Node>()) former->removeFromParent();
     QzLayer* row = ContestHelper::createContestScoreStarLayer(hearts, place);
-    row->setPosition(place->x(), place->y() - row->contentSize().height / 2);
+    const Size size = row->contentSize();
+    row->setPosition(place->x() - (isCentred ? size.width / 2 : 0), place->y() - size.height / 2);
     place->parent()->addChild(row);
     place->setUserObject(row);
     place->setVisible(false);

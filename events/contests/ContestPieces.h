@@ -22,8 +22,9 @@ std::string heartsText(float hearts);
 void putBanner(Node* place, int contestId);
 void putScenery(Node* place, int contestId);
 
-// A row of hearts begins where the sprite stands, which is hidden. It takes the place of an earlier row.
-void putHearts(QzSprite* place, float hearts);
+// A row of hearts begins where the sprite stands, or has its middle there. It takes the place of the sprite and of an
+// earlier row.
+void putHearts(QzSprite* place, float hearts, bool isCentred = false);
 
 // The whole layer takes taps, whatever it holds. A list switches those of its rows off, so call it when that is made.
 void onAreaTap(QzLayer* area, std::function<void()> action, bool swallows = true);

@@ -150,6 +150,12 @@ TEST_F(Entering, TheSummaryListsWhatSatisfiesARequirementAndRemembersItsSearch)
     player.wait(0.6);
     EXPECT_FALSE(searchList());
     EXPECT_TRUE(player.find("ticket_layer"));
+    tap("requirement_entry_search_button", 1);
+    ASSERT_TRUE(searchList());
+    player.pressBack();
+    player.wait(0.6);
+    EXPECT_FALSE(searchList());
+    EXPECT_TRUE(player.find("ticket_layer"));
     player.drag("detail_scroll_rect", {0, 360});
     player.wait(1);
     player.takePicture("contest-summary-rewards");

@@ -2,6 +2,7 @@
 #include "Classes/game/util/items/DressItem.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/OutfitBase.h"
+#include "Classes/game/util/state/GameManager.h"
 #include "events/ActivityHelper.h"
 #include "events/ActivityModel.h"
 #include "events/ActivityScene.h"
@@ -18,7 +19,8 @@ enum Good {
     Bag = 463601,
     Recipe = 1382801,
     Thread = 1002801,
-    Hat = 393602
+    Hat = 393602,
+    PassPoints = 50121
 };
 constexpr int MintHoliday = 2202, Lilac = 2201, Wait = 4 * 3600;
 
@@ -88,6 +90,9 @@ TEST_F(BagShops, SheTriesOnBuysOnePieceAndThenABagInSeveralCurrencies)
     EXPECT_EQ(tracked.take({"limitStore"}),
               (Tracked::Events{"limitStore 3605 4 - -", "limitStore 3605 5 1382801 -", "limitStore 3605 6 - 6"}));
     expectBooksBalance();
+    GameManager::getInstance()->activityData.addActivityPlane(Pass, 50, 0);
+    choose(PassPoints);
+    EXPECT_EQ(player.read("item_owned_label"), "Owned: 50") << "as her pass says";
 
     comeAgain();
     visit(Market);

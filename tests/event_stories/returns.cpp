@@ -97,11 +97,12 @@ TEST_F(Returning, SheIsGreetedWithGiftsAndTasks)
     tapAway();
     EXPECT_EQ(count(ItemId::Diamonds), 20);
 
-    for (const std::string& wrong : {std::string("GBRR"), ActivityHelper::userCode2InvitationCode(code)}) {
+    for (const std::string& wrong : {std::string("GBRR"), ActivityHelper::userCode2InvitationCode(code),
+                                     std::to_string(code), std::string("99999999999")}) {
         enterCode(wrong);
         expectTip("button_40071", "2480");
     }
-    enterCode(ActivityHelper::userCode2InvitationCode(friendCode));
+    enterCode(std::to_string(friendCode)); // as it stands beside her name
     expectCountsOnce("/receiverecallcode", [this] { player.tap("button_40071"); });
     tapAway();
     EXPECT_EQ(count(ItemId::Diamonds), 50);

@@ -143,6 +143,26 @@ TEST_F(Guessing, AJudgedPairIsGoneAlsoWhenNoOtherComesWithTheVerdict)
     expectBooksBalance();
 }
 
+TEST_F(Guessing, AVerdictThatComesLateNamesItsBadgesOnce)
+{
+    arrive({.day = 1});
+    ASSERT_TRUE(openEvent(Quiz));
+    player.wait(1);
+    go("button_10103", GameNumber::GuessScoreVoteScene);
+    servers.game.listener().addFault({.path = "/voteguessscore", .dropAfter = true});
+    servers.game.listener().addFault({.path = "/gettransaction", .dropBefore = true});
+    const std::string right = button(true), wrong = button(false);
+    tap(right, 3);
+    EXPECT_EQ(count(Badges), 0);
+    tap(wrong, 0);
+    ASSERT_TRUE(player.waitFor("congrats", 4));
+    player.wait(0.5);
+    player.takePicture("guess-late");
+    EXPECT_FALSE(player.find("item_detail"));
+    EXPECT_EQ(count(Badges), 10);
+    expectBooksBalance();
+}
+
 TEST_F(Guessing, TheServerJudgesOnlyWhatItHasDealtAndOnlyOnce)
 {
     arrive();

@@ -54,6 +54,8 @@ protected:
         ItemDataManager::getInstance()->setItemCountById(item, 1);
     }
 
+    static int trophies() { return ItemDataManager::getInstance()->getItemCountById(ItemId::Trophies); }
+
     HastyPupil pupil{player};
 };
 
@@ -99,6 +101,7 @@ TEST_P(NewPlayer, IsShownAround)
         ASSERT_NO_FATAL_FAILURE(play(level));
         for (const Guide& guide : Guide::all())
             if (guide.trigger_type == "2" && guide.trigger_value == level) ASSERT_NO_FATAL_FAILURE(follow(guide.id()));
+        if (level == 204) EXPECT_TRUE(player.waitUntil([] { return trophies() > 0; }, 5)) << "for her first contest";
     }
 
     for (const GuideStep& step : GuideStep::all()) {

@@ -132,6 +132,14 @@ TEST_F(Guided, TheFirstRoomHasNoWayBack)
     EXPECT_EQ(shown(), GameNumber::Room);
 }
 
+TEST_F(Guided, TheNameOnADrawerOpensItLikeTheIcon)
+{
+    arriveAt(10100);
+    pupil.follow("100105");
+    tap("dress_name");
+    EXPECT_TRUE(player.waitUntil([] { return guideModel().stepKey == "100107"; }, 3));
+}
+
 TEST_F(Guided, WhoLeavesTheFirstStoryIsShownTheWayAgain)
 {
     arriveAt(10100);

@@ -44,12 +44,13 @@ protected:
     // The player's own steps would wait for the answer.
     void tapAndLeave(const Road& road)
     {
+        const std::size_t former = sent(road.path);
         servers.game.listener().addFault({.path = road.path, .hold = true});
         const Vec2 button = Player::middleOf(player.waitFor(road.button));
         Input::get().touchBegan(0, button);
         player.step(3);
         Input::get().touchEnded(0, button);
-        ASSERT_TRUE(servers.journal.wait(road.path));
+        ASSERT_TRUE(servers.journal.wait(road.path, former + 1));
         PBase::getInstance()->openScene(GameNumber::GameSettings);
         constexpr int Enough = 100;
         for (int frames = 0; frames < Enough && shown() != GameNumber::GameSettings; ++frames) {

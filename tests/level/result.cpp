@@ -157,7 +157,7 @@ TEST_F(Result, TheStoryEndsBeforeAWayToTheMap)
 TEST_F(Result, ARowOfRewardsThatGoesOnSaysSo)
 {
     LevelResultRecord result = resultOf(101, ScoreRank::S, 42000);
-    result.rewardItems = {{320001, 1}, {330007, 1}, {360001, 1}, {430001, 1}, {480001, 1}};
+    result.rewardItems = {{320001, 1}, {330007, 1}, {360001, 1}, {430001, 1}, {ItemId::Gold, 120}, {480001, 1}};
     showResult(result);
     player.wait(0.1);
     tapBeside();
@@ -165,6 +165,7 @@ TEST_F(Result, ARowOfRewardsThatGoesOnSaysSo)
     player.takePicture("result_many_rewards");
     const auto& cells = player.find("reward_item_icon")->parent()->parent()->children();
     ASSERT_EQ(cells.size(), 6u);
+    EXPECT_TRUE(player.sees("320")) << "gold from a bag and from the level is one sum";
     EXPECT_FLOAT_EQ(cells[3]->x(), player.find("reward_item_scroll_rect")->contentSize().width) << "half of it is seen";
 }
 

@@ -169,6 +169,20 @@ TEST_F(Dressing, ChangesAreUndoneAndMadeAgain)
     EXPECT_TRUE(player.waitUntil([] { return shown() == GameNumber::ChapterMap; }));
 }
 
+TEST_F(Dressing, TheBackKeyClosesAListBeforeItLeavesTheOutfitBehind)
+{
+    enter(101);
+    open("dress");
+    tapItem(320007);
+    player.pressBack();
+    player.wait(1);
+    EXPECT_EQ(shown(), GameNumber::Room);
+    EXPECT_TRUE(player.find("choose_main"));
+    EXPECT_EQ(worn(Dress), 320007);
+    player.pressBack();
+    EXPECT_TRUE(player.waitUntil([] { return shown() == GameNumber::ChapterMap; }));
+}
+
 TEST_F(Dressing, ADressPushesOutTopAndBottom)
 {
     enter({.taskId = 101, .clothesSet = ClothesSet("31:310001;33:330001;34:340001;51:510001;")});
@@ -853,6 +867,14 @@ TEST_F(Dressing, SuggestedClothesArePutOnAtOnce)
     player.tap("wear_320007");
     EXPECT_TRUE(player.waitUntil([this] { return worn(Dress) == 320007; }, 3));
     player.takePicture("room_suggestion_worn");
+
+    // Quickly, one after the other, while the wardrobe still slides.
+    player.tap("wear_390001");
+    player.wait(0.2);
+    player.tap("wear_380001");
+    player.wait(2);
+    EXPECT_EQ(worn(Head), 390001);
+    EXPECT_EQ(worn(Shoes), 380001);
 
     // Another dress takes its place; the button that would take off the first must leave that one alone.
     Events::get().dispatch("EVENT_WEAR_CLOTH", 320008);

@@ -224,26 +224,28 @@ TEST_F(Program, EachInstallationIsAnother)
     EXPECT_EQ(words.size(), 4u);
 }
 
-// Whoever runs a server could log in as her wherever she goes by the same.
-TEST_F(Program, StrangersLearnAnotherInstallation)
+// Whoever runs a server could log in as her where she goes by the same.
+TEST_F(Program, StrangersDontLearnWhoSheIsAtHome)
 {
-    const std::string former = "203.0.113.1", stranger = "203.0.113.2"; // which nobody has
-    const auto installation = [&](const std::string& folder) {
+    const auto installation = [this](const std::string& folder) {
         return (std::ostringstream() << std::ifstream(home / "ribbon-lane" / folder / "installation").rdbuf()).str();
     };
     const auto visit = [&](const std::string& server) {
         EXPECT_EQ(run({"--headless", "--seconds", "0.1", "--connect", server + ":1"}), 0) << output();
-        return installation("elsewhere/" + server + "-1");
+        return installation("elsewhere");
     };
-    fs::create_directories(home / "ribbon-lane/elsewhere" / (former + "-1") / "game");
-    EXPECT_EQ(visit("127.0.0.1"), "") << "she serves herself, and stays who she is";
+    const std::string stranger = "203.0.113.1", another = "203.0.113.2"; // which nobody has
+    const std::string second = visit(stranger);
+    EXPECT_EQ(second.size(), 36u + 1 + 16 + 1);
+    EXPECT_EQ(installation(""), "");
+    EXPECT_EQ(visit(another), second) << "it may be the same server at a new address";
+    EXPECT_EQ(visit("127.0.0.1"), second);
     const std::string own = installation("");
-    EXPECT_EQ(own.size(), 36u + 1 + 16 + 1);
-    EXPECT_EQ(visit(former), own) << "that one knows her by it already";
-    const std::string another = visit(stranger);
-    EXPECT_EQ(another.size(), own.size());
-    EXPECT_NE(another, own);
-    EXPECT_EQ(visit(stranger), another);
+    EXPECT_EQ(own.size(), second.size()) << "to herself she is who she is at home";
+    EXPECT_NE(own, second);
+
+    fs::remove(home / "ribbon-lane/elsewhere/installation");
+    EXPECT_EQ(visit(stranger), own) << "who has played there already stays who she is";
 }
 
 // Others on the machine could lay links where the game is going to write.

@@ -135,7 +135,7 @@ void GuideView::display()
     if (step_.clickType == PassesThrough)
         setCustomizeHollowTouchRect(focus_);
     else
-        setOnClick([this](Node*, QzTouchEvent& event) { onTap(event.touch.location()); });
+        setOnClick([this](Node*, QzTouchEvent& event) { onTap(event.touch); });
 
     if (hasTarget_) addMask(); // or else there would be nothing left of it
     if (!step_.note.empty()) addComment();
@@ -179,13 +179,15 @@ void GuideView::addComment()
 
 // --- taps ---
 
-void GuideView::onTap(Vec2 point)
+void GuideView::onTap(const Touch& touch)
 {
     // The cover lies below the mask, and must hold back what is passed on from above it as well.
     const PBase* scene = PBase::getInstance();
     if ((scene && scene->isCovered()) || !QzUtils::canClick("GUIDEMASK", 500)) return;
     if (step_.haveHand == Frame || !step_.isSwallowsTouches) return completeSoon(false);
-    if (focus_.contains(point)) return completeSoon(true);
+    // Some icons stand for the card on which they lie.
+    if (focus_.contains(touch.location()) || (target() && target()->containsTouchLocation(touch)))
+        return completeSoon(true);
 
     const int now = ScheduleManager::getServerTime();
     if (now - shownTime_ <= Patience || !target() || window().contains(guides::boxOf(target()).center())) return;

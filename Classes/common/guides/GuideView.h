@@ -26,7 +26,7 @@ private:
     void display();
     void addMask();
     void addComment();
-    void onTap(Vec2 point);
+    void onTap(const Touch& touch);
     void completeSoon(bool withAction);
 
     GuideStep step_;

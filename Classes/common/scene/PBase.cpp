@@ -153,7 +153,7 @@ void PBase::onBackKey()
     if (!isEnabled() || isCovered() || Loading::isLoading() || Input::get().touchesBlocked()) return;
     if (getGameNumber() == GameNumber::Homepage || getGameNumber() == GameNumber::ChapterMap)
         QzUtils::callaction_void(KeyToAndroid, "");
-    else
+    else if (!stepBack())
         onBackButtonClick();
 }
 

@@ -123,6 +123,8 @@ public:
     virtual void openScene(GameNumber number, SceneEnterCommand* command = nullptr, bool withLoading = false,
                            int hint = 0);
     virtual void onBackButtonClick();
+    // The back key first closes what is open in the scene. False when there is nothing, and it leaves.
+    virtual bool stepBack() { return false; }
     // Takes no more taps, since another scene comes; and takes them again when it doesn't.
     void leave();
     void stay();

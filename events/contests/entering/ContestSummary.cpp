@@ -166,6 +166,13 @@ void ContestSummary::showSearchResultMenu(int index)
     makeRoomForMenu(true);
 }
 
+bool ContestSummary::stepBack()
+{
+    if (searched_ < 0) return false;
+    searchMenu_->hideSearchMenu();
+    return true;
+}
+
 void ContestSummary::makeRoomForMenu(bool isOpen)
 {
     need<QzLayer>("ticket_layer")->setVisible(!isOpen);

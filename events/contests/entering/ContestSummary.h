@@ -17,6 +17,7 @@ public:
 
     void executeEnterCommand() override;
     void updateEnterCommand(int) override;
+    bool stepBack() override;
 
 private:
     void adaptOnResolution();

@@ -81,7 +81,7 @@ void ContestVoteFinishDialog::initPlayerLayer(const std::string& prefix, const C
     CircleAvatar::createOn(need<QzLayer>(prefix + "_icon"), player.image, player.frameId);
     write(prefix + "_level_label", std::to_string(player.level));
     write(prefix + "_info_label", player.nick);
-    putHearts(need<QzSprite>(prefix + "_star"), ContestHelper::getContestPlayerRankingScore(player.ranking));
+    putHearts(need<QzSprite>(prefix + "_star"), ContestHelper::getContestPlayerRankingScore(player.ranking), true);
     onTap(prefix + "_add_button", [this, prefix, code = player.code] {
         onAddFriendButtonClick(prefix, code);
     })->noClickMoveEffect();

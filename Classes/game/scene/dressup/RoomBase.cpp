@@ -115,6 +115,14 @@ void RoomBase::onBackButtonClick()
     PBase::onBackButtonClick();
 }
 
+bool RoomBase::stepBack()
+{
+    if (m_pBuyBgLayer || guideCommand() || m_pRoomMenu->menuStatus() == RoomMenuStatus::Main) return false;
+    playButtonEffect();
+    m_pRoomMenu->stepBack();
+    return true;
+}
+
 void RoomBase::showSearchMenu(const DressLimitStruct& requirement, int index, int itemId)
 {
     m_searchIndex = index;

@@ -84,6 +84,8 @@ public:
 
     void onEntered() override;
     void onBackButtonClick() override;
+    // In the wardrobe, so that nobody loses an outfit who only means to close a list.
+    bool stepBack() override;
     void update(float elapsed) override;
     void playGameBgMusic() override;
 

@@ -6,7 +6,6 @@
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/scene/SceneManager.h"
 #include "Classes/game/scene/dressup/RoomBase.h"
-#include "Classes/game/scene/dressup/menu/RoomMenuLayer.h"
 #include "Classes/game/scene/figure/RoomModel.h"
 #include "Classes/game/util/items/ItemConfigHelper.h"
 #include "Classes/game/util/items/ItemDataManager.h"
@@ -14,6 +13,7 @@
 #include "config/ItemCount.h"
 #include "config/tables/Levels.h"
 #include "engine/core/Events.h"
+#include "framework/bridge/QzUtils.h"
 #include "framework/layouts/QzLayerJson.h"
 #include "framework/lists/QzScrollLayer.h"
 #include "framework/nodes/ZvModalDialog.h"
@@ -151,10 +151,11 @@ private:
                                    }));
     }
 
-    // Another piece may have taken its place since the entry was drawn.
+    // Another piece may have taken its place since the entry was drawn. The room takes a moment to change one, in which
+    // the second half of a double tap would undo it.
     void wear(const Entry& entry, bool on)
     {
-        if (static_cast<RoomBase*>(ownerScene)->getRoomMenu()->isSliding()) return;
+        if (!QzUtils::canClick("SUGGESTION_" + std::to_string(entry.itemId), 700)) return;
         showWorn(entry, on);
         if (figure()->outfit().isItemInClothesSetByItemId(entry.itemId) != on)
             Events::get().dispatch(on ? "EVENT_WEAR_CLOTH" : "EVENT_TAKEOFF_CLOTH", entry.itemId);

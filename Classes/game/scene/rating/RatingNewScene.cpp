@@ -84,8 +84,13 @@ void RatingNewScene::onMaskLayerClick()
 void RatingNewScene::showAward()
 {
     countForPackage();
+    // What lay in a bag and what the level pays is one sum of gold.
     std::vector<ItemCount> rewards = earnedItems();
-    if (result_.gold > 0) rewards.push_back({ItemId::Gold, result_.gold});
+    int gold = result_.gold;
+    for (const ItemCount& item : rewards)
+        if (item.itemId == ItemId::Gold) gold += item.count;
+    std::erase_if(rewards, [](const ItemCount& item) { return item.itemId == ItemId::Gold; });
+    if (gold > 0) rewards.push_back({ItemId::Gold, gold});
     const auto goOn = [this] {
         isMakeover() ? showBtn() : showRewardDialog(Advice::UnlessOffered, [this] { showBtn(); });
     };

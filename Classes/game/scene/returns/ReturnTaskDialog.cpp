@@ -17,6 +17,7 @@
 #include "Classes/game/util/returns/Returns.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/text/OutOf.h"
+#include "Classes/game/util/text/StringUtils4Me.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/tables/Tasks.h"
 #include "config/tables/Texts.h"
@@ -26,6 +27,8 @@
 #include "events/ActivityHelper.h"
 #include "framework/nodes/QzSprite.h"
 #include "gxlib/GXEditBox.h"
+
+#include <charconv>
 
 using namespace returns;
 
@@ -172,10 +175,18 @@ private:
         codePreview_->runAction(glimpse(act::removeSelf()));
     }
 
+    // Her friends see the number beside her name; the code of her invitation is in a picture that she may have sent.
+    static int friendIn(const std::string& text)
+    {
+        if (!StringUtils4Me::isNumber(text)) return text.size() < 5 ? 0 : ActivityHelper::invitationCode2UserCode(text);
+        int number = 0; // stays for one that is too large
+        std::from_chars(text.data(), text.data() + text.size(), number);
+        return std::max(number, 0);
+    }
+
     void submitCode(int event)
     {
-        const std::string& text = codeField_->getText();
-        const int code = text.size() < 5 ? 0 : ActivityHelper::invitationCode2UserCode(text);
+        const int code = friendIn(codeField_->getText());
         if (code == 0 || code == NetworkHelper::getAppUserCode()) return ownerScene->tell("2480");
         claimForCode(code, event, whileShown([this] { refreshCode(); }));
     }

@@ -67,7 +67,7 @@ void DressStoreTipsLayerHelper::setItemView(const ItemBase* item)
 
 void DressStoreTipsLayerHelper::updateItemCount(const ItemBase* item) const
 {
-    panel_.write("item_owned_label", item ? TextHelper::getItemCountText(item->count) : "");
+    panel_.write("item_owned_label", item ? TextHelper::getItemCountText(item->countToShow()) : "");
 }
 
 void DressStoreTipsLayerHelper::showTags(const DressItem* dress) const

@@ -69,7 +69,7 @@ bool ItemAccess::reloadContent(int itemId, Chosen onChosen)
     need<Node>("recipe_bg")->setVisible(isRecipe(itemId));
     ItemMarks::showStars(need<QzSprite>("star"), item->star);
     write("name_labe", item->name);
-    write("count_label", TextHelper::getItemCountText(item->count));
+    write("count_label", TextHelper::getItemCountText(item->countToShow()));
     const std::string type = getItemTypeString();
     write("type_label", type)->setVisible(!type.empty());
     initAccessMenu();

@@ -38,6 +38,13 @@ void ItemBase::setIsNewItem(bool isNew, bool store)
     if (store) DataManager::getInstance()->setIsNewTagItem(id, isNew);
 }
 
+int ItemBase::countToShow() const
+{
+    if (id != EventToken) return count;
+    const std::vector<int> passes = ActivityHelper::getOpenActivitysByType(ActivityType::PassAward);
+    return passes.empty() ? count : GameManager::getInstance()->activityData.getActivityPlane(passes.front(), 0);
+}
+
 bool ItemBase::addToCount(int delta)
 {
     const bool hadNone = count == 0;

@@ -83,6 +83,8 @@ public:
     // The only way to give or to take. Keeps the count between 0 and its limit, marks what is new, tells the screens
     // and counts for tasks.
     virtual void changeItemCount(int delta);
+    // What she is told that she has. Pass points go into the pass that is running, so it is the pass that tells.
+    int countToShow() const;
     // For a player who leaves.
     virtual void restorePlayerData();
 
