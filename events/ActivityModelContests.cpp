@@ -10,6 +10,7 @@
 #include "events/ActivityHelper.h"
 #include "events/ActivityModel.h"
 #include "events/EventRequest.h"
+#include "events/contests/ContestHelper.h"
 
 using namespace engine;
 
@@ -66,6 +67,7 @@ ActivityModel::CompetitionPhase ActivityModel::getCompetitionEventState(int acti
     if (left < 0) return CompetitionPhase::Over;
     if (ScheduleManager::getServerTime() < lastPhase) return CompetitionPhase::Running;
     for (const CompetitionTemplate& contest : CompetitionTemplate::all()) {
+        if (contest.reconmmend == ContestHelper::Tutorial) continue; // its results stand at once
         const ContestType state = ContestData::getContestType(contest.id());
         if ((state == ContestType::Open || state == ContestType::Voting) && startOfContest(contest.id()) < lastPhase)
             return CompetitionPhase::Counting;

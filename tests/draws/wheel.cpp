@@ -204,7 +204,7 @@ TEST_F(Wheel, SheIsToldOfLostStaminaAndOfHerLastSpin)
     player.wait(2.5);
 
     tap("back_button");
-    EXPECT_TRUE(player.sees("One Spin Left"));
+    EXPECT_TRUE(player.sees("Once More?"));
     tap("button_001");
     ASSERT_TRUE(player.waitFor("item_detail", 60));
     EXPECT_EQ(sent("/adsdraw"), 3u);

@@ -98,7 +98,7 @@ TEST_F(Returning, SheIsGreetedWithGiftsAndTasks)
     EXPECT_EQ(count(ItemId::Diamonds), 20);
 
     for (const std::string& wrong : {std::string("GBRR"), ActivityHelper::userCode2InvitationCode(code),
-                                     std::to_string(code), std::string("99999999999")}) {
+                                     std::to_string(code), std::string("987654"), std::string("99999999999")}) {
         enterCode(wrong);
         expectTip("button_40071", "2480");
     }

@@ -83,6 +83,19 @@ TEST_F(FriendRules, BothListsMustHaveRoom)
     EXPECT_TRUE(isListed(bo, "/flist", ann.code));
 }
 
+TEST_F(FriendRules, AFullListIsRecommendedToNobody)
+{
+    servers.game.change([&](World& world) {
+        std::set<int>& known = world.players.at(ann.code).friends;
+        for (const auto& [code, player] : world.players)
+            if (code != ann.code && code != bo.code) known.insert(code);
+        for (int i = 0; i < mostFriends - 1; ++i) world.players.at(bo.code).friends.insert(Tilly + i);
+    });
+    EXPECT_TRUE(isListed(ann, "/getfrecomm", bo.code));
+    ASSERT_EQ(bo.ask("/faddnpc"), 0);
+    EXPECT_FALSE(isListed(ann, "/getfrecomm", bo.code));
+}
+
 TEST_F(FriendRules, NoTrickGivesMoreStamina)
 {
     const auto befriendBoth = [&] {

@@ -82,7 +82,7 @@ TEST_P(NewPlayer, IsShownAround)
 
     pupil.enterLevel(102);
     ASSERT_NO_FATAL_FAILURE(follow(10300));
-    EXPECT_TRUE(player.sees("Add whatever you like,\nthen submit your outfit."));
+    EXPECT_TRUE(player.sees("Add whatever you like,\nthen tap Done!"));
     EXPECT_FALSE(player.find("guide_hint")) << "before she has added anything";
     player.takePicture("guide-bubble" + *pupil.pictures);
     player.tap("back_block");

@@ -140,6 +140,24 @@ TEST_F(Guided, TheNameOnADrawerOpensItLikeTheIcon)
     EXPECT_TRUE(player.waitUntil([] { return guideModel().stepKey == "100107"; }, 3));
 }
 
+TEST_F(Guided, TheDrawsWaitUntilSheHasSharedWhatSheGot)
+{
+    arriveAt(10500);
+    pupil.follow("100505");
+    pupil.tapSpot();
+    ASSERT_TRUE(player.waitFor("item_detail", 10));
+    player.wait(1);
+    PBase::getInstance()->showShareLayer(nullptr, "", 1);
+    player.wait(2);
+    tap("share_facebook", 3);
+    EXPECT_EQ(count(ItemId::Diamonds), 105) << "for sharing";
+    player.tap(Vec2{10, 10});
+    player.wait(2);
+    EXPECT_EQ(guideModel().stepKey, "100506");
+    tap("share_close", 2);
+    pupil.follow();
+}
+
 TEST_F(Guided, WhoLeavesTheFirstStoryIsShownTheWayAgain)
 {
     arriveAt(10100);

@@ -189,13 +189,13 @@ TEST_F(Scripted, TheSecondLevelLeadsThroughTheStore)
     ASSERT_TRUE(reaches(GameNumber::Room));
     checkAndFollow("store_exit");
     EXPECT_EQ(count(320066), 1);
-    EXPECT_TRUE(player.sees("Add whatever you like,\nthen submit your outfit."));
+    EXPECT_TRUE(player.sees("Add whatever you like,\nthen tap Done!"));
     scene()->checkGuideLayerStatus();
     EXPECT_EQ(command(), "");
     player.wait(1);
     player.tap("back_block");
     player.wait(1);
-    EXPECT_FALSE(player.sees("Add whatever you like,\nthen submit your outfit.")) << "it covers her";
+    EXPECT_FALSE(player.sees("Add whatever you like,\nthen tap Done!")) << "it covers her";
 }
 
 TEST_F(Scripted, ARefusedPurchaseEndsTheGuide)

@@ -43,3 +43,17 @@ TEST_F(Balance, EveryLevelCanBeWonByThen)
         takeRewards(splendid, level, ScoreRank::S);
     }
 }
+
+// Later ones leave her something to find.
+TEST_F(Balance, WhoTakesTheTipsOfTheFirstChaptersMayRepeatTheirLevels)
+{
+    for (const LevelSuggestionTemplate& row : LevelSuggestionTemplate::all()) {
+        if (row.dress1 == 0 || row.id() >= 300) continue;
+        outside::Outfit outfit;
+        outfit.worn = {{31, 310001}, {51, 510001}};
+        for (const int item : {row.dress1, row.dress2, row.dress3, row.dress4, row.dress5})
+            if (item > 0) outfit.worn[item / 10000] = item;
+        const outside::Verdict verdict = outside::judge(outfit, row.id(), 0);
+        EXPECT_GE(verdict.rank, outside::A) << row.Key << ": " << verdict.total << " points";
+    }
+}

@@ -92,6 +92,15 @@ TEST(Packer, GivesADropGroupToOneFeatureOnly)
                 ElementsAre(HasSubstr("the group 5 is taken by sources/tables/DropTemplate")));
 }
 
+TEST(Packer, WantsPassesWhosePurchaseIsRemembered)
+{
+    Workshop workshop;
+    workshop.with("tables/PackageTemplate.tsv", "Key\tLimitType\n1\t0\n2\t1\n")
+        .with("tables/ActivityTemplate.tsv", "Key\tActivityType\tPara\n7\t30\t1\n8\t30\t2\n9\t30\t3\n");
+    EXPECT_THAT(workshop.pack().complaints,
+                ElementsAre(HasSubstr(":2: the pass '1' is no package"), HasSubstr(":4: the pass '3' is no package")));
+}
+
 TEST(Packer, ShowsAllMistakesAtOnce)
 {
     Workshop workshop;

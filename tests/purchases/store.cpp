@@ -192,6 +192,18 @@ TEST_F(PurchaseStore, EachDialogSellsItsPackageAndSoDoesABanner)
     expectAllIsBooked();
 }
 
+TEST_F(PurchaseStore, AllPackagesOfOnePurchaseCountForTheWholeServer)
+{
+    arrive({.items = {{Diamonds, 500}}, .day = 7}); // when the lane collects for its bunting
+    IapGiftPackageManager::getInstance()->getIapGiftPkgItemById(PurseOfTheLane)->contribution = 6;
+    enterPackages("limit");
+    tapPackage(PurseOfTheLane);
+    tap("add_btn");
+    tap("add_btn");
+    tap("button_10024");
+    EXPECT_TRUE(player.seesSoon("You've added 18 to everybody's goal!", 2));
+}
+
 TEST_F(PurchaseStore, AMonthlyCardIsProlongedWhileItRunsAndBeginsAnewAfterwards)
 {
     arriveRich();

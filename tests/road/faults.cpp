@@ -4,6 +4,7 @@
 #include "engine/core/Application.h"
 #include "engine/core/Director.h"
 #include "engine/core/Touch.h"
+#include "tests/support/Wish.h"
 
 #include <functional>
 
@@ -134,7 +135,7 @@ TEST_F(Faults, AnyRequestMayFail)
                           {.rt = 999, .message = "We're ironing."}};
     outside::HttpListener* const listeners[] = {&servers.game.listener(), &servers.contentNetwork.listener(),
                                                 &servers.neighbours.listener()};
-    const std::size_t waysEach = std::getenv("FAULTS") ? std::size(ways) : 1;
+    const std::size_t waysEach = wishedWord("FAULTS", {"all"}) ? std::size(ways) : 1;
     const outside::World nobody = servers.game.snapshot();
     const auto play = [&](bool isNew) {
         if (isNew) beginAnew(nobody);

@@ -258,4 +258,27 @@ TEST_F(Levels, TheNextChapterWantsItsGoals)
     EXPECT_EQ(ann.ask("/getca", R"("chapter":3)"), 5);
 }
 
+// As the map shows them: an outfit stays collected when a studio or an order has taken a piece of it, and of two goals
+// of a kind the first holds.
+TEST_F(Levels, TheGoalsOfAChapterAreThoseOfTheMap)
+{
+    OutfitsTemplate outfit;
+    outfit.Key = "7";
+    outfit.part1 = 320001, outfit.part2 = 380001;
+    tables.world.set<OutfitsTemplate>({outfit});
+    ChapterTemplate garden, harbour;
+    garden.Key = "1", garden.FirstSubline = 4, garden.access = 1;
+    garden.targetType = "suitcollect", garden.targetPara = 7;
+    harbour.Key = "2", harbour.access = 1;
+    tables.world.set<ChapterTemplate>({garden, harbour});
+    hasCleared({101, 102, 103});
+    change([](outside::Player& player) { player.change(380001, -1, 0); });
+    EXPECT_EQ(ann.ask("/getca", R"("chapter":2)"), 0);
+
+    garden.targetType = garden.targetType2 = "starcollect";
+    garden.targetPara = 9, garden.targetPara2 = 99;
+    tables.world.set<ChapterTemplate>({garden, harbour});
+    EXPECT_EQ(ann.ask("/getca", R"("chapter":2)"), 0);
+}
+
 } // namespace

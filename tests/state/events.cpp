@@ -307,9 +307,11 @@ TEST_F(TimedEvents, ACompetitionCountsContestsThatBeganBeforeItsLastPhase)
     EXPECT_EQ(phase(24), Closing);
     EXPECT_EQ(ActivityModel::getOpenCompetitionEvent(0), 0);
     EXPECT_EQ(ActivityModel::getOpenCompetitionEvent(1), 5);
-    // The first contest is open until hour 19 and votes until hour 29; the second began too late to count.
+    // The first contest is open until hour 19 and votes until hour 29; the second began too late to count, and
+    // the tutorial's never counts.
     tables.set<CompetitionTemplate>({{.Key = "1", .date = Today + 1, .openTime = 18, .voteTime = 10},
-                                     {.Key = "2", .date = Today + 113, .openTime = 30}});
+                                     {.Key = "2", .date = Today + 113, .openTime = 30},
+                                     {.Key = "3", .date = Today + 1, .openTime = 48, .reconmmend = 3}});
     EXPECT_EQ(phase(24), Counting);
     EXPECT_EQ(phase(30), Closing);
     EXPECT_EQ(phase(49), Over);

@@ -187,12 +187,16 @@ void draws(Audit& save)
     save.has("/ads_draw_status/100/left_cont_times", game().summaryData.adsDrawStatus.playTimes);
     save.has("/ads_draw_status/100/left_daily_times", game().summaryData.adsDrawStatus.dailyTimes);
     save.has("/ads_draw_status/100/next_pack_id", game().summaryData.spinDropId);
+    if (const AdsDrawStatus& wheel = game().summaryData.adsDrawStatus; wheel.playTimes <= 0)
+        save.waits("/ads_draw_status/100/cont_cd", wheel.nextPlayTime);
 }
 
 void purchases(Audit& save)
 {
     save.has("/first_cash_reward", FirstChargeModel::getInstance()->state);
     save.has("/time_reward_status/*/flag", each(game().limitTimeRewards, &LimitTimeReward::state));
+    for (const auto& [id, gift] : game().limitTimeRewards)
+        save.waits("/time_reward_status/" + std::to_string(id) + "/cd", gift.endTime);
     save.has("/flag_iap", game().summaryData.iapFlag);
     save.has("/gift_card_status", game().monthlyCardData.cards);
     for (const IAPTemplate& offer : IAPTemplate::all()) {
@@ -328,6 +332,8 @@ void lookbook(Audit& save)
     save.has("/spont_vote_num", events.voteCounts);
     save.has("/lb_info/loglimit", game().lookbookLogLimit);
     save.has("/lb_info/modelcount", game().summaryData.lookbookModelCount);
+    const LookBookPreItem* present = catalogue().getFreeLookBookPre();
+    if (present && present->count < present->maxCount) save.waits("/lb_info/pre1cd", present->nextRefillTime);
 }
 
 constexpr void (*Topics[])(Audit&) = {

@@ -170,7 +170,7 @@ void Packing::checkEvents()
             tags.insert(clothes.cell(piece, column));
     tags.erase("");
 
-    const Table& events = tables_.get("ActivityTemplate");
+    const Table &events = tables_.get("ActivityTemplate"), &packages = tables_.get("PackageTemplate");
     for (const Table::Row& event : events.rows()) {
         const auto number = [&](const char* column) { return std::atoi(events.cell(event, column).c_str()); };
         const std::string &start = events.cell(event, "StartTime"), &tag = events.cell(event, "Para");
@@ -183,6 +183,10 @@ void Packing::checkEvents()
             complaints_.add(event.place, "the event list has no page for the type " + std::to_string(int(type)));
         if (type == ActivityType::ClothesPoints && !tags.contains(tag))
             complaints_.add(event.place, "no piece of clothing has the tag '" + tag + "'");
+        // How often a package without a limit was bought is forgotten, and with it who has the pass.
+        const Table::Row* pass = packages.find(tag);
+        if (type == ActivityType::PassAward && (!pass || std::atoi(packages.cell(*pass, "LimitType").c_str()) == 0))
+            complaints_.add(event.place, "the pass '" + tag + "' is no package with a limit");
     }
 }
 

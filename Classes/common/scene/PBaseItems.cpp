@@ -86,7 +86,9 @@ void PBase::showItemDetail(int itemId, int count, int zOrder, int showType, Ribb
     detail->show(this, zOrder, true, MaskOpacity, showType, !hasOwnSound);
     detail->setOnDialogCloseByTipModalDialog(
         [this, onClosed = std::move(onClosed)](ZvModalDialog*) {
-            if (GuideModel::getInstance()->isInterruptStep()) GuideModel::getInstance()->completeStep();
+            // What sharing brings lies above what the guide waits for.
+            const bool isShared = widgets_->share && widgets_->share->isVisible();
+            if (!isShared && GuideModel::getInstance()->isInterruptStep()) GuideModel::getInstance()->completeStep();
             if (onClosed) runActionDelay(TipDialog::TimeToLeave, onClosed);
         },
         false);

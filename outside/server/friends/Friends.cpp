@@ -95,7 +95,7 @@ int recommendPlayers(Call& call)
     const Player& player = call.player();
     const std::vector<int> strangers = othersWho(call.world, player, [&](const Player& other) {
         return !player.friends.contains(other.code) && !player.asked.contains(other.code) &&
-               !isAsking(other, player.code, call.now) && std::ssize(other.friends) < mostFriends;
+               !isAsking(other, player.code, call.now) && hasRoomForFriend(call.world, other);
     });
     std::vector<int> some;
     std::ranges::sample(strangers, std::back_inserter(some), mostRecommended, call.world.random);
@@ -346,8 +346,9 @@ constexpr Endpoint endpoints[] = {
 
 bool hasRoomForFriend(const World& world, const Player& player)
 {
+    const auto room = mostFriends - hasRobot(player);
     const auto plays = [&](int code) { return world.players.contains(code); };
-    return std::ranges::count_if(player.friends, plays) + hasRobot(player) < mostFriends;
+    return std::ssize(player.friends) < room || std::ranges::count_if(player.friends, plays) < room;
 }
 
 bool areSocialFriends(const Player& one, const Player& other)

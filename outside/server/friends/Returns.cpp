@@ -13,7 +13,7 @@ namespace outside {
 
 namespace {
 
-enum { Done = 0, NotYet = 1, ClaimedBefore = 2, Failed = 9 };
+enum { Done = 0, NotYet = 1, ClaimedBefore = 2, NobodysCode = 4, Failed = 9 };
 constexpr int returnFunction = 16;
 constexpr int daysOfWelcome = 5, daysWithGifts = 3, tasksOfDay = 3;
 
@@ -125,8 +125,8 @@ int enterCode(Call& call)
     const ActivityTemplate* event = eventOf(call, {ActivityType::RecallFriends});
     Player& player = call.player();
     const Player* caller = call.world.look(call.number("recall_code"));
-    if (!event || dayOfWelcome(player, call.now) == 0 || !caller || !caller->hasSave || caller->code == player.code)
-        return Failed;
+    if (!event || dayOfWelcome(player, call.now) == 0) return Failed;
+    if (!caller || !caller->hasSave || caller->code == player.code) return NobodysCode;
     if (!player.state<Homecoming>().recalledBy.emplace(event->id(), caller->code).second) return ClaimedBefore;
     call.reply("uname", caller->name);
     call.reply("ulvl", caller->count(PlayerLevel));

@@ -134,10 +134,7 @@ bool isGoalMet(const Player& player, int chapter, std::string_view kind, int tar
     if (kind == "starcollect") return starsIn(player, chapter) >= target;
     if (kind == "clothnum")
         return std::ranges::count_if(player.items, [](const auto& item) { return isClothing(item.first); }) >= target;
-    if (kind == "suitcollect")
-        return std::ranges::all_of(OutfitsTemplate::get(target).partRun(),
-                                   [&](int part) { return part == 0 || player.owns(part); });
-    return true;
+    return kind != "suitcollect" || isCollected(player, OutfitsTemplate::get(target));
 }
 
 bool isMainLineFinished(const Player& player, int chapter)
@@ -146,11 +143,13 @@ bool isMainLineFinished(const Player& player, int chapter)
     return config && isCleared(player, chapter * 100 + config->FirstSubline - 1);
 }
 
+// Of two goals of a kind only the first counts.
 bool areGoalsMet(const Player& player, int chapter)
 {
     const ChapterTemplate& config = ChapterTemplate::get(chapter);
     return isGoalMet(player, chapter, config.targetType, config.targetPara) &&
-           isGoalMet(player, chapter, config.targetType2, config.targetPara2);
+           (config.targetType2 == config.targetType ||
+            isGoalMet(player, chapter, config.targetType2, config.targetPara2));
 }
 
 bool isChapterOpen(const Player& player, int chapter)

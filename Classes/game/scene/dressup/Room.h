@@ -66,7 +66,7 @@ public:
     void onDiyButtonClick();
 
     // The level's package has been bought (RoomOffer.cpp).
-    void onBuyedGiftPackageEnd(int result, int goodsId) override;
+    void onBuyedGiftPackageEnd(int result, int goodsId, int count) override;
 
     void onBackButtonClick() override;
     void onClearButtonClicked() override;

@@ -29,7 +29,7 @@ void Room::iapGiftPkgTaskUpdate()
                            IapPackageItem::getCooldownStrByItem(*package));
 }
 
-void Room::onBuyedGiftPackageEnd(int, int)
+void Room::onBuyedGiftPackageEnd(int, int, int)
 {
     closeGiftPackageBuyDialog();
     iapGiftPkgTaskUpdate();

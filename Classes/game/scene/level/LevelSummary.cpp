@@ -203,7 +203,7 @@ private:
             }
             if (!label) continue;
             label->setVisible(count > 0);
-            label->setText("x" + std::to_string(isRecipe(itemId) ? 1 : count));
+            label->setText(TextHelper::translateEntryById("1325") + std::to_string(isRecipe(itemId) ? 1 : count));
         }
     }
 

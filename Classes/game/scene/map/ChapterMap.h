@@ -120,7 +120,7 @@ public:
     void showLimitTaskView(int taskId, Next next = {});
     // False when nothing is on offer; `next` isn't called then.
     bool showGiftPushDialog(int packageId, bool taskMode, Next next, int pageKind);
-    void onBuyedGiftPackageEnd(int result, int goodsId) override;
+    void onBuyedGiftPackageEnd(int result, int goodsId, int count) override;
     // The package of a level that was pushed last: the button for packages leads there once.
     int pendingPackage = 0;
     void showFirstChargeDialog(Next next = {});

@@ -75,7 +75,7 @@ bool ChapterMap::showGiftPushDialog(int packageId, bool taskMode, Next next, int
     return true;
 }
 
-void ChapterMap::onBuyedGiftPackageEnd(int result, int goodsId)
+void ChapterMap::onBuyedGiftPackageEnd(int result, int goodsId, int)
 {
     if (giftPush_) giftPush_->onBuyedGiftPackageEnd(result, goodsId);
     menu_->refreshSideButtons();

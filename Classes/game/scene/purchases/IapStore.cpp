@@ -166,10 +166,10 @@ void IapStore::updateEnterCommand(int)
     SceneManager::getInstance()->updateTopEntryCommand(GameNumber::IapStore, IapStoreCommand::create(m_curTab, 0, 1));
 }
 
-void IapStore::onBuyedGiftPackageEnd(int, int goodsId)
+void IapStore::onBuyedGiftPackageEnd(int, int goodsId, int count)
 {
     if (IapManager::isPackage(goodsId))
-        onBuyPackageSuccess(goodsId);
+        onBuyPackageSuccess(goodsId, count);
     else if (IapStoreItem* entry = offerEntry(goodsId))
         entry->updateCooldown();
 }

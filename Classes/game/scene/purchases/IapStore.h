@@ -30,7 +30,7 @@ public:
     bool showCurrencyOffer(int itemId) override;
     void executeEnterCommand() override;
     void updateEnterCommand(int hint) override;
-    void onBuyedGiftPackageEnd(int result, int goodsId) override;
+    void onBuyedGiftPackageEnd(int result, int goodsId, int count) override;
     void onLeave() override;
 
     // What an offer brought, item by item; the first one in the offer's own picture.
@@ -66,7 +66,7 @@ private:
     IapPackageItem* packageEntry(int packageId) const;
     void packageCooldownUpdate();
     void onIapPackageItemClick(int packageId);
-    void onBuyPackageSuccess(int packageId);
+    void onBuyPackageSuccess(int packageId, int count);
 
     // --- banners (IapStoreBanners.cpp) ---
 

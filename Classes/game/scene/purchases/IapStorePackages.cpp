@@ -138,13 +138,13 @@ void IapStore::onIapPackageItemClick(int packageId)
     showGiftPackageBuyDialog(packageId, this);
 }
 
-void IapStore::onBuyPackageSuccess(int packageId)
+void IapStore::onBuyPackageSuccess(int packageId, int count)
 {
     trackPackage(PackageStep::Bought, packageId);
     const IapGiftPackageItem* package = packageOf(packageId);
     if (package && package->contribution > 0 && ActivityHelper::isOpen(ActivityType::FullServerPackages)) {
         GameManager::getInstance()->refreshFullServerBuyPackage();
-        showTextTip(TextHelper::fillIn("2584", {{"<num>", std::to_string(package->contribution)}}));
+        showTextTip(TextHelper::fillIn("2584", {{"<num>", std::to_string(package->contribution * count)}}));
     }
     closeGiftPackageBuyDialog();
     if (IapPackageItem* entry = packageEntry(packageId)) entry->reloadBuyedCountData();

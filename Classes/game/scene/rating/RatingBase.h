@@ -14,7 +14,7 @@ public:
     void playGameBgMusic() override;
     void onEntered() override;
     // What follows the package's dialog goes on.
-    void onBuyedGiftPackageEnd(int, int) override { closeGiftPackageBuyDialog(); }
+    void onBuyedGiftPackageEnd(int, int, int) override { closeGiftPackageBuyDialog(); }
 
     // --- leaving and sharing (RatingBaseLeaving.cpp) ---
 

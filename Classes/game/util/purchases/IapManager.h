@@ -107,7 +107,7 @@ private:
     };
     // What the server has granted.
     struct Goods {
-        int id = 0;
+        int id = 0, count = 1;
         bool isPackage = false, isForRealMoney = false, isForVideo = false;
         std::vector<ItemCount> items;
     };

@@ -168,7 +168,7 @@ void IapManager::grantPackage(const Json& reply, int packageId, int count, const
     // The price goes first: what the package brings may be the same currency, and have little room left.
     const std::vector<ItemCount> paid = readItems(reply.find("costs"));
     payItems(paid);
-    const Goods goods{.id = packageId, .isPackage = true, .items = receive(reply, "rewards")};
+    const Goods goods{.id = packageId, .count = count, .isPackage = true, .items = receive(reply, "rewards")};
 
     IapGiftPackageManager& packages = *IapGiftPackageManager::getInstance();
     const IapGiftPackageItem* package = packages.getIapGiftPkgItemById(packageId);

@@ -63,9 +63,9 @@ bool awaitsGoods(PBase& scene, int source)
     return scene.getGameNumber() == GameNumber::ActivityScene || dynamic_cast<IapPurchaseListener*>(&scene);
 }
 
-void tell(PBase& scene, int goodsId, bool isPackage)
+void tell(PBase& scene, int goodsId, int count, bool isPackage)
 {
-    if (auto* listener = dynamic_cast<IapPurchaseListener*>(&scene)) listener->onBuyedGiftPackageEnd(0, goodsId);
+    if (auto* listener = dynamic_cast<IapPurchaseListener*>(&scene)) listener->onBuyedGiftPackageEnd(0, goodsId, count);
     if (scene.getGameNumber() != GameNumber::ActivityScene) return;
     Events::get().dispatch("EVENT_GETACTIVITYREWARD");
     if (isPackage) Events::get().dispatch("EVENT_REFRESHPACKAGEBTN", goodsId);
@@ -135,7 +135,7 @@ void IapManager::showGoods(const Goods& goods)
                                    scene.getGameNumber() == GameNumber::IapStore ||
                                    scene.getGameNumber() == GameNumber::ChapterMap;
         if (!goods.isPackage) showList(scene);
-        if (isAwaited && concernsScene) tell(scene, goods.id, goods.isPackage);
+        if (isAwaited && concernsScene) tell(scene, goods.id, goods.count, goods.isPackage);
         if (goods.isPackage) showList(scene);
     });
 }

@@ -15,10 +15,12 @@ namespace returns {
 namespace {
 
 void claim(std::function<void(ReplyCallback)> send, GameErrorCode error, std::function<void(const Json&)> note,
-           std::function<void()> onClaimed, std::vector<BrightmereEvent> reports = {})
+           std::function<void()> onClaimed, std::vector<BrightmereEvent> reports = {},
+           std::map<int, std::string> refusals = {})
 {
     makeDeal({.send = std::move(send),
               .error = error,
+              .refusals = std::move(refusals),
               .rewardsKey = "reward",
               .book = [note](const Json& reply, Receipt&) { note(reply); },
               .source = BrightmereSource::Event,
@@ -75,6 +77,7 @@ void claimTask(int taskId, std::function<void()> onClaimed)
 
 void claimForCode(int userCode, int activityId, std::function<void()> onClaimed)
 {
+    constexpr int NobodysCode = 4;
     const auto send = [=](ReplyCallback reply) {
         NetworkDataHelper::getInputRecallCodeRewardReq(activityId, userCode, std::move(reply));
     };
@@ -85,7 +88,7 @@ void claimForCode(int userCode, int activityId, std::function<void()> onClaimed)
         events.shareCodeReceiveRewarded = true;
     };
     claim(send, GameErrorCode::ReturnOtherReward, note, std::move(onClaimed),
-          {BrightmereEvent("activityReward", {std::to_string(activityId), "1"})});
+          {BrightmereEvent("activityReward", {std::to_string(activityId), "1"})}, {{NobodysCode, "2480"}});
 }
 
 } // namespace returns
