@@ -63,6 +63,7 @@ TEST_F(DyeingEvent, ADyedPieceUnlocksTheNextAndCountsForTheGifts)
     EXPECT_TRUE(isTold("Colours still to collect: 3"));
     tapCell("reward_layer", 1, "item_bg");
     EXPECT_TRUE(player.sees("What's inside"));
+    EXPECT_EQ(std::ranges::count(player.texts(), "3"), 2) << "of each dye";
     player.takePicture("draws-dyeing-box");
     closePopups();
     tapReward(0);

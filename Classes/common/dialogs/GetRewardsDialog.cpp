@@ -16,12 +16,12 @@ constexpr float Gap = 15;
 constexpr float SpareWidth = 160; // of the panel, when not even a row is full
 constexpr uint8_t MaskOpacity = 96;
 
-// A currency shows its amount, anything else its stars.
+// Currencies and whatever comes in numbers show their amount, anything else its stars.
 void fill(const LayoutPart& cell, ItemCount reward)
 {
     const GameQuestions& player = GameQuestions::get();
     const bool isWorn = isDressItem(reward.itemId) || isRecipe(reward.itemId);
-    const bool hasAmount = isSpecialItem(reward.itemId);
+    const bool hasAmount = isSpecialItem(reward.itemId) || reward.count > 1;
     PBase::initItemIcon(cell.sprite("item_icon"), reward.itemId);
     cell.show("item_owned_icon", isWorn && player.itemCount(reward.itemId) <= 1);
     ItemMarks::showStars(cell.sprite("item_start"), hasAmount ? 0 : player.itemStar(reward.itemId));
