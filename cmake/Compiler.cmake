@@ -1,7 +1,9 @@
-add_compile_options(-Wall -Wextra -Werror -Wno-missing-field-initializers -Wno-overloaded-virtual)
+# A newer compiler warns of more, but whoever only wants to play needn't care.
+add_compile_options(-Wall -Wextra $<$<NOT:$<CONFIG:Release>>:-Werror> -Wno-missing-field-initializers -Wno-overloaded-virtual)
 set(CMAKE_CXX_FLAGS_RELEASE "-O2 -DNDEBUG")
 
 if(CHECKED)
+    add_compile_options(-Wdeprecated-this-capture) # by default only since Clang 19
     add_compile_options(-O0 -gline-tables-only -fsanitize=address,undefined -fno-sanitize-recover=undefined
         -fno-omit-frame-pointer -fsanitize-blacklist=${CMAKE_SOURCE_DIR}/cmake/sanitizer-exceptions.txt)
     add_link_options(-fsanitize=address,undefined)

@@ -1,6 +1,6 @@
 # The application package is made from content/ by the packer, as part of the build. It is the same for every preset.
 add_executable(pack tools/pack.cpp)
-target_link_libraries(pack PRIVATE packer)
+target_link_libraries(pack PRIVATE packer leaks)
 
 set(PACKAGE ${CMAKE_SOURCE_DIR}/build/package)
 file(GLOB_RECURSE content_sources CONFIGURE_DEPENDS content/*)

@@ -165,6 +165,23 @@ TEST_F(Home, APurchaseWhoseReplyWasLostIsChargedOnce)
     EXPECT_EQ(gold(), before - 450);
 }
 
+TEST_F(Home, ALogoutAtTheTurnOfTheDayEndsWhatWasAsked)
+{
+    bool hasLeft = false;
+    const Ref<EventListener> leaves = Events::get().on("99DailyUpdate", [&](Event&) {
+        hasLeft = true;
+        PBase::logout();
+    });
+    ScheduleManager::getInstance()->startBackgroundUpdate();
+    wait(); // what it asks for by itself
+    NetworkDataHelper::sendMessage("/getfinvites", {}, note(), {.addUserCode = true, .addToken = true});
+    Clock::advance(86400);
+    wait();
+    EXPECT_TRUE(hasLeft);
+    EXPECT_THAT(codes, IsEmpty());
+    Events::get().remove(leaves.get());
+}
+
 TEST_F(Home, WhoseReplyGetsLostPaysOnce)
 {
     ConfigWorld world;

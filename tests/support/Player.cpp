@@ -27,9 +27,6 @@
 
 using namespace engine;
 
-// The graphics driver of Debian 13 loses some memory when it makes a context and its cache has no shaders yet.
-extern "C" const char* __lsan_default_suppressions() { return "leak:libgallium"; }
-
 namespace {
 
 constexpr Size Design{768, 1363};

@@ -4,12 +4,6 @@
 #include <cairo.h>
 #include <librsvg/rsvg.h>
 
-#ifdef CHECKED
-// fontconfig keeps some of its tables until the process ends.
-extern "C" const char* __lsan_default_suppressions() { return "leak:libfontconfig"; }
-extern "C" const char* __lsan_default_options() { return "print_suppressions=0"; }
-#endif
-
 namespace packer {
 
 namespace {

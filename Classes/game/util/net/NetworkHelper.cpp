@@ -303,6 +303,8 @@ void NetworkHelper::sendRequest(const std::string& url, const std::string& envel
 {
     auto onResponse = [this, reply = std::move(reply), delivery,
                        session = NetworkMsgQueue::session()](const HttpResponse& response) {
+        // What is booked before the game has seen the new day would be forgotten with the old one.
+        ScheduleManager::getInstance()->turnDay();
         if (session != NetworkMsgQueue::session()) return;
         if (delivery.covered) Events::get().dispatch("EVENT_HIDE_COVERLAYER");
         defaultHttpCallback(response, reply, delivery);
@@ -329,8 +331,6 @@ void NetworkHelper::defaultHttpCallback(const HttpResponse& response, const Repl
     }
     const int code = delivery.failsUntold ? read.code : tellFailure(read.code, delivery.isAuto);
     const Json* data = ReplyCode::isFailure(code) ? nullptr : read.data;
-    // What is booked before the game has seen the new day would be forgotten with the old one.
-    ScheduleManager::getInstance()->turnDay();
     NetworkMsgQueue::executeResponse(response.request, reply, code, data);
     if (data) onReply(*data);
 }
