@@ -128,6 +128,7 @@ TEST_F(LookbookServer, RepeatsChangeNothingAndFollowingHasALimit)
     ASSERT_EQ(ask(ann, "/lbaddmessage", Hello), 0);
     const std::string message = R"("msgid":")" + ann->text("/msgid") + '"';
     for (int i = 0; i < 2; ++i) EXPECT_EQ(ask(ann, "/lbdeletemessage", message), 0);
+    EXPECT_NE(ask(bea, "/lbdeletemessage", message), 0);
     ask(ann, "/lbgetfifecount", R"("uid":$)");
     for (const char* counter : {"/fecount", "/hotcount", "/bfollow"}) EXPECT_EQ(ann->number(counter), 1) << counter;
 

@@ -184,9 +184,7 @@ TEST_F(GroupPhotos, WithANewLookAndThePartnerLeavesIt)
 
     const std::string photo = newestPost(code);
     const std::string request = R"("logid":")" + photo + R"(","view":"{}","reasons":"1,2","type":1)";
-    const std::string together = postOf(photo).view;
-    secondAccount().ask("/lbmodifygrouplog", request);
-    EXPECT_EQ(postOf(photo).view, together) << "only the partner can leave it";
+    EXPECT_NE(secondAccount().ask("/lbmodifygrouplog", request), 0) << "only the partner may";
     for (int i = 0; i < 2; ++i) EXPECT_EQ(ann.ask("/lbmodifygrouplog", request), 0) << "an answer may get lost";
     onServer([](outside::Player& her) { EXPECT_EQ(std::ranges::count(her.mails, 2, &outside::Mail::type), 1); });
     const auto alone = LookBookComposition::fromJson(postOf(photo).view);

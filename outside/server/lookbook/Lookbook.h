@@ -146,6 +146,9 @@ struct Lookbook {
     std::vector<Notification> notifications;
     int lastNotification = 0;
     int64_t nextFreePresent = 0; // while her stock isn't full
+    // The last messages that she has deleted and photos that she has left: she may ask for that again, when she has got
+    // no answer.
+    std::vector<int64_t> deleted, photosLeft;
 
     bool hasFreeSlot() const { return std::ssize(posts) < slots; }
     Block blockWith(int other) const
@@ -160,6 +163,13 @@ struct Lookbook {
         member("followers", book.followers), member("blocked", book.blocked), member("blockedBy", book.blockedBy);
         member("notifications", book.notifications), member("lastNotification", book.lastNotification);
         member("nextFreePresent", book.nextFreePresent);
+        member("deleted", book.deleted), member("photosLeft", book.photosLeft);
+    }
+    static void remember(std::vector<int64_t>& done, int64_t id)
+    {
+        constexpr std::size_t most = 64;
+        done.push_back(id);
+        if (done.size() > most) done.erase(done.begin());
     }
 };
 

@@ -72,15 +72,15 @@ int deleteMessage(Call& call)
 {
     const World& world = call.world;
     const int64_t id = std::strtoll(call.text("msgid").c_str(), nullptr, 10);
+    if (std::ranges::count(lookbookOf(call.player()).deleted, id)) return Done;
     const PostMessage* message = world.rows<PostMessage>().look(id);
-    if (!message) return Done; // she may ask again, when she has got no answer
+    if (!message) return NotThere;
     const int own = call.player().code;
-    if (message->writer == own || world.rows<Post>().at(message->post).owner == own)
-        removeMessage(call.world, id);
-    else if (message->addressee == own) // it stays under the post, but she needn't keep it on her board
-        call.player().state<Lookbook>().board.erase(id);
-    else
+    if (message->writer == own || world.rows<Post>().at(message->post).owner == own) removeMessage(call.world, id);
+    // An answer under somebody else's post stays there, but she needn't keep it on her board.
+    else if (!call.player().state<Lookbook>().board.erase(id))
         return NotForHer;
+    Lookbook::remember(call.player().state<Lookbook>().deleted, id);
     return Done;
 }
 

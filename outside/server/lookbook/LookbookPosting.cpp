@@ -96,8 +96,9 @@ int publishPhoto(Call& call)
 int withdraw(Call& call)
 {
     const Post* found = findPost(call.world, call.text("logid"));
-    if (!found || found->partner != call.player().code) return Done; // she may ask again, when she has got no answer
     const std::string reasons = call.text("reasons");
+    if (found && std::ranges::count(lookbookOf(call.player()).photosLeft, found->id)) return Done;
+    if (!found || found->partner != call.player().code) return Refused;
     if (reasons.empty() || reasons.find_first_not_of("0123456789,") != reasons.npos) return Refused;
 
     Post& post = call.world.rows<Post>().at(found->id);
@@ -113,6 +114,7 @@ int withdraw(Call& call)
     view.originTime = 0;
     post.view = toJson(view);
     post.partner = 0;
+    Lookbook::remember(call.player().state<Lookbook>().photosLeft, post.id);
 
     call.world.players.at(post.owner)
         .send({.kind = Mail::Game,
