@@ -46,6 +46,9 @@ auto rowsOfAll(const World& world, const First& first)
     return world.rows<Row>().between({first, 0}, {first, INT_MAX});
 }
 
+// Of the scores that residents have after so many hours of an event: those that they have by now.
+std::map<int, int> reachedByNow(const Call& call, const ActivityTemplate& event, int hours, std::map<int, int> scores);
+
 // Whoever has left reads as "Moved away".
 const Player& rankedPlayer(const World& world, int code);
 
