@@ -277,6 +277,10 @@ TEST_F(Boss, WhatSheLacksIsToldAndNoFailureTrapsHer)
     tap("submit_button");
     EXPECT_TRUE(says("2412"));
     go("back_button", GameNumber::WorldBossScene);
+    player.wait(3);
+    tap("rank_btn");
+    EXPECT_TRUE(says("2412"));
+    EXPECT_EQ(sent("/getbossrank"), 0u);
 }
 
 TEST_F(Boss, AnAttackThatIsAnsweredLateIsShownByItsScene)

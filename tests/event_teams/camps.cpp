@@ -52,7 +52,7 @@ TEST_F(Camps, SheJoinsHandsInAndWins)
 
     ASSERT_TRUE(openFromList(Fight));
     player.wait(1);
-    EXPECT_EQ(player.read("secondcamp_name_label"), "Sun Camp:292");
+    EXPECT_EQ(player.read("secondcamp_name_label"), "Sun Camp:361");
     EXPECT_TRUE(player.find("camp_choice_icon") && !player.find("camp_choice01_icon"));
     tapReward(0);
     EXPECT_TRUE(player.sees("Earn 5 more Pennants first."));
@@ -76,12 +76,12 @@ TEST_F(Camps, SheJoinsHandsInAndWins)
     tapRow(2, "plus_icon");
     EXPECT_TRUE(says("2745"));
     tap("popup_close_icon", 3);
-    EXPECT_EQ(player.read("secondcamp_name_label"), "Sun Camp:354");
+    EXPECT_EQ(player.read("secondcamp_name_label"), "Sun Camp:423");
     player.takePicture("camps-fight");
 
     tap("camp_title_text01_icon");
     player.takePicture("camps-ranking");
-    EXPECT_TRUE(player.find("dark_emblem") && player.sees("29"));
+    EXPECT_TRUE(player.find("dark_emblem") && player.sees("36"));
     tapBeside();
     tap("camp_title_text02_icon");
     tap("title_refresh", 1.2);
@@ -113,8 +113,10 @@ TEST_F(Camps, SheJoinsHandsInAndWins)
 
     passTime(Day);
     EXPECT_FALSE(says("2412", 0));
+    const std::size_t asked = sent("/halloweencampranking");
     tap("camp_title_text01_icon");
     EXPECT_TRUE(says("2412")) << "the event has ended under her eyes";
+    EXPECT_EQ(sent("/halloweencampranking"), asked);
     expectBooksStayBalanced();
     const auto letters = lettersCalled(Letter);
     ASSERT_EQ(letters.size(), 1u);
@@ -169,14 +171,14 @@ TEST_F(Camps, TheLosersGetATipUnlessOthersDrawLevel)
     ASSERT_EQ(rival.askAnew("/halloweencampredeem", handIn(R"("53002":1)")), 0);
     ASSERT_TRUE(openEvent(Fight));
     player.wait(1);
-    EXPECT_EQ(player.read("secondcamp_name_label"), "Sun Camp:3");
-    EXPECT_EQ(player.read("firstcamp_name_label"), "Moon Camp:1");
+    EXPECT_EQ(player.read("secondcamp_name_label"), "Sun Camp:140");
+    EXPECT_EQ(player.read("firstcamp_name_label"), "Moon Camp:152");
     tap("activity_contribution_icon");
     tapRow(1, "max_icon");
     tap("exchange_btn");
     tap("ok_btn");
     rival.askAnew("/halloweencampinfo", R"("activity_id":3806)");
-    EXPECT_EQ(rival.number("/campbright"), 8);
+    EXPECT_EQ(rival.number("/campbright"), 145);
 
     passTime(4 * Day);
     tap("exchange_btn");

@@ -54,7 +54,9 @@ const GuessSettings& settingsOf(const Call& call) { return call.content.get<Gues
 
 Ranking rankingOf(const Call& call, const ActivityTemplate& event)
 {
-    std::map<int, int> scores = reachedByNow(call, event, event.OpenTime, settingsOf(call).points);
+    const GuessSettings& settings = settingsOf(call);
+    std::map<int, int> scores =
+        reachedByNow(call, event, event.OpenTime, settings.points, std::max(1, settings.forWrong));
     for (const auto& [key, she] : rowsOfAll<GuessPoints>(call.world, event.id())) scores[key.second] += she.points;
     return Ranking(scores);
 }

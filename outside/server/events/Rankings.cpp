@@ -41,9 +41,14 @@ int64_t Ranking::sum() const
     return sum;
 }
 
-std::map<int, int> reachedByNow(const Call& call, const ActivityTemplate& event, int hours, std::map<int, int> scores)
+std::map<int, int> reachedByNow(const Call& call, const ActivityTemplate& event, int hours, std::map<int, int> scores,
+                                int step)
 {
-    for (auto& [resident, score] : scores) score = doneByNow(call, event, hours, score);
+    constexpr int day = 24;
+    for (auto& [resident, score] : scores) {
+        const int first = score * day / std::max(hours, day);
+        score = (first + doneByNow(call, event, hours, score - first)) / step * step;
+    }
     std::erase_if(scores, [](const auto& resident) { return resident.second == 0; });
     return scores;
 }
