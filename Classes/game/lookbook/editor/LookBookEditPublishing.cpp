@@ -132,8 +132,9 @@ void LookBookEdit::leaveAfterPublishing()
     if (eventId_ > 0 && scenes->lastEntry() && scenes->topSceneEntry()->number() == GameNumber::LBEventScene)
         scenes->popSceneEntry();
     // The page may have asked which look joins her. That is answered.
-    auto* page = commandAs<LookBookHomePageCommand>(scenes->topSceneEntry()->command());
-    if (isGroupPhoto_ && page) page->infoKind = page->reopenDetail ? Post : Nothing;
+    const SceneEntry* top = scenes->topSceneEntry();
+    auto* page = top && isGroupPhoto_ ? commandAs<LookBookHomePageCommand>(top->command()) : nullptr;
+    if (page) page->infoKind = page->reopenDetail ? Post : Nothing;
     scenes->pushScene(GameNumber::LookBookHomePage, LookBookHomePageCommand::create(OwnPostsTab));
     scenes->showTopEntryScene(false);
 }
