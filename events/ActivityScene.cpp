@@ -5,6 +5,7 @@
 #include "Classes/common/dialogs/PopupDialog.h"
 #include "Classes/common/scene/Edges.h"
 #include "Classes/common/scene/TopLayer.h"
+#include "Classes/common/widgets/LayoutPart.h"
 #include "Classes/game/scene/Scenes.h"
 #include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/store/ShopConfigHelper.h"
@@ -141,7 +142,8 @@ void ActivityScene::showTopLayer()
     TopLayer* bar = getTopLayer();
     if (!bar) return;
     bar->setShown(true);
-    bar->getBackBtn()->nodeInstance()->setVisible(false);
+    // The scene has both, below the bar.
+    for (const char* own : {"back_button", "top_shadow"}) LayoutPart(bar->layout()).show(own, false);
     const std::vector<int> currencies = ShopConfigHelper::getCurrencyListInEventStore(currentEvent());
     bar->showCurrencyList(currencies.empty() ? std::vector<int>{ItemId::Diamonds, ItemId::Gold} : currencies);
 }

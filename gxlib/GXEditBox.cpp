@@ -6,6 +6,8 @@
 #include "engine/text/Label.h"
 #include "engine/text/TextEntry.h"
 
+#include <algorithm>
+
 namespace gxlib {
 namespace {
 
@@ -28,11 +30,15 @@ void setFontOf(Label* label, const std::string& name, int size)
     label->setSystemFontSize(static_cast<float>(size));
 }
 
-void showWrapped(Label* label, const std::string& text, float width)
+// More lines than the box is high get smaller.
+void showWrapped(Label* label, const std::string& text, float width, float height)
 {
     label->setDimensions({});
     label->setText(text);
-    if (label->contentSize().width > width) label->setDimensions({width, 0});
+    label->setScale(1);
+    if (label->contentSize().width <= width) return;
+    label->setDimensions({width, 0});
+    label->setScale(std::min(1.f, height / label->contentSize().height));
 }
 
 } // namespace
@@ -109,8 +115,9 @@ void GXEditBox::refresh()
 {
     const float width = displayWidth_ > 0 ? displayWidth_ : contentSize().width - 2 * margin;
     const bool secret = flag_ == InputFlag::Password;
-    showWrapped(textLabel_, secret ? std::string(static_cast<std::size_t>(utf8Length(text_)), '*') : text_, width);
-    showWrapped(placeholderLabel_, placeholder_, width);
+    showWrapped(textLabel_, secret ? std::string(static_cast<std::size_t>(utf8Length(text_)), '*') : text_, width,
+                contentSize().height);
+    showWrapped(placeholderLabel_, placeholder_, width, contentSize().height);
     placeholderLabel_->setVisible(text_.empty());
 }
 

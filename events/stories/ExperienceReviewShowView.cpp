@@ -306,9 +306,12 @@ private:
         last->schedule("YEAR_SCHEDULE", tick, 0);
     }
 
+    // The century stands there at once.
     void rollDate(const std::string& prefix, const std::string& seconds)
     {
         const std::string date = TextHelper::convertTimeToDateString(leadingInt(seconds), true); // 2030-01-07
+        write(prefix + "_century1_label", date.substr(0, 1));
+        write(prefix + "_century2_label", date.substr(1, 1));
         for (const int part : {0, 1, 2})
             rollDigits(prefix, 2 * part + 1, 2, leadingInt(date.substr(static_cast<std::size_t>(2 + 3 * part), 2)));
     }

@@ -195,7 +195,7 @@ TEST_F(Wheel, SheIsToldOfLostStaminaAndOfHerLastSpin)
     stamina->count = stamina->maxCount;
     winNext({ItemId::Stamina, 10});
     player.tap("roll");
-    EXPECT_TRUE(player.seesSoon("Full of Energy", 60));
+    EXPECT_TRUE(player.seesSoon("Full of energy", 60));
     player.wait(1);
     tap("button_001");
     ASSERT_TRUE(player.waitFor("item_detail"));
@@ -204,7 +204,7 @@ TEST_F(Wheel, SheIsToldOfLostStaminaAndOfHerLastSpin)
     player.wait(2.5);
 
     tap("back_button");
-    EXPECT_TRUE(player.sees("Once More?"));
+    EXPECT_TRUE(player.sees("Once more?"));
     tap("button_001");
     ASSERT_TRUE(player.waitFor("item_detail", 60));
     EXPECT_EQ(sent("/adsdraw"), 3u);

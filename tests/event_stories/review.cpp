@@ -47,6 +47,7 @@ TEST_F(Review, ShowsFivePagesOfHerOwnFiguresAndGivesFourRewards)
     tap("content_bg", 0.1);
     EXPECT_TRUE(player.find("cover_layer")) << "a tap before the arrow is lost";
     player.wait(5);
+    EXPECT_EQ(player.read("time_century1_label") + player.read("time_century2_label"), "20");
     EXPECT_TRUE(digits("time", 6).starts_with("30010")) << digits("time", 6);
     EXPECT_EQ(digits("days", 4), "0012");
     player.takePicture("stories-album-1");

@@ -113,7 +113,7 @@ TEST_F(Boss, SheHearsItsStoryAttacksRestsAndAttacksAgain)
     EXPECT_EQ(moth().curThemesId, FirstTheme + 1);
 
     tap("challenge_btn");
-    EXPECT_TRUE(player.sees("Catch Your Breath"));
+    EXPECT_TRUE(player.sees("Catch your breath"));
     tap("button_001");
     EXPECT_EQ(player.read("money_count_label"), "x3");
     const auto watch = [this] { tap("ads_btn", 0), player.wait(1.5); };
@@ -194,6 +194,7 @@ TEST_F(Boss, SheBeatsItClaimsAndGoesOnToTheNext)
     tap("next_page_btn");
     EXPECT_EQ(player.read("hp_progress_label"), "18000000/18000000");
     EXPECT_FALSE(player.find("next_page_btn") || player.find("challenge_btn"));
+    EXPECT_TRUE(player.find("waiting_label")) << "she is told why";
     player.takePicture("boss-third");
     expectBooksStayBalanced();
 }

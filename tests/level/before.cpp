@@ -53,6 +53,7 @@ TEST_F(BeforeLevel, AStoryWithoutAnOutfitHasNoRanking)
     player.takePicture("level_in_story");
     EXPECT_TRUE(player.sees("This time there is only a story to enjoy."));
     EXPECT_FALSE(player.sees("Nobody is in the list yet. Be the first!"));
+    EXPECT_FALSE(player.sees("Two and a half stars, and you can repeat it at once."));
 }
 
 TEST_F(BeforeLevel, ALevelDoneWellIsRepeatedAtOnce)

@@ -101,6 +101,16 @@ TEST(Packer, WantsPassesWhosePurchaseIsRemembered)
                 ElementsAre(HasSubstr(":2: the pass '1' is no package"), HasSubstr(":4: the pass '3' is no package")));
 }
 
+TEST(Packer, SendsNobodyToAPackageWithoutThePiece)
+{
+    Workshop workshop;
+    workshop.with("tables/ItemTemplate.tsv", "Key\n1..3\n")
+        .with("tables/PackageTemplate.tsv", "Key\tItemId1\tItemId2\n7\t1\t2\n")
+        .with("tables/ItemAccessTemplate.tsv", "Key\tiapGiftPkg\n1 2\t7\n3\t7;8\n");
+    EXPECT_THAT(workshop.pack().complaints, ElementsAre(HasSubstr(":3: the package 7 doesn't hold 3"),
+                                                        HasSubstr(":3: the package 8 doesn't hold 3")));
+}
+
 TEST(Packer, ShowsAllMistakesAtOnce)
 {
     Workshop workshop;

@@ -120,7 +120,14 @@ TEST_F(Daily, LevelsAndSweepsFinishTasksWhosePointsOpenBoxes)
 TEST_F(Daily, FreeStaminaComesOnlyInItsWindowAndAsksBeyondTheLimit)
 {
     arriveWith([](Tasks&) {}, MostStamina - 15);
+    setenv("TZ", "HERS-2", 1);
+    tzset();
     openTasks();
+    scrollTo(Tea);
+    EXPECT_TRUE(player.sees("from 17:00 to 20:00")) << "by her own clock, two hours before UTC";
+    player.takePicture("tasks-tea");
+    unsetenv("TZ");
+    tzset();
     tapTask(Tea);
     player.wait(1);
     EXPECT_FALSE(player.find("button_001"));

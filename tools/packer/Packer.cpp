@@ -91,6 +91,7 @@ Outcome Packing::run()
     checkTimes();
     checkEvents();
     checkDrops();
+    checkWaysToPackages();
     listUnnamedRows();
     chooseDownloads();
     scramble();

@@ -44,6 +44,7 @@ private:
     void complainAboutTime(const Place& place, const std::string& text);
     void checkEvents();
     void checkDrops();
+    void checkWaysToPackages();
     void listUnnamedRows();
     bool rowExists(const Mention& row) const;
 

@@ -203,6 +203,23 @@ void Packing::checkDrops()
     }
 }
 
+// "Where to get it" sends players to these packages.
+void Packing::checkWaysToPackages()
+{
+    constexpr int MostItems = 20;
+    const Table &ways = tables_.get("ItemAccessTemplate"), &packages = tables_.get("PackageTemplate");
+    const auto holds = [&](const std::string& package, const std::string& item) {
+        const Table::Row* row = packages.find(package);
+        for (int i = 1; row && i <= MostItems; ++i)
+            if (packages.cell(*row, "ItemId" + std::to_string(i)) == item) return true;
+        return false;
+    };
+    for (const Table::Row& way : ways.rows())
+        for (const std::string& package : split(ways.cell(way, "iapGiftPkg"), ';'))
+            if (const std::string& item = ways.cell(way, "Key"); !package.empty() && !holds(package, item))
+                complaints_.add(way.place, "the package " + package + " doesn't hold " + item);
+}
+
 void Packing::checkNodes()
 {
     for (const Sheet::Row& row : sources_.sheet("wanted/nodes.tsv", complaints_).rows) {

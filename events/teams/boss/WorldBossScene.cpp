@@ -168,6 +168,7 @@ private:
         showProgress(need<QzSprite>("hp_progress"), left, std::max<int64_t>(most, 1));
         write("hp_progress_label", outOf(left, most));
         need<Node>("challenge_layer")->setVisible(isFighting);
+        need<Node>("waiting_layer")->setVisible(!isFighting && !isBeaten);
         need<Node>("cleanup_icon")->setVisible(isBeaten);
         offer("story_start_btn", isFighting || isBeaten);
         offer("story_end_btn", isBeaten);

@@ -266,7 +266,9 @@ private:
             putButton(isChapterLevel() ? 40097 : 40098, [this] { onRepeatButtonClick(roundsOfRepeatMany()); });
         repeatMany_->setGrayEnabled(!canRepeat, true);
         refreshClear5Btn();
-        if (!canRepeat) write("clear_explain_text_layer", TextHelper::translateEntryById("805014"));
+        if (!canRepeat)
+            write("clear_explain_text_layer",
+                  TextHelper::translateEntryById(TaskConfigHelper::isStoryOnly(levelId_) ? "805018" : "805014"));
         if (isMetered())
             PBase::setDressUpButtonTouchEvents(need<QzSprite>("daily_pass_add"),
                                                [this](Node*, QzTouchEvent&) { onDailyPassAddButtonClick(); });

@@ -3,6 +3,7 @@
 #include "Classes/common/dialogs/TipDialog.h"
 #include "Classes/common/scene/PBase.h"
 #include "Classes/common/widgets/Arrows.h"
+#include "Classes/common/widgets/LayoutPart.h"
 #include "Classes/game/util/levels/ChapterConfigHelper.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "Classes/game/util/text/UILabelHelper.h"
@@ -92,6 +93,8 @@ private:
         entry->useAnchor(0.5f, 0.5f);
         if (auto* picture = dynamic_cast<QzSprite*>(entry->findByName("chapter_icon")))
             picture->loadSpriteTexture(chapterPicture(chapter, open), false);
+        LayoutPart(entry).show("chapter_name_bg", open);
+        LayoutPart(entry).show("chapter_name_lock_bg", !open);
         UILabelHelper::writeIn(entry, "chapter_name_label",
                                TextHelper::translateEntryById("1212") + ' ' + std::to_string(chapter % 100));
         entry->noClickMoveEffect();

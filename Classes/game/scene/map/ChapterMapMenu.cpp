@@ -105,6 +105,7 @@ void ChapterMapMenu::initAvatar()
         map_->openScene(GameNumber::GameSettings);
     });
 
+    need<Node>("avatar_name_bg")->setVisible(!player.name.empty());
     if (!player.name.empty()) write("avatar_name", player.name);
     setPlayerLevelLabelView();
     map_->playParticle("particles/common002.plist", place->parent(), place->position(), SparkleZ);

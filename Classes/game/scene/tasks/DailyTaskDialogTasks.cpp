@@ -10,6 +10,7 @@
 #include "Classes/game/scene/tasks/DailyTaskPointLayer.h"
 #include "Classes/game/scene/tasks/TaskList.h"
 #include "Classes/game/util/items/ItemConfigHelper.h"
+#include "Classes/game/util/net/ScheduleManager.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/tasks/DailyTaskConfigHelper.h"
 #include "Classes/game/util/tasks/TaskClaims.h"
@@ -47,6 +48,13 @@ std::vector<int> openTasksInOrder(int kind)
     std::vector<int> ids;
     for (const auto& key : keys) ids.push_back(std::get<3>(key));
     return ids;
+}
+
+// A minute of the game's day as the time on her own clock.
+std::string onHerClock(int minute)
+{
+    const int64_t dayBegan = ScheduleManager::getInstance()->getPrevDailyUpdateTime();
+    return TextHelper::convertTimeToString(dayBegan + minute * 60, true, false, false);
 }
 
 // --- monthly cards ---
@@ -162,6 +170,10 @@ void DailyTaskDialog::showTask(const TaskPart& row, int kind, int id)
     std::string description =
         status == GameManager::Unavailable ? TextHelper::translateEntryById("1236") : task.description;
     TextHelper::replaceLineBreak(description);
+    if (task.taskType == DailyTaskInfo::StaminaType) {
+        TextHelper::replacePattern(description, "<from>", onHerClock(task.target));
+        TextHelper::replacePattern(description, "<to>", onHerClock(leadingInt(task.param3)));
+    }
     row.writeWrapped("task_entry_name_label", description);
 
     if (task.taskType == DailyTaskInfo::StaminaType) {
