@@ -107,7 +107,8 @@ void Tourist::takeWithLosses(const Tour& tour)
     expectSaveHoldsIt();
 }
 
-// The models have counted by themselves so far. Now they read what the tour has left, and forget what ends with the day.
+// The models have counted by themselves so far. Now they read what the tour has left, and forget what ends with the
+// day.
 void Tourist::expectSaveHoldsIt()
 {
     closePopups();
