@@ -2,6 +2,7 @@
 
 #include "Classes/common/scene/PBase.h"
 #include "engine/animation/Action.h"
+#include "engine/nodes/Sprite.h"
 #include "framework/bridge/QzUtils.h"
 #include "framework/lists/QzScrollLayer.h"
 
@@ -56,6 +57,23 @@ void slideTo(Node* node, Vec2 place, bool animated)
     node->runAction(act::ease(act::moveTo(0.3f, place), Easing::SineIn));
 }
 
+namespace {
+
+// One for all rows: what stands behind the list doesn't show between them.
+Node* putTrayUnder(QzScrollLayer* list)
+{
+    constexpr int BelowRows = -1;
+    const auto placeOf = [list](int row) { return list->getItem(row)->getContentNode()->boundingBox(); };
+    const Rect rows = placeOf(0).united(placeOf(list->getItemCount() - 1));
+    auto* tray = create<NineSlice>("game/ui/kit/inset.png", Rect(24, 24, 32, 26));
+    tray->setContentSize(rows.size());
+    tray->setPosition(rows.center());
+    list->addChild(tray, BelowRows);
+    return tray;
+}
+
+} // namespace
+
 void FoldingList::init(QzScrollLayer* list, Node* rider, QzSprite* arrow, bool isOpen, int row)
 {
     if (list->getItemCount() == 0) return arrow->setVisible(false);
@@ -63,6 +81,7 @@ void FoldingList::init(QzScrollLayer* list, Node* rider, QzSprite* arrow, bool i
     rider_ = rider;
     arrow_ = arrow;
     riderPlace_ = rider->position();
+    tray_ = putTrayUnder(list);
     isOpen_ = isOpen;
     initFoldArrow(arrow, [this] {
         isOpen_ = !isOpen_;
@@ -77,6 +96,7 @@ void FoldingList::resetUIPosition(bool animated)
 {
     const float sunk = isOpen_ ? 0 : list_->getScrollRect().height - list_->getItem(0)->itemHeight;
     turnFoldArrow(arrow_, isOpen_);
+    tray_->setVisible(isOpen_);
     isOpen_ ? list_->resumeScroll() : list_->pauseScroll();
     slideTo(list_, {list_->x(), list_->getMinPosition() - sunk}, animated);
     slideTo(rider_, riderPlace_ - Vec2{0, sunk}, animated);

@@ -29,7 +29,7 @@ private:
     void resetUIPosition(bool animated);
 
     QzScrollLayer* list_ = nullptr; // nodes of the page
-    Node *rider_ = nullptr, *arrow_ = nullptr;
+    Node *rider_ = nullptr, *arrow_ = nullptr, *tray_ = nullptr;
     Vec2 riderPlace_;
     bool isOpen_ = false;
 };
