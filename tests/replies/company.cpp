@@ -29,10 +29,7 @@ void hasLetters(outside::Player& her)
                   .offer = 1});
 }
 
-void guideWantsRobot(Tourist&)
-{
-    GuideModel::getInstance()->guideKey = "10600";
-}
+void guideWantsRobot(Tourist&) { GuideModel::getInstance()->guideKey = "10600"; }
 void importFriends(Tourist&) { SocialManager::getInstance()->importFacebookFriendToServer(); }
 void askWhereFriendsAre(Tourist&) { GameManager::getInstance()->clearAndRepetReqFriendLevelData(); }
 
