@@ -136,7 +136,7 @@ TEST_F(Prizes, GiftsWinTheCaptainOneAtATime)
 
 TEST_F(Prizes, EachOfTwoFriendsHasHerOwnHeartsAndTheirBoxesLieOnTheMap)
 {
-    arrive({.items = {{53404, 2}, {Diamonds, 100}}, .day = 360});
+    arrive({.items = {{53404, 2}, {Diamonds, 100}}, .day = FriendsDay});
     player.wait(2);
     visit(TwoFriends);
     EXPECT_EQ(read("giftrefresh_item03_count_label"), "0/1");

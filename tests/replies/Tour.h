@@ -51,6 +51,7 @@ struct Row {
 class Tourist : public EventJourney {
 public:
     using EventJourney::Daisies, EventJourney::Lanterns, EventJourney::Seashells, EventJourney::tapReward;
+    using EventJourney::openList, EventJourney::tapInList;
     using Journey::android, Journey::code, Journey::player, Journey::servers;
     using Journey::backToMap, Journey::closePopups, Journey::comeAgain, Journey::nextDay, Journey::now;
     using Journey::onServer, Journey::secondAccount, Journey::Start;
