@@ -1,13 +1,16 @@
 // What the server gives for a level is hers, whatever has become of the screen that asked.
+#include "Classes/game/scene/LevelResultRecord.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/scene/dressup/RoomBase.h"
 #include "Classes/game/scene/map/ChapterMap.h"
 #include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/levels/TaskConfigHelper.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
+#include "config/tables/Purchases.h"
 #include "outside/LocalServers.h"
 #include "outside/server/levels/Levels.h"
 #include "tests/support/Journey.h"
+#include "tests/support/OwnTables.h"
 
 using namespace engine;
 
@@ -93,6 +96,34 @@ TEST_F(Clearing, IsBookedThoughTheAnswerComesLate)
         EXPECT_GT(count(ItemId::Experience), before);
         expectBooksBalance();
     }
+}
+
+// The end of the level's story lies between the dressing room and the map then.
+TEST_F(Clearing, TheMapHearsOfASecondTryToo)
+{
+    static constexpr int WithFinale = 104, Package = 100005;
+    OwnTables tables;
+    tables.set<PackagePopupTemplate>({{.Key = "1", .packageId = Package, .type = 1, .levelPara = WithFinale}});
+    arrive({.items = {{ItemId::Stamina, 30}},
+            .prepare = [this](outside::Player& her) { her.activePackages[Package] = now(); }});
+    LevelResultRecord first{.levelId = WithFinale, .outfit = ClothesSet("31:310002;32:320007;51:510001;")};
+    first.score.rank = ScoreRank::B;
+    open(GameNumber::RatingNewScene,
+         RatingNewCommand::create(std::make_shared<const LevelResultRecord>(std::move(first))));
+    const auto tapThrough = [this] {
+        for (int taps = 0; taps < 3; ++taps) {
+            player.tap(Vec2{10, 10});
+            player.wait(1.2);
+        }
+    };
+    tapThrough();
+    go("button_10100", GameNumber::Room);
+    player.wait(1);
+    player.tap("submit_button");
+    ASSERT_TRUE(reaches(GameNumber::RatingNewScene));
+    while (shown() == GameNumber::RatingNewScene) tapThrough();
+    go("skip_button", GameNumber::ChapterMap);
+    EXPECT_TRUE(player.seesSoon("A Helping Hand"));
 }
 
 TEST_F(Clearing, WithAnotherOutfitWaitsForHerWord)
