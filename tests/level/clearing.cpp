@@ -7,9 +7,6 @@
 #include "Classes/game/util/levels/TaskConfigHelper.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
 #include "config/tables/Purchases.h"
-#include "engine/core/Clock.h"
-#include "engine/core/Director.h"
-#include "engine/core/Touch.h"
 #include "outside/LocalServers.h"
 #include "outside/server/levels/Levels.h"
 #include "tests/support/Journey.h"
@@ -44,22 +41,12 @@ protected:
         player.wait(1.5);
     }
 
-    // The player's own steps would wait for the answer.
     void tapAndLeave(const Road& road)
     {
-        const std::size_t former = sent(road.path);
-        servers.game.listener().addFault({.path = road.path, .hold = true});
-        const Vec2 button = Player::middleOf(player.waitFor(road.button));
-        Input::get().touchBegan(0, button);
-        player.step(3);
-        Input::get().touchEnded(0, button);
-        ASSERT_TRUE(servers.journal.wait(road.path, former + 1));
+        tapUnanswered(road.button, road.path);
         PBase::getInstance()->openScene(GameNumber::GameSettings);
         constexpr int Enough = 100;
-        for (int frames = 0; frames < Enough && shown() != GameNumber::GameSettings; ++frames) {
-            Clock::advance(Director::get().frameInterval());
-            Director::get().frame(Director::get().frameInterval());
-        }
+        for (int frames = 0; frames < Enough && shown() != GameNumber::GameSettings; ++frames) player.stepOn();
         ASSERT_EQ(shown(), GameNumber::GameSettings);
         servers.game.listener().release();
         player.wait(1);
