@@ -6,7 +6,7 @@
 
 namespace {
 
-constexpr int EveryPage = 17; // the day on which the sample has all kinds
+constexpr int EveryPage = 17; // the day on which the sample has the most kinds
 constexpr int OpenEvents = 30;
 
 int nodesIn(const Node* node)
@@ -21,11 +21,11 @@ public:
     void TestBody() override
     {
         std::vector<ActivityTemplate> events(ActivityTemplate::all().begin(), ActivityTemplate::all().end());
-        for (const int id : {4298, 4299}) events.push_back(eventRow(id, ActivityType::Exchange, {{10001, 100, 5}}));
+        for (const int id : {4297, 4298, 4299})
+            events.push_back(eventRow(id, ActivityType::Exchange, {{10001, 100, 5}}));
         tables.set(events);
         arrive({.day = EveryPage});
-        const double opening = timeOf(
-            [this] { dialog_ = ActivityDialog::open(PBase::getInstance(), 0, ActivityDialog::Events::AllOpen); });
+        const double opening = timeOf([this] { dialog_ = ActivityDialog::open(PBase::getInstance()); });
         figure("Pages of the dialog", static_cast<double>(dialog_->pages().size()), bench::Goal::AtLeast, OpenEvents);
         figure("Opening the dialog", opening, bench::Goal::AtMost, 100, "ms");
         player.wait(1);

@@ -16,6 +16,7 @@
 #include "engine/graphics/Renderer.h"
 #include "events/ActivityHelper.h"
 #include "events/ActivityModel.h"
+#include "events/ActivityPages.h"
 #include "events/teams/WorldBossModel.h"
 #include "outside/LocalServers.h"
 #include "outside/android/Android.h"
@@ -49,7 +50,8 @@ std::vector<Stop> allStops()
     for (const GameNumber scene : scenes) stops.push_back({sceneName(scene), scene, subjectOf(scene)});
     stops.push_back({sceneName(GameNumber::WorldBossScene), GameNumber::WorldBossScene});
     for (const int event : ActivityHelper::getOpenActivitys())
-        stops.push_back({"event " + std::to_string(event), GameNumber::ActivityScene, event});
+        if (hasActivityPage(event))
+            stops.push_back({"event " + std::to_string(event), GameNumber::ActivityScene, event});
     return stops;
 }
 

@@ -14,7 +14,12 @@
 
 namespace event_dialog_rehearsal {
 
-void setDate(outside::GameServer& server) { server.shiftClock(17 * outside::secondsADay); }
+void setDate(outside::GameServer& server, int activityId)
+{
+    const ActivityTemplate* event = ActivityTemplate::find(activityId);
+    const int64_t begins = event ? outside::secondsOf(event->StartTime) - server.now() : 0;
+    server.shiftClock(std::max<int64_t>(17 * outside::secondsADay, begins + 3600));
+}
 
 void furnish(outside::Player& player, int64_t now)
 {
@@ -40,7 +45,7 @@ void openOnMap(int activityId)
     const auto look = [activityId](float) {
         auto* map = dynamic_cast<ChapterMap*>(PBase::getInstance());
         if (!map) return;
-        ActivityDialog::open(map, activityId, ActivityDialog::Events::AllOpen);
+        ActivityDialog::open(map, activityId);
         Scheduler::get().unschedule(Name, Name);
     };
     Scheduler::get().schedule(Name, Name, look, 0.1f);

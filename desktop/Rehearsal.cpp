@@ -102,7 +102,7 @@ public:
     void onEntered() override
     {
         PBase::onEntered();
-        if (isEventDialog(rehearsal_.scene)) event_dialog_rehearsal::setDate(*server_);
+        if (isEventDialog(rehearsal_.scene)) event_dialog_rehearsal::setDate(*server_, namedNumber());
         outside::JsonObject login;
         server_->change([&](outside::World& world) {
             outside::Player* player = world.addPlayer();

@@ -3,11 +3,13 @@
 #include "Classes/common/scene/Edges.h"
 #include "Classes/common/scene/PBase.h"
 #include "Classes/common/widgets/LayoutPart.h"
+#include "Classes/game/scene/Roads.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/scene/Scenes.h"
 #include "config/tables/Events.h"
 #include "events/ActivityHelper.h"
 #include "events/ActivityModel.h"
+#include "events/ActivityPages.h"
 #include "events/pieces/Countdown.h"
 #include "events/teams/camps/CampDialogs.h"
 #include "framework/bridge/QzUtils.h"
@@ -163,7 +165,12 @@ private:
 
     // --- both ---
 
-    void open(int event) { openScene(GameNumber::ActivityScene, ActivityCommand::create(event)); }
+    // The event scene also says that an event is over.
+    void open(int event)
+    {
+        if (ActivityHelper::isOpen(event) && hasPageOverMap(event)) return returnToMap(this, event);
+        openScene(GameNumber::ActivityScene, ActivityCommand::create(event));
+    }
 
     Ref<ActivityListCommand> command_;
     Cells entries_; // none in the season

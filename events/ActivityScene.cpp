@@ -23,9 +23,17 @@ namespace {
 
 constexpr char Layout[] = "game/json/UI/System/event/event_common.json";
 
+// Those of the list that have a page here.
+std::vector<int> listedEvents()
+{
+    std::vector<int> events = ActivityHelper::getOpenActivitys();
+    std::erase_if(events, std::not_fn(hasActivityPage));
+    return events;
+}
+
 std::optional<int> placeInList(int id)
 {
-    const std::vector<int> events = ActivityHelper::getOpenActivitys();
+    const std::vector<int> events = listedEvents();
     const auto found = std::ranges::find(events, id);
     return found == events.end() ? std::nullopt : std::optional(static_cast<int>(found - events.begin()));
 }
@@ -79,7 +87,7 @@ void ActivityScene::step(int by)
     if (!QzUtils::canClick("ActivitySceneCLICK", 500)) return;
     playButtonEffect();
     // Events may have come and gone since the last step.
-    const std::vector<int> events = ActivityHelper::getOpenActivitys();
+    const std::vector<int> events = listedEvents();
     const bool hasLeftList = ActivityTemplate::get(currentEvent()).DisplayType == 1 && !placeInList(currentEvent());
     const int place = hasLeftList ? index_ + std::min(by, 0) : placeInList(currentEvent()).value_or(index_) + by;
     if (place >= 0 && place < std::ssize(events))
@@ -111,7 +119,7 @@ void ActivityScene::showActivityView()
     if (!ActivityHelper::isOpen(id)) return showThatItIsOver();
     hideTopLayer();
     need<Node>("prev_btn")->setVisible(index_ > 0);
-    need<Node>("next_btn")->setVisible(index_ + 1 < std::ssize(ActivityHelper::getOpenActivitys()));
+    need<Node>("next_btn")->setVisible(index_ + 1 < std::ssize(listedEvents()));
     BrightmereHelper::trackSingleEvent("eventInterface", {id, 1});
 
     for (const auto& [event, view] : views_) view->setVisible(event == id);

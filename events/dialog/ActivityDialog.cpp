@@ -44,14 +44,11 @@ const std::map<ActivityType, PageMaker*> makers = {
 
 } // namespace
 
-ActivityDialog* ActivityDialog::create(PBase* owner, Events events)
-{
-    return engine::create<ActivityDialog>(owner, events);
-}
+ActivityDialog* ActivityDialog::create(PBase* owner) { return engine::create<ActivityDialog>(owner); }
 
-ActivityDialog* ActivityDialog::open(PBase* owner, int activityId, Events events)
+ActivityDialog* ActivityDialog::open(PBase* owner, int activityId)
 {
-    ActivityDialog* dialog = create(owner, events);
+    ActivityDialog* dialog = create(owner);
     if (!dialog) return nullptr;
     dialog->show(owner);
     dialog->setClickOutsideCloseByTipModalDialog(true);
@@ -59,11 +56,10 @@ ActivityDialog* ActivityDialog::open(PBase* owner, int activityId, Events events
     return dialog;
 }
 
-bool ActivityDialog::init(PBase* owner, Events events)
+bool ActivityDialog::init(PBase* owner)
 {
     if (!TipDialog::init(ActivityViewConfig::getActivityView(ScheduleManager::getServerTime()).layout, owner))
         return false;
-    events_ = events;
     for (const PageTemplate& page : pageTemplates()) need<Node>(page.name("$_layer"))->setVisible(false);
     initArrow("prev", -1);
     initArrow("next", 1);
@@ -94,21 +90,11 @@ ActivityLayerBase* ActivityDialog::createActivityLayer(const QzLayerJson* layout
     return pageLayout ? makers.at(type)(pageLayout, row) : nullptr;
 }
 
-std::vector<int> ActivityDialog::eventIds() const
-{
-    if (events_ == Events::Listed) return ActivityHelper::getOpenActivitys();
-    std::vector<int> ids;
-    for (const ActivityTemplate& event : ActivityTemplate::all())
-        if (ActivityHelper::isOpen(&event)) ids.push_back(event.id());
-    std::ranges::sort(ids, {}, [](int id) { return std::pair(ActivityTemplate::get(id).arrange, id); });
-    return ids;
-}
-
 void ActivityDialog::reload(int activityId)
 {
     pages_.clear();
     int selected = 0;
-    for (const int id : eventIds()) {
+    for (const int id : ActivityHelper::getOpenActivitys()) {
         ActivityLayerBase* page = createActivityLayer(layoutJson, ActivityTemplate::get(id));
         if (!page) continue;
         page->setActivityDialog(this);

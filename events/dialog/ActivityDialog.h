@@ -8,17 +8,14 @@ class ActivityLayerBase;
 class PagedList;
 struct ActivityTemplate;
 
-// All running events over a scene, a page each. No button of the game opens it; `./run --scene ActivityDialog` does.
+// The events of the list over a scene, a page each. The map opens it at one that has its page only here.
 class ActivityDialog : public TipDialog {
 public:
-    // Those in the list of events, or also those that have a page only here.
-    enum class Events { Listed, AllOpen };
-
     // Null without its layout. It has no pages before reload().
-    static ActivityDialog* create(PBase* owner, Events events = Events::Listed);
-    bool init(PBase* owner, Events events);
+    static ActivityDialog* create(PBase* owner);
+    bool init(PBase* owner);
     // Makes it and shows it at the page of this event.
-    static ActivityDialog* open(PBase* owner, int activityId = 0, Events events = Events::Listed);
+    static ActivityDialog* open(PBase* owner, int activityId = 0);
 
     // Makes all pages anew. It is the first that shows when this event has none.
     void reload(int activityId);
@@ -35,7 +32,6 @@ public:
 private:
     void adaptOnResolution();
     void initArrow(const std::string& side, int step);
-    std::vector<int> eventIds() const;
     void fitDots();
     void showPage(int index);
     void setSelectedActivity(int activityId);
@@ -48,7 +44,6 @@ private:
     void onRechargeRewardOfOneClaimButtonEventClicked(ActivityLayerBase* page);
     static void onGetActivityRewardReq(ActivityLayerBase* page, int rewardId);
 
-    Events events_ = Events::Listed;
     PagedList* pageScroll = nullptr; // nodes of the layout
     std::vector<ActivityLayerBase*> pages_;
 };

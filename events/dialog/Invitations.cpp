@@ -44,12 +44,11 @@ void fillIn(const LayoutPart& picture, const ActivityTemplate& event)
         TextHelper::convertTimeToCustomString(start, true) + " ~ " + TextHelper::convertTimeToCustomString(end, true);
     std::string rule = TextHelper::translateEntryById("2476");
     TextHelper::replaceLineBreak(rule);
-    const std::string code = ActivityHelper::userCode2InvitationCode(GameManager::getInstance()->playerData.userCode);
 
     picture.writeOwnText("title_label");
     picture.write("recall_time_label", TextHelper::fillIn("2475", {{"<time>", dates}}));
     UILabelHelper::reloadWrappedLabel(picture.find<QzLayer>("recall_rule_label"), rule);
-    picture.write("recall_code_text_label", TextHelper::translateEntryById("2477") + code);
+    picture.write("recall_code_text_label", TextHelper::translateEntryById("2477") + ownCode());
     putRichText(picture.find<QzLayer>("recall_note_label"), TextHelper::translateEntryById("2479"),
                 RichTextAlign::Left);
 }
@@ -98,6 +97,11 @@ void claimForShare(int activityId, std::function<void()> onBooked)
               .book = [](const Json&, Receipt&) { recall().shareCodeShareRewarded = true; },
               .source = BrightmereSource::Share,
               .onGranted = [onBooked](const Receipt&) { onBooked(); }});
+}
+
+std::string ownCode()
+{
+    return ActivityHelper::userCode2InvitationCode(GameManager::getInstance()->playerData.userCode);
 }
 
 QzSprite* createPicture(const ActivityTemplate& event)

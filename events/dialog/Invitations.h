@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <string>
 
 class QzSprite;
 struct ActivityTemplate;
@@ -15,6 +16,7 @@ void claimForFriend(int activityId, int friendCode, std::function<void()> onBook
 // Once a day, after she has shared.
 void claimForShare(int activityId, std::function<void()> onBooked);
 
+std::string ownCode();
 // Her code with the dates and rules of the event, as large as the screen. Null when it can't be made.
 QzSprite* createPicture(const ActivityTemplate& event);
 

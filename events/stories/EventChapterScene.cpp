@@ -4,8 +4,8 @@
 #include "Classes/common/lists/Scrolling.h"
 #include "Classes/common/scene/Edges.h"
 #include "Classes/common/widgets/LayoutPart.h"
+#include "Classes/game/scene/Roads.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
-#include "Classes/game/scene/SceneManager.h"
 #include "Classes/game/scene/Scenes.h"
 #include "Classes/game/scene/level/BuyTaskPassTimesDialog.h"
 #include "Classes/game/scene/level/EventLevels.h"
@@ -16,7 +16,6 @@
 #include "Classes/game/util/levels/TaskConfigHelper.h"
 #include "Classes/game/util/phone/AudioHelper.h"
 #include "Classes/game/util/state/GameManager.h"
-#include "Classes/game/util/storage/DataManager.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/tables/Events.h"
 #include "framework/nodes/QzSprite.h"
@@ -156,11 +155,5 @@ void EventChapterScene::clearLevelTask(int level)
 void EventChapterScene::jumpToMap()
 {
     playButtonEffect();
-    leave();
-    SceneManager* scenes = SceneManager::getInstance();
-    const int chapter = DataManager::getInstance()->getLastChapterEntered();
-    scenes->clear();
-    scenes->pushScene(GameNumber::ChapterMap,
-                      ChapterMapCommand::create(ChapterMapCommand::FromEvent, chapter, chapter_->activityId));
-    scenes->showTopEntryScene(true);
+    returnToMap(this, chapter_->activityId);
 }

@@ -1,7 +1,10 @@
 #include "tests/event_dialog/Browsing.h"
 
 #include "engine/text/Label.h"
+#include "events/ActivityPages.h"
 #include "framework/bridge/QzUtils.h"
+#include "framework/nodes/ZvModalDialog.h"
+#include "tests/support/Sight.h"
 
 void Browsing::come(const std::map<int, int>& items, const outside::EventProgress::Values& counters)
 {
@@ -16,11 +19,22 @@ void Browsing::visit(int event)
 {
     if (dialog && dialog->isRunning())
         dialog->reload(event);
+    else if (hasPageOverMap(event))
+        enter(event);
     else
-        dialog = ActivityDialog::open(PBase::getInstance(), event, ActivityDialog::Events::AllOpen);
+        dialog = ActivityDialog::open(PBase::getInstance(), event);
     player.wait(1.2);
     ASSERT_TRUE(dialog && page());
     ASSERT_EQ(page()->activityId, event);
+}
+
+void Browsing::enter(int event)
+{
+    openList();
+    tapInList(event);
+    ASSERT_TRUE(reaches(GameNumber::ChapterMap));
+    player.waitFor("activity_scroll_rect");
+    dialog = dynamic_cast<ActivityDialog*>(Sight().dialog()->getContentNode());
 }
 
 void Browsing::leave()

@@ -9,7 +9,7 @@
 // A journey through the paged dialog of events. Names are looked for on the page that shows, and then on the screen.
 class Browsing : public EventJourney {
 protected:
-    static constexpr int EveryPage = 17; // the day
+    static constexpr int EveryPage = 17, FriendsDay = 28; // of all pages but that of TwoFriends, and that of hers
     static constexpr int Gold = 10001, Diamonds = 20001, Stamina = 30001;
     static constexpr char Claim[] = "/rcvactivityreward";
     enum SampleEvent {
@@ -43,8 +43,10 @@ protected:
 
     // With these items, and with what the server has counted for her.
     void come(const std::map<int, int>& items = {}, const outside::EventProgress::Values& counters = {});
-    // Opens the dialog, or turns the open one anew to that event.
+    // Opens the dialog, or turns the open one anew to that event. Those that have their page only there are opened from
+    // the list of events.
     void visit(int event);
+    void enter(int event);
     void leave();
 
     ActivityLayerBase* page() const { return dialog->currentPage(); }

@@ -26,9 +26,8 @@ protected:
 
 TEST_F(Paging, TheArrowLeadsThroughEveryKindOfPage)
 {
-    come({{Daisies, 14}, {Lanterns, 20}, {53406, 9}, {53501, 3}, {53402, 1}},
-         {{Hamper, {{0, 30}}}, {TwoFriends, {{1, 45}}}});
-    dialog = ActivityDialog::open(PBase::getInstance(), 0, ActivityDialog::Events::AllOpen);
+    come({{Daisies, 14}, {Lanterns, 20}, {53406, 9}, {53501, 3}, {53402, 1}}, {{Hamper, {{0, 30}}}});
+    dialog = ActivityDialog::open(PBase::getInstance());
     player.wait(1);
     EXPECT_FALSE(at("prev_layer"));
     std::set<ActivityType> seen;
@@ -46,7 +45,7 @@ TEST_F(Paging, TheArrowLeadsThroughEveryKindOfPage)
         if (expected != dialog->pages().back()) tap("next_layer", 1.2);
     }
     EXPECT_FALSE(at("next_layer"));
-    EXPECT_EQ(seen.size(), 26u);
+    EXPECT_EQ(seen.size(), 25u);
     expectBooksBalance();
 }
 

@@ -107,6 +107,14 @@ TEST_F(Prizes, TheLotteryDrawsOnceAndTenTimes)
     expectBooksBalance();
 }
 
+TEST_F(Prizes, TheLotteryClosesWhenNothingIsLeftInIt)
+{
+    come({{53701, 12}, {53702, 250}, {323701, 1}, {313701, 1}, {393701, 1}});
+    visit(Starlight);
+    for (const char* button : {"activity08_draw1_layer", "activity08_draw5_layer"}) tap(button);
+    EXPECT_EQ(sent("/timelimitdrawactivity"), 0u);
+}
+
 TEST_F(Prizes, GiftsWinTheCaptainOneAtATime)
 {
     constexpr int Jar = 53501;
@@ -136,7 +144,7 @@ TEST_F(Prizes, GiftsWinTheCaptainOneAtATime)
 
 TEST_F(Prizes, EachOfTwoFriendsHasHerOwnHeartsAndTheirBoxesLieOnTheMap)
 {
-    arrive({.items = {{53404, 2}, {Diamonds, 100}}, .day = 360});
+    arrive({.items = {{53404, 2}, {Diamonds, 100}}, .day = FriendsDay});
     player.wait(2);
     visit(TwoFriends);
     EXPECT_EQ(read("giftrefresh_item03_count_label"), "0/1");

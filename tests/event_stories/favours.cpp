@@ -15,6 +15,8 @@ constexpr int Jam = 53402, Boat = 53403, MusicBox = 53404;
 
 class TwoFavours : public StoryJourney {
 protected:
+    static constexpr int FirstDay = 28;
+
     static const ActivityTemplate& event() { return ActivityTemplate::get(3426); }
     void show(decltype(NewFavorPointGiftDialog::showView) dialog, int character)
     {
@@ -26,7 +28,7 @@ protected:
 
 TEST_F(TwoFavours, GiftsFillHeartsAndBringThatCharactersRewards)
 {
-    arrive({.items = {{Jam, 3}, {Boat, 5}}});
+    arrive({.items = {{Jam, 3}, {Boat, 5}}, .day = FirstDay});
     show(NewFavorPointGiftDialog::showView, 2);
     tapIn("gift_53404", "gift_01_bg");
     EXPECT_FALSE(player.find("gift_mask")) << "she has none";
@@ -64,7 +66,7 @@ TEST_F(TwoFavours, GiftsFillHeartsAndBringThatCharactersRewards)
 
 TEST_F(TwoFavours, AFullHeartTakesNoMoreAndTheServerOnlyTakesOwnedGifts)
 {
-    arrive({.items = {{MusicBox, 10}, {Jam, 1}}});
+    arrive({.items = {{MusicBox, 10}, {Jam, 1}}, .day = FirstDay});
     show(NewFavorPointGiftDialog::showView, 1);
     tapIn("gift_53404", "gift_01_bg");
     tapIn("gift_53404", "button_40114");

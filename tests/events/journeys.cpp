@@ -201,14 +201,15 @@ TEST_F(TimedEvents, ARefusalShowsOneTipAndChangesNothing)
 TEST_F(TimedEvents, SheStepsBothWaysAndFindsTheListAsSheLeftIt)
 {
     std::vector<ActivityTemplate> rows;
-    for (int id = 1; id <= 12; ++id) rows.push_back(eventRow(id, ActivityType::Exchange, {{ItemId::Gold, 5, 5}}));
+    for (int id = 1; id <= 13; ++id) rows.push_back(eventRow(id, ActivityType::Exchange, {{ItemId::Gold, 5, 5}}));
+    rows[11].ActivityType = static_cast<int>(ActivityType::GreetingCards); // it has no page there
     tables.set(rows);
     arrive();
     ActivityScene* scene = openEvent(11);
     ASSERT_TRUE(scene);
     const ActivityViewBase* first = scene->currentView();
     step("next_btn");
-    EXPECT_EQ(title(), "Event 12");
+    EXPECT_EQ(title(), "Event 13");
     EXPECT_FALSE(player.find("next_btn"));
     player.tap("prev_btn");
     step("prev_btn"); // too soon

@@ -5,6 +5,7 @@
 // scene or event, only that screen does.
 #include "Classes/GameApplication.h"
 #include "Classes/common/scene/PBase.h"
+#include "Classes/game/scene/Roads.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/scene/SceneTable.h"
 #include "Classes/game/util/items/ItemIds.h"
@@ -17,6 +18,7 @@
 #include "engine/core/Director.h"
 #include "engine/data/Files.h"
 #include "events/ActivityHelper.h"
+#include "events/ActivityPages.h"
 #include "events/contests/ContestHelper.h"
 #include "framework/layouts/QzLayerJson.h"
 #include "outside/LocalServers.h"
@@ -42,7 +44,8 @@ struct Screen {
     int number = 0;                        // of the event or contest that it shows
     std::vector<std::string> buttons = {}; // lead from there to a scene that has no other way
 
-    int event() const { return scene == GameNumber::ActivityScene ? number : 0; }
+    bool isEvent() const { return scene == GameNumber::ActivityScene || scene == GameNumber::ChapterMap; }
+    int event() const { return isEvent() ? number : 0; }
 };
 
 class Interruptions;
@@ -153,7 +156,10 @@ protected:
 
     void enter(const Screen& screen)
     {
-        if (shown() != screen.scene) open(screen.scene, openings::commandFor(screen.scene, screen.number));
+        if (hasPageOverMap(screen.event()))
+            open(screen.scene, mapWithEvent(screen.event()));
+        else if (shown() != screen.scene)
+            open(screen.scene, openings::commandFor(screen.scene, screen.number));
         player.wait(1);
         for (const std::string& button : screen.buttons) {
             closePopups();
@@ -292,12 +298,14 @@ TEST_P(Interruptions, AreSurvivedOnEachScreen)
         names.insert(screen.name);
         if (wanted ? wanted == std::string("all") || wanted == screen.name : isTurn) interrupt(screen);
     };
-    for (const int day : {7, 16}) { // on which each kind of event page has its event
+    for (const int day : {7, 16, 28}) { // on which each kind of event page has its event
         arriveOn(day);
         if (seen.empty())
             for (const Screen& screen : scenes()) visit(screen);
         for (const int event : ActivityHelper::getOpenActivitys())
-            if (seen.insert(event).second) visit({std::to_string(event), GameNumber::ActivityScene, event});
+            if (seen.insert(event).second)
+                visit({std::to_string(event),
+                       hasPageOverMap(event) ? GameNumber::ChapterMap : GameNumber::ActivityScene, event});
     }
     wishedWord("INTERRUPT", names);
 }

@@ -51,6 +51,7 @@ struct Row {
 class Tourist : public EventJourney {
 public:
     using EventJourney::Daisies, EventJourney::Lanterns, EventJourney::Seashells, EventJourney::tapReward;
+    using EventJourney::openList, EventJourney::tapInList;
     using Journey::android, Journey::code, Journey::player, Journey::servers;
     using Journey::backToMap, Journey::closePopups, Journey::comeAgain, Journey::nextDay, Journey::now;
     using Journey::onServer, Journey::secondAccount, Journey::Start;
@@ -80,6 +81,7 @@ private:
     void make(const Move& move);
     void tryDamages(std::span<const Step> steps, std::size_t movesAfter, unsigned turnOfSave = 0);
     void tryLosses(std::span<const Step> row, unsigned turn);
+    void expectSaveHoldsIt();
     bool takesTouchesSoon();
 };
 

@@ -6,13 +6,15 @@
 #include "events/ActivityModel.h"
 #include "events/TransformationActivityModel.h"
 #include "events/dialog/ActivityDialog.h"
-#include "events/stories/FavourDialogs.h"
+#include "events/dialog/ActivityLayerBase.h"
 #include "events/teams/WorldBossModel.h"
+#include "framework/nodes/ZvModalDialog.h"
 #include "outside/server/events/Teams.h"
 #include "outside/server/friends/Friends.h"
 #include "outside/server/friends/Returns.h"
 #include "outside/server/lookbook/GreetingCards.h"
 #include "tests/replies/Tour.h"
+#include "tests/support/Sight.h"
 #include "tests/support/Wire.h"
 
 namespace {
@@ -58,11 +60,6 @@ void askForTreasures(Tourist&)
     map->treatureRefrishReq(Trail);
 }
 
-void showGifts(Tourist&)
-{
-    NewFavorPointGiftDialog::showView(ActivityTemplate::get(TwoFavours), 2, PBase::getInstance());
-}
-
 void buyAttempt(Tourist&) { TransformationActivityModel::getInstance()->sendBuyTimes(ActivityTemplate::get(3506)); }
 
 void isBack(Tourist& she)
@@ -86,9 +83,26 @@ void hasInvited(outside::Player& her)
     her.state<outside::CardChances>().events[Cards].left = 2;
 }
 
-Move dialogPage(int event)
+Move fromList(int event)
 {
-    return [=](Tourist&) { ActivityDialog::open(PBase::getInstance(), event, ActivityDialog::Events::AllOpen); };
+    return [=](Tourist& she) {
+        she.backToMap();
+        she.openList();
+        she.tapInList(event);
+    };
+}
+
+// In the dialog over the map.
+Move turnTo(int event)
+{
+    return [=](Tourist& she) {
+        const ZvModalDialog* shown = Sight().dialog();
+        const auto* dialog = shown ? dynamic_cast<ActivityDialog*>(shown->getContentNode()) : nullptr;
+        ASSERT_TRUE(dialog);
+        for (std::size_t pages = dialog->pages().size(); pages > 0 && dialog->currentPage()->activityId != event;
+             --pages)
+            she.touch("next_layer@0.8");
+    };
 }
 
 void hearStory(Tourist& she)
@@ -152,8 +166,8 @@ std::vector<Tour> eventTours()
         {"/buyItemRecycle", {bagAnOffer, "general_shop_bag_btn button_40064"}},
         {"/itemRecycleLucky", {popups, "unset_layer outfit_2202/unset_icon button_002"}},
         {"", {popups}}}},
-    {"EventStories", Start{.items = {{Diamonds, 100}, {53403, 5}}}, {
-        {"/senditemtolovenpc", {showGifts, "gift_53403/gift_01_bg button_40115@2"}},
+    {"EventStories", Start{.items = {{Diamonds, 100}, {53403, 5}}, .day = 28}, {
+        {"/senditemtolovenpc", {fromList(TwoFavours), "sent_right_layer gift_53403/gift_01_bg button_40115@2"}},
         {"/buy_ac_cd", {popups, event(3441), "challenge_add_btn button_40039"}},
         {"/anniversary", {popups, event(3447), "tips01_start_icon@6"}},
         {"/receive_anniversary", {"384,100@5 384,100@5 384,100@5 384,100@5 card_1/receive_icon"}},
@@ -181,7 +195,7 @@ std::vector<Tour> eventTours()
         {"/getbossaward", {bossIsNearlyBeaten, wear({RedDress}), "submit_button@3", leaveResult, hearStory,
                            "6,6 claim_btn"}},
         {"/getbossrank", {popups, "rank_btn"}}}},
-    {"Camps", Start{.items = {{Seashells, 8}, {Lanterns, 20}}, .day = 7}, {
+    {"Camps", Start{.items = {{Seashells, 8}, {Lanterns, 60}}, .day = 7}, {
         {"/choosehalloweencamp", {event(3805), "camp_title_text02_icon button_002"}},
         {"/halloweencampinfo", {popups, event(3806)}},
         {"/halloweencampredeem", {"activity_contribution_icon popup_contribution_quantity02_layer/max_icon "
@@ -205,16 +219,16 @@ std::vector<Tour> eventTours()
         {"", {"model001_like_icon@3"}}}},
     {"EventDialog", Start{.items = {{Diamonds, 200}, {Seashells, 6}, {53501, 7}, {53701, 20}}, .day = 17,
                           .prepare = hasInvited}, {
-        {"/getreceiverecallcodeinfo", {dialogPage(Recall)}},
+        {"/getreceiverecallcodeinfo", {fromList(Recall)}},
         {"/sharerecallcodegetreward", {"friend_200004/reward_gift_icon"}},
         {"/sharerecallcode", {rewards, "recall_item_icon"}},
         {"/rcvactivityreward", {rewards, "progress_gift_icon"}},
-        {"/greetcarddraw", {popups, dialogPage(Cards), "roll@8"}},
-        {"/getbargainatvinfo", {popups, dialogPage(3607)}},
+        {"/greetcarddraw", {fromList(Cards), "roll@8"}},
+        {"/refreshtreasure", {rewards, turnTo(Trail), "giftrefresh_button"}},
+        {"/atvcopygivegift", {turnTo(35), "sendgift_btn@2"}},
+        {"/getbargainatvinfo", {turnTo(3607)}},
         {"/bargainitem", {"button_40091"}},
-        {"/timelimitdrawactivity", {popups, dialogPage(3701), "activity08_draw1_layer@2"}},
-        {"/atvcopygivegift", {rewards, popups, dialogPage(35), "sendgift_btn@2"}},
-        {"/refreshtreasure", {popups, dialogPage(Trail), "giftrefresh_button"}}}},
+        {"/timelimitdrawactivity", {turnTo(3701), "activity08_draw1_layer@2"}}}},
     };
 }
 // clang-format on

@@ -44,10 +44,10 @@ TEST_F(Life, LeadsThroughAllChaptersAndFeatures)
             buysAMysteryOffer, seesNewMysteryOffers, mendsCrowns, paysWithCrowns, buysAnotherBox, buysABackground,
             dyesABraid, findsTheCommunity, asksForAFriend, sendsStamina}},
         {"The first events", {
-            standsBesideANeighbour, repeats(103), takesAnOrder,
+            standsBesideANeighbour, repeats(103), repeats(104), takesAnOrder, callsAFriendBack,
             goesToMarket, spendsDaisies, fillsTheHamper, findsSeashells, getsLoveLetters,
             buysSecondHand, bargains, looksAtThePass, climbsThePass, picksAParcel, fillsAHatbox, opensTheWebsite,
-            findsATreasure, sellsHerKeys, playsAScene, goesToTheBoxOffice,
+            findsTreasures, sellsHerKeys, playsAScene, goesToTheBoxOffice,
             fightsTheMoth, guessesTenTimes, spendsHerBadges}, 4},
         {"The second week", {
             joinsTheSun, buysAtHerStall, pullsTheRope, getsAPennantsWorth, opensTheDoor, isPaidForTheOrder,
@@ -57,12 +57,12 @@ TEST_F(Life, LeadsThroughAllChaptersAndFeatures)
             buysBothOutfits, getsAGown, isLoyal, drawsAtSunset, cooksMarmalade, givesMarmalade,
             looksIntoTheMirror, polishesIt, isRanked, spendsHerLaurels}},
         {"What has become of it", {
-            seesHerResult, seesTheBest, readsHerAlbum, repeats(102), takesStamina, exchangesSpares}, 5},
+            seesHerResult, seesTheBest, readsHerAlbum, hasBroughtHerBack, repeats(102), takesStamina, exchangesSpares}, 5},
         {"The third week", {
             repeats(101), repeats(301), drawsStars, combsTheBeach, buysARecipe, knitsAScarf, opensTheAteliersGift,
             makesAHat, isThankedForIt, buysAWhiteShirt, dyesTheShirt, getsAGiftForTheColour, getsACheapCrown}, 2},
-        {"A mysterious weekend", {seesTheMystery, repeats(103), sewsADress}, 15},
-        {"Home again", {isWelcomedBack, repeats(101), settlesInAgain, fillsHerBasket}},
+        {"A mysterious weekend", {seesTheMystery, sendsACard, repeats(103), sewsADress}, 15},
+        {"Home again", {isWelcomedBack, repeats(101), settlesInAgain, fillsHerBasket, findsAGift, doesAFavour}},
     });
     // clang-format on
     expectNothingWasLeftOut();

@@ -12,6 +12,8 @@
 #include "engine/core/Director.h"
 #include "events/ActivityHelper.h"
 #include "events/ActivityScene.h"
+#include "events/dialog/ActivityDialog.h"
+#include "events/dialog/ActivityLayerBase.h"
 #include "framework/nodes/ZvModalDialog.h"
 #include "outside/LocalServers.h"
 #include "outside/android/Android.h"
@@ -76,6 +78,9 @@ protected:
         seen.insert(shown());
         if (const auto* event = dynamic_cast<ActivityScene*>(PBase::getInstance()))
             eventsSeen.insert(event->currentEvent());
+        if (const ZvModalDialog* dialog = Sight().dialog())
+            if (const auto* events = dynamic_cast<ActivityDialog*>(dialog->getContentNode()))
+                if (events->currentPage()) eventsSeen.insert(events->currentPage()->activityId);
         if (shown() == GameNumber::ActivityListScene)
             for (const int event : ActivityHelper::getOpenActivitys()) events.insert(event);
     }
@@ -116,18 +121,15 @@ TEST_F(Roaming, BreaksNothing)
     android.setExitQuestion([] { return false; });
     // The camps' fight and the cup are over before the draws of the third week begin.
     walk(seed, 7, seconds);
-    walk(seed + 1, 14, seconds);
+    walk(seed + 1, 16, seconds);
     walk(seed + 2, 21, seconds);
 
-    seen.erase(GameNumber::None); // between two scenes
-    // The first form of the result has been replaced, and the other two are opened by pages of the paged dialog of
-    // events, which nothing opens.
-    constexpr GameNumber withoutWay[] = {GameNumber::Rating, GameNumber::GreetingCardScene,
-                                         GameNumber::EventChapterScene};
+    seen.erase(GameNumber::None);                         // between two scenes
+    constexpr GameNumber withoutWay = GameNumber::Rating; // the first form of the result, which has been replaced
     std::vector<std::string> missedScenes, missedEvents;
     for (int number = 1; number <= static_cast<int>(GameNumber::UpgradeScene); ++number) {
         const GameNumber scene{number};
-        if (sceneRow(scene).create && !seen.contains(scene) && std::ranges::count(withoutWay, scene) == 0)
+        if (sceneRow(scene).create && !seen.contains(scene) && scene != withoutWay)
             missedScenes.push_back(sceneName(scene));
     }
     for (const int event : events)
@@ -139,8 +141,7 @@ TEST_F(Roaming, BreaksNothing)
         "%zu kinds of requests, %zu screens and dialogs, %zu scenes, %zu events; missed %s; missed events: %s\n",
         paths.size(), finger.placesSeen(), seen.size(), eventsSeen.size(), testing::PrintToString(missedScenes).c_str(),
         testing::PrintToString(missedEvents).c_str());
-    for (const GameNumber scene : withoutWay)
-        EXPECT_FALSE(seen.contains(scene)) << sceneName(scene) << " has a way now";
+    EXPECT_FALSE(seen.contains(withoutWay)) << "it has a way now";
     if (seconds < 1800) // some seeds spend their minute among the events
         EXPECT_GE(finger.placesSeen(), 20u);
     else

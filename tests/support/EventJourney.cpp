@@ -46,19 +46,24 @@ ActivityScene* EventJourney::openEvent(int id)
 
 ActivityScene* EventJourney::openFromList(int id)
 {
+    tapInList(id);
+    return dynamic_cast<ActivityScene*>(reaches(GameNumber::ActivityScene));
+}
+
+void EventJourney::tapInList(int id)
+{
     if (player.find("camp_choose_bg")) closePopups();
     const std::vector<int> events = ActivityHelper::getOpenActivitys();
     const auto place = std::ranges::find(events, id);
     const Node* area = player.waitFor("event_entry_rect");
     if (!area || place == events.end()) {
         ADD_FAILURE() << "event " << id << " isn't in the list";
-        return nullptr;
+        return;
     }
     const auto* list = dynamic_cast<QzScrollLayer*>(area->children().front().get());
     Node* entry = list->getItem(static_cast<int>(place - events.begin()))->getContentNode();
     bringIntoSight(player, entry, area);
     player.tap(entry);
-    return dynamic_cast<ActivityScene*>(reaches(GameNumber::ActivityScene));
 }
 
 void EventJourney::tapReward(int rewardId)

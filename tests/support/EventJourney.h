@@ -20,6 +20,8 @@ protected:
     void openList();
     ActivityScene* openEvent(int id);
     ActivityScene* openFromList(int id);
+    // Some lead back to the map, where their page opens in a dialog.
+    void tapInList(int id);
     // Drags the page's list until the reward is in sight, and taps it.
     void tapReward(int rewardId);
     // Taps the popups of rewards away.

@@ -67,6 +67,7 @@ bool hasPage(ActivityType type)
 {
     constexpr ActivityType types[] = {
 #define PAGE(type, factory) ActivityType::type,
+#define PAGE_OVER_MAP(type) ActivityType::type,
 #include "events/ActivityPages.def"
 #undef PAGE
     };

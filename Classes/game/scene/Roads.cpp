@@ -7,6 +7,7 @@
 #include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/net/SaveReply.h"
 #include "Classes/game/util/phone/AudioHelper.h"
+#include "Classes/game/util/storage/DataManager.h"
 #include "Classes/game/util/updates/InitZipManager.h"
 #include "engine/data/Json.h"
 
@@ -81,6 +82,21 @@ const Road* roadOfTask(int taskType)
     for (const TaskRoad& row : taskRoads)
         if (std::ranges::count(row.types, taskType) > 0) return &row.road;
     return nullptr;
+}
+
+SceneEnterCommand* mapWithEvent(int event)
+{
+    return ChapterMapCommand::create(ChapterMapCommand::FromEvent, DataManager::getInstance()->getLastChapterEntered(),
+                                     event);
+}
+
+void returnToMap(PBase* from, int event)
+{
+    from->leave();
+    SceneManager* scenes = SceneManager::getInstance();
+    scenes->clear();
+    scenes->pushScene(ChapterMap, mapWithEvent(event));
+    scenes->showTopEntryScene(true);
 }
 
 void bringToRoomBelow(int itemId)

@@ -29,5 +29,10 @@ struct Road {
 // Where tasks of a type are done. Null when that is no scene of its own, as for levels.
 const Road* roadOfTask(int taskType);
 
+// On arrival the map opens an event that has its page only in the dialog over it.
+SceneEnterCommand* mapWithEvent(int event);
+// There with nothing to go back to.
+void returnToMap(PBase* from, int event);
+
 // Before going back: if that is to a dressing room, it will open the list of this piece. 0 for none.
 void bringToRoomBelow(int itemId);

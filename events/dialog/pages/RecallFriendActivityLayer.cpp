@@ -35,8 +35,9 @@ public:
 private:
     void doFristShowEvent() override
     {
-        putScrollingText(need<QzLayer>(named("$_rule_text_label")), activityTemplate->info2,
-                         need<Node>("rule_dropdown"));
+        std::string rule = activityTemplate->info2;
+        TextHelper::replacePattern(rule, "<code>", invitations::ownCode());
+        putScrollingText(need<QzLayer>(named("$_rule_text_label")), rule, need<Node>("rule_dropdown"));
         onPress("progress_gift_icon", [this] { onProgressGiftClicked(); });
         onTap("recall_item_icon", [this] { onShareGiftClicked(); })->noClickMoveEffect();
         putButton(40068, [this] { onShareButtonClick(); });

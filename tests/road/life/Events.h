@@ -91,7 +91,8 @@ inline const Errand fillsHerBasket =
 // --- draws ---
 
 // TreasureMap
-inline const Errand findsATreasure = visits(3406, "/gettreasure", {"chapter_icon", "treasure_*"});
+inline const Errand findsTreasures = visits(
+    3406, "/gettreasure", {"chapter_icon", "treasure_*", closesPopups, "treasure_*", closesPopups, "treasure_*"});
 inline const Errand sellsHerKeys = visits(3406, "/rcvactivityreward", {"exchange_btn", "item_layer#4"});
 // RateUpDraw
 inline const Errand drawsAtSunset = visits(2901, "/draw", {"lottery_btn", "draw_button"});
@@ -167,6 +168,37 @@ inline const Step turnsAllPages = [](Life& life) {
 };
 inline const Errand readsHerAlbum = visits(3447, "/anniversary /receive_anniversary",
                                            {"tips01_start_icon", waits(6), turnsAllPages, "card_1/receive_icon"});
+
+// --- over the map ---
+
+// Sharing brings a present on some days.
+inline const Step shares = [](Life& life) {
+    if (!life.she.tap("share_facebook")) return false;
+    life.player.wait(2);
+    return !life.she.canTap("item_detail") || life.she.tap("item_detail");
+};
+inline const Step goesBack = [](Life& life) { return life.player.pressBack(), life.player.wait(1), true; };
+// RecallFriends; neighbours answer within the week
+inline const Errand callsAFriendBack =
+    visits(3413, "/fbshared /sharerecallcode", {"button_40068", shares, goesBack, "recall_item_icon"});
+inline const Errand hasBroughtHerBack = visits(3413, "/sharerecallcodegetreward /rcvactivityreward",
+                                               {"reward_gift_icon", "item_detail", "progress_gift_icon"});
+// GreetingCards
+inline const Errand sendsACard = visits(4214, "/fbshared /greetcarddraw",
+                                        {"jump_btn", "button_40072", "letter_2020002", "button_002", "letter_2020002",
+                                         "button_40072", "letter_layer", "mood_input*=The kettle is on!", "button_002",
+                                         "share_btn", "share_camera", shares, "'Go there'", "roll"});
+// TreasureHunt
+inline const Errand findsAGift = visits(3426, "/gettreasure", {"chapter_icon", "treasure_*"});
+inline const Errand doesAFavour =
+    visits(3426, "/senditemtolovenpc",
+           {"sent_left_layer",
+            [](Life& life) {
+                for (const int gift : {53402, 53403, 53404})
+                    if (Life::count(gift) > 0) return life.she.tap("gift_" + std::to_string(gift) + "/gift_01_bg");
+                return false;
+            },
+            "button_40115"});
 
 // --- with others ---
 

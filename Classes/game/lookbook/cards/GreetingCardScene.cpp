@@ -10,6 +10,7 @@
 #include "Classes/game/lookbook/cards/CardGoods.h"
 #include "Classes/game/lookbook/cards/GreetingCardDialog.h"
 #include "Classes/game/lookbook/pages/ScreenFit.h"
+#include "Classes/game/scene/Roads.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/scene/SceneManager.h"
 #include "Classes/game/scene/Scenes.h"
@@ -17,7 +18,6 @@
 #include "Classes/game/util/net/Deal.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/state/GameManager.h"
-#include "Classes/game/util/storage/DataManager.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "engine/animation/Action.h"
 #include "events/ActivityHelper.h"
@@ -321,15 +321,7 @@ void GreetingCardScene::showShareRewards(const std::vector<ItemCount>& rewards)
 
 void GreetingCardScene::showEventNotice(int eventId)
 {
-    const auto goThere = [this, eventId](TipDialog*) {
-        leave();
-        SceneManager* scenes = SceneManager::getInstance();
-        scenes->clear();
-        const int chapter = DataManager::getInstance()->getLastChapterEntered();
-        scenes->pushScene(GameNumber::ChapterMap,
-                          ChapterMapCommand::create({ChapterMapCommand::FromEvent, chapter, eventId}));
-        scenes->showTopEntryScene(true);
-    };
+    const auto goThere = [this, eventId](TipDialog*) { returnToMap(this, eventId); };
     PopupDialog* popup = CommonGameDialog::createCommonTipsDialog(1119, this, {}, goThere);
     if (!popup) return;
     popup->setContentTextNow(TextHelper::translateEntryById("2483"));

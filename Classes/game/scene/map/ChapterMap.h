@@ -127,6 +127,8 @@ public:
     void showReturnTaskDialog(int day, Next next = {});
     void showReturnTaskTips(Next next);
     void showChristmasActivityDialog(Next next = {});
+    // An event that has its page only in the dialog; nothing for the others, and when it is over.
+    void showEventDialog(int event, Next next);
 
     // Nothing in the game calls this.
     void showBulletinSystemDialog();

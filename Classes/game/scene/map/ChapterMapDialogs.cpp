@@ -16,6 +16,9 @@
 #include "Classes/game/scene/tasks/LimitTaskView.h"
 #include "Classes/game/util/levels/ChapterConfigHelper.h"
 #include "Classes/game/util/purchases/FirstChargeModel.h"
+#include "events/ActivityHelper.h"
+#include "events/ActivityPages.h"
+#include "events/dialog/ActivityDialog.h"
 
 void ChapterMap::showActivityDialog() { openScene(GameNumber::ActivityListScene, ActivityListCommand::create()); }
 
@@ -109,4 +112,10 @@ void ChapterMap::showReturnTaskTips(Next next)
 void ChapterMap::showChristmasActivityDialog(Next next)
 {
     goOnAfter(openChristmasActivityDialog(this, 1), std::move(next));
+}
+
+void ChapterMap::showEventDialog(int event, Next next)
+{
+    const bool shows = ActivityHelper::isOpen(event) && hasPageOverMap(event);
+    goOnAfter(shows ? ActivityDialog::open(this, event) : nullptr, std::move(next));
 }

@@ -46,7 +46,7 @@ constexpr PopupRow Popups[] = {
     {MapPopup::DailyGoals, [](ChapterMap* map, int day, Next next) { map->showDailyGoalTaskDialog(day, next); }},
     {MapPopup::Package, pushPackage},
     {MapPopup::LevelPackage, pushLevelPackage},
-    {MapPopup::Event, [](ChapterMap*, int, Next next) { next(); }},
+    {MapPopup::Event, [](ChapterMap* map, int event, Next next) { map->showEventDialog(event, next); }},
     {MapPopup::ReturnTasks, [](ChapterMap* map, int day, Next next) { map->showReturnTaskDialog(day, next); }},
     {MapPopup::FirstRecharge, [](ChapterMap* map, int, Next next) { map->showFirstChargeDialog(next); }},
     {MapPopup::LimitedTask, [](ChapterMap* map, int task, Next next) { map->showLimitTaskView(task, next); }},

@@ -1,6 +1,7 @@
 #include "Classes/game/scene/store/ItemWay.h"
 
 #include "Classes/common/widgets/ItemMarks.h"
+#include "Classes/game/scene/Roads.h"
 #include "Classes/game/scene/level/LevelSweep.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/levels/ChapterConfigHelper.h"
@@ -15,6 +16,7 @@
 #include "config/tables/Purchases.h"
 #include "config/tables/Tasks.h"
 #include "events/ActivityHelper.h"
+#include "events/ActivityPages.h"
 
 namespace {
 
@@ -81,7 +83,9 @@ Destination toEvent(const ItemWay& way)
         return tip(FirstChargeModel::getInstance()->isOpenedFirstCharge() ? "401022" : "2411");
     const bool isOpen = FunctionConfigHelper::isFunctionUnlocked(MenuFunctionCode::SeasonalEvents) &&
                         std::ranges::count(ActivityHelper::getOpenActivitys(), way.value) > 0;
-    return isOpen ? Destination{GameNumber::ActivityScene, ActivityCommand::create(way.value)} : tip("2411");
+    if (!isOpen) return tip("2411");
+    if (hasPageOverMap(way.value)) return {GameNumber::ChapterMap, mapWithEvent(way.value)};
+    return {GameNumber::ActivityScene, ActivityCommand::create(way.value)};
 }
 
 Destination toLevelPresent(const ItemWay& way)
