@@ -3,6 +3,7 @@
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/net/ReplyNumbers.h"
+#include "Classes/game/util/net/SaveReply.h"
 #include "Classes/game/util/net/ScheduleManager.h"
 #include "Classes/game/util/state/Rewards.h"
 #include "config/tables/Events.h"
@@ -72,7 +73,7 @@ void ActivityModel::initOderData(const Json* order)
     if (!limitOrderInfo || limitOrderInfo->orderId != id) orderItemMap.clear();
     limitOrderInfo = {.orderId = id,
                       .orderTaskId = order->getInt("task_id"),
-                      .finishTime = now + bounded::amount(order->getInt("gcd")),
+                      .finishTime = save::timeAfter(bounded::amount(order->getInt("gcd"))),
                       .next = bounded::amount(order->getInt("next")),
                       .status = order->getInt("status"),
                       .refreshNum = bounded::amount(order->getInt("refresh_num")),

@@ -14,12 +14,9 @@ using namespace engine;
 
 namespace {
 
-// She may still be on the page of an event that has ended.
-std::string refusalOfEnded(int event)
-{
-    return ActivityTemplate::find(event) && !ActivityHelper::isOpen(event) ? TextHelper::translateEntryById("2412")
-                                                                           : "";
-}
+// She may still be on its page.
+bool hasEnded(int event) { return ActivityTemplate::find(event) && !ActivityHelper::isOpen(event); }
+void sayItHasEnded() { Events::get().dispatch("EVENT_SHOW_TEXTTIPS", TextHelper::translateEntryById("2412")); }
 
 ReplyCallback answering(int event, GameErrorCode error, std::function<void(const Json& reply)> onAnswer,
                         RefusalText refusal)
@@ -27,7 +24,7 @@ ReplyCallback answering(int event, GameErrorCode error, std::function<void(const
     const auto onReply = [=, refusal = std::move(refusal)](int code, const Json* data) {
         if (code == ReplyCode::Success) return onAnswer(*data);
         const std::string words = refusal ? refusal(code) : "";
-        showEventRefusal(error, code, words.empty() ? refusalOfEnded(event) : words);
+        words.empty() && hasEnded(event) ? sayItHasEnded() : showEventRefusal(error, code, words);
     };
     return {onReply, {.book = onAnswer}};
 }
@@ -38,15 +35,17 @@ void sendEventRequest(const std::string& path, ValueMap parameters, GameErrorCod
                       std::function<void(const Json& reply)> onAnswer, const NetworkData& options, RefusalText refusal)
 {
     const int event = valueOr(parameters, "activity_id").asInt();
-    NetworkDataHelper::sendMessage(path, std::move(parameters),
-                                   answering(event, error, std::move(onAnswer), std::move(refusal)), options);
+    ReplyCallback answer = answering(event, error, std::move(onAnswer), std::move(refusal));
+    if (hasEnded(event)) return answer(ReplyCode::NoResponse, nullptr);
+    NetworkDataHelper::sendMessage(path, std::move(parameters), std::move(answer), options);
 }
 
 void sendEventRequest(const std::function<void(ReplyCallback)>& send, int event, GameErrorCode error,
                       std::function<void(const Json& reply)> onAnswer)
 {
-    Events::get().dispatch("EVENT_SHOW_COVERLAYER");
     const ReplyCallback answer = answering(event, error, std::move(onAnswer), {});
+    if (hasEnded(event)) return answer(ReplyCode::NoResponse, nullptr);
+    Events::get().dispatch("EVENT_SHOW_COVERLAYER");
     const auto uncover = [answer](int code, const Json* data) {
         Events::get().dispatch("EVENT_HIDE_COVERLAYER");
         answer(code, data);
@@ -62,13 +61,14 @@ void showEventRefusal(GameErrorCode error, int code, const std::string& text)
 
 void makeEventDeal(int event, Deal deal)
 {
-    deal.onRefused = [event, error = deal.error, texts = deal.refusals,
-                      own = std::move(deal.onRefused)](int code, const Json* reply) {
+    const auto refused = [event, texts = deal.refusals, own = std::move(deal.onRefused)](int code, const Json* reply) {
         if (own && own(code, reply)) return true;
-        const std::string words = texts.contains(code) ? "" : refusalOfEnded(event);
-        if (!words.empty()) showEventRefusal(error, code, words);
-        return !words.empty();
+        if (texts.contains(code) || !hasEnded(event)) return false;
+        sayItHasEnded();
+        return true;
     };
+    if (hasEnded(event)) return void(refused(ReplyCode::NoResponse, nullptr));
+    deal.onRefused = refused;
     makeDeal(std::move(deal));
 }
 

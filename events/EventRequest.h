@@ -21,6 +21,9 @@ constexpr NetworkData EventQuestionOptions{
 // Words for a refusal, by its code. An empty text is the usual one.
 using RefusalText = std::function<std::string(int code)>;
 
+// Nothing is sent about an event that has ended: she is told so, and whoever hears of refusals hears of one without an
+// answer.
+
 // Only asks the server. A refusal shows an error tip with the number of what was asked for. An answer also comes back
 // when the scene has been left, or after she has heard of a failure. What changes anything there is a deal: see below.
 void sendEventRequest(const std::string& path, engine::ValueMap parameters, GameErrorCode error,
@@ -31,8 +34,8 @@ void sendEventRequest(const std::function<void(ReplyCallback)>& send, int event,
                       std::function<void(const engine::Json& reply)> onAnswer);
 void showEventRefusal(GameErrorCode error, int code, const std::string& text = {});
 
-// A claim or a purchase in a timed event, which may have ended meanwhile: a Deal that says so when it is refused. The
-// event's own rewards are claimed by claimEventReward() (pieces/EventClaim.h).
+// A claim or a purchase in a timed event: a Deal. The event's own rewards are claimed by claimEventReward()
+// (pieces/EventClaim.h).
 void makeEventDeal(int event, Deal deal);
 // The same for a request that names its event.
 //

@@ -29,3 +29,8 @@ int EventTaskHelper::secondsUntilDay(const ActivityTemplate& event, int day)
     constexpr int Hour = 3600;
     return ((day - 1) * 24 - event.OpenTime) * Hour + ActivityHelper::getActivityCD(event);
 }
+
+bool EventTaskHelper::isDayOpen(const ActivityTemplate& event, int day)
+{
+    return day <= ActivityHelper::getEventDay(event) && isCompleteEventTasks(event.id(), day - 1);
+}

@@ -14,4 +14,6 @@ public:
     static bool isCompleteEventTasks(int activityId, int day);
     // 0 or less once its date has come.
     static int secondsUntilDay(const ActivityTemplate& event, int day);
+    // From its date on, once the tasks of the day before are done. Only then do its own count.
+    static bool isDayOpen(const ActivityTemplate& event, int day);
 };

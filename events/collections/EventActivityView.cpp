@@ -14,7 +14,6 @@
 #include "events/EventTaskHelper.h"
 #include "events/pieces/Cells.h"
 #include "events/pieces/EventClaim.h"
-#include "framework/lists/QzScrollLayer.h"
 #include "framework/nodes/QzSprite.h"
 
 namespace {
@@ -72,23 +71,15 @@ private:
     void initRewardLayer() override
     {
         days_ = EventTaskHelper::getEventTasks();
-        const int dayCount = static_cast<int>(days_.size());
-        auto* pattern = need<QzLayer>("daylist_day_layer");
-        ObjectList<QzScrollItem> items;
-        for (int day = 1; day <= dayCount; ++day) {
-            auto* tab = dynamic_cast<QzLayer*>(pattern->clone(false, true));
-            tab->setPosition(0, 0);
+        const Cells tabs =
+            putCellsSideways({need<Node>("daylist_rect"), need<QzLayer>("daylist_day_layer")}, days_.size());
+        for (int day = 1; QzLayer * tab : tabs.cells) {
+            tab->setName("day_" + std::to_string(day));
             onCellTap(tab, [this, day] {
                 if (day != currentDay_) setTaskViewByDay(day);
             });
-            tabs_[day] = LayoutPart(tab);
-            items.emplace_back(QzScrollItem::create(tab, tab->contentSize().width, tab->contentSize().height));
+            tabs_[day++] = LayoutPart(tab);
         }
-        pattern->setVisible(false);
-        Node* strip = need<Node>("daylist_rect");
-        auto* list = create<QzHScrollLayer>();
-        list->initWithItems(std::move(items), {{}, strip->contentSize()}, {.clickable = false});
-        strip->addChild(list);
 
         wholeDayButton_ = putButton(WholeDayButton, [this] { claim(currentDay_ * KeysPerDay); });
         wholeDayButton_->setName("claim_whole_day");
@@ -121,10 +112,7 @@ private:
     }
 
     int today() const { return ActivityHelper::getEventDay(*activityTemplate); }
-    bool isUnlocked(int day) const
-    {
-        return day <= today() && EventTaskHelper::isCompleteEventTasks(activityId, day - 1);
-    }
+    bool isUnlocked(int day) const { return EventTaskHelper::isDayOpen(*activityTemplate, day); }
 
     void openTimeUpdate() const
     {

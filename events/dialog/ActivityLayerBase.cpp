@@ -81,7 +81,8 @@ void ActivityLayerBase::loadData()
 void ActivityLayerBase::onEnter()
 {
     QzLayer::onEnter();
-    listen("activityRefrishTokenEvent", [this](Event&) { refreshAreas(); });
+    for (const char* event : {"activityRefrishTokenEvent", "EVENT_GETACTIVITYREWARD", "99DailyUpdate"})
+        listen(event, [this](Event&) { refreshAreas(); });
 }
 
 void ActivityLayerBase::onLeave()

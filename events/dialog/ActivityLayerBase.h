@@ -113,6 +113,8 @@ private:
     ActivityDialog* activityDialog = nullptr;
 };
 
+// "x20", and nothing for a single one.
+std::string countOf(const ActivityAwardInfo& award);
 // For a card whose size the layout gives.
 void setFramePicture(const LayoutPart& part, std::string_view name, const std::string& file);
 // Another text in another style, as wide as its placeholder at most.

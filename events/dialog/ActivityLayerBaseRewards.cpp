@@ -6,15 +6,6 @@
 #include "events/pieces/EventClaim.h"
 #include "events/pieces/TierTexts.h"
 
-namespace {
-
-std::string countOf(const ActivityAwardInfo& award)
-{
-    return award.itemCount > 1 ? "x" + std::to_string(award.itemCount) : "";
-}
-
-} // namespace
-
 // --- the list ---
 
 void ActivityLayerBase::initRewardLayer()
@@ -83,6 +74,11 @@ void ActivityLayerBase::setReceiveItemStatus(const LayoutPart& row, const Activi
     UILabelHelper::reloadLabelWithConfig(label, look.words, look.style);
     label->setHAlign(HAlign::Center);
     TextHelper::setLabelDisplayWidth(label, place->contentSize().width);
+}
+
+std::string countOf(const ActivityAwardInfo& award)
+{
+    return award.itemCount > 1 ? "x" + std::to_string(award.itemCount) : "";
 }
 
 // --- claims ---

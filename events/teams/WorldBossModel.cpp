@@ -199,6 +199,17 @@ void WorldBossModel::sendGetBossRewardStatus()
 
 // --- requests about one boss ---
 
+void WorldBossModel::ask(const std::string& path, ValueMap parameters, GameErrorCode error,
+                         std::function<void(const Json& reply)> onAnswer) const
+{
+    const auto send = [path, parameters = std::move(parameters)](ReplyCallback reply) {
+        NetworkData options = EventQuestionOptions;
+        options.showCoverLayer = false; // it has one of its own
+        NetworkDataHelper::sendMessage(path, parameters, std::move(reply), options);
+    };
+    sendEventRequest(send, event_, error, std::move(onAnswer));
+}
+
 void WorldBossModel::sendGetRank(int index)
 {
     const WorldBossInfo* boss = bossAt(index);
@@ -207,7 +218,7 @@ void WorldBossModel::sendGetRank(int index)
         if (WorldBossInfo* listed = listedBoss(id)) listed->rank = reply.getInt("myrank");
         Events::get().dispatch("EVENT_WORLDBOSS_ONGETRANK", readRanking(reply.get("rank")));
     };
-    sendEventRequest("/getbossrank", {{"bossid", boss->bossId}}, GameErrorCode::WorldBossRanking, onRank);
+    ask("/getbossrank", {{"bossid", boss->bossId}}, GameErrorCode::WorldBossRanking, onRank);
 }
 
 void WorldBossModel::makeBossDeal(int index, const std::string& path, ValueMap parameters, Booking book, Deal deal,
@@ -268,8 +279,7 @@ void WorldBossModel::sendGetBossBestClothesSet(int bossId, int themeId)
             NetworkDataHelper::parseClothesSet(pieces, outfit);
         Events::get().dispatch("EVENT_WORLDBOSS_ONGETBEST", outfit);
     };
-    sendEventRequest("/getbossthemeattacker", {{"bossid", bossId}, {"themeid", themeId}},
-                     GameErrorCode::WorldBossOutfit, onOutfit);
+    ask("/getbossthemeattacker", {{"bossid", bossId}, {"themeid", themeId}}, GameErrorCode::WorldBossOutfit, onOutfit);
 }
 
 void WorldBossModel::sendAttackBoss(int bossId, int themeId, const ClothesSet& outfit)

@@ -79,13 +79,16 @@ public:
     // "EVENT_WORLDBOSS_ONREFRESH"
     void sendRefreshCD(int index);
     // "EVENT_WORLDBOSS_ONGETBEST" with a ClothesSet
-    static void sendGetBossBestClothesSet(int bossId, int themeId);
+    void sendGetBossBestClothesSet(int bossId, int themeId);
     // The result takes the dressing room's place. "EVENT_WORLDBOSS_DIE" when others were quicker.
     void sendAttackBoss(int bossId, int themeId, const ClothesSet& outfit);
 
 private:
     // Null for one that has left the list.
     WorldBossInfo* listedBoss(int bossId);
+    // A question about the event whose bosses are listed.
+    void ask(const std::string& path, engine::ValueMap parameters, GameErrorCode error,
+             std::function<void(const engine::Json& reply)> onAnswer) const;
     using Booking = std::function<void(WorldBossInfo& boss, const engine::Json& reply)>;
     void makeBossDeal(int index, const std::string& path, engine::ValueMap parameters, Booking book, Deal deal,
                       const NetworkData& options = {});

@@ -215,8 +215,10 @@ int registerMail(Call& call)
     constexpr int taken = 1;
     const std::string mail = call.text("vq"), password = call.text("pw");
     if (!isMailAddress(mail) || password.size() < shortestPassword) return Failed;
-    if (call.world.findAccount("mail", mail)) return taken;
-    Player* player = call.world.addPlayer();
+    Player* player = call.world.findAccount("mail", mail);
+    // Here, too, a registration whose reply got lost comes again.
+    if (player && (player->hasSave || !player->mailPassword.matches(password))) return taken;
+    if (!player) player = call.world.addPlayer();
     if (!player) return Failed;
     player->mail = mail;
     player->mailPassword = Secret::of(password);

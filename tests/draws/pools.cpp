@@ -88,6 +88,9 @@ TEST_F(Pools, TenDrawsAreShownOneByOne)
     enter({.items = {{ItemId::Gold, 4500}}});
     drawTen();
     player.takePicture("draws-animation");
+    player.tap("back_button");
+    player.tap("diamond_add");
+    player.pressBack();
     EXPECT_GE(watchPrizes(), 12); // ten prizes, the fragments and the summary
     EXPECT_EQ(count(ItemId::Gold), 0);
     EXPECT_EQ(count(Fragments), 30);

@@ -1,9 +1,12 @@
+#include "Classes/common/scene/PBase.h"
 #include "Classes/game/scene/LevelResultRecord.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/util/draws/AdsLotteryHelper.h"
+#include "Classes/game/util/draws/WheelDeals.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/levels/TaskConfigHelper.h"
+#include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/tables/General.h"
@@ -119,6 +122,31 @@ TEST_F(Wheel, ThePurseTellsNothingBeforeThePrizeIsShown)
     ASSERT_TRUE(player.waitFor("item_detail", 60));
     EXPECT_EQ(player.read("gold_label"), TextHelper::getCurrencyDisplay(count(ItemId::Gold)));
     EXPECT_NE(player.read("gold_label"), before);
+}
+
+TEST_F(Wheel, WhoIsLoggedOutWhileItTurnsSeesNoPrizeOnTheTitle)
+{
+    enter();
+    player.tap("roll");
+    ASSERT_TRUE(player.seesSoon(TextHelper::translateEntryById("2302"), 10)) << "it turns";
+    PBase::getInstance()->onServerLogoutMsg("");
+    ASSERT_TRUE(player.waitUntil([] { return shown() == GameNumber::Homepage; }));
+    player.wait(2);
+    EXPECT_FALSE(player.find("item_detail"));
+}
+
+TEST_F(Wheel, APauseBeginsWhenTheServerSaysSoThoughSheHearsOfItLater)
+{
+    enter();
+    for (int i = 0; i < 2; ++i) spin();
+    loseNextReply("/adsdraw");
+    tap("roll", 6);
+    passTime(600);
+    NetworkDataHelper::getOnetimeReward(0, {}); // her next request begins with the question
+    player.wait(2);
+    closePopups();
+    EXPECT_FALSE(isSpinLeft());
+    expectBooksBalance();
 }
 
 TEST_F(Wheel, AReplyWithoutAPrizeTakesNoFilm)

@@ -107,6 +107,14 @@ TEST_F(Prizes, TheLotteryDrawsOnceAndTenTimes)
     expectBooksBalance();
 }
 
+TEST_F(Prizes, TheLotteryClosesWhenNothingIsLeftInIt)
+{
+    come({{53701, 12}, {53702, 250}, {323701, 1}, {313701, 1}, {393701, 1}});
+    visit(Starlight);
+    for (const char* button : {"activity08_draw1_layer", "activity08_draw5_layer"}) tap(button);
+    EXPECT_EQ(sent("/timelimitdrawactivity"), 0u);
+}
+
 TEST_F(Prizes, GiftsWinTheCaptainOneAtATime)
 {
     constexpr int Jar = 53501;

@@ -176,6 +176,18 @@ TEST_F(Orders, AreExchangedAndBoughtForDiamondsAndRenewedWithTheDay)
     expectTip("activity_contribution_add_icon", "2412");
 }
 
+TEST_F(Orders, AYesAfterTheEndSendsNothing)
+{
+    arrive({.items = {{ItemId::Diamonds, 100}}});
+    openEvent(OrderBook);
+    readLetter();
+    tap("activity_refresh_btn");
+    passTime(366 * Day);
+    player.tap(Yes);
+    EXPECT_TRUE(player.seesSoon(TextHelper::translateEntryById("2412"), 2));
+    EXPECT_EQ(sent("/obtainOrder"), 0u);
+}
+
 TEST_F(Orders, WithoutAnyThePageCountsDownToTheNextDay)
 {
     tables.set(std::vector{LimitOrderTemplate::get(3401)});

@@ -3,7 +3,7 @@
 
 namespace {
 
-constexpr int Choice = 3805, Fight = 3806, FirstDay = 7;
+constexpr int Choice = 3805, Fight = 3806, FirstDay = 7, ThirdDay = 9;
 constexpr int Sun = ActivityModel::Bright, Moon = ActivityModel::Dark;
 constexpr char Letter[] = "The Great Tug of War is over";
 constexpr int Sash = 433801; // of the winners
@@ -35,7 +35,7 @@ protected:
 
 TEST_F(Camps, SheJoinsHandsInAndWins)
 {
-    arrive({.items = {{Seashells, 8}, {Lanterns, 20}}, .day = FirstDay});
+    arrive({.items = {{Seashells, 8}, {Lanterns, 60}}, .day = ThirdDay});
     const int diamonds = count(ItemId::Diamonds);
     openList();
     player.wait(1);
@@ -52,7 +52,7 @@ TEST_F(Camps, SheJoinsHandsInAndWins)
 
     ASSERT_TRUE(openFromList(Fight));
     player.wait(1);
-    EXPECT_EQ(player.read("secondcamp_name_label"), "Sun Camp:597");
+    EXPECT_EQ(player.read("secondcamp_name_label"), "Sun Camp:361");
     EXPECT_TRUE(player.find("camp_choice_icon") && !player.find("camp_choice01_icon"));
     tapReward(0);
     EXPECT_TRUE(player.sees("Earn 5 more Pennants first."));
@@ -61,7 +61,7 @@ TEST_F(Camps, SheJoinsHandsInAndWins)
     EXPECT_EQ(sent("/halloweencampredeem"), 0u);
     for (const char* button : {"plus_icon", "plus_icon", "plus_icon", "reduce_icon"}) tapRow(1, button);
     for (const char* button : {"max_icon", "plus_icon"}) tapRow(2, button);
-    EXPECT_TRUE(player.sees("2/8") && player.sees("20/20"));
+    EXPECT_TRUE(player.sees("2/8") && player.sees("60/60"));
     player.takePicture("camps-hand-in");
     tap("exchange_btn");
     tap("cancel_btn");
@@ -71,22 +71,22 @@ TEST_F(Camps, SheJoinsHandsInAndWins)
     player.takePicture("camps-warning");
     expectCountsOnce(
         "/halloweencampredeem", [this] { tap("ok_btn"); }, [this] { tapTwice("exchange_btn"); });
-    EXPECT_EQ(player.read("popup_num_label"), "Pennants:22");
+    EXPECT_EQ(player.read("popup_num_label"), "Pennants:62");
     EXPECT_TRUE(player.sees("0/6") && player.sees("0/0"));
     tapRow(2, "plus_icon");
     EXPECT_TRUE(says("2745"));
     tap("popup_close_icon", 3);
-    EXPECT_EQ(player.read("secondcamp_name_label"), "Sun Camp:619");
+    EXPECT_EQ(player.read("secondcamp_name_label"), "Sun Camp:423");
     player.takePicture("camps-fight");
 
     tap("camp_title_text01_icon");
     player.takePicture("camps-ranking");
-    EXPECT_TRUE(player.find("dark_emblem") && player.sees("58"));
+    EXPECT_TRUE(player.find("dark_emblem") && player.sees("36"));
     tapBeside();
     tap("camp_title_text02_icon");
     tap("title_refresh", 1.2);
     EXPECT_EQ(sent("/halloweencampranking"), 3u);
-    EXPECT_TRUE(player.find("bright_emblem") && player.sees("60"));
+    EXPECT_TRUE(player.find("bright_emblem") && player.sees("62"));
     tapIn("item01_layer", "item_reward");
     EXPECT_TRUE(player.sees("x4000"));
     tapBeside();
@@ -95,11 +95,12 @@ TEST_F(Camps, SheJoinsHandsInAndWins)
 
     expectCountsOnce("/rcvactivityreward", [this] { tapReward(0); });
     takeRewards();
-    EXPECT_EQ(model().campContribution, 22);
+    EXPECT_EQ(model().campContribution, 62);
     tap("claim_btn");
     EXPECT_TRUE(says("2738"));
 
-    comeBackAfter(4 * Day);
+    comeBackAfter(2 * Day);
+    EXPECT_EQ(player.read("secondcamp_name_label"), "Sun Camp:659") << "its neighbours have pulled, too";
     EXPECT_EQ(player.read("wincampname_label"), "Sun Camp");
     player.takePicture("camps-won");
     tap("activity_contribution_icon");
@@ -112,12 +113,17 @@ TEST_F(Camps, SheJoinsHandsInAndWins)
 
     passTime(Day);
     EXPECT_FALSE(says("2412", 0));
+    const std::size_t asked = sent("/halloweencampranking");
     tap("camp_title_text01_icon");
     EXPECT_TRUE(says("2412")) << "the event has ended under her eyes";
+    EXPECT_EQ(sent("/halloweencampranking"), asked);
     expectBooksStayBalanced();
     const auto letters = lettersCalled(Letter);
     ASSERT_EQ(letters.size(), 1u);
-    EXPECT_EQ(letters.front().items, (outside::Items{{ItemId::Gold, 800}, {ItemId::Diamonds, 15}}));
+    const outside::Items ofTheFirst{{ItemId::Gold, 4000}, {ItemId::Diamonds, 80}, {363501, 1}};
+    outside::Items expected{{30001, 15}, {ItemId::Diamonds, 20}, {383802, 1}, {323803, 1}}; // all goals but one
+    for (const auto& [item, count] : ofTheFirst) expected[item] += count;
+    EXPECT_EQ(letters.front().items, expected);
 }
 
 TEST_F(Camps, ACoinChoosesOnThePageAndBringsAPresent)
@@ -165,14 +171,14 @@ TEST_F(Camps, TheLosersGetATipUnlessOthersDrawLevel)
     ASSERT_EQ(rival.askAnew("/halloweencampredeem", handIn(R"("53002":1)")), 0);
     ASSERT_TRUE(openEvent(Fight));
     player.wait(1);
-    EXPECT_EQ(player.read("secondcamp_name_label"), "Sun Camp:600");
-    EXPECT_EQ(player.read("firstcamp_name_label"), "Moon Camp:610");
+    EXPECT_EQ(player.read("secondcamp_name_label"), "Sun Camp:140");
+    EXPECT_EQ(player.read("firstcamp_name_label"), "Moon Camp:152");
     tap("activity_contribution_icon");
     tapRow(1, "max_icon");
     tap("exchange_btn");
     tap("ok_btn");
     rival.askAnew("/halloweencampinfo", R"("activity_id":3806)");
-    EXPECT_EQ(rival.number("/campbright"), 605);
+    EXPECT_EQ(rival.number("/campbright"), 145);
 
     passTime(4 * Day);
     tap("exchange_btn");
@@ -190,7 +196,7 @@ TEST_F(Camps, TheLosersGetATipUnlessOthersDrawLevel)
     // She hears of it only when the page asks.
     go("back_button", GameNumber::ActivityListScene);
     servers.game.change([&](outside::World& world) {
-        world.rows<outside::CampFighter>().at({Fight, friend1.code}).contribution += 5;
+        world.rows<outside::CampFighter>().at({Fight, friend1.code}).contribution += 43;
     });
     ASSERT_TRUE(openFromList(Fight));
     player.wait(1);

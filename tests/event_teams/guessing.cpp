@@ -204,10 +204,17 @@ TEST_F(Guessing, TheServerJudgesOnlyWhatItHasDealtAndOnlyOnce)
     she.ask("/getsave");
     EXPECT_EQ(she.number("/save/guess_score_info/vote_num"), 19);
 
+    const auto pointsOfTheBest = [&] {
+        EXPECT_EQ(she.askAnew("/getrankguessscore", R"("activity_id":3802)"), 0);
+        return she.number("/ranklist/rank/0/score");
+    };
+    EXPECT_LT(pointsOfTheBest(), 200);
+    passTime(25 * Day);
+    EXPECT_GT(pointsOfTheBest(), 2000) << "the neighbours have gone on guessing";
     servers.game.change([&](outside::World& world) {
         world.rows<outside::GuessPoints>().at({Quiz, she.code}).points = 9999;
     });
-    passTime(28 * Day);
+    passTime(3 * Day);
     she.ask("/getsave");
     EXPECT_EQ(she.number("/save/guess_score_info/vote_num"), 0) << "they would be added to those of the next run";
     const auto letters = lettersCalled("The Sharp Eye Quiz is over", she.code);

@@ -126,7 +126,7 @@ TEST_F(EventRules, BothSidesJudgeEveryTypeAlike)
     EXPECT_EQ(claim(10, 1), 0);
     expectBooksBalance();
     passTime(31 * 24 * 3600);
-    EXPECT_EQ(claim(6, 0), 9);
+    EXPECT_EQ(secondAccount().askAnew("/rcvactivityreward", R"("activity_id":6,"reward_id":0)"), 9) << "it is over";
 }
 
 TEST_F(EventRules, ADaysTasksCountWhenItHasComeAndTheDayBeforeIsDone)

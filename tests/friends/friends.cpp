@@ -140,6 +140,29 @@ TEST_F(Friends, WhoAcceptsIsKnownAtOnce)
     EXPECT_TRUE(player.sees("Di"));
 }
 
+// The lists have only just been fetched when the two do something about each other.
+TEST_F(Friends, WhoSitsBesideHerIsThereAtOnce)
+{
+    arrive();
+    wire::Player &bo = secondAccount(), &cy = secondAccount();
+    const std::string her = "\"fcode\":[" + std::to_string(code) + ']';
+    openFriends();
+    openAddMenu();
+    search(std::to_string(bo.code), true);
+    settle();
+    tapIn(SearchResult, bo.code, Add);
+    settle();
+    EXPECT_EQ(bo.ask("/faccept", her), 0);
+    tapRoom();
+    tapRoom();
+    ASSERT_EQ(scene()->menuStatus(), Menu::GameFriends);
+    EXPECT_THAT(idsIn(GameFriends), Contains(bo.code));
+
+    EXPECT_EQ(cy.ask("/frequest", her), 0);
+    openAddMenu();
+    EXPECT_THAT(idsIn(Requests), Contains(cy.code));
+}
+
 TEST_F(Friends, OneKeyDoesItForAll)
 {
     arrive();

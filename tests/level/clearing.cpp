@@ -1,16 +1,16 @@
 // What the server gives for a level is hers, whatever has become of the screen that asked.
+#include "Classes/game/scene/LevelResultRecord.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/scene/dressup/RoomBase.h"
 #include "Classes/game/scene/map/ChapterMap.h"
 #include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/levels/TaskConfigHelper.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
-#include "engine/core/Clock.h"
-#include "engine/core/Director.h"
-#include "engine/core/Touch.h"
+#include "config/tables/Purchases.h"
 #include "outside/LocalServers.h"
 #include "outside/server/levels/Levels.h"
 #include "tests/support/Journey.h"
+#include "tests/support/OwnTables.h"
 
 using namespace engine;
 
@@ -41,22 +41,12 @@ protected:
         player.wait(1.5);
     }
 
-    // The player's own steps would wait for the answer.
     void tapAndLeave(const Road& road)
     {
-        const std::size_t former = sent(road.path);
-        servers.game.listener().addFault({.path = road.path, .hold = true});
-        const Vec2 button = Player::middleOf(player.waitFor(road.button));
-        Input::get().touchBegan(0, button);
-        player.step(3);
-        Input::get().touchEnded(0, button);
-        ASSERT_TRUE(servers.journal.wait(road.path, former + 1));
+        tapUnanswered(road.button, road.path);
         PBase::getInstance()->openScene(GameNumber::GameSettings);
         constexpr int Enough = 100;
-        for (int frames = 0; frames < Enough && shown() != GameNumber::GameSettings; ++frames) {
-            Clock::advance(Director::get().frameInterval());
-            Director::get().frame(Director::get().frameInterval());
-        }
+        for (int frames = 0; frames < Enough && shown() != GameNumber::GameSettings; ++frames) player.stepOn();
         ASSERT_EQ(shown(), GameNumber::GameSettings);
         servers.game.listener().release();
         player.wait(1);
@@ -106,6 +96,34 @@ TEST_F(Clearing, IsBookedThoughTheAnswerComesLate)
         EXPECT_GT(count(ItemId::Experience), before);
         expectBooksBalance();
     }
+}
+
+// The end of the level's story lies between the dressing room and the map then.
+TEST_F(Clearing, TheMapHearsOfASecondTryToo)
+{
+    static constexpr int WithFinale = 104, Package = 100005;
+    OwnTables tables;
+    tables.set<PackagePopupTemplate>({{.Key = "1", .packageId = Package, .type = 1, .levelPara = WithFinale}});
+    arrive({.items = {{ItemId::Stamina, 30}},
+            .prepare = [this](outside::Player& her) { her.activePackages[Package] = now(); }});
+    LevelResultRecord first{.levelId = WithFinale, .outfit = ClothesSet("31:310002;32:320007;51:510001;")};
+    first.score.rank = ScoreRank::B;
+    open(GameNumber::RatingNewScene,
+         RatingNewCommand::create(std::make_shared<const LevelResultRecord>(std::move(first))));
+    const auto tapThrough = [this] {
+        for (int taps = 0; taps < 3; ++taps) {
+            player.tap(Vec2{10, 10});
+            player.wait(1.2);
+        }
+    };
+    tapThrough();
+    go("button_10100", GameNumber::Room);
+    player.wait(1);
+    player.tap("submit_button");
+    ASSERT_TRUE(reaches(GameNumber::RatingNewScene));
+    while (shown() == GameNumber::RatingNewScene) tapThrough();
+    go("skip_button", GameNumber::ChapterMap);
+    EXPECT_TRUE(player.seesSoon("A Helping Hand"));
 }
 
 TEST_F(Clearing, WithAnotherOutfitWaitsForHerWord)

@@ -203,7 +203,9 @@ TEST_F(Feeds, SheDeletesThePostThatSheSees)
     ASSERT_EQ(list()->getItemCount(), 2);
     expectCountsOnce("/lbdeletelog", [this] { press(row(0), "list_delete_icon"); });
     EXPECT_THAT(bookOf(code).posts, ElementsAre(std::stoi(kept)));
+    const std::size_t read = sent("/lbgetselflogs");
     press(row(0), "list_delete_icon");
+    EXPECT_EQ(sent("/lbgetselflogs"), read) << "the others stay where they are";
     EXPECT_TRUE(player.find("diary_list_empty_layer"));
     player.wait(3);
     player.takePicture("lookbook-diary-empty");

@@ -198,6 +198,33 @@ TEST_F(GroupPhotos, WithANewLookAndThePartnerLeavesIt)
     expectBooksBalance();
 }
 
+TEST_F(GroupPhotos, OnHerPartnersPageTheQuestionIsAnsweredThen)
+{
+    arriveEquipped();
+    const std::string hazels = postOfHazel();
+    openLookbook();
+    openPost(hazels);
+    go("diary_player_head_bg", GameNumber::LookBookOther);
+    player.wait(1);
+    openPost(hazels);
+    press("groupphoto_btn");
+    go("newlook_add_btn", GameNumber::FreeDressRoom);
+    player.pressBack();
+    ASSERT_TRUE(reaches(GameNumber::LookBookOther));
+    ASSERT_TRUE(player.waitFor("newlook_add_btn")) << "it is still to be answered";
+    player.wait(1);
+    go("newlook_add_btn", GameNumber::FreeDressRoom);
+    wearDress(Pinafore);
+    go("done_button", GameNumber::LookBookEdit);
+    publishLook();
+    ASSERT_TRUE(reaches(GameNumber::LookBookHomePage));
+    player.wait(1);
+    go("btn_back", GameNumber::LookBookOther);
+    EXPECT_TRUE(player.seesSoon("Two of us"));
+    player.wait(1);
+    EXPECT_FALSE(player.find("newlook_add_btn"));
+}
+
 TEST_F(GroupPhotos, ResidentsComeByHerFirstPostAndSheLeavesTheirPhoto)
 {
     constexpr int Photographer = 200009;

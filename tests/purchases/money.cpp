@@ -135,6 +135,49 @@ TEST_F(Money, LostReportsAndRepliesAreMadeUpFor)
         }
 }
 
+// She taps because it hasn't come, and not to pay twice.
+TEST_F(Money, ATapOnWhatWasPaidButCouldntBeReportedBringsIt)
+{
+    arriveRich();
+    enterStore();
+    const auto loseReplies = [this] {
+        servers.game.listener().addFault({.path = Report, .times = 3, .dropAfter = true});
+    };
+    loseReplies();
+    tapOffer(Thimble);
+    EXPECT_TRUE(says("7124050"));
+    player.wait(1);
+    tapOffer(Thimble);
+    takeGoods();
+    expectDelivered(60);
+
+    tap("tab_sale_layer");
+    tap("junior_tab_layer");
+    tapPackage(Trunk);
+    loseReplies();
+    tap("sale_iap_button");
+    EXPECT_TRUE(says("7124050"));
+    player.wait(1);
+    tap("sale_iap_button");
+    takeGoods();
+    expectDelivered(360);
+    EXPECT_EQ(android.count(Pay), 2);
+}
+
+TEST_F(Money, NothingElseIsTappedWhileWhatWasPaidIsOnItsWay)
+{
+    arriveRich();
+    enterStore();
+    tapUnanswered("offer_101", Report);
+    player.stepOn(30);
+    EXPECT_TRUE(PBase::getInstance()->isCovered());
+    player.takePicture("purchases-on-its-way");
+    servers.game.listener().release();
+    takeGoods();
+    EXPECT_FALSE(PBase::getInstance()->isCovered());
+    expectDelivered(60);
+}
+
 // The save may also be read again while she plays, when an answer comes after the turn of the day.
 TEST_F(Money, WhatTheSaveHasBroughtIsNotBookedAgain)
 {
@@ -242,7 +285,8 @@ TEST_F(Money, AnOrderWaitsForTheAccountThatPaidIt)
     arriveRich();
     pay("diamonds_60", payer);
     IapManager::restorePurchases();
-    EXPECT_TRUE(says("400002"));
+    EXPECT_FALSE(says("400002")) << "it is nothing of hers";
+    EXPECT_EQ(sent(Report), 1u);
     EXPECT_EQ(count(Diamonds), 1000);
     EXPECT_EQ(openOrders(), 1);
 

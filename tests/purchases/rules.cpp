@@ -6,6 +6,7 @@
 #include "engine/data/Json.h"
 #include "outside/LocalServers.h"
 #include "outside/Receipts.h"
+#include "outside/android/Android.h"
 #include "outside/server/events/EventShops.h"
 #include "outside/server/shops/Purchases.h"
 #include "tests/purchases/OtherTable.h"
@@ -201,14 +202,20 @@ TEST_F(EventPurchases, TwoPaymentsForOneProductBringWhatEachWasMadeFor)
     arriveRich();
     onServer([](outside::Player& known) { known.items[Coupon] = 1; });
     comeAgain();
-    servers.game.listener().addFault({.path = "/cashbuyreport", .times = -1, .dropBefore = true});
-    const auto buyTwice = [this](const PackagePurchase& first, const PackagePurchase& second) {
+    const auto pay = [this](const std::string& product) {
+        android.store().buy(product, StoreReceipt::accountTagOf(code));
+    };
+    const auto buyTwice = [&](const PackagePurchase& first, const PackagePurchase& second) {
+        const std::string product =
+            first.productKey.empty() ? PackageTemplate::get(first.packageId).IapId1 : first.productKey;
+        for (int i = 0; i < 2; ++i) android.react(Pay, {});
         buy(first);
+        pay(product);
         buyPackage(PBase::getInstance(), second);
         player.wait(1.1);
         tap("button_002"); // an earlier one is open
         player.wait(1);
-        closePopups();
+        pay(product);
     };
     buyTwice({.packageId = Trunk, .indexs = "102403;102405"}, {.packageId = Trunk, .indexs = "102403;102407"});
     buyTwice({.packageId = Winterberry, .productKey = "snow_coupon"},
@@ -216,9 +223,7 @@ TEST_F(EventPurchases, TwoPaymentsForOneProductBringWhatEachWasMadeFor)
     EXPECT_EQ(openOrders(), 4);
     EXPECT_EQ(count(Diamonds), 1000);
 
-    servers.game.listener().clearFaults();
-    open(GameNumber::IapStore);
-    backToMap();
+    IapManager::restorePurchases();
     player.wait(1);
     closePopups();
     EXPECT_EQ(openOrders(), 0);

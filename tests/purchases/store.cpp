@@ -213,8 +213,13 @@ TEST_F(PurchaseStore, AMonthlyCardIsProlongedWhileItRunsAndBeginsAnewAfterwards)
         player.takePicture("purchases-card");
         tap("sale_iap_button");
         if (isAsked) tap("button_002");
+        ASSERT_TRUE(player.waitFor("item_detail", 5));
+        tap("skip_button");
+        EXPECT_FALSE(says("911020", 0)) << "she is looking at what it has brought";
+        closeByTapBeside();
         EXPECT_TRUE(says("911020"));
-        takeGoods();
+        player.takePicture("purchases-card-ready");
+        closePopups();
     };
     enterPackages("daily");
     buy(false);

@@ -104,6 +104,24 @@ void Tourist::takeWithLosses(const Tour& tour)
         make(steps[next].move);
         ASSERT_EQ(failures(), before) << "the tour ends at its move " << next + 1;
     }
+    expectSaveHoldsIt();
+}
+
+// The models have counted by themselves so far. Now they read what the tour has left, and forget what ends with the
+// day.
+void Tourist::expectSaveHoldsIt()
+{
+    closePopups();
+    comeAgain();
+    {
+        SCOPED_TRACE("after a new login");
+        expectBooksBalance();
+    }
+    // What is polled while the day turns would bring the whole save again.
+    passTime(outside::secondsToNextDay(now()) - 10);
+    player.wait(15);
+    SCOPED_TRACE("on the next day");
+    expectBooksBalance();
 }
 
 void Tourist::tryLosses(std::span<const Step> row, unsigned turn)

@@ -81,6 +81,7 @@ private:
     void make(const Move& move);
     void tryDamages(std::span<const Step> steps, std::size_t movesAfter, unsigned turnOfSave = 0);
     void tryLosses(std::span<const Step> row, unsigned turn);
+    void expectSaveHoldsIt();
     bool takesTouchesSoon();
 };
 

@@ -29,11 +29,7 @@ void hasLetters(outside::Player& her)
                   .offer = 1});
 }
 
-void guideWantsRobot(Tourist&)
-{
-    GuideModel::getInstance()->guideIndex = 10500;
-    GuideModel::getInstance()->guideKey = "10600";
-}
+void guideWantsRobot(Tourist&) { GuideModel::getInstance()->guideKey = "10600"; }
 void importFriends(Tourist&) { SocialManager::getInstance()->importFacebookFriendToServer(); }
 void askWhereFriendsAre(Tourist&) { GameManager::getInstance()->clearAndRepetReqFriendLevelData(); }
 
@@ -56,7 +52,7 @@ std::vector<Tour> companyTours()
         {"/sendstamina", {"200,700 200,700 social_entry_energy_button#0"}},
         {"/fdelete", {"social_entry_delete_button#0 button_001"}},
         {"/importfbf", {importFriends}}}},
-    {"Robot", Start{.cleared = 104}, {
+    {"Robot", Start{.cleared = 202, .guideIndex = 10500}, {
         {"/faddnpc", {guideWantsRobot, scene(GameNumber::FriendScene), "friend_add_button requested_add_button#0"}},
         {"", {"200,700"}}}},
     {"Letters", Start{.prepare = hasLetters}, {

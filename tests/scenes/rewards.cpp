@@ -36,7 +36,7 @@ TEST_F(Rewards, ComeOneAfterTheOther)
     int finished = 0;
     scene()->showItemDetailList({gifts.begin(), gifts.begin() + 3}, 0, 2999, [&] { ++finished; });
     for (const bool isCounted : {false, true, false}) {
-        player.wait(0.5);
+        player.wait(0.6);
         EXPECT_EQ(countShown("item_detail"), 1);
         EXPECT_EQ(player.sees(" x250"), isCounted);
         EXPECT_EQ(finished, 0);
@@ -56,7 +56,7 @@ TEST_F(Rewards, OfTwoListsAtOnceTheLastOneTakesTheDimmingAlong)
     const Color4 clear = player.colorAt(corner);
     int finished = 0;
     for (const int gold : {100, 200}) scene()->showItemDetailList({{ItemId::Gold, gold}}, 0, 2999, [&] { ++finished; });
-    player.wait(0.5);
+    player.wait(0.6);
     const Color4 dimmed = player.colorAt(corner);
     EXPECT_NE(dimmed, clear);
     player.tap(Beside);
@@ -74,7 +74,7 @@ TEST_F(Rewards, CanBeSkippedAndAreThenShownTogether)
     int finished = 0;
     Events::get().dispatch("EVENT_SHOW_AWARD_WITH_CUSTOM_DATA",
                            GetRewardEvnetData{.withSkip = true, .onFinished = [&] { ++finished; }, .rewards = gifts});
-    player.wait(0.5);
+    player.wait(0.6);
     player.tap(Beside);
     player.wait(1.2); // the second one is there
     const auto skip = std::ranges::find_if(scene()->children(), [](const Ref<Node>& child) {

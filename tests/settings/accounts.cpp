@@ -38,13 +38,11 @@ protected:
         typeTwice(Secret);
         tap("button_001");
     }
-    // The first try loses its reply.
-    void confirmTwice(const std::string& path)
+    // The first reply gets lost, which she doesn't notice.
+    void confirm(const std::string& path)
     {
         const std::size_t before = servers.journal.count(path);
         loseNextReply(path);
-        tap("button_001");
-        player.wait(2);
         tap("button_001");
         EXPECT_EQ(servers.journal.count(path), before + 2);
     }
@@ -90,7 +88,7 @@ TEST_F(Accounts, AnAddressIsBoundAndChangedThoughRepliesGetLost)
         player.wait(2);
     }
     typeTwice(Secret);
-    confirmTwice("/createbindvq");
+    confirm("/createbindvq");
     EXPECT_EQ(player.read("email_label"), "ann.of.t***.org");
 
     player.wait(2);
@@ -103,13 +101,13 @@ TEST_F(Accounts, AnAddressIsBoundAndChangedThoughRepliesGetLost)
     type("password_input", Secret);
     tap("button_001");
     typeTwice("second one");
-    confirmTwice("/changevqpw");
+    confirm("/changevqpw");
 
     tap("button_10018");
     tap("button_10025");
     enterAddress(Bea);
     typeTwice("third one");
-    confirmTwice("/createchangevq");
+    confirm("/createchangevq");
     expectBooksBalance();
     for (const engine::Log::Line& line : engine::Log::recent()) EXPECT_EQ(line.text.find("third one"), line.text.npos);
 
@@ -129,7 +127,7 @@ TEST_F(Accounts, AnAddressThatWasNeverPlayedIsTakenOver)
     EXPECT_TRUE(player.sees("10706"));
     EXPECT_EQ(storedLoginType(), DeviceLogin);
     type("password_input", Secret);
-    confirmTwice("/bindvq");
+    confirm("/bindvq");
     expectTheTitleFindsHer();
 }
 
@@ -148,10 +146,11 @@ TEST_F(Accounts, TheSocialNetworkIsBoundAndUnbound)
         tap("button_10019");
         tap("button_002");
     };
-    loseNextReply("/unbindfb");
+    servers.game.listener().addFault({.path = "/unbindfb", .times = 3, .dropBefore = true});
     unbind();
     EXPECT_EQ(storedLoginType(), SocialLogin);
     player.wait(2);
+    loseNextReply("/unbindfb");
     unbind();
     expectBooksBalance();
     EXPECT_EQ(storedLoginType(), DeviceLogin);
@@ -162,7 +161,7 @@ TEST_F(Accounts, TheSocialNetworkIsBoundAndUnbound)
 TEST_F(Accounts, WhoNeverHeardOfTheUnbindingStillComesIn)
 {
     tap("button_10019");
-    loseNextReply("/unbindfb");
+    servers.game.listener().addFault({.path = "/unbindfb", .times = -1, .dropAfter = true});
     tap("button_10019");
     tap("button_002");
     expectTheTitleFindsHer();

@@ -60,7 +60,12 @@ TEST_F(Exchange, SheFillsTheSlotsByHand)
     tap("exchange_button", 0.3);
     EXPECT_TRUE(says("400002"));
     EXPECT_EQ(filledSlots(), 5);
-    tap("exchange_button");
+    const Vec2 button = Player::middleOf(player.find("exchange_button"));
+    player.tap(button);
+    ASSERT_TRUE(player.waitFor("item_detail"));
+    player.tap(button);
+    player.wait(1);
+    EXPECT_TRUE(player.find("item_detail")) << "she has hardly seen it";
     putAway();
     EXPECT_EQ(count(Ponytail), 1);
     EXPECT_EQ(count(Cardigan), 2);

@@ -345,6 +345,19 @@ void Journey::refuseNext(const std::string& path, int rt)
     servers.game.listener().addFault({.path = path, .rt = rt});
 }
 
+void Journey::tapUnanswered(const std::string& button, const std::string& path)
+{
+    const std::size_t before = sent(path);
+    servers.game.listener().addFault({.path = path, .hold = true});
+    const Vec2 place = Player::middleOf(player.waitFor(button));
+    Input::get().touchBegan(0, place);
+    player.step(3);
+    Input::get().touchEnded(0, place);
+    constexpr int Enough = 60;
+    for (int frames = 0; frames < Enough && !servers.journal.wait(path, before + 1, 0.05); ++frames) player.stepOn();
+    ASSERT_GT(sent(path), before) << button << " sends nothing";
+}
+
 static constexpr char Question[] = "/gettransaction";
 
 void Journey::loseNextReply(const std::string& path)

@@ -128,6 +128,9 @@ protected:
     std::size_t sent(const std::string& path) const;
     void refuseNext(const std::string& path, int code = 9);
 
+    // She taps, the server does what is asked at this path, and its reply is held back until the listener's release().
+    // Up to then the player may only stepOn().
+    void tapUnanswered(const std::string& button, const std::string& path);
     // The server does what is asked next at this path, but its reply never arrives, nor does what it says when it is
     // asked at once what that was.
     void loseNextReply(const std::string& path);

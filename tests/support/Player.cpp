@@ -134,9 +134,16 @@ void Player::stop()
 
 void Player::step(int frames)
 {
-    const float interval = Director::get().frameInterval();
     for (; frames > 0; --frames) {
         Background::waitUntilIdle();
+        stepOn();
+    }
+}
+
+void Player::stepOn(int frames)
+{
+    const float interval = Director::get().frameInterval();
+    for (; frames > 0; --frames) {
         Clock::advance(interval);
         if (window()) window()->handleEvents();
         Director::get().frame(interval);

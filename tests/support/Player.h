@@ -35,6 +35,8 @@ public:
 
     // --- time, in seconds of the game ---
     void step(int frames = 1);
+    // Doesn't wait for what is under way, such as a reply that is held back.
+    void stepOn(int frames = 1);
     void wait(double seconds);
     // False when it has not come true in time.
     bool waitUntil(const std::function<bool()>& condition, double atMost = 20);

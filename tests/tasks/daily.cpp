@@ -124,7 +124,7 @@ TEST_F(Daily, FreeStaminaComesOnlyInItsWindowAndAsksBeyondTheLimit)
     tzset();
     openTasks();
     scrollTo(Tea);
-    EXPECT_TRUE(player.sees("from 17:00 to 20:00")) << "by her own clock, two hours before UTC";
+    EXPECT_TRUE(player.sees("from 17:00 to 20:00")) << "by her own clock, two hours ahead of UTC";
     player.takePicture("tasks-tea");
     unsetenv("TZ");
     tzset();
@@ -275,8 +275,7 @@ TEST_F(Daily, YesterdaysLostClaimIsNotTodays)
     tapTask(OneLevel);
     EXPECT_TRUE(says("400002"));
 
-    nextDay();
-    passTime(600); // the server meets her on the new day
+    passTime(outside::secondsToNextDay(now()) + 600); // the server meets her on the new day
     closePopups();
     game().changeDailyTaskProgress(Levels, 1);
     onServer([](outside::Player& known) { known.state<Tasks>().day.counts[Levels] = 1; });
@@ -285,6 +284,28 @@ TEST_F(Daily, YesterdaysLostClaimIsNotTodays)
         tapTask(OneLevel);
         takeRewards();
         onServer([&](outside::Player& known) { EXPECT_EQ(known.count(ItemId::Gold), gold + claims * 150); });
+    }
+}
+
+// The server counts by its own clock, which can be a second ahead of hers.
+TEST_F(Daily, ASignInWhileTheDayTurnsCountsForTheDayOnWhichTheServerGotIt)
+{
+    for (const int ahead : {0, 1}) {
+        SCOPED_TRACE(ahead);
+        arrive({.hour = 10});
+        openTasks();
+        player.tap("sign_tab_layer");
+        player.wait(1);
+        player.waitUntil([this, second = now()] { return now() > second; });
+        engine::Clock::advance(outside::secondsToNextDay(now()) - 1);
+        servers.game.shiftClock(ahead);
+        tapUnanswered(day(101), "/dailysign");
+        engine::Clock::advance(1 - ahead);
+        servers.game.listener().release();
+        player.wait(5);
+        EXPECT_EQ(game().summaryData.isSignInRewardAvail(), ahead == 0);
+        closePopups();
+        expectBooksBalance();
     }
 }
 

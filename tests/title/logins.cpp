@@ -2,6 +2,8 @@
 #include "engine/core/Background.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Events.h"
+#include "outside/server/Rules.h"
+#include "tests/support/Books.h"
 #include "tests/support/Wire.h"
 #include "tests/title/Title.h"
 
@@ -170,6 +172,16 @@ TEST_F(Logins, AnAddressIsRegisteredOnce)
     EXPECT_TRUE(player.sees("has an account already"));
 }
 
+TEST_F(Logins, ARegistrationWhoseReplyGotLostIsTriedAgain)
+{
+    open();
+    servers.game.listener().addFault({.path = "/uregist", .dropAfter = true});
+    registerAccount();
+    EXPECT_TRUE(player.seesSoon("101404"));
+    press();
+    chooseLook();
+}
+
 TEST_F(Logins, TheSocialNetworkSaysWhoItIs)
 {
     open();
@@ -217,6 +229,28 @@ TEST_F(Logins, WhoSleepsOverALoginBeginsWithTheNewDay)
         EXPECT_EQ(servers.journal.count("/getsave"), formerSaves + 1);
         EXPECT_NEAR(ScheduleManager::getServerTime(), servers.game.now(), 2);
     }
+}
+
+// Her clock is a second behind, as the login took that long.
+TEST_F(Logins, ASaveOfTheNewDayIsntTakenForOneOfTheOld)
+{
+    const auto now = [this] { return servers.game.now(); };
+    open();
+    becomePlayer();
+    stop();
+    open();
+    servers.game.shiftClock(outside::secondsToNextDay(now()) - 2);
+    player.waitUntil([&, second = now()] { return now() > second; });
+    const std::size_t before = servers.journal.count("/alogin");
+    player.tap(Middle);
+    ASSERT_TRUE(player.waitUntil([&] {
+        Background::waitUntilIdle();
+        return servers.journal.count("/alogin") > before;
+    }));
+    Clock::advance(1);
+    ASSERT_TRUE(arrive());
+    player.wait(5);
+    expectBooksBalance(player, servers);
 }
 
 // Each reply needs two and a half minutes.

@@ -2,6 +2,7 @@
 
 #include "Classes/common/guides/GuideParts.h"
 #include "Classes/common/scene/PBase.h"
+#include "Classes/common/widgets/TouchCatcher.h"
 #include "Classes/game/util/guides/GuideModel.h"
 #include "Classes/game/util/net/ScheduleManager.h"
 #include "Classes/game/util/text/TextHelper.h"
@@ -52,17 +53,6 @@ void showFingerSprite(Node* view, Vec2 point, int rotation)
     finger->setRotation(static_cast<float>(rotation));
     finger->playAnimation("Hint", true);
     view->addChild(finger);
-}
-
-// Where no mask follows, the second half of a double tap would undo what the first has done.
-void catchSecondTap()
-{
-    auto* catcher = engine::create<QzLayer>();
-    catcher->setCustomizeTouchRect(window(), false);
-    catcher->setClickAble(true);
-    catcher->noClickMoveEffect();
-    catcher->runActionDelayRemoveSelf(0.3f);
-    PBase::addView(catcher, guides::ZOrder);
 }
 
 } // namespace
@@ -205,7 +195,10 @@ void GuideView::completeSoon(bool withAction)
         else if (withAction && hasTarget_)
             guides::press(target(), spot());
         GuideModel::getInstance()->completeStep(step_.Key);
-        if (!GuideModel::getInstance()->strongView && step_.isSwallowsTouches) catchSecondTap();
+        // The mask of a next step would take it, too.
+        PBase* scene = PBase::getInstance();
+        if (scene && step_.isSwallowsTouches && !GuideModel::getInstance()->strongView)
+            catchSecondTap(scene, guides::ZOrder, 0.3f);
     };
     scheduleOnce("GUIDE", complete, 0);
 }

@@ -2,6 +2,7 @@
 
 #include "Classes/common/GameErrorCode.h"
 #include "Classes/common/scene/SceneEvents.h"
+#include "Classes/game/util/net/Attempts.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/net/ReplyNumbers.h"
 #include "Classes/game/util/state/GameManager.h"
@@ -196,18 +197,18 @@ Ids FriendManager::bookSentStamina(const Json& reply)
 // Somebody who is a friend in the game and in the social network has two records.
 Ids FriendManager::startWaits(const Json& secondsByPlayer)
 {
-    const int now = static_cast<int>(Clock::uptime());
+    const int beginning = static_cast<int>(Clock::uptime()) - Attempts::ageOfAnswer();
     Ids ids;
     for (const Json& wait : secondsByPlayer) {
         const int id = ids.emplace_back(leadingInt(wait.name()));
         if (id == Friend::RobotId) {
             GameManager::getInstance()->robotStaminaCd = bounded::amount(wait.asInt());
-            GameManager::getInstance()->robotStaminaCdTime = now;
+            GameManager::getInstance()->robotStaminaCdTime = beginning;
         }
         for (const FriendType list : {FriendType::Game, FriendType::Social}) {
             if (Friend* player = getFriendById(id, list)) {
                 player->staminaCooldown = bounded::amount(wait.asInt());
-                player->staminaSystemTime = now;
+                player->staminaSystemTime = beginning;
             }
         }
     }

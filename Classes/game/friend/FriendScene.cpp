@@ -117,9 +117,7 @@ void FriendScene::onEnter()
 void FriendScene::onEntered()
 {
     PBase::onEntered();
-    // Somebody whom she has asked may be a friend by now.
-    const bool hopes = !FriendManager::instance()->getFriendsByFriendType(FriendType::Asked).empty();
-    fetch(FriendType::Game, hopes, GameErrorCode::FriendList, [this] { showMenu(MenuStatus::GameFriends, false); });
+    fetch(FriendType::Game, false, GameErrorCode::FriendList, [this] { showMenu(MenuStatus::GameFriends, false); });
 }
 
 void FriendScene::onLeave()
@@ -137,8 +135,11 @@ void FriendScene::fetch(FriendType list, bool force, GameErrorCode error, std::f
         showTextTipByErrorCode(TextHelper::translateEntryById("400002"), error, code);
         if (failed) failed();
     };
+    FriendManager& manager = *FriendManager::instance();
+    // Somebody whom she has asked may be a friend by now.
+    force |= list == FriendType::Game && !manager.getFriendsByFriendType(FriendType::Asked).empty();
     showCoverLayer(true);
-    FriendManager::instance()->refreshFriendList(list, force, whileShown(reply));
+    manager.refreshFriendList(list, force, whileShown(reply));
 }
 
 // --- the two tabs ---

@@ -38,8 +38,9 @@ void FriendScene::onAddButtonClick()
         setAddButtonCount();
         GuideModel::getInstance()->completeStep("100604");
     };
+    // She looks for the request of which her friend has just told her.
     fetch(
-        FriendType::Asking, false, GameErrorCode::FriendRequestList,
+        FriendType::Asking, true, GameErrorCode::FriendRequestList,
         [=, this] { fetch(FriendType::Recommended, false, GameErrorCode::RecommendedPlayers, open, failed); }, failed);
 }
 

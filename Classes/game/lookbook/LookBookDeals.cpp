@@ -130,12 +130,16 @@ void deletePosts(const std::vector<std::string>& logIds, std::function<void()> o
     const auto book = [countThem = changingPostCount(-static_cast<int>(logIds.size()))](const Json&, Receipt&) {
         countThem();
     };
+    // Pages compare their rows with the count, so the rows go first.
+    const auto show = [onDone = std::move(onDone)](const Receipt& receipt) {
+        onDone();
+        showSlots(receipt);
+    };
     makeDeal(
         {.send = [logIds](ReplyCallback reply) { NetworkDataHelper::lbDelLogReq(logIds, std::move(reply)); },
          .onRefused = telling({.error = GameErrorCode::DeletePosts, .plain = {{1, "700236"}}, .otherwise = failure}),
          .book = book,
-         .report = showSlots,
-         .onGranted = thenCall(std::move(onDone))});
+         .onGranted = show});
 }
 
 void buyPostSlots(int count, ItemCount price, std::function<void()> onDone)

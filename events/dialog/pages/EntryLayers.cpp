@@ -2,6 +2,7 @@
 #include "Classes/common/widgets/TextButton.h"
 #include "events/dialog/pages/Pages.h"
 #include "events/pieces/EventRoads.h"
+#include "events/pieces/EventTips.h"
 #include "events/teams/WorldBossModel.h"
 
 namespace {
@@ -35,6 +36,7 @@ class WorldBossActivityLayer : public EntryLayer {
         announce("7142011");
         show("$_redpot", ActivityHelper::isHaveCanGetActivityReward(activityTemplate));
         button_ = putButton(40089, [this] {
+            if (!isStillOpen(scene(), *activityTemplate)) return;
             button_->setEnabled(false, true);
             WorldBossModel::getInstance()->sendGetInfo(whileShown([this] { button_->setEnabled(true, true); }));
         });

@@ -1,4 +1,4 @@
-// Tasks for each day of an event. Here a day opens by its date alone.
+// Tasks for each day of an event. A day opens on its date, once the tasks of the day before are done.
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/text/OutOf.h"
 #include "Classes/game/util/text/TextHelper.h"
@@ -66,7 +66,8 @@ class EventActivityLayer : public ActivityLayerBase {
         schedule("openTimeUpdate", tick, 1);
     }
 
-    // Empty once the day is open.
+    bool isDayOpen(int day) const { return EventTaskHelper::isDayOpen(*activityTemplate, day); }
+    // Empty once its date has come.
     std::string waitFor(int day) const
     {
         const int seconds = EventTaskHelper::secondsUntilDay(*activityTemplate, day);
@@ -76,10 +77,9 @@ class EventActivityLayer : public ActivityLayerBase {
     void openTimeUpdate() const
     {
         for (const auto& [day, cell] : dayItems) {
-            const std::string wait = waitFor(day);
-            cell.show("day_reward_icon", wait.empty());
-            cell.show("day_locked_layer", !wait.empty());
-            cell.write("day_locked_time_label", wait);
+            cell.show("day_reward_icon", isDayOpen(day));
+            cell.show("day_locked_layer", !isDayOpen(day));
+            cell.write("day_locked_time_label", waitFor(day));
         }
     }
 
@@ -139,8 +139,8 @@ class EventActivityLayer : public ActivityLayerBase {
     void showTask(const LayoutPart& row, const Task& task, States& states)
     {
         const ActivityHelper::TaskState state = states[task.id()];
-        const std::string wait = waitFor(task.id() / KeysPerDay);
-        const bool isOpen = wait.empty(), isWholeDay = leadingInt(task.para1) == event_rules::AllOfTheDay;
+        const int day = task.id() / KeysPerDay;
+        const bool isOpen = isDayOpen(day), isWholeDay = leadingInt(task.para1) == event_rules::AllOfTheDay;
         const std::string frame = !isWholeDay ? ".png" : isOpen ? "_task.png" : "_task_lock.png";
         row.root()->setName("task_" + task.Key);
         setFramePicture(row, "task_frame", "game/ui/system/activity/template12/template12_frame01" + frame);
@@ -153,7 +153,7 @@ class EventActivityLayer : public ActivityLayerBase {
         row.show("task_claim_layer", isOpen && state == ActivityHelper::Done);
         row.show("task_locked_layer", !isOpen);
         row.show("task_locked_frame", !isWholeDay);
-        row.write("task_opentime_label", wait);
+        row.write("task_opentime_label", waitFor(day));
         // The hint says to tap, so all of the row takes it.
         onCellTap(row.sprite("task_frame"), [this, id = task.id()] { onTaskClicked(id); });
     }

@@ -3,7 +3,6 @@
 #include "Classes/game/util/text/TextHelper.h"
 #include "Classes/game/util/text/UILabelHelper.h"
 #include "engine/animation/Action.h"
-#include "engine/core/Events.h"
 #include "engine/core/Random.h"
 #include "engine/nodes/Particles.h"
 #include "engine/text/Label.h"
@@ -104,7 +103,6 @@ class FavorPointActivityLayer : public ActivityLayerBase {
     {
         playButtonEffect();
         const auto onGained = [this](int) {
-            Events::get().dispatch("activityRefrishTokenEvent");
             if (Node* hearts = addHearts()) hearts->runAction(act::sequence({act::delay(2), act::removeSelf()}));
         };
         favor_points::sendGifts(*activityTemplate, whileShown(onGained), 1);

@@ -64,6 +64,11 @@ private:
         showBalance(*this, priceOf(Kind::Single).itemId, "drawitem_icon", "drawitem_label");
         const auto album = LotteryConfigHelper::getLotteryCollectionCount(LimitedPool, false);
         write("collection_label", text("1551") + "  " + outOf(album.owned, album.total));
+        const bool isOver = limited_lottery::hasNothingLeft(*activityTemplate);
+        for (const char* name : {"$_draw1_layer", "$_draw5_layer"}) {
+            need<QzLayer>(named(name))->setEnabled(!isOver, true);
+            need<QzLayer>(named(name))->setGrayEnabled(isOver, true);
+        }
     }
 
     void showDrawView(bool shown)

@@ -71,7 +71,7 @@ void TreasureAreaLayer::mapFindTreasureCdUpdate()
     showProgress(need<QzSprite>("giftrefresh_progress"), LongestWait - wait, LongestWait);
     LayoutPart(pageLayout)
         .write("giftrefresh_progress_time_label",
-               wait > 0 ? TextHelper::fillIn("2400", {{"<surplus_time>", TextHelper::formatDuring(wait)}}) : "");
+               wait > 0 ? TextHelper::fillIn("2654", {{"<surplus_time>", TextHelper::formatDuring(wait)}}) : "");
     write("giftrefresh_button_count_label", std::to_string(treasure_hunt::refreshPrice(activityId)));
 }
 

@@ -4,7 +4,9 @@
 #include "Classes/common/widgets/TextButton.h"
 #include "config/BossRules.h"
 #include "config/tables/Events.h"
+#include "events/ActivityScene.h"
 #include "events/ActivityViewBase.h"
+#include "events/pieces/EventTips.h"
 #include "events/teams/WorldBossModel.h"
 #include "framework/layouts/QzLayerJson.h"
 #include "framework/nodes/QzSprite.h"
@@ -37,6 +39,7 @@ private:
         showPrizes();
         enterButton_ = putButton(40089, [this] {
             playButtonEffect();
+            if (!isStillOpen(ownerScene, *activityTemplate)) return;
             enterButton_->setEnabled(false, true);
             WorldBossModel::getInstance()->sendGetInfo(whileShown([this] { enterButton_->setEnabled(true, true); }));
         });

@@ -1,6 +1,7 @@
 // Two camps: a player joins one, and hands in items for it.
 #include "config/EventRules.h"
 #include "config/tables/Events.h"
+#include "engine/core/Lookup.h"
 #include "outside/server/Feature.h"
 #include "outside/server/Rules.h"
 #include "outside/server/events/Events.h"
@@ -19,7 +20,7 @@ enum Parameter { FirstItem = 34006, SecondItem = 34007, HoursOfResults = 34008 }
 constexpr int mostPoints = 100'000'000;
 
 struct CampSeeds {
-    std::map<int, std::map<int, int>> contributions; // by camp and resident
+    std::map<int, std::map<int, int>> contributions; // by camp and resident, when scoring closes
     Mail letter;
 
     static void members(auto& seeds, auto member)
@@ -45,11 +46,12 @@ CampFighter fighterOf(const Call& call, const ActivityTemplate& event)
     return she ? *she : CampFighter{.camp = campOf(call)};
 }
 
+int hoursOfScoring(const ActivityTemplate& event) { return event.OpenTime - parameter(HoursOfResults); }
+
 Ranking rankingOf(const Call& call, const ActivityTemplate& event, int camp)
 {
-    const auto seeded = seedsOf(call).contributions.find(camp);
-    std::map<int, int> scores;
-    if (seeded != seedsOf(call).contributions.end()) scores = seeded->second;
+    std::map<int, int> scores =
+        reachedByNow(call, event, hoursOfScoring(event), engine::valueOr(seedsOf(call).contributions, camp));
     for (const auto& [key, she] : rowsOfAll<CampFighter>(call.world, event.id()))
         if (she.camp == camp) scores[key.second] += she.contribution;
     return Ranking(scores);
@@ -62,8 +64,7 @@ int scoreOf(const Call& call, const ActivityTemplate& event, int camp)
 
 bool isScoring(const Call& call, const ActivityTemplate& event)
 {
-    const int hours = event.OpenTime - parameter(HoursOfResults);
-    return call.now <= startOfEvent(call.player(), event.id()) + hours * int64_t{3600};
+    return call.now <= startOfEvent(call.player(), event.id()) + hoursOfScoring(event) * int64_t{3600};
 }
 
 void tellStatus(const Call& call, const ActivityTemplate& event, JsonObject& status, const char* ownName)
@@ -167,7 +168,17 @@ int claimCampReward(Call& call)
 
 // --- what the clock brings ---
 
-// With what her camp has won, if she hasn't claimed that.
+// The goals of her own that she has reached.
+Items unclaimedGoals(const Call& call, const ActivityTemplate& event, int contribution)
+{
+    Items items;
+    for (int id = 0; const auto goal = slotReward(event, id, contribution); ++id)
+        if (goal->isReached && !std::as_const(call.player()).state<EventProgress>().hasClaimed(event.id(), id))
+            add(items, goal->items);
+    return items;
+}
+
+// With what she hasn't claimed: her goals, and what her camp has won.
 void sendRewards(Call& call, const ActivityTemplate& event)
 {
     constexpr int lastTier = 3;
@@ -177,6 +188,7 @@ void sendRewards(Call& call, const ActivityTemplate& event)
     const Placed* she = ranking.of(call.player().code);
     if (!she) return;
     Items items = rankRewardOf(rewards, std::to_string(std::min(she->rank, lastTier)));
+    add(items, unclaimedGoals(call, event, fighter.contribution));
     if (!fighter.hasClaimed && hasWon(call, event, fighter)) {
         call.world.rows<CampFighter>().at({event.id(), call.player().code}).hasClaimed = true;
         add(items, rewardOfCamp());

@@ -25,8 +25,8 @@ using Tiers = std::vector<const RankRewardTemplate*>;
 struct Competitor {
     static constexpr auto word = "competitions";
     std::map<int, std::set<int>> worn; // the pieces that have paid, by event
-    std::set<int> claimed;             // events
-    std::set<int> unpaid;              // events that she has entered and whose prize she hasn't got
+    std::set<int> claimed;             // events whose prize she has got
+    std::set<int> unpaid;              // those that she has entered and whose prize she hasn't got
 
     static void members(auto& she, auto member)
     {
@@ -152,11 +152,21 @@ void sendPrizes(Call& call)
 {
     if (competitorOf(call.player()).unpaid.empty()) return;
     for (const ActivityTemplate* event : takeEnded(call, call.player().state<Competitor>().unpaid)) {
+        call.player().state<Competitor>().claimed.insert(event->id());
         const Ranking ranking = rankingOf(call, *event);
         const Placed* she = ranking.of(call.player().code);
         if (const RankRewardTemplate* tier = she ? tierOf(tiers(), ranking, *she) : nullptr)
             mailRankReward(call, call.content.get<Settings>("teams.json").letter, *event, she->rank, rewardsOf(*tier));
     }
+}
+
+// Earlier versions didn't note who has entered.
+void notePrizes(World& world, const Content&, int64_t)
+{
+    for (const auto& [key, entry] : std::as_const(world).rows<ContestEntry>())
+        if (const Player* she = world.look(key.second);
+            she && she->hasSave && entry.event && !competitorOf(*she).claimed.contains(entry.event))
+            world.players.at(she->code).state<Competitor>().unpaid.insert(entry.event);
 }
 
 void addToSave(Call& call, Save& save)
@@ -196,6 +206,9 @@ Items takeTokensFor(Call& call, int event, const Outfit& outfit)
     return tokens;
 }
 
-Feature competitionFeature() { return {.endpoints = endpoints, .save = addToSave, .due = sendPrizes}; }
+Feature competitionFeature()
+{
+    return {.endpoints = endpoints, .save = addToSave, .openWorld = notePrizes, .due = sendPrizes};
+}
 
 } // namespace outside

@@ -19,7 +19,7 @@ enum Parameter { AttemptsADay = 5001, PurchasesADay = 5002, Price = 5003 };
 
 struct GuessSettings {
     int forRight = 0, forWrong = 0; // tokens
-    std::map<int, int> points;      // of the residents
+    std::map<int, int> points;      // of the residents, at the end
     Mail letter;
 
     static void members(auto& settings, auto member)
@@ -54,7 +54,9 @@ const GuessSettings& settingsOf(const Call& call) { return call.content.get<Gues
 
 Ranking rankingOf(const Call& call, const ActivityTemplate& event)
 {
-    std::map<int, int> scores = settingsOf(call).points;
+    const GuessSettings& settings = settingsOf(call);
+    std::map<int, int> scores =
+        reachedByNow(call, event, event.OpenTime, settings.points, std::max(1, settings.forWrong));
     for (const auto& [key, she] : rowsOfAll<GuessPoints>(call.world, event.id())) scores[key.second] += she.points;
     return Ranking(scores);
 }

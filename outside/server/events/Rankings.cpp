@@ -3,6 +3,7 @@
 #include "config/ItemCount.h"
 #include "config/tables/Events.h"
 #include "outside/server/Rules.h"
+#include "outside/server/events/Events.h"
 
 #include <algorithm>
 
@@ -38,6 +39,18 @@ int64_t Ranking::sum() const
     int64_t sum = 0;
     for (const Placed& place : places_) sum += place.score;
     return sum;
+}
+
+std::map<int, int> reachedByNow(const Call& call, const ActivityTemplate& event, int hours, std::map<int, int> scores,
+                                int step)
+{
+    constexpr int day = 24;
+    for (auto& [resident, score] : scores) {
+        const int first = score * day / std::max(hours, day);
+        score = (first + doneByNow(call, event, hours, score - first)) / step * step;
+    }
+    std::erase_if(scores, [](const auto& resident) { return resident.second == 0; });
+    return scores;
 }
 
 const Player& rankedPlayer(const World& world, int code)

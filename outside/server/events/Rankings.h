@@ -46,6 +46,11 @@ auto rowsOfAll(const World& world, const First& first)
     return world.rows<Row>().between({first, 0}, {first, INT_MAX});
 }
 
+// Of the scores that residents have after so many hours of an event: those that they have by now, in whole steps. They
+// are early birds, and have done a day's part when it begins.
+std::map<int, int> reachedByNow(const Call& call, const ActivityTemplate& event, int hours, std::map<int, int> scores,
+                                int step = 1);
+
 // Whoever has left reads as "Moved away".
 const Player& rankedPlayer(const World& world, int code);
 

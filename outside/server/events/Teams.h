@@ -7,8 +7,8 @@
 struct CompetitionTemplate;
 
 // The records of the events in which players meet: camps, competition, guessing and the world boss. All go by the
-// event's id, so that each run begins anew. What the residents have reached in any run stands in
-// content/server/teams.json; it is added whenever a ranking is made.
+// event's id, so that each run begins anew. What the residents reach in any run stands in content/server/teams.json;
+// what they have of that by now is added whenever a ranking is made.
 namespace outside {
 
 // --- Camps.cpp ---

@@ -265,6 +265,14 @@ void sendRewards(Call& call)
     }
 }
 
+// Earlier versions didn't note who has fought.
+void notePrizes(World& world, const Content&, int64_t)
+{
+    for (const auto& [key, attacker] : std::as_const(world).rows<BossAttacker>())
+        if (const Player* she = world.look(key.second); she && she->hasSave && !attacker.hasClaimed)
+            world.players.at(she->code).state<BossPrizes>().unpaid.insert(key.first.first);
+}
+
 constexpr Endpoint endpoints[] = {
     {"/getbossinfo", "", getInfo},
     {"/getbossrewardstatus", "", getRewardStatus},
@@ -278,6 +286,6 @@ constexpr Endpoint endpoints[] = {
 
 } // namespace
 
-Feature worldBossFeature() { return {.endpoints = endpoints, .due = sendRewards}; }
+Feature worldBossFeature() { return {.endpoints = endpoints, .openWorld = notePrizes, .due = sendRewards}; }
 
 } // namespace outside

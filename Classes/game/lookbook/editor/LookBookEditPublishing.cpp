@@ -18,6 +18,7 @@ namespace {
 constexpr float RoomForButtons = 42; // they straddle a frame's lower edge
 constexpr float FarewellTime = 1.5f;
 constexpr int FarewellOrder = 9999, OwnPostsTab = 2;
+enum Open { Nothing = 0, Post = 1 }; // over a page, as its command says
 
 } // namespace
 
@@ -130,6 +131,10 @@ void LookBookEdit::leaveAfterPublishing()
     if (scenes->lastEntry()) scenes->popSceneEntry();
     if (eventId_ > 0 && scenes->lastEntry() && scenes->topSceneEntry()->number() == GameNumber::LBEventScene)
         scenes->popSceneEntry();
+    // The page may have asked which look joins her. That is answered.
+    const SceneEntry* top = scenes->topSceneEntry();
+    auto* page = top && isGroupPhoto_ ? commandAs<LookBookHomePageCommand>(top->command()) : nullptr;
+    if (page) page->infoKind = page->reopenDetail ? Post : Nothing;
     scenes->pushScene(GameNumber::LookBookHomePage, LookBookHomePageCommand::create(OwnPostsTab));
     scenes->showTopEntryScene(false);
 }

@@ -62,6 +62,7 @@ void Lottery::draw(bool tenfold)
 void Lottery::showLotteryAnimation(const std::vector<ItemCount>& rewards, bool tenfold)
 {
     showControls(false);
+    showCoverLayer(false); // who left now would never see what she has paid for
     if (guideLayer()) guideLayer()->clear();
     QzLayer* picture = pictureLayer();
     picture->stopAllActions();
@@ -71,6 +72,7 @@ void Lottery::showLotteryAnimation(const std::vector<ItemCount>& rewards, bool t
     const GetRewardEvnetData prizes{
         DrawnRewards, tenfold, tenfold, TipDialog::ZOrder, 0, [this] { onLotteryAnimationEnd(); }, rewards};
     const auto showPrizes = [this, prizes] {
+        hideCoverLayer();
         if (TopLayer* top = getTopLayer()) top->holdBack({});
         refresh();
         showItemDetailListWithCustomData(prizes);

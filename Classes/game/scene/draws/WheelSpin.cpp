@@ -1,5 +1,6 @@
 #include "Classes/game/scene/draws/WheelSpin.h"
 
+#include "Classes/game/util/net/NetworkMsgQueue.h"
 #include "Classes/game/util/phone/AudioHelper.h"
 #include "engine/animation/Action.h"
 #include "engine/core/Events.h"
@@ -25,10 +26,14 @@ void wheel_spin::tick(Node* pointer)
     AudioHelper::getInstance()->playGameEffect("Common:price_wheel_spin");
 }
 
+wheel_spin::Prize::Prize(ItemCount item) : item_(item), session_(NetworkMsgQueue::session()) {}
+
 wheel_spin::Prize::~Prize()
 {
     if (isShown_) return;
-    Scheduler::get().runOnMainThread([item = item_] { Events::get().dispatch("EVENT_SHOW_AWARD", std::vector{item}); });
+    Scheduler::get().runOnMainThread([item = item_, session = session_] {
+        if (session == NetworkMsgQueue::session()) Events::get().dispatch("EVENT_SHOW_AWARD", std::vector{item});
+    });
 }
 
 ItemCount wheel_spin::Prize::take()

@@ -21,10 +21,10 @@ engine::Action* turnTo(std::ptrdiff_t slot);
 void tick(engine::Node* pointer);
 
 // A prize that is booked, and that the player hasn't seen yet. The actions of a spin hold it. If its screen goes before
-// it was shown, the scene on stage shows it.
+// it was shown, the scene on stage shows it, as long as she is logged in.
 class Prize {
 public:
-    explicit Prize(ItemCount item) : item_(item) {}
+    explicit Prize(ItemCount item);
     ~Prize();
     Prize(const Prize&) = delete;
     Prize& operator=(const Prize&) = delete;
@@ -35,6 +35,7 @@ public:
 
 private:
     ItemCount item_;
+    int session_;
     bool isShown_ = false;
 };
 using PrizePtr = std::shared_ptr<Prize>;

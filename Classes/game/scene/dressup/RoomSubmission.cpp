@@ -65,14 +65,16 @@ void Room::onStageClearCallback(const LevelResultRecord& result)
     triggerGuideLayerNextStep();
     SceneManager* scenes = SceneManager::getInstance();
     scenes->popSceneEntry();
-    const SceneEntry* below = scenes->topSceneEntry();
+    SceneEntry* below = scenes->topSceneEntry();
+    // From an earlier try the end of the level's story may still be to come.
+    if (below && below->number() == GameNumber::Dialogue) below = scenes->lastEntry();
     if (below && below->number() == GameNumber::ChapterMap && !TaskConfigHelper::isEventTask(m_taskId)) {
         int firstCleared = 0;
         DataManager::getInstance()->getTaskFirstCleared(firstCleared);
         ChapterMapFields arrival{firstCleared > 0 ? LevelCleared : Visit, m_taskId / 100, m_taskId};
         const auto package = IapGiftPackageManager::getInstance()->isActivateTaskGiftPush(m_taskId);
         if (package && arrival.enterType == Visit) arrival = {WithLevelPackage, arrival.chapter, *package};
-        scenes->updateTopEntryCommand(GameNumber::ChapterMap, ChapterMapCommand::create(ChapterMapFields(arrival)));
+        below->setCommand(ChapterMapCommand::create(ChapterMapFields(arrival)));
     }
     scenes->pushScene(GameNumber::RatingNewScene,
                       RatingNewCommand::create(std::make_shared<const LevelResultRecord>(result)));

@@ -42,7 +42,7 @@ void Room::showBossTheme() { WorldBossThemeView::showView(model().indexOf(m_task
 void Room::askForBestAgainstBoss() const
 {
     if (const WorldBossInfo* boss = model().findBoss(m_taskId))
-        WorldBossModel::sendGetBossBestClothesSet(boss->bossId, boss->curThemesId);
+        model().sendGetBossBestClothesSet(boss->bossId, boss->curThemesId);
 }
 
 void Room::attackBoss()

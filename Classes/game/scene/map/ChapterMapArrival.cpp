@@ -30,10 +30,10 @@ constexpr char LastDailyPopups[] = "ShowEnterGameDialog";
 
 bool isFirstTimeToday()
 {
-    const auto dayOf = [](int time) { return (time - ScheduleManager::getUTCRefreshTime()) / 86400; };
     std::string last;
     DataManager::getInstance()->getLocalTabelValueForKey(LastDailyPopups, last);
-    return last.empty() || dayOf(ScheduleManager::getServerTime()) > dayOf(leadingInt(last));
+    return last.empty() ||
+           ScheduleManager::dayOf(ScheduleManager::getServerTime()) > ScheduleManager::dayOf(leadingInt(last));
 }
 
 } // namespace

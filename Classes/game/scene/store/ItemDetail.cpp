@@ -5,6 +5,7 @@
 #include "Classes/common/widgets/ItemMarks.h"
 #include "Classes/common/widgets/ItemPicture.h"
 #include "Classes/common/widgets/TextButton.h"
+#include "Classes/common/widgets/TouchCatcher.h"
 #include "Classes/game/scene/store/ItemAccess.h"
 #include "Classes/game/util/guides/GuideModel.h"
 #include "Classes/game/util/items/ItemDataManager.h"
@@ -84,7 +85,13 @@ bool ItemDetail::init(PBase* scene, const ItemBase* item, int count, RibbonType 
     return true;
 }
 
-void ItemDetail::onShow() { setClickOutsideCloseByTipModalDialog(true); }
+void ItemDetail::onShow()
+{
+    constexpr int AboveCard = 200;
+    constexpr float UntilSeen = 0.5f;
+    setClickOutsideCloseByTipModalDialog(true);
+    catchSecondTap(getTipModalDialog(), AboveCard, UntilSeen);
+}
 
 void ItemDetail::showByPoint(Node* parent, int zOrder, Vec2 position, bool removeOnClose)
 {

@@ -29,6 +29,7 @@ namespace {
 constexpr char FirstMap[] = "game/scene/level/chapter1/mainmap_001.png";
 constexpr int NewPlayerZ = 200;
 constexpr int SaveExists = 1;
+constexpr float WhileDayTurns = 1;
 
 // What the analytics want to know at every start of the game.
 void trackArrival(const std::vector<BrightmereEvent>& creation)
@@ -144,8 +145,8 @@ void Homepage::onInitSaveCallback(int code, const Json* data)
 bool Homepage::isOutdated(int64_t asked, int longest)
 {
     const int64_t waited = Clock::uptime() - asked;
-    const int dayBegan = ScheduleManager::getInstance()->getPrevDailyUpdateTime();
-    return waited > longest || dayBegan > ScheduleManager::getServerTime() - waited;
+    return waited > longest ||
+           ScheduleManager::mayDayHaveTurnedSince(static_cast<int>(ScheduleManager::getServerTime() - waited));
 }
 
 // --- a player who comes back ---
@@ -155,7 +156,8 @@ void Homepage::getSave(int longest)
     showCoverLayer(true);
     NetworkDataHelper::getSave(whileShown([this, longest, asked = Clock::uptime()](int code, const Json* data) {
         // It may also have been a slow line, which would need as long again.
-        if (data && isOutdated(asked, longest)) return getSave(2 * longest);
+        if (data && isOutdated(asked, longest))
+            return runActionDelay(WhileDayTurns, [this, longest] { getSave(2 * longest); });
         onGetSaveCallback(code, data);
     }));
 }

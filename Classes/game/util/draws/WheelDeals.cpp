@@ -6,6 +6,7 @@
 #include "Classes/game/util/draws/AdsLotteryHelper.h"
 #include "Classes/game/util/net/Deal.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
+#include "Classes/game/util/net/SaveReply.h"
 #include "Classes/game/util/net/ScheduleManager.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/tasks/GameTaskUtils.h"
@@ -21,11 +22,10 @@ constexpr GameErrorCode SpinError{275};
 void countPlay(AdsDrawStatus& plays)
 {
     --plays.dailyTimes, --plays.playTimes;
-    const int now = ScheduleManager::getServerTime();
     if (plays.playTimes <= 0 && plays.dailyTimes > 0)
-        plays.nextPlayTime = now + AdsLotteryHelper::getPlayCds("1");
+        plays.nextPlayTime = save::timeAfter(AdsLotteryHelper::getPlayCds("1"));
     else if (plays.dailyTimes <= 0 && plays.nextDailyTime == 0)
-        plays.nextDailyTime = now + ScheduleManager::getInstance()->getNextDailyTimesCD();
+        plays.nextDailyTime = ScheduleManager::getServerTime() + ScheduleManager::getInstance()->getNextDailyTimesCD();
 }
 
 void book(const engine::Json& reply, int item)

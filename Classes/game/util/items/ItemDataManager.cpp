@@ -2,6 +2,7 @@
 
 #include "Classes/game/util/items/ClothesSet.h"
 #include "Classes/game/util/items/ItemIds.h"
+#include "Classes/game/util/net/SaveReply.h"
 #include "Classes/game/util/net/ScheduleManager.h"
 #include "Classes/game/util/storage/DataManager.h"
 #include "engine/core/Events.h"
@@ -181,8 +182,7 @@ void ItemDataManager::changeLBRedFreePreCount(int delta)
 {
     LookBookPreItem* present = getFreeLookBookPre();
     if (!present) return;
-    if (delta < 0 && present->count == present->maxCount)
-        present->nextRefillTime = ScheduleManager::getServerTime() + RefillPeriod;
+    if (delta < 0 && present->count == present->maxCount) present->nextRefillTime = save::timeAfter(RefillPeriod);
     present->changeItemCount(delta);
 }
 

@@ -12,8 +12,6 @@ using namespace engine;
 
 namespace {
 
-constexpr float Patience = 4; // a dead line keeps her waiting hardly longer
-
 // A success that can't be booked. The caller hears Failed; the line is in order.
 constexpr int Incomplete = -1004;
 
@@ -21,8 +19,6 @@ int tellFailure(int code, bool isAuto = false)
 {
     return code == Incomplete ? ReplyCode::Failed : NetworkHelper::tellFailure(code, isAuto);
 }
-
-int today() { return ScheduleManager::getInstance()->getPrevDailyUpdateTime(); }
 
 std::string identityOf(const Attempts::Request& request)
 {
@@ -87,12 +83,12 @@ Attempts::List::iterator Attempts::findSame(const std::string& identity, const L
 
 void Attempts::send(Attempt& attempt)
 {
-    const int day = today();
-    const bool isRepeated = !attempt.id.empty() && (attempt.day == day || attempt.state == State::Open);
+    const int now = ScheduleManager::getServerTime();
+    const bool isOfToday = ScheduleManager::dayOf(attempt.sentAt) == ScheduleManager::dayOf(now);
+    const bool isRepeated = !attempt.id.empty() && (isOfToday || attempt.state == State::Open);
     if (!isRepeated) {
         attempt.id = PBase::getTransactionId();
-        attempt.day = day;
-        attempt.sentAt = ScheduleManager::getServerTime();
+        attempt.sentAt = now;
     }
     attempt.state = State::Sent;
 
@@ -112,7 +108,7 @@ void Attempts::onReply(const std::string& id, int code, const Json* data)
     if (!attempt->isWhole(code, data)) code = Incomplete;
     if (!ReplyCode::isFailure(code) && code != Incomplete) {
         // What the server has counted on another day isn't what the models count now.
-        if (attempt->counts() && attempt->day != today()) needsSave_ = true;
+        if (attempt->counts() && ScheduleManager::mayDayHaveTurnedSince(attempt->sentAt)) needsSave_ = true;
         return finish(attempt, code, data);
     }
     if (!attempt->isPoll) return ask(*attempt, code);
@@ -129,7 +125,7 @@ void Attempts::ask(Attempt& attempt, int failure)
         "/gettransaction", {{"id", attempt.id}, {"path", attempt.request.path}},
         [id = attempt.id, failure](int code, const Json* data) { getInstance()->onFate(id, failure, code, data); },
         {.addUserCode = true, .addStamina = true, .addToken = true},
-        {.isAuto = true, .failsUntold = true, .patience = Patience});
+        {.isAuto = true, .failsUntold = true, .patience = NetworkHelper::ShortPatience});
 }
 
 void Attempts::onFate(const std::string& id, int failure, int code, const Json* data)
@@ -163,7 +159,7 @@ void Attempts::onAnswer(List::iterator attempt, const Json& answer)
     const int code = answer.getInt("rt", ReplyCode::Failed);
     const bool isReadable = code != ReplyCode::Failed && attempt->isWhole(code, &answer);
     const bool counts = attempt->counts();
-    if (counts && (!isReadable || attempt->day != today())) needsSave_ = true;
+    if (counts && (!isReadable || ScheduleManager::mayDayHaveTurnedSince(attempt->sentAt))) needsSave_ = true;
     const struct Booking {
         explicit Booking(int age) { ageOfAnswer_ = age; }
         ~Booking() { ageOfAnswer_ = 0; }
@@ -220,9 +216,14 @@ void Attempts::sendNext()
 void Attempts::readSave()
 {
     readsSave_ = true;
-    const auto onSave = [day = today()](int code, const Json* data) {
+    const int now = ScheduleManager::getServerTime();
+    // While the day turns it could be of either.
+    if (ScheduleManager::mayDayHaveTurnedSince(now))
+        return ScheduleManager::getInstance()->addCustomDelayTimeEvent(
+            1, [] { getInstance()->readSave(); }, false);
+    const auto onSave = [asked = now](int code, const Json* data) {
         getInstance()->readsSave_ = false;
-        if (data && day != today()) return getInstance()->readSave();
+        if (data && ScheduleManager::mayDayHaveTurnedSince(asked)) return getInstance()->readSave();
         if (!data || !NetworkDataHelper::parseSaveInHttpResponse(data->find("save")))
             return getInstance()->failHeldUp(ReplyCode::isFailure(code) ? code : ReplyCode::Failed);
         getInstance()->needsSave_ = false;

@@ -61,7 +61,7 @@ private:
         Request request;
         std::string identity; // what makes two requests the same one
         std::string id;       // of the transaction; none before it is sent
-        int day = 0, sentAt = 0;
+        int sentAt = 0;
         State state = State::Unsent;
         bool isPoll = false;          // and no screen has asked for it
         std::optional<Caller> caller; // as long as somebody waits for the answer

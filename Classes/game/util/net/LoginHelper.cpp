@@ -46,14 +46,20 @@ LoginHelper* LoginHelper::getInstance()
     return &instance;
 }
 
-void LoginHelper::send(const Text& path, ValueMap parameters, ReplyCallback reply, Token token, const Text& server)
+void LoginHelper::send(const Text& path, ValueMap parameters, ReplyCallback reply, Token token, const Text& server,
+                       int repeats)
 {
-    getInstance()->sendRequest(getApiUrl(server, path),
-                               generateRequestData(parameters, BodyCipher::Aes, token == WithToken, false),
-                               [reply = std::move(reply)](int code, const Json* data) {
-                                   if (reply) reply(code == ReplyCode::NoResponse ? ReplyCode::Failed : code, data);
-                               },
-                               {});
+    // What changes her account may have worked although no answer came. The server knows the same change again.
+    constexpr int MostRepeats = 2;
+    const bool isRepeatable = token == WithToken && repeats < MostRepeats;
+    const std::string envelope = generateRequestData(parameters, BodyCipher::Aes, token == WithToken, false);
+    const auto onReply = [=](int code, const Json* data) {
+        if (isRepeatable && ReplyCode::isFailure(code))
+            return send(path, parameters, reply, token, server, repeats + 1);
+        if (reply) reply(code == ReplyCode::NoResponse ? ReplyCode::Failed : code, data);
+    };
+    getInstance()->sendRequest(getApiUrl(server, path), envelope, onReply,
+                               {.failsUntold = isRepeatable, .patience = repeats > 0 ? ShortPatience : 0});
 }
 
 ValueMap LoginHelper::appendDeviceInfo(ValueMap parameters)

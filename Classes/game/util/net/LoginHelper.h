@@ -61,7 +61,7 @@ private:
 
     enum Token { WithoutToken, WithToken };
     static void send(const Text& path, engine::ValueMap parameters, ReplyCallback reply, Token token = WithoutToken,
-                     const Text& server = getServer());
+                     const Text& server = getServer(), int repeats = 0);
     // Adds what the server knows a device by.
     static engine::ValueMap appendDeviceInfo(engine::ValueMap parameters);
 };

@@ -87,9 +87,11 @@ void NetworkDataHelper::insist(std::function<void(ReplyCallback)> send)
     send(repeatLost);
 }
 
-void NetworkDataHelper::iapPurchase(const std::string& path, const ValueMap& parameters, ReplyCallback reply)
+void NetworkDataHelper::iapPurchase(const std::string& path, const ValueMap& parameters, ReplyCallback reply,
+                                    bool showCover, float patience)
 {
-    sendMessage(path, parameters, std::move(reply), {.addToken = true}, true);
+    transmit(path, parameters, std::move(reply), {.addToken = true},
+             {.isAuto = true, .covered = showCover, .patience = patience});
 }
 
 void NetworkDataHelper::setTimeoutForConnect(int seconds)

@@ -40,7 +40,8 @@ public:
     // Sends it again every half minute until there is an answer, or she logs out.
     static void insist(std::function<void(ReplyCallback)> send);
     // An auto request with the caller's parameters alone.
-    static void iapPurchase(const std::string& path, const engine::ValueMap& parameters, ReplyCallback reply);
+    static void iapPurchase(const std::string& path, const engine::ValueMap& parameters, ReplyCallback reply,
+                            bool showCover, float patience);
 
     // ----- The requests -----
     //

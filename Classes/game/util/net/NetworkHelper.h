@@ -68,6 +68,8 @@ public:
         bool failsUntold = false; // whoever is called back says tellFailure() itself
         float patience = 0;       // seconds without any sign of the server; 0: as usual
     };
+    // Of what follows at once on a request without an answer: a dead line keeps her waiting hardly longer.
+    static constexpr float ShortPatience = 4;
     // Shows why there is no readable reply, and returns the code that callers know.
     static int tellFailure(int code, bool isAuto = false);
 

@@ -134,6 +134,14 @@ int ScheduleManager::getWeekDay(int64_t time)
     return static_cast<int>((time / Day + FirstWeekDay) % 7);
 }
 
+int ScheduleManager::dayOf(int time) { return (time - getUTCRefreshTime()) / Day; }
+
+bool ScheduleManager::mayDayHaveTurnedSince(int time)
+{
+    constexpr int Spare = 2;
+    return dayOf(time - Spare) != dayOf(getServerTime() + Spare);
+}
+
 // --- periodic jobs ---
 
 void ScheduleManager::startBackgroundUpdate()

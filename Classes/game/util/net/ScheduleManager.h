@@ -39,6 +39,10 @@ public:
     int getNextWeeklyTimesCD() const;
     // 0 is Sunday.
     static int getWeekDay(int64_t time);
+    // Counts the game's days.
+    static int dayOf(int time);
+    // By this clock or by the server's, which may differ by a second.
+    static bool mayDayHaveTurnedSince(int time);
 
     // --- periodic jobs ---
 

@@ -1,5 +1,6 @@
 #include "Classes/game/util/purchases/IapCooldownManager.h"
 
+#include "Classes/game/util/net/SaveReply.h"
 #include "Classes/game/util/net/ScheduleManager.h"
 #include "Classes/game/util/purchases/IapConfigHelper.h"
 #include "config/tables/Purchases.h"
@@ -14,6 +15,7 @@ using namespace engine;
 namespace {
 
 constexpr const char* UpdateKey = "iap_item_cd";
+constexpr int Day = 86400;
 
 int& countOf(IapCooldownInfo& offer, int kind)
 {
@@ -22,7 +24,7 @@ int& countOf(IapCooldownInfo& offer, int kind)
 
 void startCooldown(IapCooldownInfo& offer, int seconds)
 {
-    offer.cdStartTime = ScheduleManager::getServerTime();
+    offer.cdStartTime = save::timeAfter(0);
     offer.cdDuration = seconds;
 }
 
@@ -35,7 +37,7 @@ void fillUp(IapCooldownInfo& offer, int kind)
 // Periods are laid over the day so that one of them begins with the daily reset.
 int secondsToNextPeriod(int period)
 {
-    const int now = ScheduleManager::getInstance()->getServerTimeInDay(), reset = ScheduleManager::getUTCRefreshTime();
+    const int now = save::timeAfter(0) % Day, reset = ScheduleManager::getUTCRefreshTime();
     if (period <= 0) return reset - now;
     const int first = reset % period;
     return now < first ? first - now : period - (now - first) % period;
@@ -105,7 +107,7 @@ int IapCooldownManager::consumeCooldownTimes(int id, int kind)
     else if (wasLast && offer->cdType == IapCooldownInfo::Fixed)
         startCooldown(*offer, length);
     else if (wasLast && offer->cdType == IapCooldownInfo::Daily)
-        startCooldown(*offer, ScheduleManager::getInstance()->getNextDailyTimesCD());
+        startCooldown(*offer, secondsToNextPeriod(Day));
     return 1;
 }
 
@@ -117,7 +119,7 @@ void IapCooldownManager::setIapCooldownInfoFromServer(int id, int kind, int coun
     if (offer->cdType == IapCooldownInfo::Periodic || (count == 0 && offer->cdType == IapCooldownInfo::Fixed))
         startCooldown(*offer, cd);
     else if (count == 0 && offer->cdType == IapCooldownInfo::Daily)
-        startCooldown(*offer, ScheduleManager::getInstance()->getNextDailyTimesCD());
+        startCooldown(*offer, secondsToNextPeriod(Day));
 }
 
 void IapCooldownManager::resetCooldownStatus(int id, int kind)

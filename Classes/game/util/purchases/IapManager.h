@@ -99,6 +99,7 @@ private:
         int goodsId = 0;
         std::string transactionId; // with the same one the server repeats its answer
         int retries = 0;
+        bool isAwaited = false; // she has just paid, and looks at the screen
         enum { Waiting, UnderWay, GivenUp } state = Waiting;
     };
     struct Preparation {
@@ -121,6 +122,9 @@ private:
     void openPlatformStore(int goodsId, const std::string& productKey);
     void sendPrepareBuy(const Preparation& purchase, int preType);
     void onPrepareBuy(int code, const Preparation& purchase);
+    // True when it had been given up: she taps because it hasn't come, not to pay a second time.
+    bool reportPaid(const std::string& productKey);
+    void reportGivenUp();
     void reportWaitingOrders();
     void report(Order& order);
     void onReportAnswered(const std::string& orderId, int code, const engine::Json* data);

@@ -36,6 +36,11 @@ void onStage(const std::function<void(PBase&)>& show, int session = NetworkMsgQu
     Scheduler::get().runLater(0.2f, [show, session] { onStage(show, session); });
 }
 
+bool isCard(const IapGiftPackageItem* package)
+{
+    return package && package->packageClass == IapGiftPackageItem::MonthlyCard;
+}
+
 IapGiftPackageItem* addPurchases(int packageId, int count)
 {
     IapGiftPackageItem* package = IapGiftPackageManager::getInstance()->getIapGiftPkgItemById(packageId);
@@ -48,12 +53,14 @@ void beginCard(const IapGiftPackageItem& card, int count)
     GameManager::getInstance()->monthlyCardData.onBuyMonthlyCard(
         card.id, count * DailyTaskConfigHelper::getMonthlyCardDays(card.taskId));
     GameTaskUtils::addGameTaskPlane(GameTaskSource::MonthlyCard, 1);
-    onStage([](PBase& scene) {
-        PopupDialog* popup = CommonGameDialog::createCommonTipsDialog(CardBegins, &scene);
-        if (!popup) return;
-        popup->show(&scene, CardZ);
-        popup->setClickOutsideCloseByTipModalDialog(true, false);
-    });
+}
+
+void showCardBegins(PBase& scene)
+{
+    PopupDialog* popup = CommonGameDialog::createCommonTipsDialog(CardBegins, &scene);
+    if (!popup) return;
+    popup->show(&scene, CardZ);
+    popup->setClickOutsideCloseByTipModalDialog(true, false);
 }
 
 // Whether the purchase was begun in this scene, or may have been.
@@ -97,7 +104,7 @@ void IapManager::countOffer(int offerId)
 void IapManager::countPackage(int packageId, int count, const std::string& indexs)
 {
     const IapGiftPackageItem* package = addPurchases(packageId, count);
-    if (package && package->packageClass == IapGiftPackageItem::MonthlyCard) beginCard(*package, count);
+    if (isCard(package)) beginCard(*package, count);
     const std::vector<std::string> chosen = StringUtils4Me::split(indexs, ";");
     if (chosen.empty()) GameTaskUtils::addGameTaskPlane(GameTaskSource::GiftPackage, 1, {packageId});
     for (const std::string& piece : chosen)
@@ -109,14 +116,19 @@ void IapManager::countPackage(int packageId, int count, const std::string& index
 
 void IapManager::showGoods(const Goods& goods)
 {
-    const auto showList = [goods](PBase& scene) {
+    const bool beginsCard =
+        goods.isPackage && isCard(IapGiftPackageManager::getInstance()->getIapGiftPkgItemById(goods.id));
+    const auto showList = [goods, beginsCard](PBase& scene) {
         const std::vector<ItemCount>& items = goods.items;
-        if (items.empty()) return;
+        const auto showCard = [&scene, beginsCard] {
+            if (beginsCard) showCardBegins(scene);
+        };
+        if (items.empty()) return showCard();
         if (goods.isForVideo)
             return scene.showItemDetail(items[0].itemId, items[0].count, PBase::ItemZ, PBase::PopsIn,
                                         RibbonType::Reward, ButtonType::Share);
         const bool isLong = goods.isPackage && items.size() > 1;
-        scene.showItemPurchaseDetailListWithSkipBtn(items, isLong, isLong, 0, PBase::ItemZ);
+        scene.showItemPurchaseDetailListWithSkipBtn(items, isLong, isLong, 0, PBase::ItemZ, showCard);
     };
     onStage([goods, showList, source = m_purchaseSource](PBase& scene) {
         const bool isAwaited = awaitsGoods(scene, source);

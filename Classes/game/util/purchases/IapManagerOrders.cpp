@@ -43,10 +43,16 @@ struct Refusal {
     const char *offerText, *packageText; // null: the code isn't known for that kind
     bool finishes = false;               // nothing more can come of the order
 };
-constexpr int BrokenPackage = 10;
+constexpr int OfAnotherPlayer = 9, BrokenPackage = 10;
 constexpr Refusal refusals[] = {
-    {1, "1215", "1215"},  {2, "1216", "1222"},    {3, "1217", "1217", true}, {4, nullptr, "1223"},
-    {5, nullptr, "1224"}, {6, nullptr, "400002"}, {9, "400002", "400002"},   {BrokenPackage, nullptr, "400002", true},
+    {1, "1215", "1215"},
+    {2, "1216", "1222"},
+    {3, "1217", "1217", true},
+    {4, nullptr, "1223"},
+    {5, nullptr, "1224"},
+    {6, nullptr, "400002"},
+    {OfAnotherPlayer, "400002", "400002"},
+    {BrokenPackage, nullptr, "400002", true},
 };
 
 void showError(GameErrorCode error, int code)
@@ -93,12 +99,13 @@ int passLevel(int event)
 
 void IapManager::purchaseIap(int offerId)
 {
-    openPlatformStore(offerId, IapConfigHelper::getIapItemAppStoreId(offerId));
+    const std::string productKey = IapConfigHelper::getIapItemAppStoreId(offerId);
+    if (!reportPaid(productKey)) openPlatformStore(offerId, productKey);
 }
 
 void IapManager::purchasePackageIap(int type, int goodsId, const std::string& productKey, const std::string& indexs)
 {
-    sendPrepareBuy({type, goodsId, productKey, indexs}, FirstTime);
+    if (!reportPaid(productKey)) sendPrepareBuy({type, goodsId, productKey, indexs}, FirstTime);
 }
 
 void IapManager::sendPrepareBuy(const Preparation& purchase, int preType)
@@ -154,9 +161,7 @@ void IapManager::start()
 void IapManager::onMapShown()
 {
     m_mapShown = m_started;
-    for (auto& [id, order] : m_orders)
-        if (order.state == Order::GivenUp) order.state = Order::Waiting;
-    reportWaitingOrders();
+    reportGivenUp();
 }
 
 void IapManager::stop()
@@ -177,6 +182,23 @@ void IapManager::onInAppPurchaseSuccess(const IapStoreResult& result)
         order.state = Order::Waiting;
         order.isRecover = result.isRecover;
     }
+    order.isAwaited |= !result.isRecover;
+    reportWaitingOrders();
+}
+
+bool IapManager::reportPaid(const std::string& productKey)
+{
+    bool isPaid = false;
+    for (auto& [id, order] : m_orders)
+        if (order.state == Order::GivenUp && order.productKey == productKey) isPaid = order.isAwaited = true;
+    if (isPaid) reportGivenUp();
+    return isPaid;
+}
+
+void IapManager::reportGivenUp()
+{
+    for (auto& [id, order] : m_orders)
+        if (order.state == Order::GivenUp) order.state = Order::Waiting;
     reportWaitingOrders();
 }
 
@@ -206,7 +228,8 @@ void IapManager::report(Order& order)
          {"info1", escapeJson(order.storeInfo1)},
          {"info2", escapeJson(order.storeInfo2)},
          {"tranid", order.transactionId}},
-        [this, id = order.orderId](int code, const Json* data) { onReportAnswered(id, code, data); });
+        [this, id = order.orderId](int code, const Json* data) { onReportAnswered(id, code, data); }, order.isAwaited,
+        order.retries > 0 ? NetworkHelper::ShortPatience : 0);
 }
 
 // --- the server's answer ---
@@ -225,6 +248,7 @@ void IapManager::onReportAnswered(const std::string& orderId, int code, const Js
     if (!isGranted && !text) {
         if (open->retries++ < MostRetries) return report(*open);
         open->state = Order::GivenUp;
+        open->isAwaited = false;
         return showTip(TextHelper::translateEntryById("400001") + "<br>" + TextHelper::translateEntryById("7124050"));
     }
 
@@ -237,7 +261,7 @@ void IapManager::onReportAnswered(const std::string& orderId, int code, const Js
         isPackage ? onPackageServerValidationCallback(order, *data) : onServerValidationCallback(order, *data);
     else if (code == BrokenPackage)
         showError(GameErrorCode::PackageValidation, code);
-    else
+    else if (code != OfAnotherPlayer || !order.isRecover) // or it would greet her at every start
         showTip(TextHelper::translateEntryById(text));
 }
 

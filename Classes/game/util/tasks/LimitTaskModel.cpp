@@ -41,7 +41,7 @@ void LimitTaskModel::checkOpenTask(int levelId)
 {
     for (const LimitTaskTemplate& row : LimitTaskTemplate::all()) {
         if (row.StartTime != levelId) continue;
-        open(row, ScheduleManager::getServerTime() + row.OpenTime * 60, 0);
+        open(row, save::timeAfter(row.OpenTime * 60), 0);
         tellChange(row.id());
     }
 }
