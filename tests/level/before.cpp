@@ -40,6 +40,12 @@ TEST_F(BeforeLevel, ANewLevelShowsWhatItGivesAndBeginsItsStory)
     EXPECT_FALSE(player.find("appraise_star_layer"));
     EXPECT_FALSE(player.find("daily_pass_layer"));
     EXPECT_TRUE(player.find("reward004_layer")) << "two pieces, the thread and the bag";
+    player.tap("reward004_bg");
+    player.wait(1);
+    player.takePicture("level_in_bag");
+    EXPECT_TRUE(player.sees("One of these"));
+    player.tap(Vec2{20, 20});
+    player.wait(1);
     EXPECT_EQ(player.read("cost_num_label"), "4");
     catalogue.setItemCountById(ItemId::Stamina, 4);
     player.tap("button_40001");

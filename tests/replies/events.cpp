@@ -195,7 +195,7 @@ std::vector<Tour> eventTours()
         {"/getbossaward", {bossIsNearlyBeaten, wear({RedDress}), "submit_button@3", leaveResult, hearStory,
                            "6,6 claim_btn"}},
         {"/getbossrank", {popups, "rank_btn"}}}},
-    {"Camps", Start{.items = {{Seashells, 8}, {Lanterns, 20}}, .day = 7}, {
+    {"Camps", Start{.items = {{Seashells, 8}, {Lanterns, 60}}, .day = 7}, {
         {"/choosehalloweencamp", {event(3805), "camp_title_text02_icon button_002"}},
         {"/halloweencampinfo", {popups, event(3806)}},
         {"/halloweencampredeem", {"activity_contribution_icon popup_contribution_quantity02_layer/max_icon "

@@ -124,7 +124,7 @@ TEST_F(Daily, FreeStaminaComesOnlyInItsWindowAndAsksBeyondTheLimit)
     tzset();
     openTasks();
     scrollTo(Tea);
-    EXPECT_TRUE(player.sees("from 17:00 to 20:00")) << "by her own clock, two hours before UTC";
+    EXPECT_TRUE(player.sees("from 17:00 to 20:00")) << "by her own clock, two hours ahead of UTC";
     player.takePicture("tasks-tea");
     unsetenv("TZ");
     tzset();
