@@ -1,12 +1,11 @@
 #include "gxlib/GXEditBox.h"
 
+#include "Classes/game/util/text/TextHelper.h"
 #include "Classes/game/util/text/UILabelHelper.h"
 #include "engine/data/Files.h"
 #include "engine/nodes/Sprite.h"
 #include "engine/text/Label.h"
 #include "engine/text/TextEntry.h"
-
-#include <algorithm>
 
 namespace gxlib {
 namespace {
@@ -30,15 +29,12 @@ void setFontOf(Label* label, const std::string& name, int size)
     label->setSystemFontSize(static_cast<float>(size));
 }
 
-// More lines than the box is high get smaller.
-void showWrapped(Label* label, const std::string& text, float width, float height)
+void showWrapped(Label* label, const std::string& text, Size room)
 {
     label->setDimensions({});
-    label->setText(text);
     label->setScale(1);
-    if (label->contentSize().width <= width) return;
-    label->setDimensions({width, 0});
-    label->setScale(std::min(1.f, height / label->contentSize().height));
+    label->setText(text);
+    if (label->contentSize().width > room.width) TextHelper::wrapInto(label, room);
 }
 
 } // namespace
@@ -113,11 +109,10 @@ void GXEditBox::setLabelDisplayWidth(float width)
 
 void GXEditBox::refresh()
 {
-    const float width = displayWidth_ > 0 ? displayWidth_ : contentSize().width - 2 * margin;
+    const Size room{displayWidth_ > 0 ? displayWidth_ : contentSize().width - 2 * margin, contentSize().height};
     const bool secret = flag_ == InputFlag::Password;
-    showWrapped(textLabel_, secret ? std::string(static_cast<std::size_t>(utf8Length(text_)), '*') : text_, width,
-                contentSize().height);
-    showWrapped(placeholderLabel_, placeholder_, width, contentSize().height);
+    showWrapped(textLabel_, secret ? std::string(static_cast<std::size_t>(utf8Length(text_)), '*') : text_, room);
+    showWrapped(placeholderLabel_, placeholder_, room);
     placeholderLabel_->setVisible(text_.empty());
 }
 

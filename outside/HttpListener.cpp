@@ -20,6 +20,9 @@ namespace {
 constexpr std::size_t mostHeaderBytes = 64 << 10, mostBodyBytes = 1 << 20;
 constexpr std::size_t mostWorkers = 64, mostArriving = 256, mostWaiting = 256;
 constexpr int patienceSeconds = 20;
+// Whoever takes a reply more slowly than this once that time is over leaves the worker to others. What the system holds
+// for a connection must be less than both together, or somebody who reads nothing would seem to.
+constexpr int leastBytesPerSecond = 16 << 10, heldBytes = 64 << 10;
 
 bool sameName(std::string_view a, std::string_view b)
 {
@@ -273,6 +276,7 @@ void HttpListener::handOver(int connection, HttpRequest request)
     const timeval patience{patienceSeconds, 0};
     const int on = 1;
     setsockopt(connection, SOL_SOCKET, SO_SNDTIMEO, &patience, sizeof patience);
+    setsockopt(connection, SOL_SOCKET, SO_SNDBUF, &heldBytes, sizeof heldBytes);
     setsockopt(connection, IPPROTO_TCP, TCP_NODELAY, &on, sizeof on);
 
     std::lock_guard lock(mutex_);
@@ -330,11 +334,15 @@ void HttpListener::answer(int connection, HttpRequest request)
 
 void HttpListener::send(int connection, std::string_view bytes, int bytesPerSecond)
 {
-    const std::size_t step = bytesPerSecond > 0 ? std::max(1, bytesPerSecond / 10) : bytes.size();
+    const auto start = std::chrono::steady_clock::now();
+    const std::size_t step = bytesPerSecond > 0 ? std::max(1, bytesPerSecond / 10) : bytes.size(), whole = bytes.size();
     while (!bytes.empty()) {
         const ssize_t count = ::send(connection, bytes.data(), std::min(step, bytes.size()), MSG_NOSIGNAL);
         if (count <= 0) return;
         bytes.remove_prefix(count);
+        const std::chrono::duration<double> taken = std::chrono::steady_clock::now() - start;
+        const auto sent = static_cast<double>(whole - bytes.size());
+        if (taken.count() >= patienceSeconds && sent < taken.count() * leastBytesPerSecond) return;
         if (bytesPerSecond > 0 && !pause(0.1)) return;
     }
 }

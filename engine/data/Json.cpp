@@ -15,8 +15,9 @@ struct Json::Storage {
     int used = BlockSize;
 };
 
-// Whoever goes through a tree takes a call for each level. A text with more is no JSON text.
-constexpr std::size_t MostLevels = 256;
+// Whoever goes through a tree takes a call for each level, and an element of two letters takes a hundred bytes. A text
+// with more is no JSON text.
+constexpr std::size_t MostLevels = 256, MostBytes = 16 << 20;
 
 // Builds the tree while the text is read in place.
 class JsonBuilder {
@@ -109,6 +110,7 @@ Json::~Json() = default;
 
 std::unique_ptr<Json> Json::parse(std::string_view text)
 {
+    if (text.size() > MostBytes) return nullptr;
     if (text.starts_with("\xEF\xBB\xBF")) text.remove_prefix(3);
     std::unique_ptr<Json> root(new Json);
     root->storage_ = std::make_unique<Storage>();
@@ -131,7 +133,8 @@ const Json* Json::at(int index) const
 const Json* Json::find(std::string_view key) const
 {
     for (const Json* element = first_; element; element = element->next_) {
-        if (element->name_.size() == key.size() && strncasecmp(element->name_.data(), key.data(), key.size()) == 0)
+        const std::string_view name = element->name_;
+        if (name.size() == key.size() && (key.empty() || strncasecmp(name.data(), key.data(), key.size()) == 0))
             return element->kind_ == Kind::Null ? nullptr : element;
     }
     return nullptr;

@@ -46,13 +46,14 @@ struct Shallow : pugi::xml_tree_walker {
     bool for_each(pugi::xml_node&) override { return depth() < 256; }
 };
 
-// Empty for a text that can't be read.
+// Empty for a text that can't be read. A tree takes many times the memory of its text.
 pugi::xml_node rootOf(pugi::xml_document& document, std::string_view text)
 {
-    document.load_buffer(text.data(), text.size());
+    constexpr std::size_t mostBytes = 16 << 20;
+    if (text.size() <= mostBytes) document.load_buffer(text.data(), text.size());
     Shallow levels;
-    if (document.traverse(levels)) return document.child("plist");
-    Log::write(Log::Warning, "data", "a property list has too many levels");
+    if (text.size() <= mostBytes && document.traverse(levels)) return document.child("plist");
+    Log::write(Log::Warning, "data", "a property list is too long or has too many levels");
     return {};
 }
 

@@ -25,15 +25,19 @@ std::optional<PictureHeader> bounded(Kind kind, uint32_t width, uint32_t height)
     return PictureHeader{kind, static_cast<int>(width), static_cast<int>(height)};
 }
 
-// Chunks of length, name, content and checksum.
+// Chunks of length, name, content and checksum. A few bytes of a packed one can stand for megabytes, which take the
+// decoder a tenth of a second; more than one or two are rare.
 std::optional<PictureHeader> readPng(std::string_view file)
 {
     constexpr std::size_t signature = 8, aroundContent = 12;
+    constexpr int mostPacked = 8;
+    int packed = 0;
     for (std::size_t chunk = signature; chunk + aroundContent <= file.size();) {
         const std::size_t length = numberAt(file, chunk, 4);
         if (length > file.size() - chunk - aroundContent) break;
-        if (file.substr(chunk + 4, 4) == "IEND")
-            return bounded(Kind::Png, numberAt(file, 16, 4), numberAt(file, 20, 4));
+        const std::string_view name = file.substr(chunk + 4, 4);
+        if (name == "IEND") return bounded(Kind::Png, numberAt(file, 16, 4), numberAt(file, 20, 4));
+        if ((name == "zTXt" || name == "iTXt" || name == "iCCP") && ++packed > mostPacked) break;
         chunk += aroundContent + length;
     }
     return std::nullopt;

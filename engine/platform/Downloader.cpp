@@ -1,7 +1,6 @@
 #include "engine/platform/Downloader.h"
 
 #include "engine/data/Files.h"
-#include "engine/platform/Transfer.h"
 
 #include <cstdio>
 #include <curl/curl.h>
@@ -66,7 +65,7 @@ void Downloader::transfer(Task task)
         .url = running.task.url,
         .connectTimeout = state_->hints.timeout,
         .silenceTimeout = state_->hints.timeout,
-        .mostBytes = LongestFile,
+        .mostBytes = running.task.mostBytes,
         .receive =
             [file = running.file](std::string_view piece) {
                 return file && std::fwrite(piece.data(), 1, piece.size(), file.get()) == piece.size();

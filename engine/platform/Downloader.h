@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/Object.h"
+#include "engine/platform/Transfer.h"
 
 #include <cstdint>
 #include <functional>
@@ -8,8 +9,6 @@
 #include <string>
 
 namespace engine {
-
-struct TransferReply;
 
 // Fetches files. Callbacks come on the main thread, in order, never before start() has returned and never after the
 // downloader has gone; they may start further tasks. It writes beside the target under a temporary name, creates
@@ -23,6 +22,7 @@ public:
     };
     struct Task {
         std::string id, url, path;
+        int64_t mostBytes = LongestFile;
     };
     // The inner code is the number of the library, of the HTTP status, or of the system.
     enum Error { NoAnswer = 1, Refused, NotStored };

@@ -153,6 +153,7 @@ private:
         set(CURLOPT_HTTPHEADER, exchange.headers);
         set(CURLOPT_PROXY, "");
         set(CURLOPT_NOSIGNAL, 1L);
+        set(CURLOPT_RESUME_FROM_LARGE, curl_off_t{order.start});
         set(CURLOPT_ERRORBUFFER, exchange.errorText);
         if (order.post) {
             set(CURLOPT_POST, 1L);
@@ -297,6 +298,10 @@ void Desk::watch()
 void Worker::finish(CURL* handle, CURLcode result)
 {
     const ExchangePtr exchange = active_.extract(handle).mapped();
+    if (exchange->received > exchange->order.mostBytes) {
+        result = CURLE_FILESIZE_EXCEEDED;
+        *exchange->errorText = '\0';
+    }
     if (result == CURLE_OK) {
         long status = 0;
         curl_easy_getinfo(handle, CURLINFO_RESPONSE_CODE, &status);

@@ -27,8 +27,10 @@ struct Transfer {
     std::optional<std::string> post;  // without it the exchange is a GET
     // Seconds of the engine's clock: until the connection stands, and without any byte moving.
     float connectTimeout = 30, silenceTimeout = 60;
+    // The first byte that is wanted. A peer that only has the whole ends the exchange with CURLE_RANGE_ERROR.
+    int64_t start = 0;
 
-    // A longer body is broken off, and the exchange fails.
+    // A longer body is broken off, and the exchange ends with CURLE_FILESIZE_EXCEEDED.
     int64_t mostBytes = LongestReply;
     // Gets the body piece by piece on the worker and answers false to give up. Without it the reply holds the body.
     std::function<bool(std::string_view)> receive;

@@ -46,11 +46,11 @@ void WebPage::showText(std::string_view html)
 {
     removeAllChildren();
     float y = contentSize().height - 2 * Margin;
-    while (!html.empty()) {
+    while (!html.empty() && y > 0) {
         html.remove_prefix(std::min(html.find('<'), html.size()));
-        const std::size_t start = std::min(html.find('>'), html.size());
-        const std::string_view tag = html.substr(0, std::min(html.find(' '), start));
-        html.remove_prefix(std::min(start + 1, html.size()));
+        std::string_view tag = html.substr(0, html.find('>'));
+        html.remove_prefix(std::min(tag.size() + 1, html.size()));
+        tag = tag.substr(0, tag.find(' '));
         const auto* style =
             std::ranges::find_if(styles, [&](const TextStyle& known) { return tag == std::string("<") + known.tag; });
         if (style == std::end(styles)) continue;

@@ -18,6 +18,8 @@ using Element = rapidjson::Value;
 
 // Writing a document takes a call for each level.
 constexpr int MostLevels = 32;
+// Every file that isn't in its place is looked for in all of them.
+constexpr rapidjson::SizeType MostSearchPaths = 100;
 
 bool isShallow(const Element& element, int levels)
 {
@@ -202,7 +204,9 @@ bool GXManifest::loadManifest()
             if (isNew) document_->assets[place->first] = &entry;
         }
     }
-    for (const Element& path : inner(root, "searchPaths", rapidjson::kArrayType).GetArray()) {
+    const Element& searchPaths = inner(root, "searchPaths", rapidjson::kArrayType);
+    if (searchPaths.Size() > MostSearchPaths) return false;
+    for (const Element& path : searchPaths.GetArray()) {
         if (!path.IsString()) continue;
         if (!updateFiles::isSafeName(textOf(path))) return false;
         model_.searchPaths.push_back(withSlash(textOf(path)));

@@ -2,8 +2,11 @@
 
 #include <functional>
 #include <memory>
-#include <mutex>
 #include <string>
+
+namespace engine {
+struct TransferReply;
+}
 
 namespace outside {
 
@@ -14,28 +17,26 @@ public:
     // Codes and texts as the client's entry point takes them.
     using Tell = std::function<void(int code, const std::string& text)>;
 
-    PackageService(std::string folder, Tell tell) : folder_(std::move(folder)), tell_(std::move(tell)) {}
-    ~PackageService() { pause(); }
+    PackageService(std::string folder, Tell tell);
+    ~PackageService();
 
     // "url,md5,address of the report service"
     void fetch(const std::string& order);
     void pause();
 
 private:
-    // What has come so far. The transfer's worker writes, the main thread reads when it is over or paused.
-    struct Bytes {
-        std::mutex mutex;
-        std::string text;
-    };
-    void finish(int status, const std::string& error);
-    void fail(int code, const std::string& message);
+    struct Part;
+    void start();
+    void finish(const engine::TransferReply& reply);
+    // The next order begins anew.
+    void giveUp(int code, const std::string& message);
+    void tellFailure(int code, const std::string& message);
 
-    const std::string folder_;
+    const std::string folder_, unfinished_;
     const Tell tell_;
     std::string url_, digest_;
-    std::shared_ptr<Bytes> bytes_;
-    std::size_t start_ = 0; // of the running transfer
-    int transfer_ = 0;      // 0 while none runs
+    std::shared_ptr<Part> part_; // what has come so far of an unfinished package
+    int transfer_ = 0;           // 0 while none runs
 };
 
 } // namespace outside

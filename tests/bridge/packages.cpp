@@ -10,17 +10,20 @@ TEST_F(Phone, FetchesPackagesAndGoesOnWhereItStopped)
 {
     const std::string package(300'000, 'p');
     std::string range;
+    std::atomic<bool> knowsRanges = true;
     outside::HttpListener network("packages", [&](const outside::HttpRequest& request) {
         range = request.header("Range");
         const std::size_t start = range.empty() ? 0 : std::stoul(range.substr(6));
-        return outside::HttpReply{.status = start ? 206 : 200, .body = package.substr(start)};
+        if (start == 0 || !knowsRanges) return outside::HttpReply{.body = package};
+        return outside::HttpReply{
+            206, package.substr(start), {"Content-Range: bytes " + std::to_string(start) + "-/*"}};
     });
     std::vector<std::string> told;
     PackageService service(Files::get().writablePath() + "packages/",
                            [&](int code, const std::string& text) { told.push_back(std::to_string(code) + text); });
-    const auto fetch = [&](const std::string& digest) {
+    const auto fetch = [&](const std::string& digest, const std::string& path = "/3.zip") {
         told.clear();
-        service.fetch(network.address() + "/3.zip," + digest + ",http://reports");
+        service.fetch(network.address() + path + ',' + digest + ",http://reports");
     };
     const auto last = [&] { return told.empty() ? std::string() : told.back(); };
 
@@ -39,6 +42,14 @@ TEST_F(Phone, FetchesPackagesAndGoesOnWhereItStopped)
     EXPECT_TRUE(ends("4001"));
     EXPECT_GT(range, "bytes=0");
     EXPECT_EQ(Files::get().readText(Files::get().writablePath() + "packages/3.zip"), package);
+
+    knowsRanges = false;
+    network.addFault({.path = "/whole.zip", .breakAfter = 100'000});
+    fetch(ZvCryptUtils::MD5Digest(package), "/whole.zip");
+    EXPECT_TRUE(ends(R"(4003{"code":-1)"));
+    fetch(ZvCryptUtils::MD5Digest(package), "/whole.zip");
+    EXPECT_TRUE(ends("4001"));
+    EXPECT_EQ(Files::get().readText(Files::get().writablePath() + "packages/whole.zip"), package);
 
     QzUtils::callaction_void(4000,
                              network.address() + "/4.zip," + ZvCryptUtils::MD5Digest(package) + ",http://reports");

@@ -62,6 +62,10 @@ TEST_F(Texts, PatternsAreReplacedOnceEach)
     TextHelper::replacePattern(text, "<num>", "<num><num>");
     TextHelper::replaceLineBreak(text);
     EXPECT_EQ(text, "<num><num> of <num><num>\n<Num>");
+
+    text = std::string(4'000'000, '\n');
+    TextHelper::replacePattern(text, "\n", "<br/>"); // at once, however long a letter is
+    EXPECT_EQ(text.size(), 20'000'000u);
 }
 
 TEST_F(Texts, ParameterStringsAreCutAtSemicolons)

@@ -109,6 +109,13 @@ TEST_F(Pictures, ThatWouldHoldUpTheGameAreBroken)
         const std::string text = ZvCryptUtils::base64Decode(content);
         EXPECT_FALSE(create<Image>(Bytes(text.begin(), text.end()))) << what;
     }
+    Bytes png = Files::get().read(file("small.png", "r"));
+    constexpr std::array<unsigned char, 12> packedText{0, 0, 0, 0, 'z', 'T', 'X', 't'};
+    constexpr int afterHeader = 33;
+    for (const bool isFine : {true, false}) {
+        for (int i = 0; i < 5; ++i) png.insert(png.begin() + afterHeader, packedText.begin(), packedText.end());
+        EXPECT_EQ(create<Image>(png) != nullptr, isFine);
+    }
     Bytes jpeg = Files::get().read(file("small.jpg", "r"));
     constexpr std::array<unsigned char, 2> frame{0xff, 0xc0}, side{0x13, 0x88}; // 5000
     const auto height = std::ranges::search(jpeg, frame).begin() + 5;

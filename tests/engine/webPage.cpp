@@ -37,3 +37,18 @@ TEST(WebPages, ReportOnceAndLater)
     player.step(3);
     EXPECT_EQ(reports.size(), 2u);
 }
+
+TEST(WebPages, ShowNoMoreThanFits)
+{
+    Player player;
+    std::string text;
+    for (int tag = 0; tag < 500'000; ++tag) text += "<a>";
+    for (int line = 0; line < 10'000; ++line) text += "<p>a line</p>";
+    LocalServer server([&](const std::string&) { return LocalServer::reply(200, text); });
+    auto* page = create<WebPage>();
+    page->setContentSize({300, 600});
+    page->load(server.url("/news"));
+    player.scene()->addChild(page);
+    EXPECT_TRUE(player.waitUntil([page] { return !page->children().empty(); }, 5));
+    EXPECT_LT(page->children().size(), 20u);
+}

@@ -145,11 +145,15 @@ TEST_F(Updates, AMoveThatFailsIsNoSuccess)
 TEST_F(Updates, HostileReleasesWriteNothingOutsideTheirFolders)
 {
     const std::string escaping = zipped({{"fine.txt", "x"}, {"../escaped.txt", "x"}});
+    std::string manyPaths = R"({"version":"9","searchPaths":["a")";
+    for (int i = 0; i < 1000; ++i) manyPaths += R"(,"a")";
     const struct {
         Texts files, package;
     } releases[] = {
         {{{"project.manifest", R"({"version":"9","assets":{"../escaped.txt":{"md5":"0"}}})"}}},
         {{{"project.manifest", R"({"assets":{}})"}}},
+        {{{"project.manifest", R"({"version":"9"})" + std::string(9'000'000, ' ')}}},
+        {{{"project.manifest", manyPaths + "]}"}}},
         {{{"bad.zip", escaping}}},
         {{}, {{"fine.txt", "x"}, {"../escaped.txt", "x"}}},
         {{}, {{"initRes.manifest", R"({"version":"1","initRes":{"3":{"downloadState":2}}})"}}},

@@ -53,7 +53,7 @@ TEST_F(EditBox, ShowsItsTextOrWhatBelongsThere)
 
     box->setInputFlag(GXEditBox::InputFlag::Default);
     box->setText("a text that is much wider than its box");
-    for (const Ref<Node>& label : box->children()) EXPECT_LE(label->contentSize().width, 190);
+    for (const Ref<Node>& label : box->children()) EXPECT_LE(label->boundingBox().width, 190);
     box->setText(std::string(150, 'W'));
     for (const Ref<Node>& label : box->children()) EXPECT_LE(label->boundingBox().height, 40);
 }

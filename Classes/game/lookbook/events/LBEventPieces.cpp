@@ -70,17 +70,8 @@ void writeLine(const LayoutPart& part, const std::string& name, const std::strin
 
 void writeParagraph(const LayoutPart& part, const std::string& name, const std::string& text)
 {
-    constexpr float Widest = 2, Step = 0.1f;
-    auto* place = part.find<QzLayer>(name);
-    if (!place) return;
-    Label* label = UILabelHelper::reloadWrappedLabel(place, text);
-    // Smaller letters make room for longer lines.
-    const Size room = place->contentSize();
-    for (float factor = 1; factor < Widest && label->contentSize().height > room.height * factor;) {
-        factor += Step;
-        TextHelper::setLabelDisplayWidth(label, room.width * factor);
-    }
-    shrinkInto(label, place);
+    if (auto* place = part.find<QzLayer>(name))
+        TextHelper::wrapInto(UILabelHelper::reloadWrappedLabel(place, text), place->contentSize());
 }
 
 void showTier(const LayoutPart& part, int id, const TierNodes& nodes)

@@ -68,8 +68,11 @@ std::string TextHelper::fillIn(std::string_view id, const Words& words)
 void TextHelper::replacePattern(std::string& text, std::string_view pattern, std::string_view replacement)
 {
     if (pattern.empty()) return;
-    for (auto at = text.find(pattern); at != std::string::npos; at = text.find(pattern, at + replacement.size()))
-        text.replace(at, pattern.size(), replacement);
+    std::string result;
+    std::size_t start = 0;
+    for (std::size_t at; (at = text.find(pattern, start)) != std::string::npos; start = at + pattern.size())
+        result.append(text, start, at - start).append(replacement);
+    text = result.append(text, start);
 }
 
 std::string TextHelper::getBuyItemText(int itemId, int itemCount, int moneyId, int moneyAmount)

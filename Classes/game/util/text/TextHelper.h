@@ -129,6 +129,8 @@ public:
                                       engine::Color4 color, engine::Vec2 anchor = {0.5f, 0.5f});
     // Wraps what is wider, and leaves what is narrower as it is.
     static void setLabelDisplayWidth(engine::Label* label, float width);
+    // Wraps the text, and makes one that is too long smaller until all of it has room.
+    static void wrapInto(engine::Label* label, engine::Size room);
     static void setLabelFontSize(engine::Label* label, float size);
     // Cuts the text with "..." so that it fits.
     static void setAndSubInputLabel(const std::string& text, engine::Label* label, float maxWidth);

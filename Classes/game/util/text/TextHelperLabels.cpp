@@ -28,6 +28,19 @@ void TextHelper::setLabelDisplayWidth(Label* label, float width)
     label->setDimensions({std::min(width, label->contentSize().width), 0});
 }
 
+void TextHelper::wrapInto(Label* label, Size room)
+{
+    constexpr float Widest = 2, Step = 0.1f;
+    setLabelDisplayWidth(label, room.width);
+    // Smaller letters make room for longer lines.
+    for (float factor = 1; factor < Widest && label->contentSize().height > room.height * factor;) {
+        factor += Step;
+        setLabelDisplayWidth(label, room.width * factor);
+    }
+    const Size size = label->contentSize();
+    label->setScale(std::min({1.f, room.width / std::max(size.width, 1.f), room.height / std::max(size.height, 1.f)}));
+}
+
 float TextHelper::getLabelWidth(const Label* label) { return label ? label->contentSize().width : 0; }
 
 void TextHelper::setLabelFontSize(Label* label, float size)
