@@ -168,7 +168,7 @@ private:
     // The event scene also says that an event is over.
     void open(int event)
     {
-        if (ActivityHelper::isOpen(event) && hasPageOverMap(event)) return returnToMap(this, event);
+        if (ActivityHelper::isOpen(event) && hasPageOverMap(event)) return returnToMap(this, event, false);
         openScene(GameNumber::ActivityScene, ActivityCommand::create(event));
     }
 

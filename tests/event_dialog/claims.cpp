@@ -55,15 +55,21 @@ TEST_F(Claims, AReplyIsBookedWhenItsPageHasGone)
 
 TEST_F(Claims, AnEventThatEndsUnderHerHandsSaysSo)
 {
-    ActivityTemplate row = eventRow(1, ActivityType::Exchange, {{Gold, 5, 1}});
-    row.OpenTime = 2;
-    tables.set<ActivityTemplate>({row});
+    std::vector<ActivityTemplate> rows;
+    for (const ActivityType type : {ActivityType::Exchange, ActivityType::TreasureMap, ActivityType::FavorPoints}) {
+        rows.push_back(eventRow(static_cast<int>(rows.size()) + 1, type, {{Gold, 5, 1}}));
+        rows.back().OpenTime = 2;
+    }
+    tables.set(rows);
     arrive({.items = {{Daisies, 1}}});
     visit(1);
     flip();
     passTime(3700);
     EXPECT_EQ(read("activity01_time_text_label"), "Time is up");
-    expectTip("#0", "This event is over");
+    for (const char* button : {"#0", "giftrefresh_button", "jump_btn"}) {
+        expectTip(button, "This event is over");
+        if (at("next_layer")) tap("next_layer", 1.2);
+    }
 }
 
 TEST_F(Claims, TheCalendarGivesOneDayAtATime)

@@ -39,6 +39,18 @@ TEST_F(Entrance, OnArrivalTheMapOpensNoOtherEvents)
     EXPECT_TRUE(player.waitFor("activity_scroll_rect"));
 }
 
+TEST_F(Entrance, WhoLeavesTheCardsIsBackAtTheWheel)
+{
+    arrive({.day = EveryPage});
+    visit(Cards);
+    tap("jump_btn", 0);
+    ASSERT_TRUE(reaches(GameNumber::GreetingCardScene));
+    player.wait(1);
+    player.pressBack();
+    ASSERT_TRUE(reaches(GameNumber::ChapterMap));
+    EXPECT_TRUE(player.waitFor("roll"));
+}
+
 TEST_F(Entrance, TheWayToAPresentLeadsToItsEvent)
 {
     constexpr int JarOfJam = 53402;

@@ -27,6 +27,7 @@ TEST_F(Invitations, SharingHerCodeBringsGoldOnceADay)
 {
     come();
     visit(Recall);
+    EXPECT_TRUE(player.sees(ActivityHelper::userCode2InvitationCode(code)));
     tap("recall_item_icon", 0.3);
     EXPECT_TRUE(player.sees("x4000"));
     EXPECT_EQ(sent("/sharerecallcode"), 0u);

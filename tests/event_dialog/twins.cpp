@@ -126,4 +126,20 @@ TEST_F(Twins, KnowWhatWasClaimedAMomentAgoOnTheOther)
     expectBooksBalance();
 }
 
+TEST_F(Twins, CountThePresentsOfTheGridThatAreStillThere)
+{
+    come();
+    onServer([](outside::Player& her) {
+        for (auto& [task, done] : her.state<outside::EventProgress>().counters[Quilt]) done = 5000;
+    });
+    comeAgain();
+    ASSERT_TRUE(openEvent(Quilt));
+    tap("sudoku_reward_icon"); // its own page gives the grand one first
+    take();
+    backToMap();
+    visit(Quilt);
+    EXPECT_TRUE(at("sudoku_reward_claim_icon"));
+    EXPECT_EQ(read("sudoku_reward_count_label"), "0/6");
+}
+
 } // namespace

@@ -9,6 +9,7 @@
 #include "events/dialog/ActivityLayerBase.h"
 #include "events/teams/WorldBossModel.h"
 #include "framework/nodes/ZvModalDialog.h"
+#include "outside/server/events/Orders.h"
 #include "outside/server/events/Teams.h"
 #include "outside/server/friends/Friends.h"
 #include "outside/server/friends/Returns.h"
@@ -51,6 +52,15 @@ void openTreasure(Tourist& she)
     auto* box = dynamic_cast<QzSprite*>(she.player.waitFor("treasure_" + std::to_string(boxes[0].position), 1));
     ASSERT_TRUE(box);
     box->click();
+}
+
+// One that she can fill.
+void holdsAnOrder(outside::Player& her)
+{
+    constexpr int LooseButton = 3401;
+    auto& book = her.state<outside::OrderBook>();
+    book.row = LooseButton;
+    book.isPaid = true; // it outlasts the day
 }
 
 void askForTreasures(Tourist&)
@@ -172,7 +182,7 @@ std::vector<Tour> eventTours()
         {"/anniversary", {popups, event(3447), "tips01_start_icon@6"}},
         {"/receive_anniversary", {"384,100@5 384,100@5 384,100@5 384,100@5 card_1/receive_icon"}},
         {"", {rewards}}}},
-    {"Orders", Start{.items = {{Diamonds, 128}, {Thread, 3}}}, {
+    {"Orders", Start{.items = {{Diamonds, 128}, {Thread, 3}}, .prepare = holdsAnOrder}, {
         {"/receiveOrder", {event(3444), "384,700@2 384,700@2 start_btn button_002@2"}},
         {"/receiveOrder", {later(60), "start_btn@2"}},
         {"/obtainOrder", {rewards, "@2 activity_refresh_btn button_002@2"}},

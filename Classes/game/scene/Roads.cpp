@@ -90,13 +90,13 @@ SceneEnterCommand* mapWithEvent(int event)
                                      event);
 }
 
-void returnToMap(PBase* from, int event)
+void returnToMap(PBase* from, int event, bool withLoading)
 {
     from->leave();
     SceneManager* scenes = SceneManager::getInstance();
     scenes->clear();
     scenes->pushScene(ChapterMap, mapWithEvent(event));
-    scenes->showTopEntryScene(true);
+    scenes->showTopEntryScene(withLoading);
 }
 
 void bringToRoomBelow(int itemId)

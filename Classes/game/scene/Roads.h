@@ -32,7 +32,7 @@ const Road* roadOfTask(int taskType);
 // On arrival the map opens an event that has its page only in the dialog over it.
 SceneEnterCommand* mapWithEvent(int event);
 // There with nothing to go back to.
-void returnToMap(PBase* from, int event);
+void returnToMap(PBase* from, int event, bool withLoading);
 
 // Before going back: if that is to a dressing room, it will open the list of this piece. 0 for none.
 void bringToRoomBelow(int itemId);

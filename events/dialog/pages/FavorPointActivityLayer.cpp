@@ -8,6 +8,7 @@
 #include "engine/text/Label.h"
 #include "events/collections/FavorPoints.h"
 #include "events/dialog/pages/Pages.h"
+#include "events/pieces/EventTips.h"
 
 namespace {
 
@@ -24,6 +25,7 @@ class FavorPointActivityLayer : public ActivityLayerBase {
         onPress("sendgift_btn", [this] { onSendGiftReq(); });
         onPress("jump_btn", [this] {
             playButtonEffect();
+            if (!isStillOpen(scene(), *activityTemplate)) return;
             scene()->openScene(GameNumber::EventChapterScene,
                                ChapterMapCommand::create({.chapter = favor_points::chapterOf(activityId)}));
         });

@@ -3,6 +3,7 @@
 #include "Classes/common/GameErrorCode.h"
 #include "Classes/game/scene/Roads.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
+#include "Classes/game/scene/SceneManager.h"
 #include "Classes/game/scene/draws/WheelSpin.h"
 #include "Classes/game/util/draws/AdsLotteryHelper.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
@@ -43,13 +44,18 @@ private:
         rollButton = need<QzSprite>("roll");
         onTap("roll", [this] { onRollBtnClick(); })->noClickMoveEffect();
         rollButton->setVisible(false);
-        onPress("jump_btn", [this] {
-            Road{.scene = GameNumber::GreetingCardScene,
-                 .function = features::LookBook,
-                 .command = [] { return GreetingCardCommand::create(); }}
-                .take(scene());
-        });
+        onPress("jump_btn", [this] { makeCard(); });
         runActionDelay(0.3f, [this] { fillSegments(); });
+    }
+
+    // When she is back, the map opens the wheel again.
+    void makeCard()
+    {
+        const auto blankCard = [] { return GreetingCardCommand::create(); };
+        const Road road{.scene = GameNumber::GreetingCardScene, .function = features::LookBook, .command = blankCard};
+        road.take(scene(), [this] {
+            SceneManager::getInstance()->updateTopEntryCommand(GameNumber::ChapterMap, mapWithEvent(activityId));
+        });
     }
 
     void fillSegments()

@@ -215,8 +215,8 @@ private:
     {
         const bool isClaimed = reward(GrandReward).state == RewardState::Claimed;
         UILabelHelper::reloadWrappedLabel(need<QzLayer>("sudoku_reward_text_label"), text(isClaimed ? "2453" : "2451"));
-        writeInStyle(LayoutPart(pageLayout), "sudoku_reward_count_label",
-                     outOf(isClaimed ? GridLines : claimedLines(), GridLines), isClaimed ? ReachedStyle : CountStyle);
+        writeInStyle(LayoutPart(pageLayout), "sudoku_reward_count_label", outOf(claimedLines(), GridLines),
+                     isClaimed ? ReachedStyle : CountStyle);
     }
 
     void onPrizeClicked(int id)

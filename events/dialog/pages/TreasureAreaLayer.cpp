@@ -11,6 +11,7 @@
 #include "Classes/game/util/text/TextHelper.h"
 #include "engine/core/Events.h"
 #include "events/draws/TreasureHunt.h"
+#include "events/pieces/EventTips.h"
 
 void TreasureAreaLayer::onEnter()
 {
@@ -80,6 +81,7 @@ void TreasureAreaLayer::onRefreshClicked()
     auto* map = dynamic_cast<ChapterMap*>(PBase::getInstance());
     if (!map) return;
     playButtonEffect();
+    if (!isStillOpen(scene(), *activityTemplate)) return;
     setRefreshTipsLayerView(Cover::Waiting);
     map->treatureRefrishReq(activityId);
 }

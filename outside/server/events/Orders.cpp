@@ -1,4 +1,6 @@
 // Limited orders: a few each day, which take clothes, materials and time.
+#include "outside/server/events/Orders.h"
+
 #include "config/StoryRules.h"
 #include "config/tables/Events.h"
 #include "config/tables/Items.h"
@@ -17,25 +19,6 @@ using namespace story_rules;
 enum { Done = 0, TooPoor = 1, NoMoreToday = 2, TooEarly = 3, Failed = 9 };
 enum Status { Offered = 0, Running = 1, Finished = 2 };
 constexpr int clocksDiffer = 2; // seconds by which a phone may be ahead
-
-struct OrderBook {
-    static constexpr auto word = "orders";
-    int event = 0;
-    int64_t day = 0; // that the counts belong to
-    int freeToCome = 0, paidToCome = 0, exchanged = 0, bought = 0;
-    // The one that she holds. Without a row there is none.
-    int serial = 0, row = 0;
-    bool isPaid = false;
-    int64_t finish = 0; // 0 until it is started
-
-    static void members(auto& book, auto member)
-    {
-        member("event", book.event), member("day", book.day), member("freeToCome", book.freeToCome);
-        member("paidToCome", book.paidToCome), member("exchanged", book.exchanged), member("bought", book.bought);
-        member("serial", book.serial), member("row", book.row), member("isPaid", book.isPaid);
-        member("finish", book.finish);
-    }
-};
 
 // content/server/orders.json
 struct Trade {
