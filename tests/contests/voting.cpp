@@ -80,10 +80,13 @@ TEST_F(Voting, ASeriesGoesOnWhereSheLeftIt)
 TEST_F(Voting, SheAsksOneEntrantToBeHerFriendAndAcceptsTheOther)
 {
     arrive();
+    constexpr int Celeste = 200060; // has a full list
     FriendManager* friends = FriendManager::instance();
     toBooth();
-    const auto isAsking = [&](int entrant) { return friends->isInFriendListByFriendType(entrant, FriendType::Asking); };
-    for (int i = 0; i < 20 && std::ranges::any_of(shownCodes(), isAsking); ++i) tap("equal_icon");
+    const auto isAskingOrFull = [&](int entrant) {
+        return friends->isInFriendListByFriendType(entrant, FriendType::Asking) || entrant == Celeste;
+    };
+    for (int i = 0; i < 20 && std::ranges::any_of(shownCodes(), isAskingOrFull); ++i) tap("equal_icon");
     const int stranger = (*booth().pair())[0].code, admirer = (*booth().pair())[1].code;
     onServer([this](outside::Player& she) { outside::ask(she, code, now()); }, admirer);
     friends->refreshFriendList(FriendType::Asking, true);

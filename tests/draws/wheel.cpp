@@ -233,6 +233,7 @@ TEST_F(Wheel, SheIsToldOfLostStaminaAndOfHerLastSpin)
 
     tap("back_button");
     EXPECT_TRUE(player.sees("Once more?"));
+    winNext({ItemId::Gold, 500});
     tap("button_001");
     ASSERT_TRUE(player.waitFor("item_detail", 60));
     EXPECT_EQ(sent("/adsdraw"), 3u);
