@@ -72,8 +72,8 @@ public:
     // --- for real money (IapManagerOrders.cpp) ---
     //
     // The platform store takes the money and keeps the order until it is finished. The game server grants each order
-    // once, and only then is it finished; so an order that gets stuck anywhere comes back with the map or the next
-    // launch.
+    // once, and only then is it finished; so an order that gets stuck anywhere comes back with the next tap on
+    // the same goods, with the map or with the next launch.
 
     void purchaseIap(int offerId);
     // Packages are announced to the game server first. An optional one comes with the packages chosen for it.

@@ -261,7 +261,7 @@ void IapManager::onReportAnswered(const std::string& orderId, int code, const Js
         isPackage ? onPackageServerValidationCallback(order, *data) : onServerValidationCallback(order, *data);
     else if (code == BrokenPackage)
         showError(GameErrorCode::PackageValidation, code);
-    else if (code != OfAnotherPlayer || !order.isRecover) // or it would greet her at every start
+    else if (code != OfAnotherPlayer || !order.isRecover || order.isAwaited) // or it would greet her at every start
         showTip(TextHelper::translateEntryById(text));
 }
 
