@@ -23,12 +23,6 @@ namespace {
 
 using namespace lookbook_events;
 
-void shrinkInto(Label* label, const Node* place)
-{
-    const Size room = place->contentSize(), size = label->contentSize();
-    label->setScale(std::min({1.f, room.width / std::max(size.width, 1.f), room.height / std::max(size.height, 1.f)}));
-}
-
 void lineUp(Node* container, float direction)
 {
     constexpr float Gap = 4;
@@ -65,7 +59,7 @@ std::function<void()> guarded(std::function<void()> action)
 
 void writeLine(const LayoutPart& part, const std::string& name, const std::string& text)
 {
-    if (Label* label = part.write(name, text)) shrinkInto(label, part.find(name));
+    if (Label* label = part.write(name, text)) TextHelper::shrinkInto(label, part.find(name)->contentSize());
 }
 
 void writeParagraph(const LayoutPart& part, const std::string& name, const std::string& text)

@@ -131,6 +131,7 @@ public:
     static void setLabelDisplayWidth(engine::Label* label, float width);
     // Wraps the text, and makes one that is too long smaller until all of it has room.
     static void wrapInto(engine::Label* label, engine::Size room);
+    static void shrinkInto(engine::Label* label, engine::Size room);
     static void setLabelFontSize(engine::Label* label, float size);
     // Cuts the text with "..." so that it fits.
     static void setAndSubInputLabel(const std::string& text, engine::Label* label, float maxWidth);

@@ -37,6 +37,11 @@ void TextHelper::wrapInto(Label* label, Size room)
         factor += Step;
         setLabelDisplayWidth(label, room.width * factor);
     }
+    shrinkInto(label, room);
+}
+
+void TextHelper::shrinkInto(Label* label, Size room)
+{
     const Size size = label->contentSize();
     label->setScale(std::min({1.f, room.width / std::max(size.width, 1.f), room.height / std::max(size.height, 1.f)}));
 }
