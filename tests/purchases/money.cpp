@@ -165,6 +165,27 @@ TEST_F(Money, ATapOnWhatWasPaidButCouldntBeReportedBringsIt)
     EXPECT_EQ(android.count(Pay), 2);
 }
 
+TEST_F(Money, AnUnknownRefusalDoesntBarTheSameOffer)
+{
+    arriveRich();
+    enterStore();
+    servers.game.listener().addFault({.path = Report, .times = 3, .rt = 77});
+    tapOffer(Thimble);
+    EXPECT_TRUE(says("7124050"));
+    player.wait(1);
+    tapOffer(Thimble);
+    takeGoods();
+    EXPECT_EQ(android.count(Pay), 2);
+    EXPECT_EQ(count(Diamonds), 1060);
+    EXPECT_EQ(openOrders(), 1);
+
+    startAnew();
+    EXPECT_TRUE(says("913000"));
+    tap("button_001");
+    takeGoods();
+    expectDelivered(120);
+}
+
 TEST_F(Money, ATapOnWhatIsBeingFetchedWaitsForIt)
 {
     arriveRich();

@@ -253,6 +253,11 @@ void IapManager::onReportAnswered(const std::string& orderId, int code, const Js
         if (open->retries++ < MostRetries) return report(*open);
         open->state = Order::GivenUp;
         open->isAwaited = false;
+        // A refusal that only a newer game knows may be for good, and mustn't keep her from buying the same again.
+        if (!ReplyCode::isFailure(code)) {
+            m_orders.erase(orderId);
+            m_leftOrdersOpen = true;
+        }
         return showTip(TextHelper::translateEntryById("400001") + "<br>" + TextHelper::translateEntryById("7124050"));
     }
 
