@@ -191,6 +191,7 @@ TEST_F(Claims, AGoalOfTheWholeServerTakesAShareOfHerOwn)
     EXPECT_EQ(read("mine_num_label"), "6");
     tap("#4");
     EXPECT_EQ(sent(Claim), 2u);
+    EXPECT_FALSE(player.sees("x20")) << "the count of the goal before";
     player.takePicture("dialog-whole-server");
 }
 

@@ -88,7 +88,7 @@ class FullServerEventActivityLayer : public ActivityLayerBase {
         putCentredText(need<QzLayer>("show_title_label"),
                        TextHelper::fillIn("2521", {{"<num>", std::to_string(tier.tokenCount)}}));
         PBase::initItemIcon(need<QzSprite>("item_icon"), tier.itemId);
-        write("item_count_label", countOf(tier));
+        write("item_count_label", countOf(tier))->setVisible(tier.itemCount > 1);
     }
 
     void onItemClicked(int rewardId)

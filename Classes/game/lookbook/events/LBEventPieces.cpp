@@ -15,8 +15,6 @@
 #include "framework/bridge/QzUtils.h"
 #include "framework/nodes/QzSprite.h"
 
-#include <algorithm>
-
 namespace lbevent {
 
 namespace {
