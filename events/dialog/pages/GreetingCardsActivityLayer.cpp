@@ -12,6 +12,7 @@
 #include "engine/animation/Action.h"
 #include "events/EventRequest.h"
 #include "events/dialog/pages/Pages.h"
+#include "events/pieces/EventTips.h"
 
 namespace {
 
@@ -51,6 +52,7 @@ private:
     // When she is back, the map opens the wheel again.
     void makeCard()
     {
+        if (!isStillOpen(scene(), *activityTemplate)) return;
         const auto blankCard = [] { return GreetingCardCommand::create(); };
         const Road road{.scene = GameNumber::GreetingCardScene, .function = features::LookBook, .command = blankCard};
         road.take(scene(), [this] {
