@@ -55,9 +55,7 @@ private:
         if (!isStillOpen(scene(), *activityTemplate)) return;
         const auto blankCard = [] { return GreetingCardCommand::create(); };
         const Road road{.scene = GameNumber::GreetingCardScene, .function = features::LookBook, .command = blankCard};
-        road.take(scene(), [this] {
-            SceneManager::getInstance()->updateTopEntryCommand(GameNumber::ChapterMap, mapWithEvent(activityId));
-        });
+        road.take(scene(), [this] { openOnReturn(SceneManager::getInstance()->topSceneEntry(), activityId); });
     }
 
     void fillSegments()
