@@ -1,4 +1,4 @@
-// What libraries lose or keep until the process ends, and what the leak check is not to report: tables of fontconfig, and
-// in Debian 13 some memory of the graphics driver when its cache has no shaders yet.
+// What libraries lose or keep until the process ends, and what the leak check is not to report: tables of fontconfig,
+// and in Debian 13 some memory of the graphics driver when its cache has no shaders yet.
 extern "C" const char* __lsan_default_suppressions() { return "leak:libfontconfig\nleak:libgallium"; }
 extern "C" const char* __lsan_default_options() { return "print_suppressions=0"; }

@@ -6,20 +6,12 @@
 #include "config/tables/Levels.h"
 #include "engine/core/Scheduler.h"
 #include "events/dialog/ActivityDialog.h"
-#include "outside/server/GameServer.h"
 #include "outside/server/Rules.h"
 #include "outside/server/events/Events.h"
 #include "outside/server/friends/Returns.h"
 #include "outside/server/lookbook/GreetingCards.h"
 
 namespace event_dialog_rehearsal {
-
-void setDate(outside::GameServer& server, int activityId)
-{
-    const ActivityTemplate* event = ActivityTemplate::find(activityId);
-    const int64_t begins = event ? outside::secondsOf(event->StartTime) - server.now() : 0;
-    server.shiftClock(std::max<int64_t>(17 * outside::secondsADay, begins + 3600));
-}
 
 void furnish(outside::Player& player, int64_t now)
 {

@@ -67,6 +67,15 @@ const Opening rows[] = {
     {25, 0, [](int) -> SceneEnterCommand* { return GreetingCardCommand::create(); }},
 };
 
+// The compiler ends the name of a function with what it is made for: "[number = GameNumber::Room]".
+template <GameNumber number>
+constexpr auto enumerator()
+{
+    const std::string_view name = __PRETTY_FUNCTION__;
+    const std::size_t start = name.rfind(':') + 1;
+    return name.substr(start, name.size() - start - 1);
+}
+
 const Opening* openingOf(const SceneRow& row)
 {
     static const Opening eventChapter{1, 3500, rows[0].command};
@@ -90,6 +99,17 @@ std::vector<GameNumber> openings::scenes()
     for (int number = 1; sceneRow(GameNumber{number}).number != GameNumber::None; ++number)
         if (canBegin(sceneRow(GameNumber{number}))) all.push_back(GameNumber{number});
     return all;
+}
+
+std::string_view openings::nameOf(GameNumber scene)
+{
+    constexpr int MoreThanThereAre = 100;
+    static constexpr auto names = []<int... numbers>(std::integer_sequence<int, numbers...>)
+    {
+        return std::array{enumerator<GameNumber{numbers}>()...};
+    }
+    (std::make_integer_sequence<int, MoreThanThereAre>());
+    return names.at(static_cast<std::size_t>(scene));
 }
 
 SceneEnterCommand* openings::commandFor(GameNumber scene, int number)

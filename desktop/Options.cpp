@@ -15,7 +15,8 @@ An address may name a port: 192.168.1.5:8080.
 The mouse is the finger, Escape the back key.
 
 For whoever works on a screen, and nothing of it is kept:
-  --scene NAME        starts in this scene, perhaps with its chapter or level: Room:103
+  --scene NAME        starts in this scene of GameNumber.h, perhaps with its chapter or level: Room:103
+                      ActivityScene:ID is the page of an event, on the day on which that begins
                       ActivityDialog is the paged dialog of all events over the map, ActivityDialog:ID at that event
   --save FILE         with what the file says of the player: a progress file, or what differs from a new player,
                       {"items": {"20001": 500}, "levels": {"101": {"score": 900, "level": 50}}}

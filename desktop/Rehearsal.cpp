@@ -10,6 +10,7 @@
 #include "Classes/game/util/net/ScheduleManager.h"
 #include "Classes/game/util/purchases/IapManager.h"
 #include "config/Settings.h"
+#include "config/tables/Events.h"
 #include "config/tables/Levels.h"
 #include "desktop/EventDialogRehearsal.h"
 #include "desktop/Openings.h"
@@ -17,6 +18,7 @@
 #include "outside/server/GameServer.h"
 #include "outside/server/Guides.h"
 #include "outside/server/Progress.h"
+#include "outside/server/Rules.h"
 
 #include <filesystem>
 #include <fstream>
@@ -35,7 +37,7 @@ GameNumber numberOf(const std::string& scene)
 {
     if (scene.empty() || isEventDialog(scene)) return GameNumber::ChapterMap;
     const auto all = openings::scenes();
-    const auto found = std::ranges::find(all, scene.substr(0, scene.find(':')), sceneName);
+    const auto found = std::ranges::find(all, scene.substr(0, scene.find(':')), openings::nameOf);
     return found == all.end() ? GameNumber::None : *found;
 }
 
@@ -102,7 +104,7 @@ public:
     void onEntered() override
     {
         PBase::onEntered();
-        if (isEventDialog(rehearsal_.scene)) event_dialog_rehearsal::setDate(*server_, namedNumber());
+        turnClock();
         outside::JsonObject login;
         server_->change([&](outside::World& world) {
             outside::Player* player = world.addPlayer();
@@ -124,6 +126,15 @@ private:
     {
         const std::size_t colon = rehearsal_.scene.find(':');
         return colon == std::string::npos ? 0 : std::atoi(rehearsal_.scene.c_str() + colon + 1);
+    }
+
+    // To a day on which there is something to see.
+    void turnClock()
+    {
+        const ActivityTemplate* event = ActivityTemplate::find(namedNumber());
+        const int64_t begins = event ? outside::secondsOf(event->StartTime) + 3600 - server_->now() : 0;
+        const int days = isEventDialog(rehearsal_.scene) ? event_dialog_rehearsal::Day : 0;
+        server_->shiftClock(std::max<int64_t>(begins, days * outside::secondsADay));
     }
 
     void dress()
@@ -179,7 +190,7 @@ std::string Rehearsal::objection() const
     if (!save.empty() && !read(save, player)) return save + " is no save.";
     if (numberOf(scene) != GameNumber::None) return {};
     std::string text = "Scenes to begin with:";
-    for (const GameNumber number : openings::scenes()) text += ' ' + sceneName(number);
+    for (const GameNumber number : openings::scenes()) text.append(" ").append(openings::nameOf(number));
     return text + ' ' + event_dialog_rehearsal::Name;
 }
 

@@ -273,9 +273,9 @@ bool HttpListener::receive(Arrival& arrival)
 
 void HttpListener::handOver(int connection, HttpRequest request)
 {
-    const timeval patience{patienceSeconds, 0};
+    const timeval untilNextLook{1, 0};
     const int on = 1;
-    setsockopt(connection, SOL_SOCKET, SO_SNDTIMEO, &patience, sizeof patience);
+    setsockopt(connection, SOL_SOCKET, SO_SNDTIMEO, &untilNextLook, sizeof untilNextLook);
     setsockopt(connection, SOL_SOCKET, SO_SNDBUF, &heldBytes, sizeof heldBytes);
     setsockopt(connection, IPPROTO_TCP, TCP_NODELAY, &on, sizeof on);
 
@@ -338,8 +338,8 @@ void HttpListener::send(int connection, std::string_view bytes, int bytesPerSeco
     const std::size_t step = bytesPerSecond > 0 ? std::max(1, bytesPerSecond / 10) : bytes.size(), whole = bytes.size();
     while (!bytes.empty()) {
         const ssize_t count = ::send(connection, bytes.data(), std::min(step, bytes.size()), MSG_NOSIGNAL);
-        if (count <= 0) return;
-        bytes.remove_prefix(count);
+        if (count < 0 && errno != EAGAIN) return;
+        bytes.remove_prefix(std::max<ssize_t>(count, 0));
         const std::chrono::duration<double> taken = std::chrono::steady_clock::now() - start;
         const auto sent = static_cast<double>(whole - bytes.size());
         if (taken.count() >= patienceSeconds && sent < taken.count() * leastBytesPerSecond) return;

@@ -19,6 +19,7 @@ namespace {
 constexpr float Frame = 1 / 20.f; // a slow phone: the waits cost less
 constexpr double Moment = 0.8, Patience = 5;
 constexpr std::size_t MovesAfterDamage = 2;
+constexpr char UnreadableRequest[] = R"("rt":9002)";
 
 std::vector<std::string> split(const std::string& text, char between)
 {
@@ -153,6 +154,7 @@ void Tourist::tryDamages(std::span<const Step> steps, std::size_t movesAfter, un
             player.waitFor("what sends " + path, 0);
         else
             replies[path] = exchanges.front().answered;
+        EXPECT_EQ(replies[path].find(UnreadableRequest), std::string::npos) << "the server can't read " << path;
     }
     for (const auto& [path, real] : replies) {
         for (const Damage& damage : turnOfSave ? damagesOfSave(real, turnOfSave) : damagesOf(real)) {

@@ -24,16 +24,21 @@ class Player; // tests/support/Wire.h
 
 // The whole game with its servers and its phone, and a player who is already on the map:
 //
+//     #include "Classes/game/util/items/ItemIds.h"
+//     #include "tests/support/Journey.h"
+//
 //     class Store : public Journey {};
 //
 //     TEST_F(Store, WhatSheBuysIsHers)
 //     {
 //         arrive({.items = {{ItemId::Gold, 5000}}, .day = 3});
-//         player.tap("store_button");
-//         ASSERT_TRUE(reaches(GameNumber::DressStore));
+//         ASSERT_TRUE(go("shop_button", GameNumber::DressStore));
 //         player.takePicture("store-shelves");
-//         expectCountsOnce("/buyitem", [this] { player.tap("buy_button"); });
-//         EXPECT_EQ(count(320002), 1);
+//         tapIn("good_462201", "item_icon");
+//         tapIn("good_462201", "item_buy_mask");
+//         tap("button_002");
+//         EXPECT_EQ(count(462201), 1);
+//         expectBooksBalance();
 //     }
 //
 // She is made on the server and comes in with a real save; only splash, title and loading are left out.

@@ -111,13 +111,16 @@ Player::~Player()
 {
     stop();
     for (const Log::Line& line : Log::recent())
-        if (line.tag == Screen::LogTag || line.tag == Event::LogTag) ADD_FAILURE() << line.text;
+        if (line.tag == Screen::LogTag || line.tag == Event::LogTag ||
+            (hasPlayed_ && line.text.starts_with("no text: ")))
+            ADD_FAILURE() << line.text;
     std::filesystem::remove_all(folder_);
 }
 
 void Player::start(std::unique_ptr<Application> application)
 {
     application_ = std::move(application);
+    hasPlayed_ = true;
     useFolders(folder_); // it may have brought file utilities of its own
     if (!application_->launched()) fail("the application doesn't launch");
     step(2);

@@ -12,7 +12,7 @@
 // Plays as a person would: looks for things by name, taps, drags, types, waits. The clock is turned by hand, so three
 // seconds of splash cost nothing and every run is the same. Each step first waits until work in the background is done.
 // What can't be found fails the test and says what was there instead; so does a node that a screen misses in its
-// layout.
+// layout, and a text that the game lacks.
 //
 //     Player player;                                        // an empty stage
 //     player.start(std::make_unique<GameApplication>());    // or a whole application
@@ -99,4 +99,5 @@ private:
     std::unique_ptr<engine::Application> application_;
     std::string folder_;
     bool drawing_ = false;
+    bool hasPlayed_ = false; // other tests have only the texts that they set
 };

@@ -15,16 +15,20 @@ class ZvModalDialog;
 // and its taps handled by the operations of Screen; a sprite "close" or "title_close" closes it. A dialog that only one
 // place opens is a class in a source file of its own, and the header shows a function that opens it:
 //
-//     class AskNameDialog : public TipDialog {
+//     #include "Classes/common/dialogs/TipDialog.h"
+//     #include "Classes/common/scene/PBase.h"
+//
+//     class WelcomeDialog : public TipDialog {
 //     public:
 //         bool init(PBase* scene)
 //         {
-//             if (!TipDialog::init("game/json/UI/System/name/ask_name.json", scene)) return false;
-//             onTap("dice", [this] { proposeName(); });
+//             if (!TipDialog::init("game/json/UI/System/return/return-popu.json", scene)) return false;
+//             showLayoutTexts();
+//             onTap("jump_btn", [this] { closeDialog(); });
 //             return true;
 //         }
 //     };
-//     void askName(PBase* scene) { engine::create<AskNameDialog>(scene)->show(scene); }
+//     void welcome(PBase* scene) { engine::create<WelcomeDialog>(scene)->show(scene); }
 //
 // While it is shown it sits in a modal host, its parent, which takes all touches and animates it. Operations that end
 // in ByTipModalDialog concern the host: they need a dialog that has been shown.
