@@ -4,6 +4,7 @@
 #include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/purchases/IapManager.h"
 #include "engine/core/Director.h"
+#include "engine/core/Touch.h"
 #include "framework/bridge/QzUtils.h"
 #include "outside/LocalServers.h"
 #include "outside/android/Android.h"
@@ -162,6 +163,49 @@ TEST_F(Money, ATapOnWhatWasPaidButCouldntBeReportedBringsIt)
     takeGoods();
     expectDelivered(360);
     EXPECT_EQ(android.count(Pay), 2);
+}
+
+TEST_F(Money, AnUnknownRefusalDoesntBarTheSameOffer)
+{
+    arriveRich();
+    enterStore();
+    servers.game.listener().addFault({.path = Report, .times = 3, .rt = 77});
+    tapOffer(Thimble);
+    EXPECT_TRUE(says("7124050"));
+    player.wait(1);
+    tapOffer(Thimble);
+    takeGoods();
+    EXPECT_EQ(android.count(Pay), 2);
+    EXPECT_EQ(count(Diamonds), 1060);
+    EXPECT_EQ(openOrders(), 1);
+
+    startAnew();
+    EXPECT_TRUE(says("913000"));
+    tap("button_001");
+    takeGoods();
+    expectDelivered(120);
+}
+
+TEST_F(Money, ATapOnWhatIsBeingFetchedWaitsForIt)
+{
+    arriveRich();
+    enterStore();
+    const Vec2 offer = Player::middleOf(player.waitFor("offer_101"));
+    servers.game.listener().addFault({.path = Report, .hold = true});
+    pay("diamonds_60");
+    IapManager::restorePurchases();
+    player.stepOn(3);
+    ASSERT_TRUE(servers.journal.wait(Report, 1));
+    Input::get().touchBegan(0, offer);
+    player.stepOn(3);
+    Input::get().touchEnded(0, offer);
+    player.stepOn(30);
+    EXPECT_TRUE(PBase::getInstance()->isCovered());
+    servers.game.listener().release();
+    takeGoods();
+    EXPECT_FALSE(PBase::getInstance()->isCovered());
+    expectDelivered(60);
+    EXPECT_EQ(android.count(Pay), 0);
 }
 
 TEST_F(Money, NothingElseIsTappedWhileWhatWasPaidIsOnItsWay)

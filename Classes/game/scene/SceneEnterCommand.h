@@ -218,8 +218,9 @@ struct ContestSummaryFields {
 using ContestSummaryCommand = EnterCommand<22, ContestSummaryFields>;
 
 struct LookBookHomePageFields {
-    int pageValue = 0; // the home page's tab, or the player whose page it is
-    int infoKind = 0;  // what was open: 0 nothing, 1 a post, 2 its likes, 3 its message, 4 a group photo
+    enum InfoKind : int { Nothing = 0, PostDetail = 1, Likes = 2, MessageAboutPost = 3, GroupPhotoChoice = 4 };
+    int pageValue = 0;      // the home page's tab, or the player whose page it is
+    int infoKind = Nothing; // what was open over it
     int otherUserId = 0;
     std::string otherLogInfo;
     LookBookLogKey logKey, otherLogKey;

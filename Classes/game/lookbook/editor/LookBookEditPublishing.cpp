@@ -18,7 +18,6 @@ namespace {
 constexpr float RoomForButtons = 42; // they straddle a frame's lower edge
 constexpr float FarewellTime = 1.5f;
 constexpr int FarewellOrder = 9999, OwnPostsTab = 2;
-enum Open { Nothing = 0, Post = 1 }; // over a page, as its command says
 
 } // namespace
 
@@ -134,7 +133,7 @@ void LookBookEdit::leaveAfterPublishing()
     // The page may have asked which look joins her. That is answered.
     const SceneEntry* top = scenes->topSceneEntry();
     auto* page = top && isGroupPhoto_ ? commandAs<LookBookHomePageCommand>(top->command()) : nullptr;
-    if (page) page->infoKind = page->reopenDetail ? Post : Nothing;
+    if (page) page->infoKind = page->reopenDetail ? page->PostDetail : page->Nothing;
     scenes->pushScene(GameNumber::LookBookHomePage, LookBookHomePageCommand::create(OwnPostsTab));
     scenes->showTopEntryScene(false);
 }

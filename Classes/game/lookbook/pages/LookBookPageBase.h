@@ -2,11 +2,11 @@
 
 #include "Classes/common/scene/PBase.h"
 #include "Classes/game/lookbook/rows/LookBookPostList.h"
+#include "Classes/game/scene/SceneEnterCommand.h"
 #include "gxlib/GXEditBox.h"
 
 class LookBookCommentDialog;
 class LookBookShowLogInfoLayer;
-struct LookBookHomePageFields;
 
 // The base of the lookbook's pages: the player's own, another player's, and those of the events. It has all that can be
 // done with a post or its owner, opens what lies over a page, and opens it again when the player comes back.
@@ -80,7 +80,7 @@ public:
     void onLeave() override;
 
 protected:
-    enum InfoKind : int { Nothing = 0, PostDetail = 1, Likes = 2, MessageAboutPost = 3, GroupPhotoChoice = 4 };
+    using enum LookBookHomePageFields::InfoKind;
     // Something over the page, with what it takes to open it again.
     struct SceneEnterInfo {
         int kind = Nothing;

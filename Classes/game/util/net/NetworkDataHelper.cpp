@@ -88,10 +88,9 @@ void NetworkDataHelper::insist(std::function<void(ReplyCallback)> send)
 }
 
 void NetworkDataHelper::iapPurchase(const std::string& path, const ValueMap& parameters, ReplyCallback reply,
-                                    bool showCover, float patience)
+                                    float patience)
 {
-    transmit(path, parameters, std::move(reply), {.addToken = true},
-             {.isAuto = true, .covered = showCover, .patience = patience});
+    transmit(path, parameters, std::move(reply), {.addToken = true}, {.isAuto = true, .patience = patience});
 }
 
 void NetworkDataHelper::setTimeoutForConnect(int seconds)

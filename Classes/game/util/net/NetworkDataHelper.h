@@ -41,7 +41,7 @@ public:
     static void insist(std::function<void(ReplyCallback)> send);
     // An auto request with the caller's parameters alone.
     static void iapPurchase(const std::string& path, const engine::ValueMap& parameters, ReplyCallback reply,
-                            bool showCover, float patience);
+                            float patience);
 
     // ----- The requests -----
     //

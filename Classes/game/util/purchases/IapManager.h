@@ -99,7 +99,7 @@ private:
         int goodsId = 0;
         std::string transactionId; // with the same one the server repeats its answer
         int retries = 0;
-        bool isAwaited = false; // she has just paid, and looks at the screen
+        bool isAwaited = false; // she looks at the busy cover until it is there
         enum { Waiting, UnderWay, GivenUp } state = Waiting;
     };
     struct Preparation {
@@ -122,7 +122,7 @@ private:
     void openPlatformStore(int goodsId, const std::string& productKey);
     void sendPrepareBuy(const Preparation& purchase, int preType);
     void onPrepareBuy(int code, const Preparation& purchase);
-    // True when it had been given up: she taps because it hasn't come, not to pay a second time.
+    // True when she has paid and it isn't there yet: she taps to get it, not to pay a second time.
     bool reportPaid(const std::string& productKey);
     void reportGivenUp();
     void reportWaitingOrders();

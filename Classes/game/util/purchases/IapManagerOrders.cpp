@@ -190,9 +190,11 @@ bool IapManager::reportPaid(const std::string& productKey)
 {
     bool isPaid = false;
     for (auto& [id, order] : m_orders)
-        if (order.state == Order::GivenUp && order.productKey == productKey) isPaid = order.isAwaited = true;
-    if (isPaid) reportGivenUp();
-    return isPaid;
+        if (order.state != Order::Waiting && order.productKey == productKey) isPaid = order.isAwaited = true;
+    if (!isPaid) return false;
+    Events::get().dispatch("EVENT_SHOW_COVERLAYER"); // one may be under way already
+    reportGivenUp();
+    return true;
 }
 
 void IapManager::reportGivenUp()
@@ -217,6 +219,7 @@ void IapManager::reportWaitingOrders()
 void IapManager::report(Order& order)
 {
     order.state = Order::UnderWay;
+    if (order.isAwaited) Events::get().dispatch("EVENT_SHOW_COVERLAYER");
     if (order.transactionId.empty()) order.transactionId = PBase::getTransactionId();
     NetworkDataHelper::iapPurchase(
         "/cashbuyreport",
@@ -228,7 +231,7 @@ void IapManager::report(Order& order)
          {"info1", escapeJson(order.storeInfo1)},
          {"info2", escapeJson(order.storeInfo2)},
          {"tranid", order.transactionId}},
-        [this, id = order.orderId](int code, const Json* data) { onReportAnswered(id, code, data); }, order.isAwaited,
+        [this, id = order.orderId](int code, const Json* data) { onReportAnswered(id, code, data); },
         order.retries > 0 ? NetworkHelper::ShortPatience : 0);
 }
 
@@ -239,6 +242,7 @@ void IapManager::onReportAnswered(const std::string& orderId, int code, const Js
     Order* open = lookUp(m_orders, orderId);
     if (!open) return;
     const Order order = *open;
+    if (order.isAwaited) Events::get().dispatch("EVENT_HIDE_COVERLAYER");
     const bool isPackage = IapManager::isPackage(order.goodsId), isGranted = code == ReplyCode::Success && data;
     if (order.isRecover)
         AppsflyerHelper::trackEvent("iaprecover", {{"iapid", order.goodsId}, {"issucceed", int{isGranted}}});
@@ -249,6 +253,11 @@ void IapManager::onReportAnswered(const std::string& orderId, int code, const Js
         if (open->retries++ < MostRetries) return report(*open);
         open->state = Order::GivenUp;
         open->isAwaited = false;
+        // A refusal that only a newer game knows may be for good, and mustn't keep her from buying the same again.
+        if (!ReplyCode::isFailure(code)) {
+            m_orders.erase(orderId);
+            m_leftOrdersOpen = true;
+        }
         return showTip(TextHelper::translateEntryById("400001") + "<br>" + TextHelper::translateEntryById("7124050"));
     }
 
