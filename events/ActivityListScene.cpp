@@ -5,6 +5,7 @@
 #include "Classes/common/widgets/LayoutPart.h"
 #include "Classes/game/scene/Roads.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
+#include "Classes/game/scene/SceneManager.h"
 #include "Classes/game/scene/Scenes.h"
 #include "config/tables/Events.h"
 #include "events/ActivityHelper.h"
@@ -168,8 +169,10 @@ private:
     // The event scene also says that an event is over.
     void open(int event)
     {
-        if (ActivityHelper::isOpen(event) && hasPageOverMap(event)) return returnToMap(this, event, false);
-        openScene(GameNumber::ActivityScene, ActivityCommand::create(event));
+        if (!ActivityHelper::isOpen(event) || !hasPageOverMap(event))
+            return openScene(GameNumber::ActivityScene, ActivityCommand::create(event));
+        openOnReturn(SceneManager::getInstance()->lastEntry(), event);
+        onBackButtonClick();
     }
 
     Ref<ActivityListCommand> command_;

@@ -20,9 +20,8 @@ namespace {
 constexpr std::size_t mostHeaderBytes = 64 << 10, mostBodyBytes = 1 << 20;
 constexpr std::size_t mostWorkers = 64, mostArriving = 256, mostWaiting = 256;
 constexpr int patienceSeconds = 20;
-// Whoever takes a reply more slowly than this once that time is over leaves the worker to others. What the system holds
-// for a connection must be less than both together, or somebody who reads nothing would seem to.
-constexpr int leastBytesPerSecond = 16 << 10, heldBytes = 64 << 10;
+// Whoever takes less of a reply in that time leaves the worker to others. Slow phones take more.
+constexpr ssize_t leastBytes = 16 << 10;
 
 bool sameName(std::string_view a, std::string_view b)
 {
@@ -276,7 +275,6 @@ void HttpListener::handOver(int connection, HttpRequest request)
     const timeval untilNextLook{1, 0};
     const int on = 1;
     setsockopt(connection, SOL_SOCKET, SO_SNDTIMEO, &untilNextLook, sizeof untilNextLook);
-    setsockopt(connection, SOL_SOCKET, SO_SNDBUF, &heldBytes, sizeof heldBytes);
     setsockopt(connection, IPPROTO_TCP, TCP_NODELAY, &on, sizeof on);
 
     std::lock_guard lock(mutex_);
@@ -334,15 +332,19 @@ void HttpListener::answer(int connection, HttpRequest request)
 
 void HttpListener::send(int connection, std::string_view bytes, int bytesPerSecond)
 {
-    const auto start = std::chrono::steady_clock::now();
-    const std::size_t step = bytesPerSecond > 0 ? std::max(1, bytesPerSecond / 10) : bytes.size(), whole = bytes.size();
+    using Clock = std::chrono::steady_clock;
+    const std::size_t step = bytesPerSecond > 0 ? std::max(1, bytesPerSecond / 10) : bytes.size();
+    Clock::time_point start = Clock::now();
+    ssize_t taken = 0; // since then
     while (!bytes.empty()) {
         const ssize_t count = ::send(connection, bytes.data(), std::min(step, bytes.size()), MSG_NOSIGNAL);
         if (count < 0 && errno != EAGAIN) return;
         bytes.remove_prefix(std::max<ssize_t>(count, 0));
-        const std::chrono::duration<double> taken = std::chrono::steady_clock::now() - start;
-        const auto sent = static_cast<double>(whole - bytes.size());
-        if (taken.count() >= patienceSeconds && sent < taken.count() * leastBytesPerSecond) return;
+        taken += std::max<ssize_t>(count, 0);
+        if (taken >= leastBytes)
+            start = Clock::now(), taken = 0;
+        else if (Clock::now() - start > std::chrono::seconds(patienceSeconds))
+            return;
         if (bytesPerSecond > 0 && !pause(0.1)) return;
     }
 }

@@ -1,11 +1,12 @@
 #include "Classes/brightmere/BrightmereHelper.h"
 #include "Classes/common/dialogs/TipDialog.h"
 #include "Classes/common/lists/Scrolling.h"
+#include "Classes/common/scene/PBase.h"
 #include "Classes/common/widgets/ItemMarks.h"
 #include "Classes/common/widgets/LayoutPart.h"
+#include "Classes/game/scene/Roads.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/scene/SceneManager.h"
-#include "Classes/game/scene/map/ChapterMap.h"
 #include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/MakeoverRules.h"
@@ -157,10 +158,7 @@ private:
         if (!isStillOpen(ownerScene, *event_)) return;
         if (model().times < 1) return ownerScene->tell("2592");
         SceneManager* scenes = SceneManager::getInstance();
-        if (auto* map = dynamic_cast<ChapterMap*>(ownerScene))
-            scenes->updateTopEntryCommand(
-                GameNumber::ChapterMap,
-                ChapterMapCommand::create(ChapterMapCommand::FromEvent, map->getChapterId(), event_->id()));
+        openOnReturn(scenes->topSceneEntry(), event_->id());
         BrightmereHelper::trackSingleEvent("remouldStart", {event_->id(), 3});
         setEnabled(false, true);
         scenes->pushScene(GameNumber::Room, RoomCommand::create({.taskId = event_->id(),

@@ -9,6 +9,7 @@
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/tables/Draws.h"
 #include "engine/core/Events.h"
+#include "events/ActivityHelper.h"
 #include "events/EventRequest.h"
 #include "framework/nodes/QzSprite.h"
 
@@ -65,6 +66,7 @@ private:
 
     void buy()
     {
+        if (!ActivityHelper::isOpen(ActivityType::LimitedLottery)) return ownerScene->tell("2412");
         if (affordOrShowShortage(ownerScene, ticket_->currency, price())) sendBuyItem({ticket_->id(), count_});
     }
 

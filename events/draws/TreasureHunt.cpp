@@ -65,6 +65,7 @@ void showChapter(const LayoutPart& part, int activityId, const char* normalMark,
 
 void goToChapter(PBase* scene, int activityId)
 {
+    if (!isStillOpen(scene, ActivityTemplate::get(activityId))) return;
     const int chapter = huntOf(activityId).chapterId;
     if (ChapterConfigHelper::isChapterOpen(chapter, true) == ChapterConfigHelper::Open)
         scene->openScene(GameNumber::ChapterMap, ChapterMapCommand::create({.chapter = chapter}));

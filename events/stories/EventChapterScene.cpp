@@ -155,5 +155,5 @@ void EventChapterScene::clearLevelTask(int level)
 void EventChapterScene::jumpToMap()
 {
     playButtonEffect();
-    returnToMap(this, chapter_->activityId, true);
+    returnToMap(this, chapter_->activityId);
 }

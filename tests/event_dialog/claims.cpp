@@ -55,8 +55,15 @@ TEST_F(Claims, AReplyIsBookedWhenItsPageHasGone)
 
 TEST_F(Claims, AnEventThatEndsUnderHerHandsSaysSo)
 {
+    using enum ActivityType;
+    const std::pair<ActivityType, std::vector<std::string>> pages[] = {
+        {Exchange, {"#0"}},
+        {TreasureMap, {"giftrefresh_button", "chapter_icon"}},
+        {FavorPoints, {"jump_btn"}},
+        {RecallFriends, {"button_40068"}},
+        {GreetingCards, {"jump_btn"}}};
     std::vector<ActivityTemplate> rows;
-    for (const ActivityType type : {ActivityType::Exchange, ActivityType::TreasureMap, ActivityType::FavorPoints}) {
+    for (const auto& [type, buttons] : pages) {
         rows.push_back(eventRow(static_cast<int>(rows.size()) + 1, type, {{Gold, 5, 1}}));
         rows.back().OpenTime = 2;
     }
@@ -66,8 +73,8 @@ TEST_F(Claims, AnEventThatEndsUnderHerHandsSaysSo)
     flip();
     passTime(3700);
     EXPECT_EQ(read("activity01_time_text_label"), "Time is up");
-    for (const char* button : {"#0", "giftrefresh_button", "jump_btn"}) {
-        expectTip(button, "This event is over");
+    for (const auto& [type, buttons] : pages) {
+        for (const std::string& button : buttons) expectTip(button, "This event is over");
         if (at("next_layer")) tap("next_layer", 1.2);
     }
 }

@@ -39,16 +39,18 @@ TEST_F(Entrance, OnArrivalTheMapOpensNoOtherEvents)
     EXPECT_TRUE(player.waitFor("activity_scroll_rect"));
 }
 
-TEST_F(Entrance, WhoLeavesTheCardsIsBackAtTheWheel)
+TEST_F(Entrance, WhoLeavesTheCardsIsBackAtTheWheelAndInHerChapter)
 {
-    arrive({.day = EveryPage});
+    arrive({.day = EveryPage, .chapter = 3});
     visit(Cards);
+    EXPECT_TRUE(player.find("chapter3"));
     tap("jump_btn", 0);
     ASSERT_TRUE(reaches(GameNumber::GreetingCardScene));
     player.wait(1);
     player.pressBack();
     ASSERT_TRUE(reaches(GameNumber::ChapterMap));
     EXPECT_TRUE(player.waitFor("roll"));
+    EXPECT_TRUE(player.find("chapter3"));
 }
 
 TEST_F(Entrance, TheWayToAPresentLeadsToItsEvent)

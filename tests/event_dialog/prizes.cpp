@@ -212,6 +212,14 @@ TEST_F(Prizes, TheMakeoverSellsAnAttemptWhenNoneIsLeft)
     EXPECT_TRUE(reaches(GameNumber::Room));
 }
 
+TEST_F(Prizes, NobodyAsksForAMakeoverThatIsOver)
+{
+    come();
+    visit(Bunting);
+    passTime(60 * 86400);
+    expectTip("next_layer", "This event is over");
+}
+
 TEST_F(Prizes, NewBoxesComeFromThePageAndTheMapGoesOnFollowing)
 {
     arrive({.items = {{Diamonds, 20}, {53406, 30}}, .cleared = 104, .day = EveryPage});

@@ -119,6 +119,10 @@ TEST_F(LimitedLottery, WhatStopsHerChangesNothing)
     EXPECT_TRUE(isTold("This event is over."));
     EXPECT_EQ(sent(Draw), 1u);
     EXPECT_EQ(count(Ticket), 1);
+    player.wait(3);
+    tap("add_btn");
+    tap("button_40113", 0);
+    EXPECT_TRUE(isTold("This event is over."));
 }
 
 TEST_F(LimitedLottery, TheServerRefusesTheSame)

@@ -90,13 +90,21 @@ SceneEnterCommand* mapWithEvent(int event)
                                      event);
 }
 
-void returnToMap(PBase* from, int event, bool withLoading)
+void returnToMap(PBase* from, int event)
 {
     from->leave();
     SceneManager* scenes = SceneManager::getInstance();
     scenes->clear();
     scenes->pushScene(ChapterMap, mapWithEvent(event));
-    scenes->showTopEntryScene(withLoading);
+    scenes->showTopEntryScene(true);
+}
+
+void openOnReturn(const SceneEntry* map, int event)
+{
+    if (!map || map->number() != ChapterMap) return;
+    auto* command = commandAs<ChapterMapCommand>(map->command());
+    command->enterType = ChapterMapCommand::FromEvent;
+    command->argument = event;
 }
 
 void bringToRoomBelow(int itemId)

@@ -7,6 +7,7 @@
 
 class PBase;
 class SceneEnterCommand;
+class SceneEntry;
 
 // The way from any scene to a place of the game, with all that has to be so before the player may go. The buttons of
 // the hub take such roads, and the go-to buttons of tasks:
@@ -32,7 +33,9 @@ const Road* roadOfTask(int taskType);
 // On arrival the map opens an event that has its page only in the dialog over it.
 SceneEnterCommand* mapWithEvent(int event);
 // There with nothing to go back to.
-void returnToMap(PBase* from, int event, bool withLoading);
+void returnToMap(PBase* from, int event);
+// This map opens it when she is back. Nothing for other scenes, and for none.
+void openOnReturn(const SceneEntry* map, int event);
 
 // Before going back: if that is to a dressing room, it will open the list of this piece. 0 for none.
 void bringToRoomBelow(int itemId);

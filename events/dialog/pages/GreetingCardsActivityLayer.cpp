@@ -12,6 +12,7 @@
 #include "engine/animation/Action.h"
 #include "events/EventRequest.h"
 #include "events/dialog/pages/Pages.h"
+#include "events/pieces/EventTips.h"
 
 namespace {
 
@@ -51,11 +52,10 @@ private:
     // When she is back, the map opens the wheel again.
     void makeCard()
     {
+        if (!isStillOpen(scene(), *activityTemplate)) return;
         const auto blankCard = [] { return GreetingCardCommand::create(); };
         const Road road{.scene = GameNumber::GreetingCardScene, .function = features::LookBook, .command = blankCard};
-        road.take(scene(), [this] {
-            SceneManager::getInstance()->updateTopEntryCommand(GameNumber::ChapterMap, mapWithEvent(activityId));
-        });
+        road.take(scene(), [this] { openOnReturn(SceneManager::getInstance()->topSceneEntry(), activityId); });
     }
 
     void fillSegments()

@@ -8,6 +8,7 @@
 #include "events/dialog/Motions.h"
 #include "events/dialog/pages/Pages.h"
 #include "events/pieces/EventClaim.h"
+#include "events/pieces/EventTips.h"
 #include "framework/bridge/QzUtils.h"
 
 namespace {
@@ -130,14 +131,14 @@ private:
     void onShareGiftClicked()
     {
         if (!recall().shareCodeShared) return preview("recall_item_icon", event_rules::InvitationPresent);
-        if (!recall().shareCodeShareRewarded)
+        if (!recall().shareCodeShareRewarded && isStillOpen(scene(), *activityTemplate))
             invitations::claimForShare(activityId, whileShown([this] { onGiftTaken(); }));
     }
 
     void onShareButtonClick()
     {
         constexpr int PictureZ = 3000, InvitationShare = 13;
-        if (!QzUtils::canClick("RecallShare", 500)) return;
+        if (!QzUtils::canClick("RecallShare", 500) || !isStillOpen(scene(), *activityTemplate)) return;
         if (!sharePicture) {
             QzSprite* picture = invitations::createPicture(*activityTemplate);
             if (!picture) return;

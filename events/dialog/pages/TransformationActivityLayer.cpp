@@ -8,6 +8,7 @@
 #include "events/collections/MakeoverDialogs.h"
 #include "events/dialog/Motions.h"
 #include "events/dialog/pages/Pages.h"
+#include "events/pieces/EventTips.h"
 #include "events/stories/DropAwardDialog.h"
 #include "events/stories/Flourish.h"
 
@@ -58,7 +59,11 @@ private:
     {
         if (pageLayout->isVisible()) return;
         scheduleOnce(
-            "ask", [](float) { makeover().sendGetInfo(true); }, 0.1f);
+            "ask",
+            [this](float) {
+                if (isStillOpen(scene(), *activityTemplate)) makeover().sendGetInfo(true);
+            },
+            0.1f);
     }
 
     void refreshContentLayer()

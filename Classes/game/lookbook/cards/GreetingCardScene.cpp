@@ -321,7 +321,7 @@ void GreetingCardScene::showShareRewards(const std::vector<ItemCount>& rewards)
 
 void GreetingCardScene::showEventNotice(int eventId)
 {
-    const auto goThere = [this, eventId](TipDialog*) { returnToMap(this, eventId, true); };
+    const auto goThere = [this, eventId](TipDialog*) { returnToMap(this, eventId); };
     PopupDialog* popup = CommonGameDialog::createCommonTipsDialog(1119, this, {}, goThere);
     if (!popup) return;
     popup->setContentTextNow(TextHelper::translateEntryById("2483"));
