@@ -131,10 +131,10 @@ private:
     // To a day on which there is something to see.
     void turnClock()
     {
-        const ActivityTemplate* event = ActivityTemplate::find(namedNumber());
-        const int64_t begins = event ? outside::secondsOf(event->StartTime) + 3600 - server_->now() : 0;
-        const int days = isEventDialog(rehearsal_.scene) ? event_dialog_rehearsal::Day : 0;
-        server_->shiftClock(std::max<int64_t>(begins, days * outside::secondsADay));
+        int64_t seconds = isEventDialog(rehearsal_.scene) ? event_dialog_rehearsal::Day * outside::secondsADay : 0;
+        if (const ActivityTemplate* event = ActivityTemplate::find(namedNumber()))
+            seconds = std::max<int64_t>(0, outside::secondsOf(event->StartTime) + 3600 - server_->now());
+        server_->shiftClock(seconds);
     }
 
     void dress()

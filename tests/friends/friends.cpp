@@ -19,7 +19,16 @@ constexpr char Accept[] = "requested_accept_button", Refuse[] = "requested_refus
                Add[] = "requested_add_button", Send[] = "social_entry_energy_button",
                Delete[] = "social_entry_delete_button";
 
-class Friends : public Lane {};
+class Friends : public Lane {
+protected:
+    void askByCode(int playerCode)
+    {
+        search(std::to_string(playerCode), true);
+        settle();
+        tapIn(SearchResult, playerCode, Add);
+        settle();
+    }
+};
 
 TEST_F(Friends, SheAnswersRequestsAndAsksOthers)
 {
@@ -55,10 +64,7 @@ TEST_F(Friends, SheAnswersRequestsAndAsksOthers)
     EXPECT_THAT(idsIn(SearchResult), SizeIs(2)) << "Rosalind and Rosamund";
     player.takePicture("friends-search");
     // Odette has asked her: they are friends at once.
-    search(std::to_string(Odette), true);
-    settle();
-    tapIn(SearchResult, Odette, Add);
-    settle();
+    askByCode(Odette);
     tapRoom();
     EXPECT_EQ(scene()->menuStatus(), Menu::AddFriend);
     EXPECT_THAT(idsIn(Requests), IsEmpty());
@@ -148,10 +154,7 @@ TEST_F(Friends, WhoSitsBesideHerIsThereAtOnce)
     const std::string her = "\"fcode\":[" + std::to_string(code) + ']';
     openFriends();
     openAddMenu();
-    search(std::to_string(bo.code), true);
-    settle();
-    tapIn(SearchResult, bo.code, Add);
-    settle();
+    askByCode(bo.code);
     EXPECT_EQ(bo.ask("/faccept", her), 0);
     tapRoom();
     tapRoom();
@@ -301,10 +304,7 @@ TEST_F(Friends, StaminaGoesOnceADayAndReachesARealPlayer)
     const std::string her = std::to_string(code);
     openFriends();
     openAddMenu();
-    search(std::to_string(bo.code), true);
-    settle();
-    tapIn(SearchResult, bo.code, Add);
-    settle();
+    askByCode(bo.code);
     ASSERT_EQ(bo.ask("/getfinvites"), 0);
     EXPECT_TRUE(bo.has("/flist/" + her));
     ASSERT_EQ(bo.ask("/faccept", "\"fcode\":[" + her + "]"), 0);

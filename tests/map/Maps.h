@@ -14,6 +14,7 @@ protected:
     {
         GdprManager::destroyInstance();
         GameManager::getInstance()->playerAge = 0;
+        GameManager::getInstance()->playerData.setClothesSet(ClothesSet::getDefaultSet());
         GameManager::getInstance()->summaryData.gradeFlag = 1; // has rated the game
     }
 
