@@ -98,12 +98,23 @@ private:
         }
     }
 
+    // What a pair wears takes up to 3 MB while it is on the stage, so lightest pairs are compared.
+    double lightestOf(int votes)
+    {
+        double lightest = bench::megabytesAllocated();
+        for (; votes > 0; votes -= 2) {
+            vote(2);
+            lightest = std::min(lightest, bench::megabytesAllocated());
+        }
+        return lightest;
+    }
+
     void measureVotes()
     {
-        vote(60);
-        const double before = bench::megabytesAllocated();
-        vote(200);
-        figure("Memory gained over 200 votes", bench::megabytesAllocated() - before, bench::Goal::AtMost, 2, "MB");
+        vote(30);
+        const double before = lightestOf(30);
+        vote(170);
+        figure("Memory gained over 200 votes", lightestOf(30) - before, bench::Goal::AtMost, 2, "MB");
         figure("Votes that were counted", GameManager::getInstance()->contestData.voteCount, bench::Goal::AtLeast, 260);
     }
 
