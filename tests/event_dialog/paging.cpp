@@ -26,7 +26,13 @@ protected:
 
 TEST_F(Paging, TheArrowLeadsThroughEveryKindOfPage)
 {
-    come({{Daisies, 14}, {Lanterns, 20}, {53406, 9}, {53501, 3}, {53402, 1}}, {{Hamper, {{0, 30}}}});
+    std::vector<ActivityTemplate> events(ActivityTemplate::all().begin(), ActivityTemplate::all().end());
+    // The sample has one hunt after the other.
+    std::ranges::find(events, int{TwoFriends}, &ActivityTemplate::id)->StartTime =
+        ActivityTemplate::get(Trail).StartTime;
+    tables.set(events);
+    come({{Daisies, 14}, {Lanterns, 20}, {53406, 9}, {53501, 3}, {53402, 1}},
+         {{Hamper, {{0, 30}}}, {TwoFriends, {{1, 45}}}});
     dialog = ActivityDialog::open(PBase::getInstance());
     player.wait(1);
     EXPECT_FALSE(at("prev_layer"));
@@ -45,7 +51,7 @@ TEST_F(Paging, TheArrowLeadsThroughEveryKindOfPage)
         if (expected != dialog->pages().back()) tap("next_layer", 1.2);
     }
     EXPECT_FALSE(at("next_layer"));
-    EXPECT_EQ(seen.size(), 25u);
+    EXPECT_EQ(seen.size(), 26u);
     expectBooksBalance();
 }
 

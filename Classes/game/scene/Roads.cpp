@@ -102,9 +102,10 @@ void returnToMap(PBase* from, int event)
 void openOnReturn(const SceneEntry* map, int event)
 {
     if (!map || map->number() != ChapterMap) return;
-    auto* command = commandAs<ChapterMapCommand>(map->command());
-    command->enterType = ChapterMapCommand::FromEvent;
-    command->argument = event;
+    if (auto* command = commandAs<ChapterMapCommand>(map->command())) {
+        command->enterType = ChapterMapCommand::FromEvent;
+        command->argument = event;
+    }
 }
 
 void bringToRoomBelow(int itemId)

@@ -251,10 +251,10 @@ void IapManager::onReportAnswered(const std::string& orderId, int code, const Js
     const char* text = refusal == std::end(refusals) ? nullptr : isPackage ? refusal->packageText : refusal->offerText;
     if (!isGranted && !text) {
         if (open->retries++ < MostRetries) return report(*open);
-        open->state = Order::GivenUp;
-        open->isAwaited = false;
-        // A refusal that only a newer game knows may be for good, and mustn't keep her from buying the same again.
-        if (!ReplyCode::isFailure(code)) {
+        if (ReplyCode::isFailure(code)) {
+            open->state = Order::GivenUp;
+            open->isAwaited = false;
+        } else { // only a newer game knows why; it may be for good, and mustn't keep her from buying the same again
             m_orders.erase(orderId);
             m_leftOrdersOpen = true;
         }
