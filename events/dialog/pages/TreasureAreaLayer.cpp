@@ -12,6 +12,7 @@
 #include "engine/core/Events.h"
 #include "events/draws/TreasureHunt.h"
 #include "events/pieces/EventTips.h"
+#include "framework/bridge/QzUtils.h"
 
 void TreasureAreaLayer::onEnter()
 {
@@ -81,7 +82,7 @@ void TreasureAreaLayer::onRefreshClicked()
     auto* map = dynamic_cast<ChapterMap*>(PBase::getInstance());
     if (!map) return;
     playButtonEffect();
-    if (!isStillOpen(scene(), *activityTemplate)) return;
+    if (!QzUtils::canClick("REFRESHTREASURE", 500) || !isStillOpen(scene(), *activityTemplate)) return;
     setRefreshTipsLayerView(Cover::Waiting);
     map->treatureRefrishReq(activityId);
 }

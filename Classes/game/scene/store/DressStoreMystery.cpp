@@ -29,6 +29,7 @@ void DressStore::initMysteryViews()
     write(TimeLabel, "...");
     onPress("mysteryshop_offers_button", [this] {
         playButtonEffect();
+        if (!QzUtils::canClick("REFRESHMYSTERY", 500)) return;
         onMysteryRefreshReq(MysteryStore::Paid);
     });
     onPress("mysteryshop_advert_button", [this] {

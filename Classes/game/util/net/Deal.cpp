@@ -122,6 +122,7 @@ void grantLate(PendingDeal& deal, const Json& reply)
         deal.show = Deal::Show::Rewards;
     else if (deal.onGranted)
         deal.onGranted(receipt);
+    engine::Events::get().dispatch("EVENT_LATE_ANSWER");
     show(deal, receipt.rewards, {});
 }
 

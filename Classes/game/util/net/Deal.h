@@ -27,7 +27,8 @@ struct Receipt {
 //
 // When no answer can be had, she hears of the failure (Attempts.h). An answer that comes later is booked, reported and
 // its rewards are shown, but it leads no further: `onShown` isn't called, and `onGranted` only to refresh the screen,
-// which is where the deal shows the rewards itself.
+// which is where the deal shows the rewards itself. "EVENT_LATE_ANSWER" tells every other screen that shows what may
+// have changed.
 //
 //     makeDeal({.send = [level](ReplyCallback reply) { NetworkDataHelper::getOnetimeReward(level, reply); },
 //               .error = GameErrorCode::LevelReward,

@@ -79,8 +79,12 @@ void save::readOutfits(const Json& save)
     DataManager::getInstance()->getShowedOutfit(shown);
     for (const int id : shown) catalogue.setOutfitShowTipsed(id, false);
 
-    catalogue.clearAllCustomOutfit();
-    forEachId(save.get("custom_outfit_status"), [&](int slot, const Json& outfit) {
+    // Lists that are open hold the records.
+    const Json& boxes = save.get("custom_outfit_status");
+    std::set<int> kept;
+    forEachId(boxes, [&](int slot, const Json&) { kept.insert(slot - 1); });
+    std::erase_if(catalogue.customOutfitMap, [&](const auto& box) { return !kept.contains(box.first); });
+    forEachId(boxes, [&](int slot, const Json& outfit) {
         if (slot < 1 || slot > OutfitBoxes::Most) return;
         std::string name = outfit.getText("name");
         if (name.empty()) name = OutfitBoxes::defaultName(slot - 1);
