@@ -41,6 +41,7 @@ int ActivityModel::getDyeingNum(int activityId)
 
 void ActivityModel::sendBuyItemByLimitDyeing(int activityId, int itemId, int outfitId)
 {
+    constexpr int NoRoom = 2;
     const auto takeDiamonds = [](const Json& reply, Receipt& receipt) {
         receipt.costs = {{ItemId::Diamonds, bounded::amount(reply.getInt("cost"))}};
     };
@@ -50,6 +51,7 @@ void ActivityModel::sendBuyItemByLimitDyeing(int activityId, int itemId, int out
     };
     makeEventDeal("/buyitemdyeingactivity", {{"activity_id", activityId}, {"itemid", itemId}, {"outfit_id", outfitId}},
                   {.error = GameErrorCode::BuyDyeingItems,
+                   .refusals = {{NoRoom, "500556"}},
                    .rewardsKey = "reward",
                    .book = takeDiamonds,
                    .destination = SpentInEvent,

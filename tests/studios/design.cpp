@@ -120,6 +120,9 @@ TEST_F(Design, WhatIsShortSaysSoAndSendsNothing)
     tap("make_button");
     EXPECT_TRUE(player.find("button_001")) << "where to get gold";
     closePopups();
+    EXPECT_FALSE(showsIn(cell(Recipe + FirstStitch), "item_ready"));
+    ItemDataManager::getInstance()->changeItemCount(Gold, 1);
+    EXPECT_TRUE(showsIn(cell(Recipe + FirstStitch), "item_ready"));
 
     tap(cell(Recipe + TwiceLoved));
     EXPECT_TRUE(player.find("unavailable"));

@@ -125,6 +125,22 @@ TEST_F(Dyeing, ARefusalChangesNothingAndALostReplyCountsOnce)
     EXPECT_EQ(count(Poppy), 1);
 }
 
+TEST_F(Dyeing, AnAnswerThatComesLateLeavesNothingOnTheBenchThatIsUsedUp)
+{
+    arrive({.items = {{Canvas, 1}, {RoseDye, 1}, {SkyDye, 1}, {Thread, 2}}});
+    ASSERT_TRUE(openAt(Canvas));
+    loseNextReply("/dye");
+    tap("dye_button", 3);
+    EXPECT_EQ(count(Canvas), 1) << "nobody can say what became of it";
+    tap(swatch(Sky));
+    tap("dye_button");
+    putAway();
+    EXPECT_EQ(count(Poppy), 1);
+    EXPECT_EQ(player.read("count_count001"), "0/1");
+    EXPECT_EQ(sent("/dye"), 1u);
+    expectBooksBalance();
+}
+
 TEST_F(Dyeing, AnEventLocksAPieceUntilItsConditionWasOwned)
 {
     OwnTables tables;

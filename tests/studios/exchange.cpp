@@ -92,6 +92,27 @@ TEST_F(Exchange, TheSlotsFillThemselvesAsFarAsPiecesAreSpare)
     expectBooksStayBalanced();
 }
 
+TEST_F(Exchange, AfterALateAnswerOnlyWhatIsSpareStaysInTheSlots)
+{
+    arrive({.items = {{Ponytail, 4}, {Cardigan, 3}, {Canvas, 3}}});
+    ASSERT_TRUE(openWith(2));
+    tap("fill_button");
+    loseNextReply("/syndraw");
+    tap("exchange_button");
+    closePopups();
+    tap("item_layer005");
+    tap(cell(Canvas));
+    EXPECT_EQ(filledSlots(), 5);
+    tap("exchange_button");
+    putAway();
+    EXPECT_EQ(sent("/syndraw"), 1u);
+    EXPECT_EQ(count(Ponytail) + count(Cardigan), 2);
+    EXPECT_EQ(filledSlots(), 1);
+    EXPECT_EQ(spare(Canvas), "1/2");
+    EXPECT_TRUE(player.find("fill_button"));
+    expectBooksBalance();
+}
+
 TEST_F(Exchange, CommandsOpenOnlyChestsThatAreOpen)
 {
     OwnTables tables;

@@ -12,6 +12,7 @@
 #include "Classes/game/scene/studios/StudioParts.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemIds.h"
+#include "Classes/game/util/purchases/Shortage.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/studios/DesignStudioConfigHelper.h"
 #include "Classes/game/util/studios/StudioDeals.h"
@@ -202,7 +203,8 @@ void DesignStudio::onMakeButtonClick()
     default:
         return showTextTip(TextHelper::getItemNotEnoughFeedback(obstacle));
     }
-    if (hasRoomFor(DesignStudioConfigHelper::getRecipeOutcome(recipeId))) make(guideCommand() && guideLayer());
+    if (hasRoomOrTell(this, {{DesignStudioConfigHelper::getRecipeOutcome(recipeId), 1}}))
+        make(guideCommand() && guideLayer());
 }
 
 void DesignStudio::make(bool isFree)

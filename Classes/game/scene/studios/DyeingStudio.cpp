@@ -113,14 +113,13 @@ void DyeingStudio::onDyeButtonClick()
     if (owned(bench_.sourceId()) < 1 ||
         DyeingConfigHelper::cheakDyeingMaterialEnoughByGoodsId(bench_.targetId()) != DyeingConfigHelper::Enough)
         return tell("1420");
-    if (hasRoomFor(bench_.targetId())) dye(false);
+    dye(false);
 }
 
 void DyeingStudio::dye(bool isFree)
 {
     const auto onDone = [this, target = bench_.targetId()](const std::vector<ItemCount>&) {
-        grid()->refreshItems();
-        bench_.onDyed();
+        refreshCounts();
         showNewPiece(target);
         guides::goOnIn(this, {"Dyeing_Studio"}, 6);
     };

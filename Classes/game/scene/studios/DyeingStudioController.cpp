@@ -83,12 +83,13 @@ int DyeingStudioController::mostOwnedColor() const
 void DyeingStudioController::setSource(int itemId)
 {
     sourceId_ = itemId;
-    refreshCounts();
+    showCounts();
 }
 
-void DyeingStudioController::onDyed()
+void DyeingStudioController::refreshCounts()
 {
-    refreshCounts();
+    if (targetId_ == 0) return;
+    showCounts();
     if (targetId_ == dressId_ && !getColorBlockNodeByGoodsId(dressId_)->isVisible()) {
         sourceId_ = dressId_;
         setTarget(swatches_.front()->goodsId);
@@ -103,7 +104,7 @@ void DyeingStudioController::setTarget(int goodsId)
     for (ColorBlockNode* swatch : swatches_) swatch->setSelectedView(swatch->goodsId == goodsId);
     showOutcome(screen_.need<Node>("outcome_layer"), goodsId, "name_label");
     setAttributeView();
-    refreshCounts();
+    showCounts();
 }
 
 // Arrows compare it with the undyed piece; what that one doesn't have at all blinks.
@@ -135,9 +136,8 @@ void DyeingStudioController::setAttributeView()
     }
 }
 
-void DyeingStudioController::refreshCounts()
+void DyeingStudioController::showCounts()
 {
-    if (targetId_ == 0) return;
     const int inAllColors = DyeingConfigHelper::getDyeingItemGroupCountByGoodsId(dressId_);
     for (ColorBlockNode* swatch : swatches_) swatch->setCountView(owned(swatch->goodsId));
     // Without another colour there is nothing to dye back.

@@ -20,10 +20,9 @@ public:
     int targetId() const { return targetId_; }
     int sourceId() const { return sourceId_; }
 
-    // What the player owns has changed.
+    // What the player owns has changed. When the last other colour is gone there is nothing to dye back, and the first
+    // one becomes the target again.
     void refreshCounts();
-    // When dyeing back has used up the last other colour, the first one becomes the target again.
-    void onDyed();
 
     // For guides: the counts as they would be with their samples.
     void setGuideOriginalMaterialLabelView(int itemId);
@@ -33,6 +32,7 @@ private:
     void setColorBlockView();
     ColorBlockNode* getColorBlockNodeByGoodsId(int goodsId) const;
     void setTarget(int goodsId);
+    void showCounts();
     void setAttributeView();
     void showMaterials(int goodsId, bool withSamples);
     int mostOwnedColor() const;

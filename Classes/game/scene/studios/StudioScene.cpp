@@ -6,7 +6,7 @@
 #include "Classes/common/widgets/TextButton.h"
 #include "Classes/game/scene/studios/GoodsItemPanel.h"
 #include "Classes/game/util/guides/GuideModel.h"
-#include "Classes/game/util/items/ItemDataManager.h"
+#include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/items/ItemKinds.h"
 
 bool StudioScene::initStudio(const std::string& layout, const char* guideName)
@@ -50,7 +50,8 @@ void StudioScene::adaptOnResolution()
 void StudioScene::onEnter()
 {
     PBase::onEnter();
-    listen("EVENT_FASTTASKCLEAR", [this](Event&) { refreshCounts(); });
+    for (const char* event : {"EVENT_FASTTASKCLEAR", "EVENT_LATE_ANSWER"})
+        listen(event, [this](Event&) { refreshCounts(); });
     if (guideName_) GuideModel::viewAppeared(guideName_, this);
 }
 
@@ -60,17 +61,15 @@ void StudioScene::onLeave()
     if (guideName_) GuideModel::viewLeft(guideName_, this);
 }
 
+void StudioScene::onTopDisplayUpdated(int itemId)
+{
+    PBase::onTopDisplayUpdated(itemId);
+    if (itemId == ItemId::Gold || itemId == ItemId::Diamonds) refreshCounts();
+}
+
 SideDressType StudioScene::kindOf(int pieceId)
 {
     return DressTypeToSideDressType(ItemTypeToDressType(pieceId / 10000));
-}
-
-bool StudioScene::hasRoomFor(int itemId)
-{
-    const ItemBase* item = ItemDataManager::getInstance()->getItemById(itemId);
-    const bool isFull = item && item->count >= item->maxCount;
-    if (isFull) tell("500556");
-    return !isFull;
 }
 
 void StudioScene::showNewPiece(int itemId)

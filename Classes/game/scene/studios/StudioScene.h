@@ -14,6 +14,8 @@ public:
 
     void onEnter() override;
     void onLeave() override;
+    void onTopDisplayUpdated(int itemId) override;
+    void onDailyUpdate() override { refreshCounts(); } // also after a new save
 
 protected:
     // Guides know the scene by that name; null for one that has no guide.
@@ -25,8 +27,6 @@ protected:
     virtual void refreshCounts() = 0;
 
     static SideDressType kindOf(int pieceId);
-    // One more of a piece. False when the player holds as many as she can, and she is told.
-    bool hasRoomFor(int itemId);
     // The popup of a piece that was just made.
     void showNewPiece(int itemId);
     // Hands samples to the player, for a guide: a popup, then the items one by one. Gives the popup's button.

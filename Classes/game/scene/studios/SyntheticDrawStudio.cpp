@@ -139,6 +139,16 @@ void SyntheticDrawStudio::refreshGoodsItemPanel(int star)
     showSlots(Slots);
 }
 
+// What she has chosen stays in the slots as far as it is still spare.
+void SyntheticDrawStudio::refreshCounts()
+{
+    if (chestId_ == 0) return;
+    const std::vector<int> chosen = slots_.pieces();
+    refreshGoodsItemPanel(star_);
+    for (const int piece : chosen) slots_.add(piece);
+    showSlots(Slots);
+}
+
 // The badges warn of pieces that other studios have a use for.
 void SyntheticDrawStudio::markItem(GoodsItem& cell)
 {
@@ -196,7 +206,7 @@ void SyntheticDrawStudio::exchange(int chestId, const std::vector<int>& pieces)
     const auto onDone = [this](const std::vector<ItemCount>& prizes) {
         takeSamplesBack();
         if (!prizes.empty()) showItemDetailList(prizes, 0, ItemZ);
-        refreshCounts();
+        refreshGoodsItemPanel(star_);
         AppsflyerHelper::trackEvent("syntheticdraw", {{"chestid", chestId_}});
         guides::goOnIn(this, {"SyntheticDraw_Studio"}, 7);
     };

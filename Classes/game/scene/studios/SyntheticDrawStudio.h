@@ -47,7 +47,7 @@ private:
 
     void markItem(GoodsItem& cell) override;
     void onItemClick(GoodsItem& cell, bool) override;
-    void refreshCounts() override { refreshGoodsItemPanel(star_); }
+    void refreshCounts() override;
     // Pieces from this slot on have just come.
     void showSlots(std::size_t firstNew);
 

@@ -155,7 +155,7 @@ void send(const Pending& deal)
 void makeDeal(Deal deal)
 {
     PBase* scene = PBase::getInstance();
-    if (scene && !affordOrShowShortage(scene, deal.price, deal.zOrder)) return;
+    if (scene && !(hasRoomOrTell(scene, deal.goods) && affordOrShowShortage(scene, deal.price, deal.zOrder))) return;
     const Pending pending = std::make_shared<PendingDeal>(PendingDeal{std::move(deal)});
     if (!scene || !overflowsStamina(pending->promised)) return send(pending);
     PBase::showEnergyExceedLimitTips(scene, scene, [pending] { send(pending); });

@@ -65,7 +65,7 @@ struct Deal {
     // The members of the reply that list what is given and taken, in either form of readItems(). A plain number of
     // costs is in diamonds. Empty for none.
     std::string rewardsKey = "items", costsKey = "costs";
-    // What is given besides, for replies that don't name it.
+    // What is given besides, for replies that don't name it. If she can't hold it all, she is told and nothing is sent.
     std::vector<ItemCount> goods;
     // The model's own part. It comes before the items are booked, and may change the receipt.
     std::function<void(const engine::Json& reply, Receipt&)> book;

@@ -3,6 +3,7 @@
 #include "Classes/common/dialogs/CommonGameDialog.h"
 #include "Classes/common/scene/PBase.h"
 #include "Classes/game/util/items/ItemConfigHelper.h"
+#include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/text/TextHelper.h"
@@ -31,4 +32,16 @@ bool affordOrShowShortage(PBase* scene, const std::vector<ItemCount>& price, int
                             std::ranges::all_of(totals, [&](const auto& total) { return affords(total.first); });
     if (!affordsAll) scene->removeGuideLayer();
     return affordsAll;
+}
+
+bool hasRoomOrTell(PBase* scene, const std::vector<ItemCount>& goods)
+{
+    std::map<int, int64_t> totals;
+    for (const auto& [itemId, count] : goods) totals[itemId] += count;
+    const bool fits = std::ranges::all_of(totals, [](const auto& total) {
+        const ItemBase* item = ItemDataManager::getInstance()->getItemById(total.first);
+        return !item || item->count + total.second <= item->maxCount;
+    });
+    if (!fits) scene->tell("500556");
+    return fits;
 }

@@ -19,3 +19,6 @@ bool affordOrShowShortage(PBase* scene, int currency, int64_t price, int zOrder 
 // over it. StoreDeals.h has the same for the lines of a shopping bag.
 bool affordOrShowShortage(PBase* scene, const std::vector<ItemCount>& price, int zOrder = 2000,
                           const char* textId = "1111");
+
+// Whether she may hold so many more of all these; if not, she is told. A Deal asks this for its `goods`.
+bool hasRoomOrTell(PBase* scene, const std::vector<ItemCount>& goods);
