@@ -7,6 +7,7 @@
 #include "Classes/game/scene/figure/RoomModel.h"
 #include "Classes/game/scene/store/DressStoreScrollItem.h"
 #include "config/tables/Shops.h"
+#include "outside/server/shops/Store.h"
 #include "tests/support/OnScreen.h"
 #include "tests/support/OwnTables.h"
 
@@ -111,6 +112,52 @@ TEST_F(Boutique, TheBagOutlastsAVisitToAnotherSceneAndIsPaidAtOnce)
               (std::vector{2, 0, 1, 4200, 40}));
     EXPECT_EQ(player.read("general_shop_count_label"), "0");
     expectBooksStayBalanced();
+}
+
+TEST_F(Boutique, APurchaseThatIsBookedLateTakesOnlyItsOwnGoodsOutOfTheBag)
+{
+    arrive({.items = {{Gold, 9000}, {Diamonds, 100}}});
+    ASSERT_TRUE(enterStore());
+    goTo(Dress);
+    for (const int id : {Lilac, Coral}) putInBag(id);
+    loseNextReply("/buy");
+    tap("general_shop_bag_btn");
+    tap("button_40064");
+    closePopups();
+    putInBag(Mint);
+    askFor(Mint);
+    tap("button_002"); // begins with the question what became of the bag
+    closePopups();
+    EXPECT_EQ((std::vector{count(Lilac), count(Coral), count(Mint)}), (std::vector{1, 1, 0}));
+    EXPECT_EQ(player.read("general_shop_count_label"), "1");
+    expectBooksBalance();
+}
+
+TEST_F(Boutique, AFullWardrobeIsToldInEveryShopBeforeAnythingIsSent)
+{
+    constexpr int Offer = 2205, Trousers = 340007;
+    arrive({.items = {{Gold, 9000}, {Lilac, 98}, {Trousers, 99}}});
+    onServer([&](outside::Player& known) {
+        known.state<outside::StoreRecord>().offers = {Offer};
+        known.state<outside::StoreRecord>().offersUntil = now() + 3600;
+    });
+    ASSERT_TRUE(enterStore());
+    goTo(Dress);
+    putInBag(Lilac);
+    putInBag(Lilac);
+    tap("general_shop_bag_btn");
+    tap("button_40064", 0.3);
+    EXPECT_TRUE(says("500556"));
+    closePopups();
+    buy(Lilac);
+    EXPECT_EQ(count(Lilac), 99);
+    player.wait(2);
+
+    goTo(DressStoreType::Mystery);
+    askFor(Offer);
+    tap("button_002", 0.3);
+    EXPECT_TRUE(says("500556"));
+    EXPECT_EQ(sent("/buy") + sent("/mysbuy"), 1u);
 }
 
 TEST_F(Boutique, TheBagForgetsWhatSheHasGotElsewhere)
@@ -338,7 +385,7 @@ TEST_F(Boutique, TheRoomsPriceTagFollowsASale)
     sale.Key = std::to_string(Lilac);
     OwnTables tables;
     tables.set(std::vector{sale});
-    arrive();
+    arrive({.items = {{Gold, 5000}}});
     auto* room = dynamic_cast<Room*>(
         open(GameNumber::Room, RoomCommand::create({.taskId = 102, .clothesSet = ClothesSet::getDefaultSet()})));
     ASSERT_TRUE(room);
@@ -351,6 +398,13 @@ TEST_F(Boutique, TheRoomsPriceTagFollowsASale)
     player.tap(menu->getPriceLayerBuyBtn()->nodeInstance());
     player.wait(0.5);
     EXPECT_TRUE(player.sees("560"));
+
+    player.tap(menu->getPriceLayerConfirmBtn()->nodeInstance());
+    ASSERT_TRUE(player.waitFor("button_002"));
+    passTime(30 * Day);
+    tap("button_002", 0.3);
+    EXPECT_TRUE(says("400006")) << "it would cost more than she was asked for";
+    EXPECT_EQ(sent("/buy"), 0u);
 }
 
 // As the shops of events use it.

@@ -82,7 +82,7 @@ void DressStore::onBought(const PurchaseLines& lines, DressStoreType shop, bool 
     lastBoughtItemId_ = lines.front().itemId;
     closeBuyPopup();
     if (ShopCartDialog* cart = openCart()) cart->closeDialog();
-    if (fromBag) shopBag_.clear(shop);
+    if (fromBag) shopBag_.remove(shop, lines);
     shopBag_.dropWhatIsHers();
     initShopCartCount();
 

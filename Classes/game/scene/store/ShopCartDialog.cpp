@@ -155,7 +155,8 @@ bool CommonShopCartDialog::init(PBase* scene, Cart cart, CountOf countOf)
 void CommonShopCartDialog::onEnter()
 {
     ShopCartDialog::onEnter();
-    listen("EVENT_ROOM_BUY_DRESS_ITEM_SUCCESSED", [this](Event&) { closeDialog(); });
+    for (const char* event : {"EVENT_ROOM_BUY_DRESS_ITEM_SUCCESSED", "EVENT_REFRESH_STOREITEM"})
+        listen(event, [this](Event&) { closeDialog(); });
 }
 
 bool CommonShopCartDialog::hasTab(DressStoreType shop) const

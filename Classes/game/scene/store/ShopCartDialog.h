@@ -44,7 +44,7 @@ private:
 //   EVENT_SHOPCART_BUY_DRESS_ITEM       PurchaseLines    the player wants these
 //   EVENT_SHOPCART_DELETE_DRESS_ITEM    int: item id     she has taken one out
 //
-// and closes at "EVENT_ROOM_BUY_DRESS_ITEM_SUCCESSED".
+// and closes at "EVENT_ROOM_BUY_DRESS_ITEM_SUCCESSED", or when its prices have changed.
 class CommonShopCartDialog : public ShopCartDialog {
 public:
     using Cart = std::map<DressStoreType, PurchaseLines>;

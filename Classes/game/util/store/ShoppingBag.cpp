@@ -26,6 +26,11 @@ void ShoppingBag::remove(DressStoreType shop, int itemId)
     if (line != lines.end()) lines.erase(line);
 }
 
+void ShoppingBag::remove(DressStoreType shop, const PurchaseLines& bought)
+{
+    for (const DressStoreItemPriceStruct& line : bought) remove(shop, line.itemId);
+}
+
 void ShoppingBag::dropWhatIsHers()
 {
     for (auto& [shop, lines] : lines_) {

@@ -15,6 +15,8 @@ public:
     void add(DressStoreType shop, const DressStoreItemPriceStruct& line) { lines_[shop].push_back(line); }
     // The first line of that item, if there is one.
     void remove(DressStoreType shop, int itemId);
+    // What was bought. It may have come late, and she has put in more since.
+    void remove(DressStoreType shop, const PurchaseLines& bought);
     void clear(DressStoreType shop) { lines_.erase(shop); }
     // Takes out what is sold once and has become hers.
     void dropWhatIsHers();

@@ -18,6 +18,7 @@
 #include "Classes/game/util/tasks/GameTaskUtils.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/Prices.h"
+#include "config/tables/Shops.h"
 #include "engine/data/Json.h"
 
 namespace {
@@ -67,6 +68,16 @@ void report(const ClothesPurchase& purchase)
 
 std::vector<ItemCount> totalOf(const PurchaseLines& lines) { return itemsOf(getAllPrice(lines)); }
 
+// A sale may have begun or ended since she was shown the prices.
+bool arePricesOutdated(const ClothesPurchase& purchase)
+{
+    const int money = ShopConfigHelper::DressStoreTypeToMoneyId(purchase.shop);
+    return std::ranges::any_of(purchase.lines, [money](const DressStoreItemPriceStruct& line) {
+        const ItemCount price = ShopConfigHelper::getItemPriceInfo(money, line.itemId);
+        return price.itemId != line.moneyType || price.count != line.price;
+    });
+}
+
 } // namespace
 
 // --- prices ---
@@ -91,6 +102,10 @@ bool affordOrShowShortage(PBase* scene, const PurchaseLines& lines, int zOrder, 
 void buyClothes(ClothesPurchase purchase)
 {
     constexpr int SaleIsOver = 30;
+    if (PBase* scene = PBase::getInstance(); scene && arePricesOutdated(purchase)) {
+        engine::Events::get().dispatch("EVENT_REFRESH_STOREITEM");
+        return scene->tell("400006");
+    }
     std::vector<int> ids;
     std::vector<ItemCount> goods;
     for (const DressStoreItemPriceStruct& line : purchase.lines) {
@@ -159,6 +174,8 @@ void MysteryStore::refresh(Refresh kind, int price, std::function<void()> onRefr
 void MysteryStore::buy(int offerId, const DressStoreItemPriceStruct& line, std::function<void()> onBought)
 {
     enum { TooPoor = 1, NoSuchOffer = 2 };
+    PBase* store = PBase::getInstance();
+    if (store && !hasRoomOrTell(store, {{line.itemId, MysteryshopTemplate::get(offerId).itemNum}})) return;
     const auto refused = [currency = line.moneyType](int code, const Json*) {
         PBase* scene = PBase::getInstance();
         if (code != TooPoor || !scene) return false;
