@@ -53,6 +53,15 @@ TEST_F(PurchaseStore, ShowsItsTabsAndComesBackOnTheOneSheLeft)
     player.takePicture("purchases-reward");
 }
 
+TEST_F(PurchaseStore, ABonusOfDiamondsIsNamedOnceWhileTokensAreGivenAway)
+{
+    arrive({.day = 16});
+    enterStore();
+    EXPECT_EQ(readIn("offer_102", "item_bonus_label"), "20 more");
+    EXPECT_FALSE(showsIn("offer_102", "event_token"));
+    player.takePicture("purchases-diamonds-event");
+}
+
 TEST_F(PurchaseStore, HasASignForAPlayerWhoIsOfferedNoPackagesYet)
 {
     arrive({.cleared = 0});
@@ -303,9 +312,22 @@ TEST_F(PurchaseStore, APackageThatClosesLeavesItsListWithoutCoveringAnotherTab)
     arriveRich();
     enterPackages("cloth");
     EXPECT_TRUE(player.sees("Ends in 6d 22h") || player.sees("Ends in 6d 23h"));
-    tap("tab_diamond_layer");
-    passTime(7 * Day);
+    const auto timeOnBanner = [this] { return readIn("banner_102406", "ads_end_label"); };
+    const std::string first = timeOnBanner();
+    tapPackage(Winterberry);
+    passTime(Day);
     player.wait(60);
+    EXPECT_NE(timeOnBanner(), first);
+    EXPECT_TRUE(player.sees("Ends in 5d 22h"));
+    EXPECT_FALSE(player.sees("Ends in 6d")) << "the dialog follows the time, too";
+
+    passTime(6 * Day);
+    player.wait(60);
+    EXPECT_FALSE(player.find("banner_102406"));
+    tap("sale_iap_button", 0.3);
+    EXPECT_TRUE(says("1224"));
+    closePopups();
+    tap("tab_diamond_layer");
     EXPECT_FALSE(player.find("package_100002"));
     tap("tab_sale_layer");
     EXPECT_TRUE(player.find("package_100002"));

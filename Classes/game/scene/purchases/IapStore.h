@@ -31,6 +31,7 @@ public:
     void executeEnterCommand() override;
     void updateEnterCommand(int hint) override;
     void onBuyedGiftPackageEnd(int result, int goodsId, int count) override;
+    void onDailyUpdate() override { packageCooldownUpdate(); }
     void onLeave() override;
 
     // What an offer brought, item by item; the first one in the offer's own picture.
@@ -71,6 +72,7 @@ private:
     // --- banners (IapStoreBanners.cpp) ---
 
     void createTopScroll();
+    void refreshTopScroll();
     QzLayer* createTopScrollItem(IapGiftPackageItem& package);
     void turnBannersAfter(float seconds);
     void topScrollUpdate();

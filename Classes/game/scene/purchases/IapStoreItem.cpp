@@ -66,12 +66,14 @@ void IapStoreItem::showPrice()
     PriceRow{.icon = "item_price_icon", .amount = "item_price_label"}.show(card_, price);
 }
 
-// While the nine-grid runs, its tokens come with what is bought for real money.
+// While the nine-grid runs, its tokens come with what is bought for real money. A bonus of the same kind as the goods
+// is no token, and the card names it already.
 void IapStoreItem::showEventToken()
 {
     const ItemCount token = Offers::getIapItemBonus(offerId_);
+    const bool isToken = token.itemId > 0 && token.itemId != Offers::getIapItemReward(offerId_).itemId;
     const bool isShown =
-        kind_ == ForRealMoney && token.itemId > 0 && token.count > 0 && ActivityHelper::isOpen(ActivityType::NineGrid);
+        kind_ == ForRealMoney && isToken && token.count > 0 && ActivityHelper::isOpen(ActivityType::NineGrid);
     PackageParts::showNote(card_, "event_token", "event_token_num_label",
                            isShown ? "x" + std::to_string(token.count) : "");
     if (isShown) PBase::initItemIcon(part<QzSprite>("event_token_icon"), token.itemId);

@@ -128,6 +128,7 @@ void IapStore::packageCooldownUpdate()
         return true;
     });
     if (m_curTab == Sale) showPackageTab(m_curTag);
+    refreshTopScroll();
 }
 
 void IapStore::onIapPackageItemClick(int packageId)

@@ -168,10 +168,18 @@ void PackageDialog::reload(IapGiftPackageItem& package)
     write("title_text_label", package.packageName);
     const PackageParts parts(layoutJson, package);
     parts.showBadge();
-    parts.showCountdown();
     parts.showContribution();
     parts.showPrice();
     fill(package);
+    showTimeLeft();
+    schedule(
+        "time left", [this](float) { showTimeLeft(); }, 1);
+}
+
+void PackageDialog::showTimeLeft()
+{
+    if (IapGiftPackageItem* package = IapGiftPackageManager::getInstance()->getIapGiftPkgItemById(packageId_))
+        PackageParts(layoutJson, *package).showCountdown();
 }
 
 void PackageDialog::onBuyButtonClickEvent(int count)

@@ -27,6 +27,9 @@ protected:
     void onShow() override { setClickOutsideCloseByTipModalDialog(true); }
 
     int packageId_ = 0;
+
+private:
+    void showTimeLeft();
 };
 
 // For scenes that sell packages. Each kind of dialog is built once, and filled anew for the next package.

@@ -14,11 +14,13 @@
 
 namespace {
 
-// Null for one that can't be had now. Asked again after every question, which may have stood for long.
+// Null for one that can't be had now, and she is told. Asked again after every question, which may have stood for long.
 IapGiftPackageItem* onSale(int packageId)
 {
     IapGiftPackageItem* package = IapGiftPackageManager::getInstance()->getIapGiftPkgItemById(packageId);
-    return package && package->isOpen() && package->isHavaBuyCount() ? package : nullptr;
+    if (!package || (package->isOpen() && package->isHavaBuyCount())) return package;
+    if (PBase* scene = PBase::getInstance()) scene->tell(package->isOpen() ? "1222" : "1224");
+    return nullptr;
 }
 
 void order(const PackagePurchase& purchase)

@@ -18,7 +18,7 @@ struct PackagePurchase {
     std::function<void()> onShortage;
 };
 
-// The way from that tap to the purchase: nothing for a package that is closed or sold out; the question whether so much
+// The way from that tap to the purchase: a tip for a package that is closed or sold out; the question whether so much
 // stamina is wanted; enough money; the question whether a monthly card that runs shall be prolonged; then the game
 // server or the platform store. IapManager books and shows what comes of it.
 //
