@@ -67,6 +67,7 @@ TEST_F(Ways, EachKindLeadsWhereItShould)
              {.way = {1, ItemBaseAccess::Event, -1}, .tip = says("1319")},
              {.way = {1, ItemBaseAccess::Event, 987654}, .tip = says("2411")},
              {{1, GiftPackage, 987654}},
+             {.way = {322406, GiftPackage, 102301}, .tip = says("1332")}, // only a limited task sells it
              {.way = {1, ItemWay::ComingSoon}, .tip = says("1312")},
              {{1, ItemWay::AnyLevel}, GameNumber::ChapterMap},
              {{1, Lottery3, 1}, GameNumber::Lottery},

@@ -97,6 +97,7 @@ TEST_F(Limited, PackagesAreBoughtForDiamondsAndForMoney)
     EXPECT_EQ(count(ItemId::Diamonds), diamonds - 40);
     EXPECT_EQ(count(322406), 1);
     EXPECT_FALSE(QzBase::convertToQzBase(partOf(page(ForDiamonds), "sale_iap_button"))->isEnabled());
+    EXPECT_EQ(readIn(page(ForDiamonds), "sale_weekly_label"), "Left: 0/1");
 
     turnPage();
     player.takePicture("tasks-offer-money");

@@ -39,7 +39,12 @@ Destination toMap(ChapterMapCommand::EnterType arrival, int level)
 }
 
 const IapGiftPackageItem* packageOf(int id) { return IapGiftPackageManager::getInstance()->getIapGiftPkgItemById(id); }
-bool isTimed(int packageId) { return PackageTemplate::get(packageId).OpenTime != 0; }
+// One without a page in the store is sold by a task or an event while that lasts.
+bool isTimed(int packageId)
+{
+    const PackageTemplate& package = PackageTemplate::get(packageId);
+    return package.OpenTime != 0 || package.page == 0;
+}
 
 // --- where the kinds lead ---
 

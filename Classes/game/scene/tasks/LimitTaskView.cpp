@@ -26,6 +26,11 @@ namespace {
 
 constexpr char Layout[] = "game/json/UI/System/limittask/limittask.json";
 
+IapGiftPackageItem* packageOf(const LimitTaskData& offer)
+{
+    return IapGiftPackageManager::getInstance()->getIapGiftPkgItemById(offer.para1);
+}
+
 // The page of one offer. It has a copy of the record, for the model forgets an offer as soon as it is done.
 class LimitTaskItem : public QzLayer {
 public:
@@ -114,11 +119,10 @@ private:
 
     void showPackage()
     {
-        IapGiftPackageItem* package = IapGiftPackageManager::getInstance()->getIapGiftPkgItemById(offer_.para1);
+        IapGiftPackageItem* package = packageOf(offer_);
         if (!package) return;
         const PackageParts parts(this, *package);
         parts.showBadge();
-        parts.showLimit();
         parts.showPrice();
         PackageParts::showPicture(this, "sale_item", package->iconFile);
     }
@@ -129,6 +133,7 @@ private:
             auto* buy = view().need<QzSprite>("sale_iap_button");
             buy->setGrayEnabled(offer_.done, true);
             buy->setEnabled(!offer_.done);
+            if (IapGiftPackageItem* package = packageOf(offer_)) PackageParts(this, *package).showLimit();
             return;
         }
         view().show("reward_claimed_icon", offer_.done);
@@ -215,7 +220,7 @@ private:
 
     void onBuyBtnClick(const LimitTaskData& offer)
     {
-        const IapGiftPackageItem* package = IapGiftPackageManager::getInstance()->getIapGiftPkgItemById(offer.para1);
+        const IapGiftPackageItem* package = packageOf(offer);
         if (!package) return;
         // For real money the purchase has its own guard and sound.
         if (package->priceType != IapGiftPackageItem::RealMoney) {
