@@ -133,7 +133,7 @@ void ContestRequests::enrol(int contestId, const ClothesSet& outfit, int eventId
         const int tickets = bounded::amount(reply.getInt("ticket"));
         if (tickets > 0) receipt.costs.push_back({ItemId::ContestTickets, tickets});
         DataManager::getInstance()->setContestCommitInfo(contestId, ContestHelper::Entered, outfit);
-        markAsUsed(contestId, outfit, eventId != 0 && ContestHelper::getCompetition(contestId) != 0);
+        markAsUsed(contestId, outfit, ContestHelper::getCompetition(contestId) != 0);
         if (isFirst) GameTaskUtils::addGameTaskPlane(GameTaskSource::ContestEntry, 1, dyedPiecesOf(outfit));
         trackEntry(contestId, outfit, isFirst, tickets);
     };
@@ -208,13 +208,17 @@ void ContestRequests::vote(const Ballot& ballot, std::function<void(const Counte
         if (code == ReplyCode::NoResponse) onUnanswered();
         return false;
     };
+    const auto tell = [ballot, counted](const Receipt&) {
+        trackVote(ballot, counted->reward);
+        Events::get().dispatch("EVENT_CONTEST_VOTED", ballot);
+    };
     makeDeal({.send = send,
               .error = GameErrorCode::ContestVote,
               .refusals = {{1, "1716"}},
               .onRefused = onRefused,
               .rewardsKey = "reward",
               .book = book,
-              .report = [ballot, counted](const Receipt&) { trackVote(ballot, counted->reward); },
+              .report = tell,
               .onGranted = [counted, onCounted = std::move(onCounted)](const Receipt&) { onCounted(*counted); },
               .show = Deal::Show::Nothing});
 }

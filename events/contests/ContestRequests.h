@@ -33,7 +33,8 @@ struct Counted {
     std::optional<Pair> next;
     std::optional<ItemCount> reward;
 };
-// Without any reply the server may have counted it all the same; sent again, it counts once.
+// Without any reply the server may have counted it all the same; sent again, it counts once. "EVENT_CONTEST_VOTED"
+// brings the ballot as soon as it is known to count, also when the answer comes late.
 void vote(const Ballot& ballot, std::function<void(const Counted&)> onCounted, std::function<void()> onUnanswered);
 
 // The rewards of her result are shown as well.

@@ -135,12 +135,25 @@ TEST_F(Voting, AVoteWithAGiftCountsOnceWhicheverSheLikesAtTheSecondTry)
     arrive({.prepare = [](outside::Player& she) { she.state<outside::Contestant>().votesToday = 4; }});
     const int gold = count(ItemId::Gold);
     toBooth();
+    const std::set<int> judged = shownCodes();
     expectCountsOnce(
         "/comvote", [this] { tap("model001_like_icon"); }, [this] { tap("model002_like_icon"); });
     EXPECT_EQ(known().voteCount, 5);
     EXPECT_EQ(count(ItemId::Gold), gold + 200);
+    closePopups();
+    tap("model002_like_icon"); // as she has been told
+    EXPECT_NE(shownCodes(), judged);
+    EXPECT_EQ(sent("/comvote"), 1u);
+    vote(1);
+    EXPECT_EQ(known().voteCount, 6);
+    expectBooksBalance();
+}
 
-    // Between the dialog and the next pair nothing takes a tap.
+TEST_F(Voting, BetweenADialogAndTheNextPairNothingTakesATap)
+{
+    arrive({.prepare = [](outside::Player& she) { she.state<outside::Contestant>().votesToday = 4; }});
+    toBooth();
+    tap("model001_like_icon");
     player.tap(Vec2{20, 20});
     player.wait(0.35);
     player.tap("model001_like_icon");
@@ -214,15 +227,17 @@ TEST_F(Voting, AContestThatClosesMeanwhileOffersAnother)
 {
     arrive();
     toBooth();
-    const int closed = booth().contestId();
-    passTime(2 * Day);
-    player.wait(1);
-    tap("model001_like_icon");
-    EXPECT_TRUE(says("911104"));
-    EXPECT_EQ(sent("/comvote"), 0u);
-    tap("button_002");
-    EXPECT_GT(booth().contestId(), std::max(closed, Tea));
-    tap("button_40020", 1.2);
+    for (const char* button : {"model001_like_icon", "equal_icon"}) {
+        const int closed = booth().contestId();
+        passTime(2 * Day);
+        player.wait(1);
+        tap(button);
+        EXPECT_TRUE(says("911104")) << button;
+        EXPECT_EQ(sent("/comvote"), 0u);
+        tap("button_002");
+        EXPECT_GT(booth().contestId(), std::max(closed, Tea));
+        tap("button_40020", 1.2);
+    }
     vote(0);
     EXPECT_EQ(known().voteCount, 1);
     expectBooksBalance();

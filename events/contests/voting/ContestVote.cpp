@@ -59,6 +59,14 @@ void ContestVote::playGameBgMusic()
     AudioHelper::getInstance()->playGameBgMusic(ContestHelper::getContestSoundKey(contestId_), false);
 }
 
+void ContestVote::onEnter()
+{
+    ContestScene::onEnter();
+    listen("EVENT_CONTEST_VOTED", [this](Event& event) {
+        if (const auto* ballot = event.get<ContestRequests::Ballot>()) onVoted(*ballot);
+    });
+}
+
 void ContestVote::onEntered()
 {
     ContestScene::onEntered();
@@ -141,8 +149,7 @@ void ContestVote::showPair(const Pair& pair)
 
 void ContestVote::onLikeButtonClick(int side)
 {
-    if (!ContestHelper::isTutorial(contestId_) && ContestHelper::getContestStatus(contestId_) == ContestHelper::Closed)
-        return showContestOver();
+    if (isOver()) return showContestOver();
     if (!pair_) return requestPair(); // she has voted on these, and the next ones didn't come
     AudioHelper::getInstance()->playGameEffect("Common:voting_like");
     sendVote({.contestId = contestId_,
@@ -156,14 +163,21 @@ void ContestVote::onLikeButtonClick(int side)
 void ContestVote::onEqualButtonClick()
 {
     playButtonEffect();
-    unanswered_ ? sendVote(*unanswered_) : requestPair(true);
+    if (unanswered_) return sendVote(*unanswered_);
+    isOver() ? showContestOver() : requestPair(true);
+}
+
+bool ContestVote::isOver() const
+{
+    return !ContestHelper::isTutorial(contestId_) &&
+           ContestHelper::getContestStatus(contestId_) == ContestHelper::Closed;
 }
 
 void ContestVote::sendVote(ContestRequests::Ballot ballot)
 {
     unanswered_.reset();
     ContestRequests::vote(
-        ballot, whileShown([this, ballot](const ContestRequests::Counted& counted) { onCounted(ballot, counted); }),
+        ballot, whileShown([this, ballot](const ContestRequests::Counted& counted) { showCounted(ballot, counted); }),
         whileShown([this, ballot] { unanswered_ = ballot; }));
 }
 
@@ -179,12 +193,21 @@ void ContestVote::showContestOver()
         popup->show(this, ContestOverZOrder);
 }
 
-void ContestVote::onCounted(const ContestRequests::Ballot& ballot, const ContestRequests::Counted& counted)
+// Nobody votes on a pair twice, even when she hears late of the first time.
+void ContestVote::onVoted(const ContestRequests::Ballot& ballot)
 {
-    constexpr uint8_t LightMask = 96;
-    pair_.reset();
+    if (ballot.contestId != contestId_) return;
     ++seriesVotes_;
     showVoteRewards();
+    const auto codes = [](const Pair& pair) { return std::pair(pair[0].code, pair[1].code); };
+    if (!pair_ || codes(*pair_) != codes(ballot.pair)) return;
+    pair_.reset();
+    unanswered_.reset();
+}
+
+void ContestVote::showCounted(const ContestRequests::Ballot& ballot, const ContestRequests::Counted& counted)
+{
+    constexpr uint8_t LightMask = 96;
     const auto goOn = [this, counted] {
         const auto next = [this, pair = counted.next] { goOnWith(pair); };
         counted.reward ? showVoteReward(*counted.reward, next) : next();

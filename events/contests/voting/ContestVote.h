@@ -19,6 +19,7 @@ public:
     const std::optional<ContestRequests::Pair>& pair() const { return pair_; }
 
     void playGameBgMusic() override;
+    void onEnter() override;
     void onEntered() override;
     void onDailyUpdate() override { showVoteRewards(); }
 
@@ -41,9 +42,11 @@ private:
     // --- a vote ---
     void onLikeButtonClick(int side);
     void onEqualButtonClick();
+    bool isOver() const;
     void sendVote(ContestRequests::Ballot ballot);
     void showContestOver();
-    void onCounted(const ContestRequests::Ballot& ballot, const ContestRequests::Counted& counted);
+    void onVoted(const ContestRequests::Ballot& ballot);
+    void showCounted(const ContestRequests::Ballot& ballot, const ContestRequests::Counted& counted);
     void goOnWith(const std::optional<Pair>& next);
 
     // --- gifts and the penalty (ContestVoteRewards.cpp) ---
