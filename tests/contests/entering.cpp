@@ -49,6 +49,19 @@ protected:
         const Node* area = player.find("menu_scroll_rect");
         return area ? dynamic_cast<RoomScrollLayer*>(area->children().front().get()) : nullptr;
     }
+    // It asks for the red dress.
+    static void planCompetition(OwnTables& tables, int start)
+    {
+        std::vector<ItemTemplate> items(ItemTemplate::all().begin(), ItemTemplate::all().end());
+        for (ItemTemplate& item : items) item.reward = item.id() == RedDress ? 5 : 0;
+        tables.set(items);
+        tables.set<ActivityTemplate>({{.Key = "3101",
+                                       .ActivityType = 36,
+                                       .TokenType = 53001,
+                                       .OpenType = 1,
+                                       .StartTime = start,
+                                       .OpenTime = 240}});
+    }
     void beginWithUsedClothes(int gold)
     {
         arrive({.items = {{ItemId::Gold, gold}}});
@@ -260,15 +273,7 @@ TEST_F(Entering, AnEntryCountsOnceEvenWhenSheChangesBeforeTheSecondTry)
 TEST_F(Entering, ACompetitionMarksItsPiecesUntilSheHasEnteredThem)
 {
     OwnTables tables;
-    std::vector<ItemTemplate> items(ItemTemplate::all().begin(), ItemTemplate::all().end());
-    for (ItemTemplate& item : items) item.reward = item.id() == RedDress ? 5 : 0;
-    tables.set(items);
-    tables.set<ActivityTemplate>({{.Key = "3101",
-                                   .ActivityType = 36,
-                                   .TokenType = 53001,
-                                   .OpenType = 1,
-                                   .StartTime = 2030010711,
-                                   .OpenTime = 240}});
+    planCompetition(tables, 2030010711);
     arrive();
     toList();
     toRoom(Sunset);
@@ -286,6 +291,33 @@ TEST_F(Entering, ACompetitionMarksItsPiecesUntilSheHasEnteredThem)
     entryOf(RedDress);
     EXPECT_TRUE(player.find("used_icon"));
     EXPECT_FALSE(player.find("event_icon"));
+}
+
+TEST_F(Entering, APieceIsUsedAlsoWhenItsCompetitionBeginsWhileSheDresses)
+{
+    OwnTables tables;
+    planCompetition(tables, 2030010713);
+    arrive();
+    toList();
+    toRoom(Sunset);
+    wear({StrawHat, RedDress});
+    passTime(Hour);
+    enter();
+    expectBooksBalance();
+}
+
+TEST_F(Entering, TheWayIntoTheRoomIsThereAsLongAsEntriesAreTaken)
+{
+    arrive();
+    toList();
+    go("contest_31012", GameNumber::ContestSummary);
+    for (const auto phase : {ContestHelper::Open, ContestHelper::Voting}) {
+        EXPECT_EQ(player.sees("Dress up"), phase != ContestHelper::Open);
+        for (int hours = 0; hours < 96 && ContestHelper::getContestStatus(SnowDay) != phase; ++hours) passTime(Hour);
+        player.wait(1.1);
+    }
+    EXPECT_FALSE(player.sees("Dress up"));
+    player.takePicture("contest-summary-voting");
 }
 
 TEST_F(Entering, TheRewardPopupLeadsOutOfTheRoomAsWell)

@@ -40,7 +40,7 @@ bool ContestSummary::init(int contestId)
     adaptOnResolution();
     initSummaryLayer();
     initDetailScroll();
-    initStartButton();
+    refreshStartButton();
     return true;
 }
 
@@ -64,7 +64,10 @@ void ContestSummary::initSummaryLayer()
         need<Node>("summary_clock")->setVisible(!time.empty());
     };
     showTime();
-    everyMinute(showTime);
+    everyMinute([this, showTime] {
+        showTime();
+        refreshStartButton();
+    });
 }
 
 void ContestSummary::initDetailScroll()
@@ -101,19 +104,20 @@ void ContestSummary::addRewards(ContestColumn& column)
 
 // --- to the dressing room ---
 
-void ContestSummary::initStartButton()
+// It is there as long as the contest takes entries.
+void ContestSummary::refreshStartButton()
 {
-    if (ContestHelper::getContestStatus(contestId_) != ContestHelper::Open && !ContestHelper::isTutorial(contestId_))
-        return;
-    if (!ContestHelper::isLocked(contestId_)) {
-        startButton_ = putButton(StartButton, [this] { onStyleButtonClick(); });
-        return;
-    }
+    const bool isOpen =
+        ContestHelper::getContestStatus(contestId_) == ContestHelper::Open || ContestHelper::isTutorial(contestId_);
+    const bool isLocked = ContestHelper::isLocked(contestId_);
+    if (isOpen && !isLocked && !startButton_) startButton_ = putButton(StartButton, [this] { onStyleButtonClick(); });
+    if (startButton_) startButton_->setVisible(isOpen);
+    need<QzLayer>("competition_lock_layer")->setVisible(isOpen && isLocked);
+    if (!isLocked) return;
     const int level = FunctionConfigHelper::getFunctionUnlockTask(MenuFunctionCode::Contests);
     const std::string name = std::to_string(level / 100) + '-' + std::to_string(level % 100);
     write("competition_lock_label",
           TextHelper::fillIn(need<QzLayer>("competition_lock_label")->getUserString(), {{"<level>", name}}));
-    need<QzLayer>("competition_lock_layer")->setVisible(true);
 }
 
 QzBase* ContestSummary::getStartBtn() const { return startButton_; }

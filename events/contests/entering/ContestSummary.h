@@ -24,7 +24,7 @@ private:
     void initSummaryLayer();
     void initDetailScroll();
     void addRewards(ContestColumn& column);
-    void initStartButton();
+    void refreshStartButton();
     void onStyleButtonClick();
 
     void onRequirementSearchButtonClick(int index);
