@@ -142,6 +142,24 @@ TEST_F(Results, SheWatchesOneSkipsAnotherAndLooksAtTheRankings)
     EXPECT_TRUE(PBase::getInstance()->getShareLayer());
 }
 
+TEST_F(Results, SheIsAmongHerFriendsAlsoWhenSheLookedBeforeHerLetterCame)
+{
+    takePart();
+    const Ref<ContestMail> letter = &letterOf(Sunset);
+    MailManager::getInstance()->deleteMail(Sunset, MailBase::Contest);
+    open(GameNumber::ContestResult, ContestIdCommand::create(Sunset, ContestResult::FromRanking));
+    tap("friends_tab_layer");
+    EXPECT_TRUE(says("1766"));
+    backToMap();
+    MailManager::getInstance()->insertMail(letter);
+    openLetter(Sunset);
+    tap("content_layer", 3);
+    closePopups();
+    tap("friends_tab_layer");
+    ASSERT_EQ(ranking().getItemCount(), 1);
+    EXPECT_EQ(ranking().getItemByIndex(0)->entry().playerCode, code);
+}
+
 TEST_F(Results, ARewardWhoseReplyWasLostComesAtHerNextVisit)
 {
     takePart();

@@ -37,7 +37,12 @@ void ContestResult::showWorldRanking()
 
 void ContestResult::showFriendRanking()
 {
-    if (const auto* held = lookUp(game().contestData.getContestResultFriendData(), contestId_)) {
+    const auto* held = lookUp(game().contestData.getContestResultFriendData(), contestId_);
+    // A list that came before her own result lacks her.
+    const auto isComplete = [this](const ContestData::Ranking& ranking) {
+        return !mail_ || std::ranges::count(ranking, game().playerData.userCode, &RankEntity::playerCode) > 0;
+    };
+    if (held && isComplete(*held)) {
         if (held->empty()) return tell("1766");
         showFrameOf(FriendsTab);
         return setRankLayerView(*held);
