@@ -165,7 +165,7 @@ TEST_F(Camps, WhoeverHandsInIsAskedToJoinFirst)
 
 TEST_F(Camps, TheLosersGetATipUnlessOthersDrawLevel)
 {
-    arrive(memberOf(Sun, 5));
+    arrive(memberOf(Sun, 6));
     wire::Player &friend1 = secondAccount(memberOf(Sun, 50)), &rival = secondAccount(memberOf(Moon, 50));
     ASSERT_EQ(friend1.askAnew("/halloweencampredeem", handIn(R"("53002":3)")), 0);
     ASSERT_EQ(rival.askAnew("/halloweencampredeem", handIn(R"("53002":1)")), 0);
@@ -174,15 +174,22 @@ TEST_F(Camps, TheLosersGetATipUnlessOthersDrawLevel)
     EXPECT_EQ(player.read("secondcamp_name_label"), "Sun Camp:140");
     EXPECT_EQ(player.read("firstcamp_name_label"), "Moon Camp:152");
     tap("activity_contribution_icon");
-    tapRow(1, "max_icon");
+    for (const char* button : {"max_icon", "reduce_icon"}) tapRow(1, button);
     tap("exchange_btn");
     tap("ok_btn");
     rival.askAnew("/halloweencampinfo", R"("activity_id":3806)");
     EXPECT_EQ(rival.number("/campbright"), 145);
 
+    tapRow(1, "max_icon");
+    tap("exchange_btn");
+    const std::size_t handedIn = sent("/halloweencampredeem");
     passTime(4 * Day);
+    tap("ok_btn");
+    EXPECT_TRUE(says("2412")) << "scoring has closed while she read the warning";
+    player.wait(3);
     tap("exchange_btn");
     EXPECT_TRUE(says("2412")) << "scoring has closed over her popup";
+    EXPECT_EQ(sent("/halloweencampredeem"), handedIn);
     closePopups();
     player.wait(1);
     EXPECT_EQ(player.read("wincampname_label"), "Moon Camp");

@@ -104,8 +104,14 @@ TEST_F(Guessing, SheGuessesUntilNoAttemptIsLeftAndBuysMore)
     expectBooksStayBalanced();
 
     ASSERT_TRUE(openEvent(Quiz));
+    const std::size_t bought = sent("/buyguessscoretimes");
+    tap("addtimes_btn");
     passTime(28 * Day);
+    tap("button_10024");
+    EXPECT_TRUE(says("2412"));
+    EXPECT_EQ(sent("/buyguessscoretimes"), bought);
     closePopups();
+    player.wait(3);
     tap("button_10103");
     EXPECT_TRUE(says("2412"));
     comeAgain(); // after so long she is welcomed back, which only a save tells

@@ -142,16 +142,22 @@ private:
 
     void handIn()
     {
-        if (ActivityModel::isCloseCampFight(*event_)) return ownerScene->tell("2412");
         ActivityModel::ItemCounts items;
         for (const auto& [item, offer] : offers_)
             if (offer.count > 0 && owned(item) > 0) items[item] = offer.count;
-        if (items.empty()) return;
-        const auto send = [id = event_->id(), items] { ActivityModel::getInstance()->sendExchangeScore(id, items); };
-        const std::string warning = warningAbout(items);
-        if (warning.empty()) return send();
-        openDialog<ExchangeTipsPopView>(ownerScene, event_->id(), warning, send);
+        const std::string warning = items.empty() || isOver() ? "" : warningAbout(items);
+        if (warning.empty()) return send(items);
+        openDialog<ExchangeTipsPopView>(ownerScene, event_->id(), warning, whileShown([this, items] { send(items); }));
     }
+
+    // Scoring may end while she reads the warning.
+    void send(const ActivityModel::ItemCounts& items)
+    {
+        if (isOver()) return ownerScene->tell("2412");
+        if (!items.empty()) ActivityModel::getInstance()->sendExchangeScore(event_->id(), items);
+    }
+
+    bool isOver() const { return ActivityModel::isCloseCampFight(*event_); }
 
     const ActivityTemplate* event_ = nullptr;
     std::map<int, Offer> offers_; // by item

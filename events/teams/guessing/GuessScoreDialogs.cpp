@@ -10,6 +10,7 @@
 #include "config/tables/Items.h"
 #include "events/ActivityHelper.h"
 #include "events/ActivityModel.h"
+#include "events/pieces/EventTips.h"
 #include "events/pieces/TierList.h"
 #include "events/teams/TeamPieces.h"
 #include "framework/bridge/QzUtils.h"
@@ -73,11 +74,13 @@ private:
     {
         if (!QzUtils::canClick("GUESSSCOREVIEW_CLICK", 500)) return;
         playButtonEffect();
+        if (!isStillOpen(ownerScene, ActivityTemplate::get(activityId_))) return;
         if (!isAllowed(count_)) return ownerScene->tell("1180");
         if (affordOrShowShortage(ownerScene, ItemId::Diamonds, count_ * price_))
-            model().sendGuessScoreBuyTimes(count_, openGuessScoreEvent());
+            model().sendGuessScoreBuyTimes(count_, activityId_);
     }
 
+    const int activityId_ = openGuessScoreEvent();
     const int limit_ = ParaConfigTemplate::get("5002").para, price_ = ParaConfigTemplate::get("5003").para;
     int count_ = 1;
 };

@@ -5,11 +5,13 @@
 #include "Classes/common/widgets/LabelChange.h"
 #include "Classes/game/scene/Scenes.h"
 #include "Classes/game/util/items/ItemDataManager.h"
+#include "config/tables/Events.h"
 #include "engine/animation/Action.h"
 #include "engine/text/Label.h"
 #include "events/ActivityModel.h"
 #include "events/contests/ContestHelper.h"
 #include "events/contests/voting/LookPair.h"
+#include "events/pieces/EventTips.h"
 #include "events/teams/TeamPieces.h"
 #include "events/teams/guessing/GuessScoreDialogs.h"
 #include "framework/layouts/QzLayerJsonPreload.h"
@@ -90,6 +92,7 @@ private:
 
     void onLikeButtonClick(int side)
     {
+        if (!isStillOpen(this, ActivityTemplate::get(activityId_))) return;
         if (!hasPair()) return model().sendGuessScoreGetPlayers();
         if (model().guessVoteNum < 1) return GuessScoreBuyTimesView::showView(this);
         model().sendGuessScoreVote(side + 1, activityId_);
