@@ -174,9 +174,15 @@ void WorldBossModel::sendGetInfo(std::function<void()> onFailed)
 void WorldBossModel::showBossScene() const
 {
     leaveAttack();
-    const auto due = std::ranges::find_if(bossList, [](const WorldBossInfo& boss) {
+    // She sees what her last attack has done before anything else.
+    const auto isStruck = [this](const WorldBossInfo& boss) {
+        return boss.state == WorldBossInfo::Fighting && boss.bossId == lastAttackBossId;
+    };
+    const auto isDue = [](const WorldBossInfo& boss) {
         return boss.state == WorldBossInfo::Fighting || boss.hasRewardWaiting();
-    });
+    };
+    auto due = std::ranges::find_if(bossList, isStruck);
+    if (due == bossList.end()) due = std::ranges::find_if(bossList, isDue);
     const auto index = std::min(due - bossList.begin(), std::ssize(bossList) - 1);
     SceneManager* scenes = SceneManager::getInstance();
     scenes->pushScene(GameNumber::WorldBossScene, WorldBossSceneCommand::create(static_cast<int>(index)));
@@ -237,9 +243,9 @@ void WorldBossModel::makeBossDeal(int index, const std::string& path, ValueMap p
 void WorldBossModel::sendGetAward(int index)
 {
     const auto book = [](WorldBossInfo& boss, const Json&) { boss.isReward = 1; };
-    const auto tell = [event = event_](const Receipt&) {
+    const auto tell = [this, event = event_](const Receipt&) {
         Events::get().dispatch("EVENT_WORLDBOSS_ONGETAWARD");
-        setRewardWaiting(event, 0);
+        setRewardWaiting(event, std::ranges::any_of(bossList, &WorldBossInfo::hasRewardWaiting));
     };
     makeBossDeal(index, "/getbossaward", {}, book, {.error = GameErrorCode::WorldBossReward, .report = tell});
 }

@@ -1,5 +1,6 @@
 #include "Classes/game/scene/dressup/Room.h"
 #include "Classes/game/scene/figure/RoomModel.h"
+#include "config/BossRules.h"
 #include "config/tables/Events.h"
 #include "config/tables/General.h"
 #include "engine/data/Files.h"
@@ -199,6 +200,38 @@ TEST_F(Boss, SheBeatsItClaimsAndGoesOnToTheNext)
     EXPECT_TRUE(player.find("waiting_label")) << "she is told why";
     player.takePicture("boss-third");
     expectBooksStayBalanced();
+}
+
+TEST_F(Boss, SheSeesWhatHerAttackHasDoneAndIsRemindedOfEveryPrize)
+{
+    const auto isReminded = [] { return ActivityHelper::isHaveCanGetActivityReward(&ActivityTemplate::get(Event1)); };
+    toBoss();
+    setDamage(code, 340'000);
+    attack();
+    hearStory();
+    tap("title_close");
+    player.tap("next_page_btn");
+    hearStory();
+    attack();
+    ASSERT_TRUE(reaches(GameNumber::WorldBossScene));
+    EXPECT_TRUE(player.waitFor("reduce_count", 1));
+    EXPECT_EQ(player.read("boss_name_label"), "Lord Drizzle");
+
+    passTime(2 * Hour);
+    const WorldBossInfo& second = WorldBossModel::getInstance()->bossList.at(1);
+    const int64_t left = boss_rules::hitPointsOf(second.bossTemplate()) - second.attackHp;
+    setDamage(code, second.totalScore + static_cast<int>(left) - 1, Cloud);
+    attack();
+    ASSERT_TRUE(reaches(GameNumber::WorldBossScene));
+    for (const bool isAnyLeft : {true, false}) {
+        player.wait(0.6);
+        player.tap("claim_btn");
+        takeRewards();
+        EXPECT_EQ(isReminded(), isAnyLeft);
+        if (!isAnyLeft) break;
+        player.tap("next_page_btn");
+    }
+    expectBooksBalance();
 }
 
 TEST_F(Boss, AnotherPlayerBeatsItWhileSheIsDressing)
