@@ -208,6 +208,36 @@ TEST_F(Friends, OneKeyDoesItForAll)
     expectBothAgree();
 }
 
+// The buttons for all of them answer those that she sees.
+TEST_F(Friends, TheOpenListOfRequestsFollowsThePolls)
+{
+    arrive();
+    wire::Player& bo = secondAccount();
+    openFriends();
+    openAddMenu();
+    tapIn(Requests, Juniper, "requested_entry_icon");
+    player.wait(1);
+    EXPECT_EQ(bo.ask("/frequest", "\"fcode\":[" + std::to_string(code) + ']'), 0);
+    passTime(301);
+    EXPECT_THAT(idsIn(Requests), UnorderedElementsAre(Hazel, Juniper, Odette, bo.code));
+    EXPECT_TRUE(scene()->scroll(Requests)->getFriendById(Juniper)->getSelectStatus());
+    player.takePicture("friends-one-more-request");
+
+    const auto forget = [this](int asking) {
+        onServer([this](outside::Player& other) { other.asked.erase(code); }, asking);
+    };
+    forget(Juniper);
+    tapIn(Requests, Juniper, Accept);
+    EXPECT_TRUE(isTold("400002"));
+    EXPECT_THAT(idsIn(Requests), UnorderedElementsAre(Hazel, Odette, bo.code));
+    EXPECT_NE(scene()->shownPlayerId(), Juniper);
+    for (const int asking : {Hazel, Odette, bo.code}) forget(asking);
+    passTime(301);
+    EXPECT_THAT(idsIn(Requests), IsEmpty());
+    EXPECT_FALSE(player.find("requested_layer"));
+    expectBothAgree();
+}
+
 TEST_F(Friends, SheAcceptsSomebodyWhoIsAFriendByNow)
 {
     arrive();
@@ -331,6 +361,20 @@ TEST_F(Friends, StaminaGoesOnceADayAndReachesARealPlayer)
     expectBothAgree();
 }
 
+TEST_F(Friends, WhoIsAFriendNoMoreLeavesTheListWithTheNextGift)
+{
+    arriveWithFriends(3);
+    openFriends();
+    onWorld([this](outside::World& world) {
+        world.players.at(code).friends.erase(Tilly);
+        world.players.at(Tilly).friends.erase(code);
+    });
+    tapIn(GameFriends, Tilly, Send);
+    EXPECT_TRUE(isTold("1691"));
+    EXPECT_THAT(idsIn(GameFriends), testing::Not(Contains(Tilly)));
+    expectBothAgree();
+}
+
 TEST_F(Friends, HerSocialAccountBringsFriends)
 {
     constexpr int Login = 700001, Failed = 700102, Cancelled = 700103;
@@ -426,7 +470,7 @@ TEST_F(Friends, WhatCannotBeIsToldAndChangesNothing)
     onServer([this](outside::Player& hazel) { hazel.asked.erase(code); }, Hazel);
     tapIn(Requests, Hazel, Accept);
     EXPECT_TRUE(isTold("400002"));
-    EXPECT_THAT(idsIn(Requests), SizeIs(3));
+    EXPECT_THAT(idsIn(Requests), SizeIs(2));
 
     search("Celeste");
     settle();
@@ -441,6 +485,9 @@ TEST_F(Friends, WhatCannotBeIsToldAndChangesNothing)
     tapIn(Requests, Juniper, Accept);
     EXPECT_TRUE(isTold("1659"));
     EXPECT_THAT(known().friends, SizeIs(50));
+    player.tap("friend_add_allrefuse_btn"); // which takes no room
+    settle();
+    EXPECT_THAT(idsIn(Requests), IsEmpty());
 
     servers.game.listener().addFault({.path = "/getfrecomm", .dropBefore = true});
     player.tap("recommended_refresh_button");

@@ -28,6 +28,14 @@ Ids numbersIn(const Json* reply, const char* member)
     return numbers;
 }
 
+// Requests run out, and are taken back.
+bool isAnyRequestGone(const Json* reply)
+{
+    return std::ranges::any_of(numbersIn(reply, "id_fail"), [](int reason) {
+        return reason != Answer::OwnListFull && reason != Answer::OthersListFull && reason != Answer::FriendsAlready;
+    });
+}
+
 std::nullopt_t tellFailure(const char* text, GameErrorCode error, int status)
 {
     Events::get().dispatch("EVENT_SHOW_ERROR_TIPS", ErrorTip{TextHelper::translateEntryById(text), error, status});
@@ -122,6 +130,7 @@ void FriendManager::askPlayers(const Ids& ids, Answered done)
 void FriendManager::acceptRequests(const Ids& ids, Answered done)
 {
     const auto book = [](int code, const Json* reply) -> std::optional<Answer> {
+        if (isAnyRequestGone(reply)) instance()->refreshFriendList(FriendType::Asking, true);
         if (!reply || (code != ReplyCode::Success && code != Answer::FriendsAlready))
             return tellWhyNot(GameErrorCode::AcceptFriend, code, reply);
 
@@ -179,10 +188,16 @@ void FriendManager::addRobotFriend(Answered done)
 
 void FriendManager::sendStamina(const Ids& ids, Answered done)
 {
-    const auto book = [](int code, const Json* reply) -> std::optional<Answer> {
+    const auto book = [ids](int code, const Json* reply) -> std::optional<Answer> {
         constexpr int NobodyGotAny = 1;
         if (code == ReplyCode::Success) return Answer{.players = instance()->bookSentStamina(*reply)};
-        return tellFailure(code == NobodyGotAny ? "1676" : "400002", GameErrorCode::SendStamina, code);
+        if (code != NobodyGotAny) return tellFailure("400002", GameErrorCode::SendStamina, code);
+        // They have had theirs today, or are friends no more.
+        instance()->refreshFriendList(FriendType::Game, true, [ids](int) {
+            const auto isFriend = [](int id) { return instance()->getFriendByIdInGameAndFaceList(id) != nullptr; };
+            tellFailure(std::ranges::any_of(ids, isFriend) ? "1676" : "1691", GameErrorCode::SendStamina, NobodyGotAny);
+        });
+        return std::nullopt;
     };
     NetworkDataHelper::sendFriendStamina(ids, exchange(std::move(done), book));
 }

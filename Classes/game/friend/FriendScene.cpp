@@ -109,7 +109,7 @@ void FriendScene::onEnter()
 {
     PBase::onEnter();
     listenToSocialNetwork();
-    listen("99ReqFriendUpdate", [this](Event&) { setAddButtonCount(); });
+    listen("99ReqFriendUpdate", [this](Event&) { onRequestsUpdated(); });
     listen("99FriendUpdate", [this](Event&) { onFriendsUpdated(); });
     GuideModel::viewAppeared("FriendScene", this);
 }

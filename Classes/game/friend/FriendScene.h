@@ -101,12 +101,15 @@ private:
     FriendRow* selectedOrFirst(FriendScroll::Kind kind) const;
     void removeRows(FriendScroll::Kind kind, const Ids& ids);
     void onRemoveFriendFromScrollCallback(FriendScroll::Kind kind);
+    void showFirstPlayerToAdd();
 
     // --- requests, recommended players and the search (FriendSceneAdding.cpp) ---
     void onAddButtonClick();
     void setAddButtonCount();
     void initAddFriendMenu();
     void refreshRequests();
+    // The buttons for all of them answer those that she sees.
+    void onRequestsUpdated();
     void initRecommendedFriendScroll(Friends players);
     void setAddScrollLayerLayoutView();
     void onRecommendedRefreshButtonClick();

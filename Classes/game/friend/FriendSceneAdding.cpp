@@ -72,6 +72,21 @@ void FriendScene::refreshRequests()
     setAddScrollLayerLayoutView();
 }
 
+void FriendScene::onRequestsUpdated()
+{
+    setAddButtonCount();
+    if (menu_ != MenuStatus::AddFriend || lists(Requests, listOf(FriendType::Asking))) return;
+    refreshRequests();
+    refreshButtons();
+    for (const FriendScroll::Kind kind : {Requests, Recommended}) {
+        FriendRow* row = scrolls_[kind] ? scrolls_[kind]->getFriendById(shownId_) : nullptr;
+        if (!row) continue;
+        scrolls_[kind]->scrollToRow(std::max(0, scrolls_[kind]->getItemIndex(row) - 1)); // one above it is in sight
+        return select(row);
+    }
+    showFirstPlayerToAdd();
+}
+
 void FriendScene::initRecommendedFriendScroll(Friends players)
 {
     FriendManager& manager = *FriendManager::instance();

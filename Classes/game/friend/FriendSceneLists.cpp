@@ -183,6 +183,11 @@ void FriendScene::onRemoveFriendFromScrollCallback(FriendScroll::Kind kind)
         scrolls_[kind]->renumber();
         return refreshStandAloneItem(kind);
     }
+    showFirstPlayerToAdd();
+}
+
+void FriendScene::showFirstPlayerToAdd()
+{
     FriendRow* row = selectedOrFirst(Requests);
     if (!row) row = selectedOrFirst(Recommended);
     if (row) select(row);

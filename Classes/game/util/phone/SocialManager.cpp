@@ -112,6 +112,7 @@ void SocialManager::onUnbindFacebookAccountSuccess(const std::string& password)
     refreshesFriends = false;
     logoutFacebookAccount();
     FriendManager::instance()->removeFriendByFriendType(FriendType::Social);
+    FriendManager::instance()->resetRefreshTimes();
     GameManager::getInstance()->clearAndRepetReqFriendLevelData();
 }
 
