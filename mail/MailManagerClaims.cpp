@@ -132,8 +132,10 @@ std::vector<ItemCount> sumOf(const std::vector<Claimed>& letters)
     return sum;
 }
 
-// One letter or several: they differ in the request, and in how the reply lists them.
-void claim(const char* path, ValueMap parameters, bool several, std::function<std::vector<Claimed>(const Json&)> read)
+// One letter or several: they differ in the request, and in how the reply lists them. What several bring isn't known
+// before.
+void claim(const char* path, ValueMap parameters, bool several, std::function<std::vector<Claimed>(const Json&)> read,
+           std::vector<ItemCount> promised = {})
 {
     const auto letters = std::make_shared<std::vector<Claimed>>();
     const auto book = [letters, read](const Json& reply, Receipt& receipt) {
@@ -148,6 +150,7 @@ void claim(const char* path, ValueMap parameters, bool several, std::function<st
     };
     makeDeal({.send = countsOnce(path, std::move(parameters), {.addStamina = !several}),
               .error = GameErrorCode::MailAttachment,
+              .promised = std::move(promised),
               .refusals = {{ClaimedAlready, "2204"}, {Expired, "2205"}},
               .rewardsKey = "",
               .book = book,
@@ -194,7 +197,7 @@ void MailManager::reqgetMailReward(const MailBase& mail)
     const auto read = [kind = mail.mailType, id = mail.id](const Json& reply) {
         return std::vector<Claimed>{{kind, id, reply.getInt("param", -1), readItems(reply.find("attachment"))}};
     };
-    claim(paths->claim, {{"id", mail.id}, {"type", static_cast<int>(mail.mailType)}}, false, read);
+    claim(paths->claim, {{"id", mail.id}, {"type", static_cast<int>(mail.mailType)}}, false, read, mail.attachments);
 }
 
 void MailManager::getAllMailRewardsReq(const Mails& mails)

@@ -135,6 +135,31 @@ TEST_F(Mailbox, GiftsAreTakenUntilTheDaysAllowanceIsUsedUp)
     expectBothAgree();
 }
 
+TEST_F(Mailbox, AGiftWhoseAnswerCameLateHasLeftTheList)
+{
+    arriveWithFriends(4, {.prepare = [](outside::Player& her) { her.mails.clear(); }});
+    openMailbox();
+    loseNextReply("/rcvstamina");
+    tapText("Take it");
+    player.wait(3);
+    player.tap("button_40014");
+    takeRewards();
+    EXPECT_EQ(std::ranges::count(player.texts(), "Take it"), gifts());
+    EXPECT_EQ(player.read("friends_energy_limit_label"), "28");
+    expectBothAgree();
+}
+
+TEST_F(Mailbox, NoStaminaOfALetterIsLostUnasked)
+{
+    arriveWith({.kind = Mail::Game, .type = 6, .title = "Cake", .content = "Yum", .items = {{ItemId::Stamina, 20}}});
+    ItemDataManager::getInstance()->setItemCountById(ItemId::Stamina, 994);
+    openMailbox();
+    tapText("Cake");
+    player.tap("button_40016");
+    EXPECT_TRUE(player.seesSoon("So much energy!", 2));
+    EXPECT_EQ(servers.journal.count("/getgamemailreward"), 0u);
+}
+
 TEST_F(Mailbox, AGiftThatHasRunOutMeanwhileGivesNothing)
 {
     arriveWithFriends(3, {.prepare = [](outside::Player& her) { her.mails.clear(); }});

@@ -97,7 +97,8 @@ void MailListDialog::onEnter()
     listen("EVENT_SHOW_MAIL_CONTENT", [this](Event& event) {
         if (const auto* mail = event.get<Ref<MailBase>>()) showMail(*mail);
     });
-    listen("EVENT_GET_ALL_MAIL_REWARDS_REFRESH", [this](Event&) { refreshContent(tab_); });
+    for (const char* news : {"EVENT_GET_ALL_MAIL_REWARDS_REFRESH", "EVENT_LATE_ANSWER"})
+        listen(news, [this](Event&) { refreshContent(tab_); });
     // A new day brings a new allowance.
     listen("99DailyUpdate", [this](Event&) { refreshContent(FriendsTab); });
     GuideModel::viewAppeared("MailListDialog", this);
