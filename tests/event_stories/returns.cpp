@@ -113,14 +113,17 @@ TEST_F(Returning, SheIsGreetedWithGiftsAndTasks)
         friendCode);
 
     expectBooksStayBalanced();
-    nextDay();
     closePopups();
     tap("return_button", 1.5);
+    tapIn("page_tab_layer_2", "tab_touch");
+    EXPECT_TRUE(findIn(task(1), "limit_icon"));
+    nextDay(); // under her eyes
+    player.wait(1);
     EXPECT_TRUE(findIn("checkin_gift_layer_2", "Sprite_154"));
-    closePopups();
+    EXPECT_FALSE(findIn(task(1), "limit_icon"));
     passTime(4 * Day);
     player.wait(2);
-    EXPECT_FALSE(player.find("return_button"));
+    EXPECT_FALSE(player.find("checkin_gift_layer_2") || player.find("return_button"));
 }
 
 TEST_F(Returning, TheServerWelcomesOnlyWhoWasAwayAndGivesEachThingOnce)

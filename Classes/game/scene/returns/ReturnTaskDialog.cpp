@@ -69,13 +69,32 @@ public:
     void onEnter() override
     {
         TipDialog::onEnter();
-        askForCheckIns(whileShown([this] { refreshCheckInLayer(); }));
+        const auto ask = [this] { askForCheckIns(whileShown([this] { refreshCheckInLayer(); })); };
+        ask();
+        listen("99DailyUpdate", [this, ask](Event&) {
+            if (data().isOpen()) ask();
+            refresh();
+        });
+        listen("EVENT_LATE_ANSWER", [this](Event&) { refresh(); });
+        const auto minute = [] { return ScheduleManager::getServerTime() / 60; };
+        const auto watch = [=, this, shown = minute()](float) mutable {
+            if (std::exchange(shown, minute()) != minute()) refresh();
+        };
+        schedule("minute", watch, 1);
     }
 
     void setTaskViewByDay(int day) { setTaskLayerView(day != 0 ? day : std::max(1, dayWithReward())); }
 
 private:
     void onShow() override { setClickOutsideCloseByTipModalDialog(true); }
+
+    void refresh()
+    {
+        if (!data().isOpen()) return closeDialog();
+        showTimeLeft();
+        refreshCheckInLayer();
+        setTaskLayerView(day_);
+    }
 
     // A layer of the layout and its two copies, each a step further.
     std::vector<LayoutPart> threeOf(const std::string& name, Vec2 step)
@@ -104,11 +123,16 @@ private:
                 "checkin_gift_icon", [this, gift, day](Node*, QzTouchEvent&) { onGiftTap(gift, day); }, true);
             ++day;
         }
+        showTimeLeft();
+        refreshCheckInLayer();
+    }
+
+    void showTimeLeft()
+    {
         putRichText(need<QzLayer>("checkin_time_label"),
                     TextHelper::translateEntryById("1952") + "<font color=\"#" + UILabelTemplate::get(203).fontColor +
                         "\">" + TextHelper::formatDuring(data().getEndDateCD()) + "</font>",
                     RichTextAlign::Right);
-        refreshCheckInLayer();
     }
 
     void refreshCheckInLayer()
