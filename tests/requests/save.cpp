@@ -219,6 +219,24 @@ TEST_F(Home, NothingOfTheFormerSaveIsLeft)
     EXPECT_NE(DataManager::getInstance()->getTaskBestScoreAndRank(101, score, rank), 0);
 }
 
+// Its page may be open, and asks only once.
+TEST_F(Home, WhatOnlyRequestsBringOutlivesASave)
+{
+    ActivityModel& eventModel = *ActivityModel::getInstance();
+    ActivityData& events = GameManager::getInstance()->activityData;
+    eventModel.recycleShopDataMap[1].luckyOutfitId = 2;
+    eventModel.anniversaryReviewData.emplace();
+    eventModel.guessPlayerA.emplace();
+    eventModel.competitionSelfRank.emplace();
+    events.recalledFriends = {{.userId = 3}};
+    events.recalledFriendCount = 1;
+    ASSERT_TRUE(NetworkDataHelper::parseSaveInHttpResponse(fullSave().get()));
+    EXPECT_TRUE(eventModel.getRecycleShopData(1) && eventModel.anniversaryReviewData && eventModel.guessPlayerA &&
+                eventModel.competitionSelfRank);
+    EXPECT_EQ(events.recalledFriends.size(), 1u);
+    EXPECT_EQ(events.recalledFriendCount, 1);
+}
+
 TEST_F(Home, AnIncompleteSaveChangesNothing)
 {
     const auto save = fullSave();

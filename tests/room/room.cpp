@@ -2,6 +2,7 @@
 #include "tests/support/OnScreen.h"
 
 #include "Classes/brightmere/BrightmereHelper.h"
+#include "Classes/game/util/net/SaveReply.h"
 #include "Classes/game/util/state/GameQuestions.h"
 #include "config/ConfigTableWriter.h"
 #include "config/tables/Outfits.h"
@@ -545,6 +546,11 @@ TEST_F(Dressing, OutfitsOfHerOwnAreWornAndTakenOffAgain)
     catalogue.addCustomOutfit(Half, "A top and a lost bow", {310001, 330001, 340000, 430001, 510001});
     enter(101);
     tapAndSettle("outfit_button");
+    // A save may be read anew while they are listed.
+    save::readOutfits(*engine::Json::parse(R"({"custom_outfit_status":{
+        "1":{"name":"Picnic","items":[310002,330001,340001,510001]},
+        "2":{"name":"Picnic in shoes","items":[310002,330001,340001,380001,510001]},
+        "3":{"name":"A top and a lost bow","items":[310001,330001,340000,430001,510001]}}})"));
     const std::tuple<Box, const char*, bool> taps[] = {
         {Picnic, "310002 330001 340001 510001", true},
         {PicnicInShoes, "310002 330001 340001 380001 510001", true},

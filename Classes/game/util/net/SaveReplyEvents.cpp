@@ -61,7 +61,6 @@ void readEventModel(const Json& save)
                     [&](int event, const Json& time) { starts.setActivityTime(event, bounded::time(time.asInt())); });
 
     ActivityModel& model = *ActivityModel::getInstance();
-    model.init();
     model.anniversaryStatus = save.getInt("anniversary_status");
     model.recallBuyEndTime = bounded::time(save.getInt("recall_buy_endtime"));
     model.clearChooseMap();
@@ -71,7 +70,6 @@ void readEventModel(const Json& save)
     model.selectedCamp = save.getInt("camp");
     model.initCampFightData(save.find("camp_status"));
     model.initLimitShopData(save.get("activity_shop_limit_status"));
-    model.initGuessScoreData();
     if (const Json* guesses = save.find("guess_score_info")) {
         model.guessDailyBuyTime = bounded::amount(guesses->getInt("daily_buy_time"));
         model.guessVoteNum = bounded::amount(guesses->getInt("vote_num"));
@@ -85,8 +83,7 @@ void readEventModel(const Json& save)
         model.task9BoxRefreshCount = grid->getInt("refresh_id") % 100;
         model.task9BoxGrandStatus = grid->getInt("grand_status");
     }
-    model.initCompetitionData();
-    for (const int item : save::integers(save.get("competition_dress"))) model.addUsedDress(item);
+    model.usedDressList = save::integers(save.get("competition_dress"));
 }
 
 } // namespace
@@ -119,7 +116,12 @@ FindTreasureActivityData& save::readNewTreasures(const Json& reply)
 void save::readEvents(const Json& save)
 {
     ActivityData& events = GameManager::getInstance()->activityData;
+    // No save tells which friends have come back, and their page may be open.
+    const int friendCount = events.recalledFriendCount;
+    std::vector<RecalledFriend> friends = std::move(events.recalledFriends);
     events.clear();
+    events.recalledFriendCount = friendCount;
+    events.recalledFriends = std::move(friends);
     // Events hold values by keys of their own.
     const auto forEachValue = [&](const char* member, auto take) {
         forEachId(save.get(member), [&](int event, const Json& values) {
