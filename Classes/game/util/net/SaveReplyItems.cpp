@@ -82,8 +82,8 @@ void save::readOutfits(const Json& save)
     // Lists that are open hold the records.
     const Json& boxes = save.get("custom_outfit_status");
     std::set<int> kept;
-    forEachId(boxes, [&](int slot, const Json&) { kept.insert(slot - 1); });
-    std::erase_if(catalogue.customOutfitMap, [&](const auto& box) { return !kept.contains(box.first); });
+    forEachId(boxes, [&](int slot, const Json&) { kept.insert(slot); });
+    std::erase_if(catalogue.customOutfitMap, [&](const auto& box) { return !kept.contains(box.first + 1); });
     forEachId(boxes, [&](int slot, const Json& outfit) {
         if (slot < 1 || slot > OutfitBoxes::Most) return;
         std::string name = outfit.getText("name");
