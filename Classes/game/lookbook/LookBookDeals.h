@@ -20,7 +20,7 @@ constexpr ItemCount GroupPhotoPrice{ItemId::Gold, 2000};
 // Otherwise she is shown where to get more, above the dialog that she is in.
 bool affordsGroupPhoto(PBase* scene);
 
-// As the list of her posts tells.
+// As the list of her posts tells. A page that shows them has filled its list before.
 void setPostCount(int count);
 
 struct NewPost {
@@ -32,8 +32,8 @@ struct NewPost {
 // `onRefused` gets the reply's code, and answers whether it has told the player.
 void publishPost(const NewPost& post, std::function<void()> onDone, std::function<bool(int)> onRefused);
 
-// These two raise "lb_refresh_slot_count_event". An entry stays as long as its event runs; `failure` is the text for
-// whatever else may go wrong.
+// These two raise "lb_refresh_slot_count_event", as does a new count. An entry stays as long as its event runs;
+// `failure` is the text for whatever else may go wrong.
 void deletePosts(const std::vector<std::string>& logIds, std::function<void()> onDone,
                  const std::string& failure = "400002");
 void buyPostSlots(int count, ItemCount price, std::function<void()> onDone);

@@ -5,11 +5,10 @@
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/updates/InitZipManager.h"
+#include "engine/core/Lookup.h"
 #include "engine/data/Json.h"
 
 namespace {
-
-enum BlackFlag { NoBlock = 0, BlockedByPlayer = 10, BlocksPlayer = 11 };
 
 void openPage(PBase* scene, GameNumber page, SceneEnterCommand* command)
 {
@@ -22,14 +21,9 @@ void openPage(PBase* scene, GameNumber page, SceneEnterCommand* command)
 void LookBookVisit::whenWelcome(PBase* scene, int playerId, std::function<void()> go)
 {
     const auto reply = [scene, go = std::move(go)](int code, const Json* data) {
-        if (code != ReplyCode::Success) {
-            scene->tell("400002");
-        } else {
-            const int flag = data->getInt("black_flag");
-            if (flag == NoBlock) return go();
-            if (flag == BlockedByPlayer) scene->tell("700143");
-            if (flag == BlocksPlayer) scene->tell("700144");
-        }
+        const int refusal = code == ReplyCode::Success ? data->getInt("black_flag") : code;
+        if (refusal == ReplyCode::Success) return go();
+        scene->tell(valueOr(WhyClosed, refusal, "400002"));
         scene->hideCoverLayer();
     };
     scene->showCoverLayer(true);

@@ -127,8 +127,13 @@ void blockPlayer(PBase* scene, int playerId, const std::string& name, std::funct
 {
     enum { BlockedAlready = 2, ListIsFull = 3 };
     const auto explain = [=](int code) {
-        return (code == BlockedAlready || code == ListIsFull) &&
-               showQuestion(scene, code == BlockedAlready ? 1041 : 1042, {{"<playername>", name}}, {}, zOrder);
+        if (code != BlockedAlready && code != ListIsFull) return false;
+        PopupDialog* popup =
+            showQuestion(scene, code == BlockedAlready ? 1041 : 1042, {{"<playername>", name}}, {}, zOrder);
+        // The answer to an earlier try had got lost. What she wanted is done.
+        if (popup && code == BlockedAlready)
+            popup->setOnDialogCloseByTipModalDialog([onDone](ZvModalDialog*) { onDone(); }, false);
+        return popup != nullptr;
     };
     NetworkDataHelper::lbAddPlayerToBlackList(
         playerId, awaitReply(scene, {.onFailed = explain}, [onDone](const Json&) { onDone(); }));

@@ -70,5 +70,6 @@ struct Refusals {
 //     {
 ReplyCallback awaitReply(PBase* scene, Refusals refusals, std::function<void(const engine::Json&)> onSuccess);
 
-// Puts that player on the block list, or tells why not, in a popup at this z-order.
+// Puts that player on the block list, or tells why not, in a popup at this z-order. `onDone` comes when she is on it,
+// also if she was before; in that case the player has read so.
 void blockPlayer(PBase* scene, int playerId, const std::string& name, std::function<void()> onDone, int zOrder = 2000);

@@ -226,6 +226,7 @@ struct LookBookHomePageFields {
     LookBookLogKey logKey, otherLogKey;
     bool templateViewOpen = false;
     bool reopenDetail = false;
+    bool showsFollowedPosts = false; // the home page's other tab
 };
 using LookBookHomePageCommand = EnterCommand<23, LookBookHomePageFields>;
 
@@ -252,6 +253,7 @@ struct GreetingCardFields {
     engine::Vec2 lookPosition;
     std::string letterText;
     engine::Vec2 letterPosition;
+    int cardId = 0;
 };
 using GreetingCardCommand = EnterCommand<25, GreetingCardFields>;
 

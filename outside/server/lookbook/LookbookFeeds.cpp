@@ -155,7 +155,9 @@ int recommendPlayers(Call& call)
 
 int getBlockFlag(Call& call)
 {
-    call.reply("black_flag", ownBook(call).blockWith(call.number("uid")));
+    const int code = call.number("uid");
+    if (!playerOf(call.world, code)) return NotThere;
+    call.reply("black_flag", ownBook(call).blockWith(code));
     return Done;
 }
 

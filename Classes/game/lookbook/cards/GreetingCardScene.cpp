@@ -67,7 +67,11 @@ void GreetingCardScene::initButtons()
                              "letter_choose_label", "template_open_txt_label"})
         write(name, "");
     onTap("btn_back", [this] { onBackButtonClick(); });
-    onTap("look_choose_btn", [this] { showGreetingCardDialog(this, Post, ownLogs_, selectedLogId_, 0); });
+    onTap("look_choose_btn", [this] {
+        // Without any, the answer may have got lost, or she has made one since.
+        if (ownLogs_.empty()) return onGetLookLogsReq();
+        showGreetingCardDialog(this, Post, ownLogs_, selectedLogId_, 0);
+    });
     onTap("letter_choose_btn", [this] { showGreetingCardDialog(this, Paper, {}, "", letterPaperId_); });
     onTap("share_btn", [this] { showShareLayer(nullptr, "", CardShare); });
     onTap("template_pickup_btn", [this] { slideTemplateList(false); });
@@ -263,6 +267,7 @@ void GreetingCardScene::executeEnterCommand()
     PBase::executeEnterCommand();
     const auto* command = commandAs<GreetingCardCommand>(enterCommand());
     if (command->restoreMode == 1) {
+        setTemplateViewById(command->cardId);
         setLetter(command->letterPaperId);
         setLetterText(command->letterText);
         letterLayer_->setPosition(command->letterPosition);
@@ -279,7 +284,8 @@ void GreetingCardScene::updateEnterCommand(int)
                                                  .logKey = {selectedLogId_},
                                                  .lookPosition = lookLayer_->position(),
                                                  .letterText = letterText_,
-                                                 .letterPosition = letterLayer_->position()});
+                                                 .letterPosition = letterLayer_->position(),
+                                                 .cardId = cardId_});
     SceneManager::getInstance()->updateTopEntryCommand(getGameNumber(), command);
 }
 

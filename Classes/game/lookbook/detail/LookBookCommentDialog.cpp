@@ -122,7 +122,11 @@ void LookBookCommentDialog::showFreeStock()
 void LookBookCommentDialog::onPreButtonEvent(int kind)
 {
     if (presentsAtHand(kinds[kind].itemId) < 1) return;
-    givePresent(kinds[kind].itemId, post_.key.logId, eventId_, whileShown([this, kind] { showGivenPresent(kind); }));
+    // A late answer may find the dialog at another post, or at this one read anew, with the present in it.
+    const auto show = [this, kind, key = post_.key] {
+        if (post_.key == key && !(post_.*kinds[kind].isGiven)) showGivenPresent(kind);
+    };
+    givePresent(kinds[kind].itemId, post_.key.logId, eventId_, whileShown(show));
 }
 
 void LookBookCommentDialog::showGivenPresent(int kind)

@@ -8,7 +8,6 @@
 #include "Classes/game/lookbook/rows/LookBookMessageItem.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemIds.h"
-#include "Classes/game/util/net/Attempts.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/net/ReplyNumbers.h"
 #include "Classes/game/util/net/ScheduleManager.h"
@@ -155,9 +154,14 @@ void LookBookShowLogInfoLayer::onSendMessageButtonEvent()
                             .plain = {{7, "700146"}, {9, ""}},
                             .otherwise = "700062"};
     const LookBookLogAttribute& about = post_->attribute;
-    const auto show = whileShown([this, message](const Json& reply) { showSentMessage(message, reply); });
+    const auto countIt = [isForOthers = !about.isSelf() && message.addresseeId != me().userCode](const Json&) {
+        if (isForOthers) GameTaskUtils::addGameTaskPlane(GameTaskSource::LookbookComment, 1);
+    };
+    const std::function<void(const Json&)> show =
+        whileShown([this, message](const Json& reply) { showSentMessage(message, reply); });
+    const auto sent = [countIt, show](const Json& reply) { countIt(reply), show(reply); };
     NetworkDataHelper::lbAddMessageReq(about.ownerId, message.addresseeId, message.messageText, about.key.logId,
-                                       about.key.logTime, withoutBooking(awaitReply(page_, refusals, show)));
+                                       about.key.logTime, {awaitReply(page_, refusals, sent), {.book = countIt}});
 }
 
 void LookBookShowLogInfoLayer::showSentMessage(Message message, const Json& reply)
@@ -182,8 +186,6 @@ void LookBookShowLogInfoLayer::showSentMessage(Message message, const Json& repl
     page_->tell(isAnswer ? "700061" : "700018");
     setReplyPlayerMsgInfo(0, {});
     updateComCountView(commentCount_ + 1);
-    if (!post_->attribute.isSelf() && message.addresseeId != me().userCode)
-        GameTaskUtils::addGameTaskPlane(GameTaskSource::LookbookComment, 1);
 }
 
 void LookBookShowLogInfoLayer::deleteMessage(const std::string& messageId)

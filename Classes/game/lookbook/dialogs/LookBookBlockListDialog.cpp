@@ -183,8 +183,7 @@ private:
     {
         const auto done = whileShown([this, user, question = Ref(question)] {
             page_->showTextTip(TextHelper::fillIn("700149", {{"<name>", user.nickname}}));
-            if (state_ == State::Followings) page_->updateLogFollowView(user.playerId, false);
-            if (state_ == State::Followers) page_->updateFollowerLabelView(false);
+            page_->onPlayerBlocked(user.playerId);
             onRowGone(question);
         });
         blockPlayer(page_, user.playerId, user.nickname, done, QuestionOrder);

@@ -5,6 +5,7 @@
 #include "Classes/common/lists/PagedList.h"
 #include "Classes/common/lists/Scrolling.h"
 #include "Classes/common/widgets/LayoutPart.h"
+#include "Classes/game/lookbook/LookBookDeals.h"
 #include "Classes/game/lookbook/LookBookWays.h"
 #include "Classes/game/lookbook/rows/LookBookRow.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
@@ -96,7 +97,9 @@ void OwnPostPages::loadInto(TipDialog* dialog, PBase* scene) const
         return true;
     };
     const auto show = dialog->whileShown([pages = *this, dialog](const Json& reply) {
-        fill(pages, dialog, LookBookLogInfoVector::createWithJson(reply.get("lblogs")));
+        const auto posts = LookBookLogInfoVector::createWithJson(reply.get("lblogs"));
+        fill(pages, dialog, posts);
+        setPostCount(static_cast<int>(posts.size()));
     });
     NetworkDataHelper::lbGetSelfLogsReq(GameManager::getInstance()->playerData.userCode,
                                         awaitReply(scene, {.onFailed = offerRetry}, show));

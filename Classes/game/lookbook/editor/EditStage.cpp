@@ -19,14 +19,22 @@ bool isA(const EditItem* item)
     return dynamic_cast<const Kind*>(item);
 }
 
-// Side by side. The player's first one and her partner's stand in the middle.
-void lineUp(std::vector<EditModel*> models, Vec2 middle)
+// How far apart so many stand side by side.
+float stepBetween(std::size_t models)
+{
+    constexpr float Shoulders = 240;
+    return std::min(Shoulders, LookBookComposition::PictureSize.width / static_cast<float>(models));
+}
+
+// The player's first one and her partner's stand in the middle.
+void lineUp(std::vector<EditModel*> models, float middle)
 {
     std::reverse(models.begin(), std::ranges::partition_point(models, &EditModel::isOwn));
-    const auto count = static_cast<float>(models.size());
-    const float step = std::min(EditStage::Shoulders, LookBookComposition::PictureSize.width / count);
-    for (float place = (1 - count) / 2; EditModel * model : models)
-        model->node()->setPosition(middle + Vec2{step * place++, 0});
+    const float step = stepBetween(models.size());
+    for (float x = middle - step * static_cast<float>(models.size() - 1) / 2; EditModel * model : models) {
+        model->node()->setX(x);
+        x += step;
+    }
 }
 
 } // namespace
@@ -161,12 +169,25 @@ void EditStage::reset()
     for (EditModel* model : models()) {
         model->setItemScale(100);
         model->node()->setRotation(0);
+        model->node()->setY(modelPlace_.y);
         order.emplace_back(model);
     }
-    lineUp(models(), modelPlace_);
+    lineUp(models(), modelPlace_.x);
     std::ranges::remove_copy_if(items_, std::back_inserter(order), isA<EditModel>);
     items_ = std::move(order);
     wrapInCardFrame();
+}
+
+void EditStage::stepAside()
+{
+    const std::vector<EditModel*> all = models();
+    const auto firstPartner = std::ranges::partition_point(all, &EditModel::isOwn);
+    const auto isInHerWay = [&](const EditModel* own) {
+        return std::any_of(firstPartner, all.end(), [&](const EditModel* partner) {
+            return std::abs(partner->node()->x() - own->node()->x()) < stepBetween(all.size());
+        });
+    };
+    if (std::any_of(all.begin(), firstPartner, isInHerWay)) lineUp(all, modelPlace_.x);
 }
 
 // --- the card frame ---

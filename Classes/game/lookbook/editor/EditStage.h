@@ -9,7 +9,6 @@
 class EditStage {
 public:
     static constexpr int MostProps = 5;
-    static constexpr float Shoulders = 240; // how far apart two models stand side by side
 
     // Things become children of this layer. A model begins where its child "model" stands.
     void init(engine::Node* layer);
@@ -43,6 +42,9 @@ public:
     void setCardTemplate(int templateId);
     // The props go, and models and frame are as they began. Only what is mirrored stays so.
     void reset();
+    // Who has stood in the middle of her own picture would be covered by a partner who did so too: if any two are so
+    // near, all stand side by side.
+    void stepAside();
 
     bool isLowest(const EditItem* item) const { return items_.front() == item; }
     bool isHighest(const EditItem* item) const { return items_.back() == item; }

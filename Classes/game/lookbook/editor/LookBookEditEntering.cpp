@@ -39,18 +39,6 @@ void addPartners(Composition& view, const Composition& other)
     }
 }
 
-// Who stood in the middle of her picture would be covered by a partner who did so too.
-void stepAside(Composition& view)
-{
-    const auto partner = view.nodes.find(Composition::FirstPartnerModel);
-    if (partner == view.nodes.end()) return;
-    float &mine = view.nodes.at(Composition::FirstModel).position.x, &hers = partner->second.position.x;
-    const float missing = std::max(0.f, EditStage::Shoulders - std::abs(hers - mine)) / 2;
-    const float side = hers < mine ? -1 : 1;
-    mine -= side * missing;
-    hers += side * missing;
-}
-
 } // namespace
 
 LookBookComposition LookBookEdit::compositionFor(const LookBookEditFields& command) const
@@ -76,7 +64,6 @@ LookBookComposition LookBookEdit::compositionFor(const LookBookEditFields& comma
     view.cards.clear();
     view.type = Composition::GroupPhoto;
     if (const auto other = Composition::fromEscaped(command.otherView)) addPartners(view, *other);
-    stepAside(view);
     return view;
 }
 
@@ -92,6 +79,7 @@ void LookBookEdit::executeEnterCommand()
     isTemplateFromEntry_ = command->cardTemplateId > 0;
 
     stage_.load(view);
+    if (command->enterMode == ForGroupPhoto) stage_.stepAside();
     if (command->view.empty() && !isGroupPhoto_) stage_.setCardTemplate(command->cardTemplateId);
     showBackground(backgroundId_ = entryBackgroundId_ = view.backgroundId);
     textBox_->setText(view.text);
@@ -170,6 +158,7 @@ void LookBookEdit::changeModelViewByLogString(const std::string& text)
         (view.nodes[key] = chosen->nodes.at(key)).zOrder += inFront;
     }
     stage_.load(view);
+    stage_.stepAside();
     selectedModelKey_ = Composition::FirstModel;
     createModelScrollLayer();
     select(stage_.find(kept));

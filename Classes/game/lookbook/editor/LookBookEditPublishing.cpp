@@ -18,6 +18,17 @@ namespace {
 constexpr float RoomForButtons = 42; // they straddle a frame's lower edge
 constexpr float FarewellTime = 1.5f;
 constexpr int FarewellOrder = 9999, OwnPostsTab = 2;
+constexpr int PartnersPostIsGone = 2;
+
+// The page below has asked which look joins the partner's. It doesn't ask again, and only opens that post once more.
+void settlePhotoChoice(bool isPostThere)
+{
+    for (const Ref<SceneEntry>& entry : SceneManager::getInstance()->entries()) {
+        auto* page = commandAs<LookBookHomePageCommand>(entry->command());
+        if (page && page->infoKind == page->GroupPhotoChoice)
+            page->infoKind = page->reopenDetail && isPostThere ? page->PostDetail : page->Nothing;
+    }
+}
 
 } // namespace
 
@@ -109,8 +120,9 @@ bool LookBookEdit::tellWhyNotPublished(int code)
     else
         Refusals{GameErrorCode::PublishPost,
                  {{1, "700070"}},
-                 {{2, "7139085"}, {7, "700146"}, {10, "700144"}, {11, "700144"}}}
+                 {{PartnersPostIsGone, "7139085"}, {7, "700146"}, {10, "700144"}, {11, "700144"}}}
             .tell(this, code);
+    if (code == PartnersPostIsGone) settlePhotoChoice(false);
     return true;
 }
 
@@ -130,10 +142,7 @@ void LookBookEdit::leaveAfterPublishing()
     if (scenes->lastEntry()) scenes->popSceneEntry();
     if (eventId_ > 0 && scenes->lastEntry() && scenes->topSceneEntry()->number() == GameNumber::LBEventScene)
         scenes->popSceneEntry();
-    // The page may have asked which look joins her. That is answered.
-    const SceneEntry* top = scenes->topSceneEntry();
-    auto* page = top && isGroupPhoto_ ? commandAs<LookBookHomePageCommand>(top->command()) : nullptr;
-    if (page) page->infoKind = page->reopenDetail ? page->PostDetail : page->Nothing;
+    if (isGroupPhoto_) settlePhotoChoice(true);
     scenes->pushScene(GameNumber::LookBookHomePage, LookBookHomePageCommand::create(OwnPostsTab));
     scenes->showTopEntryScene(false);
 }

@@ -5,7 +5,6 @@
 #include "Classes/game/lookbook/events/LBEventPage.h"
 #include "Classes/game/lookbook/events/LBEventPieces.h"
 #include "Classes/game/lookbook/events/LBEventScene.h"
-#include "Classes/game/util/net/ScheduleManager.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/text/OutOf.h"
 #include "Classes/game/util/text/TextHelper.h"
@@ -61,8 +60,7 @@ private:
         lbevent::writeLine(about, "event_name_label", event_.title);
         lbevent::writeLine(about, "event_sponsor_label", event_.name);
         lbevent::writeParagraph(about, "description_label", event_.description);
-        write("event_end_time_label",
-              TextHelper::formatDuring(int64_t{event_.endTime} - ScheduleManager::getServerTime()));
+        lbevent::countDown(about, "event_end_time_label", event_.endTime);
         write("event_participant_label", std::to_string(event_.attendCount));
         lbevent::showTier(about, event_.rewardsId);
         lbevent::showStyleAndTag(about, event_.style, event_.tag,

@@ -50,8 +50,8 @@ public:
         PBase::addQzSpriteTouchDefEffact(need<QzSprite>("lb_event_help_btn"));
 
         writeWrapped(need<QzLayer>("lb_dialog_label"));
-        write("sponsor_number_label", outOf(model().createCount, lookbook_events::EventsAWeek));
-        write("enter_number_label", outOf(model().enterCount, lookbook_events::EntriesAWeek));
+        keepWeekly("sponsor_number_label", &LBEventModel::createCount, lookbook_events::EventsAWeek);
+        keepWeekly("enter_number_label", &LBEventModel::enterCount, lookbook_events::EntriesAWeek);
         EventFigure::dress(EventFigure::putModel(need<Node>("event_model")), showcasePieces());
         return true;
     }

@@ -5,7 +5,6 @@
 #include "Classes/game/lookbook/events/LBEventPage.h"
 #include "Classes/game/lookbook/events/LBEventPieces.h"
 #include "Classes/game/lookbook/events/LBEventScene.h"
-#include "Classes/game/util/text/OutOf.h"
 
 namespace {
 
@@ -108,7 +107,7 @@ public:
                 {.top = {"i_sponsor_title_label", "sponsor_week_layer"}, .bottom = {"sponsor_event_layer"}}, "ongoing_",
                 model().sponsoredEvents))
             return false;
-        write("week_num_label", outOf(model().createCount, lookbook_events::EventsAWeek));
+        keepWeekly("week_num_label", &LBEventModel::createCount, lookbook_events::EventsAWeek);
         writeWrapped(need<QzLayer>("sponsor_event_tips_label"));
         onGuardedTap("sponsor_btn_frame", [this] { goToSponsorPage(); });
         return true;

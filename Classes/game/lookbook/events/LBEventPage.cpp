@@ -4,6 +4,7 @@
 #include "Classes/game/lookbook/LookBookWays.h"
 #include "Classes/game/lookbook/events/LBEventPieces.h"
 #include "Classes/game/lookbook/events/LBEventScene.h"
+#include "Classes/game/util/text/OutOf.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "engine/graphics/View.h"
 #include "framework/layouts/QzLayerJson.h"
@@ -44,6 +45,13 @@ void LBEventPage::showHelp(const char* textId) const
 {
     constexpr int AboveAll = 10000;
     scene_->showHelpTipsLayer(TextHelper::translateEntryById(textId), AboveAll);
+}
+
+void LBEventPage::keepWeekly(const std::string& label, int LBEventModel::*count, int limit)
+{
+    const auto show = [=, this](float) { write(label, outOf(model().*count, limit)); };
+    show(0);
+    schedule(label, show, 1);
 }
 
 void LBEventPage::goToSponsorPage()

@@ -29,6 +29,8 @@ protected:
 
     void onGuardedTap(const std::string& name, std::function<void()> action);
     void showHelp(const char* textId) const;
+    // How many of these she has used this week. It begins anew while she looks.
+    void keepWeekly(const std::string& label, int LBEventModel::*count, int limit);
     // Unless she has sponsored enough this week.
     void goToSponsorPage();
     // Asks for its page. One that has ended since it was drawn says so; the action follows when that has been read.

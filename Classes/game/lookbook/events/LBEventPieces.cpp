@@ -77,6 +77,18 @@ void showTier(const LayoutPart& part, int id, const TierNodes& nodes)
     part.write(nodes.amount, std::to_string(tier->TokenNum1));
 }
 
+void countDown(const LayoutPart& part, const std::string& name, int endTime)
+{
+    auto* place = part.find<QzLayer>(name);
+    if (!place) return;
+    const auto show = [place, endTime](float) {
+        const int64_t left = int64_t{endTime} - ScheduleManager::getServerTime();
+        UILabelHelper::reloadLabelWithLayerTemplate(place, TextHelper::formatDuring(left));
+    };
+    show(0);
+    place->schedule("timeLeft", show, 1);
+}
+
 // Codes that mean nothing are left out, and so is what goes beyond the rules.
 void showStyleAndTag(const LayoutPart& part, const std::string& style, const std::string& tag, const ChoiceNodes& nodes)
 {
@@ -111,8 +123,7 @@ void showEventRow(const LayoutPart& row, const std::string& prefix, const LBEven
     if (prefix.empty()) writeLine(row, "event_name_label", event.name);
     for (const char* name : {"event_end_title_label", "event_participant_title_label", "event_name_title_label"})
         row.writeOwnText(prefix + name);
-    row.write(prefix + "event_end_time_label",
-              TextHelper::formatDuring(int64_t{event.endTime} - ScheduleManager::getServerTime()));
+    countDown(row, prefix + "event_end_time_label", event.endTime);
     row.write(prefix + "event_participant_label", std::to_string(event.attendCount));
     row.show(prefix + "event_attending_icon", event.flagAttend == 1);
     showTier(row, event.rewardsId, {prefix + "item_icon", prefix + "item_s_icon", prefix + "item_num_label"});

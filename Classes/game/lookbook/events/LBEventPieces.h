@@ -18,6 +18,9 @@ std::function<void()> guarded(std::function<void()> action);
 void writeLine(const LayoutPart& part, const std::string& name, const std::string& text);
 void writeParagraph(const LayoutPart& part, const std::string& name, const std::string& text);
 
+// The time that is left until then, as long as it is in sight.
+void countDown(const LayoutPart& part, const std::string& name, int endTime);
+
 // A tier's picture and its price. One that the table lacks shows neither.
 struct TierNodes {
     std::string picture = "item_icon", token = "item_s_icon", amount = "item_num_label";

@@ -9,7 +9,6 @@
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/items/ItemKinds.h"
-#include "Classes/game/util/net/ScheduleManager.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "engine/text/Label.h"
@@ -68,11 +67,7 @@ public:
         showOwnPlace(ranking);
         showRows(ranking);
 
-        const auto cdUpdate = [this, end = int64_t{model().rankPhaseEndTime}](float) {
-            write("lb_fame_end_time_label", TextHelper::formatDuring(end - ScheduleManager::getServerTime()));
-        };
-        cdUpdate(0);
-        schedule("cdUpdate", cdUpdate, 1);
+        lbevent::countDown(LayoutPart(this), "lb_fame_end_time_label", model().rankPhaseEndTime);
         return true;
     }
 

@@ -104,6 +104,14 @@ void LBEventScene::backView()
     showView(pageStack_.back());
 }
 
+bool LBEventScene::stepBack()
+{
+    if (pagesBelow().empty()) return false;
+    playButtonEffect();
+    backView();
+    return true;
+}
+
 void LBEventScene::popView()
 {
     if (!pagesBelow().empty()) pageStack_ = pagesBelow();

@@ -18,6 +18,7 @@ public:
     void onEnter() override;
     void executeEnterCommand() override;
     void updateEnterCommand(int) override;
+    bool stepBack() override;
 
     // A fresh one, also of the page that is shown.
     void showView(LBEventPageType page);

@@ -146,7 +146,9 @@ void LookBookHomePage::onGetPlayerInfoReq()
 void LookBookHomePage::refreshCounters()
 {
     NetworkDataHelper::lbGetFiFeCountReq(getPlayerId(), whileShown([this](int code, const Json* data) {
-                                             if (code == ReplyCode::Success) readCounters(*data);
+                                             if (code != ReplyCode::Success) return;
+                                             readCounters(*data);
+                                             followFollowingCount();
                                          }));
 }
 
@@ -170,12 +172,13 @@ void LookBookHomePage::updateLogFollowView(int playerId, bool followed)
     LookBookPageBase::updateLogFollowView(playerId, followed);
     followingCount_ = std::max(followingCount_ + (followed ? 1 : -1), 0);
     showCounters();
+    followFollowingCount();
 }
 
-void LookBookHomePage::updateFollowerLabelView(bool added)
+void LookBookHomePage::followFollowingCount()
 {
-    followerCount_ = std::max(followerCount_ + (added ? 1 : -1), 0);
-    showCounters();
+    const bool isOutdated = followingCount_ < 1 ? currentTab_ == Tab::Hot : currentTab_ == Tab::Welcome;
+    if (isOutdated && hotShowType_ == FollowedPosts) changeView(Tab::Hot, true);
 }
 
 // The header shows it in thousands from a million on.
@@ -218,7 +221,7 @@ void LookBookHomePage::changeView(Tab tab, bool force)
 {
     if (!force && (tab == currentTab_ || tab == Tab::None)) return;
     if (tab == Tab::Hot && hotShowType_ == FollowedPosts && followingCount_ < 1) tab = Tab::Welcome;
-    currentTab_ = tab;
+    if (std::exchange(currentTab_, tab) != Tab::None) forgetEnterInfo();
 
     hideTextMessageLayer();
     const auto showIcon = [this](const LookBookTabInfo& info, const char* state) {
@@ -244,7 +247,9 @@ void LookBookHomePage::changeView(Tab tab, bool force)
 
 void LookBookHomePage::onDiaryLayerTabEvent(DiaryTab tab)
 {
-    if (std::exchange(diaryTab_, tab) == tab) return;
+    const DiaryTab before = std::exchange(diaryTab_, tab);
+    if (before == tab) return;
+    if (before != DiaryTab::None) forgetEnterInfo();
     messageScroll_->removeAllItems();
     for (int number = 1; const DiaryTabInfo& info : diaryTabs) {
         const bool isChosen = DiaryTab{number++} == tab;
@@ -348,6 +353,7 @@ void LookBookHomePage::executeEnterCommand()
     auto* command = commandAs<LookBookHomePageCommand>(enterCommand());
     if (!command) return;
     entryTab_ = Tab{command->pageValue};
+    if (command->showsFollowedPosts) chooseFeed(FollowedPosts);
     readOverlays(*command);
     if (command->templateViewOpen) showTemplateView();
 }
@@ -357,5 +363,6 @@ void LookBookHomePage::updateEnterCommand(int)
     auto* command = LookBookHomePageCommand::create({.pageValue = static_cast<int>(currentTab_)});
     noteOverlays(*command);
     command->templateViewOpen = templateViewOpen_;
+    command->showsFollowedPosts = hotShowType_ == FollowedPosts;
     SceneManager::getInstance()->updateTopEntryCommand(getGameNumber(), command);
 }

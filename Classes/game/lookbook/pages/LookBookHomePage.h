@@ -23,12 +23,13 @@ public:
 
     // Without force the tab that is shown stays as it is.
     void changeView(LookBookPageTab tab, bool force);
-    void updateFollowerLabelView(bool added);
     void updateLogFollowView(int playerId, bool followed) override;
 
     // --- posts and recommended players (LookBookHomePageFeeds.cpp) ---
 
     LookBookPostList* currentList() const override;
+    // She has blocked that player: neither follows the other any more, and her posts are gone from the lists.
+    void onPlayerBlocked(int playerId);
 
 private:
     enum FeedKind { HotPosts, FollowedPosts, OwnPosts };
@@ -44,6 +45,8 @@ private:
     void refreshCounters();
     void readCounters(const Json& reply);
     void showCounters();
+    // The posts of those whom she follows, and those whom she could follow, take each other's place.
+    void followFollowingCount();
     void showExactPopularity();
     void initSlotTipsLayer();
     void refreshSlotTipsLayerView();

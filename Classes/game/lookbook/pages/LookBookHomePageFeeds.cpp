@@ -87,7 +87,11 @@ void LookBookHomePage::loadCurrentFeed()
     if (currentTab_ == LookBookPageTab::Welcome) onGetRecommendItemsReq();
 }
 
-void LookBookHomePage::refreshViewByWithdrawEvent(const std::string&) { loadCurrentFeed(); }
+// Her messages may lead to the photo, too. Her looks are read anew when she turns to them.
+void LookBookHomePage::refreshViewByWithdrawEvent(const std::string&)
+{
+    if (currentTab_ != LookBookPageTab::Diary || diaryTab_ == DiaryTab::Looks) loadCurrentFeed();
+}
 
 LookBookPostList* LookBookHomePage::listOf(FeedKind kind)
 {
@@ -100,8 +104,6 @@ LookBookPostList* LookBookHomePage::listOf(FeedKind kind)
         actions.follow = [this](LookBookLogItem* row) { onFollowButtonEvent(*row->post()); };
     list = LookBookPostList::createIn(need<Node>(feeds[kind].area), std::move(actions),
                                       UserDefaults::getInt(feeds[kind].showTypeKey));
-    if (kind == FollowedPosts)
-        list->endReachedCallback = [this, list] { onGetHomeItemsReq(list->getItemCount(), false); };
     return list;
 }
 
@@ -156,6 +158,7 @@ void LookBookHomePage::onGetHomeItemsReq(int index, bool refresh)
         LookBookPostList* list = listOf(FollowedPosts);
         if (refresh) {
             list->setPosts(posts);
+            list->endReachedCallback = [this, list] { onGetHomeItemsReq(list->getItemCount(), false); };
             need<Node>("tag_list_empty_layer")->setVisible(posts.empty());
         } else if (!list->append(posts)) {
             tell("700051");
@@ -176,15 +179,15 @@ void LookBookHomePage::onGetSelfItemsReq()
             post->attribute.avatarFrameId = me.frameId;
             post->attribute.ownerOutfit = me.getClothesSet();
         }
-        setPostCount(static_cast<int>(posts.size()));
         listOf(OwnPosts)->setPosts(posts);
+        setPostCount(static_cast<int>(posts.size()));
         need<Node>("diary_list_empty_layer")->setVisible(posts.empty());
         executeEnterInfo();
     };
     NetworkDataHelper::lbGetSelfLogsReq(getPlayerId(), awaitReply(this, {GameErrorCode::PlayersPosts}, show));
 }
 
-// --- following and deleting ---
+// --- following, blocking and deleting ---
 
 void LookBookHomePage::trackPostAction(const char* action, const std::string& playerId)
 {
@@ -197,6 +200,15 @@ void LookBookHomePage::onFollowButtonEvent(const LookBookLogInfo& post)
     if (followingCount_ >= lookbook_rules::MostFollowed) return tell("700067");
     const int ownerId = post.attribute.ownerId;
     setFollowing(ownerId, true, [this, ownerId] { trackPostAction("4", std::to_string(ownerId)); });
+}
+
+void LookBookHomePage::onPlayerBlocked(int playerId)
+{
+    refreshCounters();
+    for (const FeedKind kind : {HotPosts, FollowedPosts})
+        if (feeds_[kind]) feeds_[kind]->removePostsOf(playerId);
+    if (currentTab_ == LookBookPageTab::Hot)
+        need<Node>("tag_list_empty_layer")->setVisible(currentList() && currentList()->getItemCount() == 0);
 }
 
 void LookBookHomePage::onDelLogBtnEvent(const LookBookLogInfo& post)

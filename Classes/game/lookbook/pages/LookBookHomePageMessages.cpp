@@ -26,7 +26,6 @@ void LookBookHomePage::initMessages()
     messageScroll_ = putList<CusNonstandardScroll, LookBookMessageItem>(need<Node>("diary_mes_rect"),
                                                                         need<QzLayer>("diary_mes_list_layer"));
     messageScroll_->setItemSpace(16, 0, 0);
-    messageScroll_->endReachedCallback = [this] { onGetMsgReq(messageScroll_->getItemCount(), false); };
     for (const char* name : {"diary_mes_tips_label", "diary_mes_empty_label"}) writeWrapped(need<QzLayer>(name));
 
     createMsgInputBox("diary_mes_frame_label");
@@ -55,7 +54,10 @@ void LookBookHomePage::onGetMsgReq(int index, bool reload)
 
 void LookBookHomePage::showMessages(const Json& messages, bool reload)
 {
-    if (reload) messageScroll_->removeAllItems();
+    if (reload) {
+        messageScroll_->removeAllItems();
+        messageScroll_->endReachedCallback = [this] { onGetMsgReq(messageScroll_->getItemCount(), false); };
+    }
     std::set<std::string> listed;
     for (const auto* row : rowsOf<LookBookMessageItem>(messageScroll_)) listed.insert(row->message.msgId);
 

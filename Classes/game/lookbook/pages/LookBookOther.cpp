@@ -5,6 +5,7 @@
 #include "Classes/common/dialogs/PopupDialog.h"
 #include "Classes/common/scene/Edges.h"
 #include "Classes/game/friend/FriendManager.h"
+#include "Classes/game/lookbook/LookBookVisit.h"
 #include "Classes/game/lookbook/LookBookWays.h"
 #include "Classes/game/lookbook/pages/LookBookPageBase.h"
 #include "Classes/game/lookbook/pages/ScreenFit.h"
@@ -21,7 +22,6 @@
 namespace {
 
 constexpr char ShowTypeKey[] = "otherType";
-constexpr int BlockedByPlayer = 10, BlocksPlayer = 11;
 
 class LookBookOther : public LookBookPageBase {
 public:
@@ -93,10 +93,10 @@ private:
 
     void onGetPlayerInfoReq()
     {
-        // A block that came meanwhile won't go away by trying again, and the retry popup has no other way out.
-        Refusals refusals{.plain = {{BlockedByPlayer, "700143"}, {BlocksPlayer, "700144"}}};
+        // What the server has decided won't change by trying again, and the retry popup has no other way out.
+        Refusals refusals{.plain = LookBookVisit::WhyClosed};
         refusals.onFailed = [this](int code) {
-            if (code == BlockedByPlayer || code == BlocksPlayer) return false;
+            if (!ReplyCode::isFailure(code)) return false;
             CommonGameDialog::showNetRetryDialog(this, whileShown([this] { onGetPlayerInfoReq(); }));
             return true;
         };

@@ -105,6 +105,12 @@ void LookBookPageBase::readOverlays(LookBookHomePageFields& command)
     reopenDetail_ = command.reopenDetail;
 }
 
+void LookBookPageBase::forgetEnterInfo()
+{
+    pendingEnterInfo_ = {};
+    reopenDetail_ = false;
+}
+
 void LookBookPageBase::executeEnterInfo(bool animate)
 {
     const SceneEnterInfo info = std::exchange(pendingEnterInfo_, {});

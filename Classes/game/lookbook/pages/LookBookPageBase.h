@@ -108,6 +108,8 @@ protected:
     void readOverlays(LookBookHomePageFields& command);
     // Opens what readOverlays() found, once. Call it when the list is filled.
     void executeEnterInfo(bool animate = false);
+    // She has turned to something else before that list came.
+    void forgetEnterInfo();
     // The post is no group photo any more: load the list again.
     virtual void refreshViewByWithdrawEvent(const std::string&) {}
 

@@ -21,7 +21,10 @@ namespace {
 constexpr int DetailOrder = 1999, LikesOrder = 2001;
 constexpr int PostIsGone = 1;
 
-Refusals ofDetail() { return {GameErrorCode::LookBookMessages, {{2, "700318"}}, {{PostIsGone, "700329"}}}; }
+Refusals ofDetail()
+{
+    return {GameErrorCode::LookBookMessages, {{2, "700318"}}, {{PostIsGone, "700329"}, {10, "700143"}, {11, "700144"}}};
+}
 Refusals ofOnePost() { return {GameErrorCode::OnePost, {}, {{10, "700145"}, {11, "700145"}}}; }
 
 } // namespace
@@ -48,9 +51,7 @@ void LookBookPageBase::showLogInfoLayer(const std::string& logId, int logTime, b
         layer->resetMessageLayerByJson(reply, true);
         if (withMessages) layer->showMessageLayer(false);
     };
-    Refusals refusals = ofDetail();
-    refusals.plain.insert({{10, "700143"}, {11, "700144"}});
-    NetworkDataHelper::lbGetMessageInfoReq(0, logId, logTime, awaitReply(this, refusals, open));
+    NetworkDataHelper::lbGetMessageInfoReq(0, logId, logTime, awaitReply(this, ofDetail(), open));
 }
 
 LookBookShowLogInfoLayer* LookBookPageBase::addLogInfoLayer(LookBookLogInfo* post, bool animate)

@@ -36,6 +36,14 @@ void LookBookPostList::remove(const std::string& logId)
     if (const LookBookLogItem* row = rowOf(logId)) removeItem(row->index);
 }
 
+void LookBookPostList::removePostsOf(int ownerId)
+{
+    std::vector<std::string> posts;
+    for (const LookBookLogItem* row : rows())
+        if (row->post()->attribute.ownerId == ownerId) posts.push_back(row->post()->attribute.key.logId);
+    for (const std::string& post : posts) remove(post);
+}
+
 void LookBookPostList::setShowType(int showType)
 {
     LookBookLogInfoVector posts;

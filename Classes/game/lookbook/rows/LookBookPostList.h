@@ -17,6 +17,7 @@ public:
     // Those that aren't listed yet, at the end. False when there is none.
     bool append(const LookBookLogInfoVector& posts);
     void remove(const std::string& logId);
+    void removePostsOf(int ownerId);
     void setShowType(int showType);
 
     std::vector<LookBookLogItem*> rows() const { return rowsOf<LookBookLogItem>(this); }
