@@ -152,6 +152,7 @@ TEST_F(Cards, SheMakesOneAndFindsItAgain)
     EXPECT_FALSE(player.find("choose_popup"));
     EXPECT_TRUE(player.sees(greeting));
     EXPECT_EQ(placeOf("letter_layer"), letter);
+    EXPECT_EQ(player.find("card_move_mask")->contentSize().width, 620) << "it is the Porthole still";
     EXPECT_NEAR(placeOf("look_layer").distance(look), 0, 1);
     press("look_choose_btn");
     EXPECT_TRUE(player.find("look_3")->findByName("look_choice_icon")->isVisible());
@@ -164,6 +165,17 @@ TEST_F(Cards, SheMakesOneAndFindsItAgain)
     press("button_002");
     EXPECT_TRUE(reaches(GameNumber::ChapterMap));
     expectBooksBalance();
+}
+
+TEST_F(Cards, LooksWhoseListGotLostAreAskedForAgain)
+{
+    arrive({.items = {{GardenCard, 1}}});
+    publish(code, viewOf(""));
+    comeAgain();
+    servers.game.listener().addFault({.path = "/lbgetselflogs", .rt = 5});
+    ASSERT_TRUE(openCard());
+    press("look_choose_btn");
+    EXPECT_TRUE(player.find("look_1"));
 }
 
 TEST_F(Cards, ThreeSharesADayBringAChance)

@@ -107,6 +107,16 @@ TEST_F(Feeds, SheFollowsRecommendedPlayersAndReadsThemPageByPage)
     const std::size_t asked = servers.journal.count("/lbgetfollowlogs");
     pullUp(list());
     EXPECT_EQ(servers.journal.count("/lbgetfollowlogs"), asked);
+    press("hot_refresh_btn");
+    ASSERT_EQ(list()->getItemCount(), 10);
+    pullUp(list());
+    EXPECT_EQ(list()->getItemCount(), 20) << "the list begins anew, and so do its pages";
+
+    press("avatar_followingnum_layer");
+    for (const int followed : {first, second})
+        press(player.waitFor("player_" + std::to_string(followed)), "list_unfollowing_btn");
+    press("title_close");
+    EXPECT_TRUE(player.find("welcome_list_player_rect")) << "nobody is left whose looks she could see";
 }
 
 TEST_F(Feeds, FollowingFromACardMarksAllHerCards)
@@ -163,6 +173,27 @@ TEST_F(Feeds, SheVisitsBefriendsAndBlocks)
     dynamic_cast<LookBookPageBase&>(*PBase::getInstance()).onVisitPlayer(owner);
     EXPECT_TRUE(player.seesSoon(text(700143)));
     expectBooksBalance();
+}
+
+TEST_F(Feeds, WhoHasMovedAwayHoldsNobody)
+{
+    arrive();
+    const int gone = secondAccount().code;
+    openLookbook();
+    onServer([](outside::Player& her) { her = {.code = her.code}; }, gone);
+    const auto visit = [&] { dynamic_cast<LookBookPageBase&>(*PBase::getInstance()).onVisitPlayer(gone); };
+    visit();
+    EXPECT_TRUE(player.seesSoon(text(700333)));
+    EXPECT_EQ(shown(), GameNumber::LookBookHomePage);
+
+    player.wait(3);
+    servers.game.listener().addFault({.path = "/getblackflag", .text = R"({"data":{"rt":0,"black_flag":0}})"});
+    visit();
+    ASSERT_TRUE(reaches(GameNumber::LookBookOther)) << "she has left just now";
+    EXPECT_TRUE(player.seesSoon(text(700333)));
+    player.takePicture("lookbook-other-gone");
+    player.pressBack();
+    EXPECT_TRUE(reaches(GameNumber::LookBookHomePage));
 }
 
 TEST_F(Feeds, SheDeletesThePostThatSheSees)

@@ -92,12 +92,18 @@ TEST_F(Messages, TheBoardGrowsByPagesAndLosesWhatSheDeletes)
     pullUp(listIn("diary_mes_rect"));
     ASSERT_THAT(board(), SizeIs(13));
     EXPECT_EQ(board()[12]->message.messageText, "Number 0");
+    pullUp(listIn("diary_mes_rect"));
+    EXPECT_TRUE(shows(text(700051)));
 
     listIn("diary_mes_rect")->scrollToItemByIndex(0);
     player.wait(0.2);
     press(board()[0], "diary_mes_delete_btn");
     EXPECT_EQ(board()[0]->message.messageText, "Number 11");
     EXPECT_THAT(postOf(post).messages, SizeIs(12));
+    pullUp(listIn("diary_mes_rect"));
+    EXPECT_THAT(board(), SizeIs(12)) << "a list that is read anew has all its pages";
+    listIn("diary_mes_rect")->scrollToItemByIndex(0);
+    player.wait(0.2);
 
     press(board()[0], "diary_player_head_bg");
     ASSERT_TRUE(reaches(GameNumber::LookBookOther));

@@ -198,6 +198,27 @@ TEST_F(Detail, SheGivesAllThreePresents)
     }
 }
 
+TEST_F(Detail, WhatIsAnsweredLateStaysWithItsPost)
+{
+    arriveEquipped();
+    const std::string first = publish(Hazel, viewOf("First"), 20), second = publish(Hazel, viewOf("Second"), 10);
+    openLookbook();
+    openPost(first);
+    press("comment_icon_present01_icon");
+    loseNextReply("/lbgiveproperty");
+    press("send_present_1");
+    closeGivers();
+    openPost(second);
+    press("comment_icon_present01_icon");
+    give(1);
+    EXPECT_EQ(postOf(second).popularity(), 0) << "she is asked to tap again";
+    EXPECT_TRUE(player.find("send_present_1"));
+    give(1);
+    EXPECT_FALSE(player.find("send_present_1"));
+    EXPECT_EQ(postOf(first).popularity(), postOf(second).popularity());
+    expectBooksBalance();
+}
+
 TEST_F(Detail, VisitsLeadFromPageToPageAndBackToTheOpenPost)
 {
     constexpr int Admirer = Hazel + 1;

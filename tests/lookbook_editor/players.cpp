@@ -128,6 +128,8 @@ TEST_F(Players, AreBlockedAndUnblockedPageByPage)
     answerYes(Hazel + 6, "block_btn");
     EXPECT_EQ(player.read("pagenum_label"), "1/1") << "she was the only one on her page";
     EXPECT_EQ(player.read("avatar_followingnum_label"), "Following 6");
+    EXPECT_EQ(player.read("avatar_followersnum_label"), "Followers 6") << "it ends both ways";
+    for (const LookBookLogItem* card : list()->rows()) EXPECT_NE(card->post()->attribute.ownerId, Hazel + 6);
 
     write("search_enter_label", "twin");
     press("search_btn");

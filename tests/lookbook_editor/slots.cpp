@@ -120,6 +120,9 @@ TEST_F(GroupPhotos, WithOneOfHerPosts)
     press("look_" + own);
     player.takePicture("photo-choice");
     go("button_40072", GameNumber::LookBookEdit);
+    const auto placeOf = [](int model) { return stage().nodes.at(model).position.x; };
+    const auto allStandApart = [&] { return placeOf(101) + 200 < placeOf(102) && placeOf(102) + 200 < placeOf(103); };
+    EXPECT_TRUE(allStandApart());
     EXPECT_THAT(order(), ElementsAre(101, 103, 102));
     EXPECT_EQ(stage().modelOutfits.at(102).getItem(DressType::Dress), 320003);
     EXPECT_TRUE(stage().nodes.at(102).flipX && stage().nodes.at(103).flipX);
@@ -133,6 +136,7 @@ TEST_F(GroupPhotos, WithOneOfHerPosts)
     press("button_40075");
     EXPECT_EQ(stage().modelOutfits.at(101).getItem(DressType::Dress), 320002);
     EXPECT_EQ(stage().text, "Look 2");
+    EXPECT_TRUE(allStandApart()) << "the other look stood in the middle, too";
     go("btn_boutique", GameNumber::DressStore);
     player.pressBack();
     ASSERT_TRUE(reaches(GameNumber::LookBookEdit));
@@ -140,9 +144,7 @@ TEST_F(GroupPhotos, WithOneOfHerPosts)
     player.takePicture("photo-editor");
 
     press("btn_reset");
-    const auto placeOf = [](int model) { return stage().nodes.at(model).position.x; };
-    EXPECT_LT(placeOf(101) + 200, placeOf(102));
-    EXPECT_LT(placeOf(102) + 200, placeOf(103));
+    EXPECT_TRUE(allStandApart());
     player.takePicture("photo-reset");
 
     askToPublish();
@@ -272,6 +274,10 @@ TEST_F(GroupPhotos, ThePartnersPostMayBeGoneByThen)
     publishLook();
     EXPECT_TRUE(shows(text(7139085)));
     EXPECT_EQ(count(ItemId::Gold), 10000);
+    press("diary_frame_close");
+    go("btn_back", GameNumber::LookBookHomePage);
+    player.wait(2);
+    EXPECT_FALSE(player.find("look_pages")) << "there is nothing left to choose for";
 }
 
 TEST_F(GroupPhotos, NeedTheirGold)

@@ -149,6 +149,8 @@ TEST_F(Entering, AnEventThatEndsOnScreenTakesNothingMore)
 
     begin("On its page");
     passTime(Hour);
+    player.wait(1);
+    EXPECT_EQ(player.read("event_end_time_label"), text(1954));
     voteOn(0);
     readsThatItIsOver();
     press("button_10057");
@@ -171,6 +173,18 @@ TEST_F(Entering, AnEventThatEndsOnScreenTakesNothingMore)
     press("lb_hot01_layer");
     readsThatItIsOver();
     EXPECT_FALSE(player.find("lb_hot01_layer"));
+}
+
+TEST_F(Entering, TheFirstPageFollowsTheWeek)
+{
+    arrive();
+    setWeek(2, 50);
+    comeAgain();
+    openEvents();
+    EXPECT_EQ(player.read("enter_number_label"), "50/50");
+    passTime(Week);
+    player.wait(1);
+    EXPECT_EQ(player.read("enter_number_label") + player.read("sponsor_number_label"), "0/500/4");
 }
 
 TEST_F(Entering, FiftyEntriesOrFullSlotsKeepHerOnThePage)

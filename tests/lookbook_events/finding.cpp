@@ -116,10 +116,11 @@ TEST_F(Finding, AfterAVisitSheWalksBackPageByPageToTheSameEvent)
     go("btn_back", GameNumber::LBEventScene);
     EXPECT_EQ(player.read("event_name_label"), Hottest);
     EXPECT_EQ(list()->getItemCount(), 12);
-    for (const char* below : {"enter", "homepage"}) {
-        press("btn_back");
-        EXPECT_EQ(page(), below);
-    }
+    press("btn_back");
+    EXPECT_EQ(page(), "enter");
+    player.pressBack();
+    player.wait(0.5);
+    EXPECT_EQ(page(), "homepage") << "the key goes the same way";
     go("btn_back", GameNumber::LookBookHomePage);
     expectBooksBalance();
 }
