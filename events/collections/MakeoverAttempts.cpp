@@ -23,6 +23,7 @@ void offerAttempt(const ActivityTemplate& event, PBase* scene)
     PopupDialog* question = CommonGameDialog::createCommonTipsDialog(Question, scene, {}, buy);
     if (!question) return;
     question->fillIn({{"<num>", std::to_string(makeover_rules::AttemptPrice)}});
+    question->asksAbout([] { return TransformationActivityModel::getInstance()->times; });
     question->show(scene);
 }
 

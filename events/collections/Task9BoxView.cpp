@@ -224,6 +224,8 @@ private:
         if (!question) return;
         question->fillIn({{"<money_count>", std::to_string(price.count)},
                           {"<money_name>", ItemConfigHelper::getItemName(price.itemId)}});
+        question->asksAbout(
+            [id = activityId] { return std::pair(model().task9BoxRefreshCount, model().canRefreshTask9Box(id)); });
         question->show(ownerScene, DialogZ);
     }
 

@@ -141,6 +141,7 @@ private:
             popup->fillIn({{"<item>", package->name}});
         else
             popup->setContentTextNow(priceQuestion(*package));
+        popup->asksAbout([id = activityId] { return ActivityModel::getInstance()->canClaimChoose(id); });
         popup->show(ownerScene);
     }
 

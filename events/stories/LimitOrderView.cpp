@@ -255,15 +255,24 @@ private:
         });
     }
 
+    // More orders can be had whatever becomes of the one she holds.
+    static auto subjectOf(Popup question)
+    {
+        const LimitOrderInfo now = state();
+        const bool isAboutHers = question != BuyMore;
+        return std::tuple(now.next, now.buyNum, isAboutHers ? now.orderId : 0, isAboutHers ? now.status : 0);
+    }
+
     void ask(Popup id, const TextHelper::Words& words, std::function<void()> onYes)
     {
-        const auto agree = whileShown([onYes = std::move(onYes)](TipDialog* dialog) {
+        const auto agree = whileShown([this, onYes = std::move(onYes)](TipDialog* dialog) {
             dialog->closeAndPlayCloseEffect();
-            onYes();
+            if (isStillOpen(ownerScene, *activityTemplate)) onYes();
         });
         PopupDialog* popup = CommonGameDialog::createCommonTipsDialog(id, ownerScene, {}, agree);
         if (!popup) return;
         popup->fillIn(words);
+        popup->asksAbout([id] { return subjectOf(id); });
         popup->show(ownerScene, PopupZ);
         popup->setClickOutsideCloseByTipModalDialog(true);
     }

@@ -200,8 +200,13 @@ TEST_F(Collections, AGridIsFinishedAndRedrawn)
     nextDay();
     EXPECT_TRUE(player.read("refresh_label").ends_with("(0/2)")) << "its lines aren't claimed, so it stays";
     claimAllLines();
+    player.wait(2.5);
+    tap("offers_button");
     nextDay();
     EXPECT_EQ(firstTaskOfGrid(), 3501);
+    const std::size_t redrawn = sent("/refreshsudoku");
+    tap("button_002");
+    EXPECT_EQ(sent("/refreshsudoku"), redrawn) << "the day has brought a new grid while she was asked";
     expectBooksBalance();
 }
 

@@ -169,6 +169,19 @@ TEST_F(Makeover, AfterItsEndNoAttemptIsBegunOrBought)
     }
 }
 
+TEST_F(Makeover, NoAttemptIsSoldWhenTheDayHasBroughtNewOnes)
+{
+    enter({{Diamonds, 25}});
+    model().times = 0;
+    tap("activity_challenge_btn");
+    tap("activity_add_btn");
+    nextDay();
+    player.wait(1);
+    ASSERT_EQ(model().times, 3);
+    tap("button_002");
+    EXPECT_EQ(sent("/buyactivityreformtimes"), 0u);
+}
+
 TEST_F(Makeover, TheServerJudgesOnlyWhatIsOwnedAndPaidFor)
 {
     arrive({.day = FirstDay});

@@ -176,6 +176,33 @@ TEST_F(Orders, AreExchangedAndBoughtForDiamondsAndRenewedWithTheDay)
     expectTip("activity_contribution_add_icon", "2412");
 }
 
+TEST_F(Orders, AYesIsForTheOrderThatSheWasAskedAbout)
+{
+    offerRegatta();
+    arrive({.items = {{SailorDress, 2}, {RoseDress, 4}, {Thread, 5}, {ItemId::Diamonds, 100}}});
+    openEvent(OrderBook);
+    readLetter();
+    putClothesAside();
+    agreeTo("start_btn")();
+    player.wait(1);
+    tap("off_icon");
+    passTime(180 * 60);
+    player.wait(1);
+    tap(Yes);
+    ASSERT_EQ(order().status, LimitOrderInfo::Finished) << "it has got ready while she was asked whether to give up";
+    tap("start_btn");
+    takeRewards();
+    EXPECT_EQ(count(ItemId::Diamonds), 130);
+
+    player.wait(1);
+    tap("activity_refresh_btn");
+    nextDay();
+    player.wait(3);
+    tap(Yes);
+    EXPECT_EQ(sent("/obtainOrder"), 0u) << "the day has brought another order";
+    expectBooksBalance();
+}
+
 TEST_F(Orders, AYesAfterTheEndSendsNothing)
 {
     arrive({.items = {{ItemId::Diamonds, 100}}});

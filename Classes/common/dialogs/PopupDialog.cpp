@@ -113,6 +113,7 @@ TextButton* PopupDialog::getButtonByIndex(int index) const { return valueOr(butt
 void PopupDialog::onClickButtonEvent(int index)
 {
     if (!QzUtils::canClick("PopupBtnEvent" + std::to_string(index), BetweenTaps)) return;
+    if (index > 1 && isOutdated_ && isOutdated_()) return closeAndPlayCloseEffect();
     if (const auto action = valueOr(actions_, index)) action(this);
 }
 

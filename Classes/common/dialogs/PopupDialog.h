@@ -25,6 +25,15 @@ public:
     // Buttons count from 1. Two taps on the same one within half a second are one.
     void setButtonEvent(int index, std::function<void(TipDialog*)> action) { actions_[index] = std::move(action); }
     TextButton* getButtonByIndex(int index) const;
+    // What a question is about. If that is another when she answers, a yes would mean something else than she was
+    // asked: all buttons but the first then only close the popup.
+    //
+    //     popup->asksAbout([] { return ordersLeftToday(); });
+    template <class Subject>
+    void asksAbout(Subject subject)
+    {
+        isOutdated_ = [subject, asked = subject()] { return subject() != asked; };
+    }
 
     // The text, with the markup of rich texts.
     const std::string& contentText() const { return text_; }
@@ -55,6 +64,7 @@ private:
 
     std::map<int, TextButton*> buttons_;
     std::map<int, std::function<void(TipDialog*)>> actions_;
+    std::function<bool()> isOutdated_;
     std::function<void()> onClose_;
     CusTomRichText* content_ = nullptr; // child
     std::string text_;
