@@ -71,6 +71,8 @@ public:
     // All that "/rcvactivityreward" gives in this event, by the rule of its type, with what the player has reached.
     static std::vector<ActivityAwardInfo> getRewards(const ActivityTemplate& event);
     static std::optional<ActivityAwardInfo> getReward(const ActivityTemplate& event, int rewardId);
+    // All that one of them brings, of which the list names the first.
+    static std::vector<ItemCount> contentsOf(const ActivityTemplate& event, const ActivityAwardInfo& reward);
 
     // Whether there is something to claim or to do.
     static bool isHaveCanGetActivityReward(const ActivityTemplate* event);

@@ -2,6 +2,7 @@
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/net/ScheduleManager.h"
 #include "Classes/game/util/state/GameManager.h"
+#include "config/RechargeBundles.h"
 #include "config/tables/Draws.h"
 #include "config/tables/Events.h"
 #include "config/tables/Items.h"
@@ -13,6 +14,7 @@
 #include "events/EventTaskHelper.h"
 #include "events/LatticeConfig.h"
 #include "events/TransformationActivityModel.h"
+#include "events/draws/DesignEvent.h"
 #include "events/shops/EventPass.h"
 #include "events/shops/PackageInfoDialog.h"
 
@@ -314,6 +316,28 @@ std::optional<ActivityAwardInfo> ActivityHelper::getReward(const ActivityTemplat
     const Rewards rewards = getRewards(event);
     const auto found = std::ranges::find(rewards, rewardId, &ActivityAwardInfo::rewardIndex);
     return found == rewards.end() ? std::nullopt : std::optional(*found);
+}
+
+std::vector<ItemCount> ActivityHelper::contentsOf(const ActivityTemplate& event, const ActivityAwardInfo& reward)
+{
+    const std::vector<ItemCount> named{{reward.itemId, reward.itemCount}};
+    switch (const int id = reward.rewardIndex; ActivityType{event.ActivityType}) {
+    case ActivityType::RechargeReward:
+        return itemsOf(event.ItemIdRun(), event.ItemNumRun());
+    case AccumulatedRecharge:
+        return rechargeBundle(reward.itemId);
+    case TaskGrid:
+        return gridPrize(event, id);
+    case ClothingDesign:
+        return reward.isPaid ? named : design_event::contentsOf(reward);
+    case PassAward: {
+        const PassTemplate& tier = PassTemplate::get(id % FirstPaidPassReward + 1);
+        return id < FirstPaidPassReward ? itemsOf(tier.ItemARun(), tier.NumARun())
+                                        : itemsOf(tier.ItemBRun(), tier.NumBRun());
+    }
+    default:
+        return named;
+    }
 }
 
 bool ActivityHelper::isHaveCanGetActivityReward(const ActivityTemplate* event)

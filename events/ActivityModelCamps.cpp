@@ -2,6 +2,7 @@
 #include "Classes/common/GameErrorCode.h"
 #include "Classes/game/util/net/ReplyNumbers.h"
 #include "Classes/game/util/state/Rewards.h"
+#include "config/RankRewards.h"
 #include "config/tables/Events.h"
 #include "config/tables/General.h"
 #include "engine/core/Events.h"
@@ -57,11 +58,16 @@ void ActivityModel::sendChooseCamp(int activityId, int camp)
     const auto track = [this, activityId](const Receipt& receipt) {
         BrightmereHelper::trackSingleEvent("campBattle", {activityId, receipt.rewards.empty() ? 1 : 2, selectedCamp});
     };
-    makeEventDeal(
-        "/choosehalloweencamp", {{"activity_id", activityId}, {"camp_id", camp}},
-        {.error = GameErrorCode::CampChoice, .rewardsKey = "reward", .book = join, .report = track, .reportShown = [] {
-             Events::get().dispatch("EVENT_CHOOSE_CAMP");
-         }});
+    std::vector<ItemCount> bonus; // for leaving the choice to chance
+    if (const auto slots = event_rules::slotsOf(ActivityTemplate::get(activityId)); camp == NoCamp && !slots.empty())
+        bonus = {slots.front().reward};
+    makeEventDeal("/choosehalloweencamp", {{"activity_id", activityId}, {"camp_id", camp}},
+                  {.error = GameErrorCode::CampChoice,
+                   .promised = std::move(bonus),
+                   .rewardsKey = "reward",
+                   .book = join,
+                   .report = track,
+                   .reportShown = [] { Events::get().dispatch("EVENT_CHOOSE_CAMP"); }});
 }
 
 void ActivityModel::sendGetCampFightInfo(int activityId)
@@ -88,8 +94,10 @@ void ActivityModel::sendGetCampFightRank(int activityId, int camp)
 
 void ActivityModel::sendGetCampAward(int activityId)
 {
+    const RankRewardTemplate& prize = RankRewardTemplate::get(rank_rewards::WinningCamp);
     makeEventDeal("/halloweencampreceive", {{"activity_id", activityId}},
                   {.error = GameErrorCode::EventExchange,
+                   .promised = itemsOf(prize.RewardItemRun(), prize.RewardCountRun()),
                    .rewardsKey = "reward",
                    .book = [this](const Json&, Receipt&) { campAwardStatus = 1; },
                    .report = announcing("EVENT_CAMP_RCV_REWARD")});

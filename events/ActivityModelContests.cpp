@@ -3,6 +3,7 @@
 #include "Classes/game/util/net/ScheduleManager.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/text/TextHelper.h"
+#include "config/RankRewards.h"
 #include "config/tables/Contests.h"
 #include "config/tables/Events.h"
 #include "engine/core/Events.h"
@@ -105,8 +106,13 @@ void ActivityModel::sendGetCompetitionReward(int activityId)
     const auto book = [this](const Json&, Receipt&) {
         if (competitionSelfRank) competitionSelfRank->status = 1;
     };
+    std::vector<ItemCount> prize;
+    for (const RankRewardTemplate* row : rank_rewards::rowsOf(rank_rewards::Competition))
+        if (competitionSelfRank && competitionSelfRank->rankString == row->RankStr)
+            prize = itemsOf(row->RewardItemRun(), row->RewardCountRun());
     makeEventDeal("/getcompetitionreward", {{"activity_id", activityId}},
                   {.error = GameErrorCode::CompetitionReward,
+                   .promised = std::move(prize),
                    .rewardsKey = "rewards",
                    .book = book,
                    .report = announcing("EVENT_COMPETITIONEVENT_GETAWARD", activityId)});

@@ -6,6 +6,7 @@
 #include "Classes/game/util/net/SaveReply.h"
 #include "Classes/game/util/net/ScheduleManager.h"
 #include "Classes/game/util/state/Rewards.h"
+#include "config/StoryRules.h"
 #include "config/tables/Events.h"
 #include "engine/core/Events.h"
 #include "engine/core/Lookup.h"
@@ -143,6 +144,7 @@ void ActivityModel::sendGetOrderAward(int activityId)
 {
     makeOrderDeal("/receiveOrder", stepParameters(activityId, Claim), Claimed,
                   {.error = GameErrorCode::OrderReward,
+                   .promised = story_rules::rewardsOf(LimitOrderTemplate::get(heldOrder().orderTaskId)),
                    .rewardsKey = "reward",
                    .source = BrightmereSource::Event,
                    .reportShown = [] { Events::get().dispatch("EVENT_REFRESH_ORDER_ANI"); }});

@@ -1,6 +1,7 @@
 #include "Classes/common/GameErrorCode.h"
 #include "Classes/game/util/net/ReplyNumbers.h"
 #include "engine/core/Events.h"
+#include "engine/core/Lookup.h"
 #include "engine/data/Json.h"
 #include "events/ActivityModel.h"
 #include "events/EventRequest.h"
@@ -71,8 +72,11 @@ void ActivityModel::sendGetExperienceReviewAward(int activityId, int type)
             anniversaryReviewData->rewards[type].isClaimed = true;
         anniversaryStatus = isAllClaimed(anniversaryReviewData);
     };
+    const auto page =
+        anniversaryReviewData ? valueOr(anniversaryReviewData->rewards, type) : AnniversaryReviewData::Reward();
     makeEventDeal("/receive_anniversary", {{"activity_id", activityId}, {"type", type}},
                   {.error = GameErrorCode::ReviewReward,
+                   .promised = {page.item},
                    .rewardsKey = "reward",
                    .book = book,
                    .report = announcing("EVENT_RECEIVE_ANNIVERSARY")});

@@ -84,8 +84,8 @@ std::vector<BrightmereEvent> EventClaim::reportsOfTask() const
 void claimEventReward(const ActivityTemplate& event, int rewardId, ClaimManner manner)
 {
     EventClaim asked{.activityId = event.id(), .rewardId = rewardId};
-    if (const auto award = ActivityHelper::getReward(event, rewardId); award && award->isPaid)
-        asked.price = {event.TokenType, award->tokenCount};
+    const auto award = ActivityHelper::getReward(event, rewardId);
+    if (award && award->isPaid) asked.price = {event.TokenType, award->tokenCount};
 
     const auto refused = [refusal = std::move(manner.refusal)](int code, const engine::Json*) {
         const std::string words = refusal ? refusal(code) : "";
@@ -104,6 +104,7 @@ void claimEventReward(const ActivityTemplate& event, int rewardId, ClaimManner m
     Deal deal{.send = [id = event.id(),
                        rewardId](ReplyCallback reply) { NetworkDataHelper::onRcvActivityReward(id, rewardId, reply); },
               .error = GameErrorCode::EventReward,
+              .promised = award ? ActivityHelper::contentsOf(event, *award) : std::vector<ItemCount>(),
               .onRefused = refused,
               .book = book,
               .analytics = analytics,

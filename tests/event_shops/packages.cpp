@@ -6,6 +6,7 @@
 #include "config/tables/Purchases.h"
 #include "engine/core/Events.h"
 #include "events/ActivityHelper.h"
+#include "events/ActivityModel.h"
 #include "events/ActivityScene.h"
 #include "outside/android/Android.h"
 #include "outside/server/events/Events.h"
@@ -173,6 +174,29 @@ TEST_F(EventPackages, SheComposesPackagesAndBuysThemForDiamondsAndForMoney)
     EXPECT_EQ(readIn(three, "limit_label"), "Left: 1/2");
     tapIn(two, "choose_button");
     EXPECT_TRUE(showsIn("candidate_103622", "soldout_icon"));
+}
+
+TEST_F(EventPackages, StaminaThatDoesNotFitIsAskedAboutFirst)
+{
+    constexpr int Festival = 3001, Teapot = 103624, GoldBox = 103625;
+    arrive({.items = {{Diamonds, 100}, {ItemId::Stamina, 990}, {Daisies, 100}}, .day = 8});
+    visit(Custom);
+    compose("package_103611", {Teapot, GoldBox});
+    tapIn("package_103611", "buy_button");
+    EXPECT_EQ(sent("/giftbuy"), 0u);
+    closePopups();
+
+    visit(Festival);
+    const ActivityTemplate& event = ActivityTemplate::get(Festival);
+    for (const ActivityAwardInfo& good : ActivityHelper::getRewards(event))
+        if (good.itemId == ItemId::Stamina)
+            ActivityModel::getInstance()->sendGetActivityRewardReq(event, good.rewardIndex);
+    player.wait(1);
+    EXPECT_EQ(sent("/rcvactivityreward"), 0u);
+    tap("button_001");
+    takeGoods();
+    EXPECT_EQ(count(ItemId::Stamina), 999) << "she has agreed";
+    expectBooksBalance();
 }
 
 TEST_F(EventPackages, MoreSlotsThanFitShrinkInTheDialogAndSlideOnThePage)

@@ -8,6 +8,7 @@
 #include "Classes/game/util/net/Deal.h"
 #include "Classes/game/util/purchases/IapGiftPackageManager.h"
 #include "Classes/game/util/state/GameManager.h"
+#include "Classes/game/util/text/StringUtils4Me.h"
 #include "framework/bridge/QzUtils.h"
 
 #include <climits>
@@ -69,8 +70,13 @@ void pay(PBase* scene, const PackagePurchase& purchase)
 
 void buyPackage(PBase* scene, const PackagePurchase& purchase)
 {
-    if (const IapGiftPackageItem* package = onSale(purchase.packageId))
-        askAboutStamina(scene, package->rewardItems, purchase.count, [scene, purchase] { pay(scene, purchase); });
+    const IapGiftPackageItem* package = onSale(purchase.packageId);
+    if (!package) return;
+    std::vector<ItemCount> goods = package->rewardItems;
+    for (const std::string& chosen : StringUtils4Me::split(purchase.indexs, ";"))
+        if (const auto* part = IapGiftPackageManager::getInstance()->getIapGiftPkgItemById(std::atoi(chosen.c_str())))
+            goods.insert(goods.end(), part->rewardItems.begin(), part->rewardItems.end());
+    askAboutStamina(scene, std::move(goods), purchase.count, [scene, purchase] { pay(scene, purchase); });
 }
 
 void askAboutStamina(PBase* scene, std::vector<ItemCount> goods, int count, const std::function<void()>& buy)

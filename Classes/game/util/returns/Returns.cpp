@@ -7,6 +7,7 @@
 #include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/net/SaveReply.h"
 #include "Classes/game/util/state/GameManager.h"
+#include "config/tables/Tasks.h"
 #include "engine/core/Lookup.h"
 #include "engine/data/Json.h"
 
@@ -14,12 +15,13 @@ namespace returns {
 
 namespace {
 
-void claim(std::function<void(ReplyCallback)> send, GameErrorCode error, std::function<void(const Json&)> note,
-           std::function<void()> onClaimed, std::vector<BrightmereEvent> reports = {},
-           std::map<int, std::string> refusals = {})
+void claim(std::function<void(ReplyCallback)> send, GameErrorCode error, std::vector<ItemCount> promised,
+           std::function<void(const Json&)> note, std::function<void()> onClaimed,
+           std::vector<BrightmereEvent> reports = {}, std::map<int, std::string> refusals = {})
 {
     makeDeal({.send = std::move(send),
               .error = error,
+              .promised = std::move(promised),
               .refusals = std::move(refusals),
               .rewardsKey = "reward",
               .book = [note](const Json& reply, Receipt&) { note(reply); },
@@ -63,16 +65,18 @@ void askForCheckIns(std::function<void()> onKnown)
 
 void claimCheckIn(int day, std::function<void()> onClaimed)
 {
+    const ReturnSignInTemplate& gift = ReturnSignInTemplate::get(100 + day);
     claim([day](ReplyCallback reply) { NetworkDataHelper::getReturnSignRewardReq(day, std::move(reply)); },
-          GameErrorCode::ReturnCheckIn, [day](const Json&) { data().checkInStates[day] = Taken; },
-          std::move(onClaimed));
+          GameErrorCode::ReturnCheckIn, {{gift.ItemId, gift.ItemNum}},
+          [day](const Json&) { data().checkInStates[day] = Taken; }, std::move(onClaimed));
 }
 
 void claimTask(int taskId, std::function<void()> onClaimed)
 {
+    const ReturnTaskTemplate& task = ReturnTaskTemplate::get(taskId);
     claim([taskId](ReplyCallback reply) { NetworkDataHelper::getReturnTaskRewardReq(taskId, std::move(reply)); },
-          GameErrorCode::ReturnTaskReward, [taskId](const Json&) { data().tasks[taskId].claimed = true; },
-          std::move(onClaimed));
+          GameErrorCode::ReturnTaskReward, {{task.rewardId, task.rewardNum}},
+          [taskId](const Json&) { data().tasks[taskId].claimed = true; }, std::move(onClaimed));
 }
 
 void claimForCode(int userCode, int activityId, std::function<void()> onClaimed)
@@ -87,7 +91,7 @@ void claimForCode(int userCode, int activityId, std::function<void()> onClaimed)
         events.shareCodeUserLevel = reply.getInt("ulvl", 1);
         events.shareCodeReceiveRewarded = true;
     };
-    claim(send, GameErrorCode::ReturnOtherReward, note, std::move(onClaimed),
+    claim(send, GameErrorCode::ReturnOtherReward, {}, note, std::move(onClaimed),
           {BrightmereEvent("activityReward", {std::to_string(activityId), "1"})}, {{NobodysCode, "2480"}});
 }
 
