@@ -74,7 +74,7 @@ void ActivityViewBase::onEnter()
 {
     QzLayer::onEnter();
     doShowEvent();
-    for (const char* event : {"EVENT_GETACTIVITYREWARD", "99DailyUpdate"})
+    for (const char* event : {"EVENT_GETACTIVITYREWARD", "EVENT_LATE_ANSWER", "99DailyUpdate"})
         listen(event, [this](Event&) { doShowEvent(); });
 }
 

@@ -81,7 +81,8 @@ void ActivityLayerBase::loadData()
 void ActivityLayerBase::onEnter()
 {
     QzLayer::onEnter();
-    for (const char* event : {"activityRefrishTokenEvent", "EVENT_GETACTIVITYREWARD", "99DailyUpdate"})
+    for (const char* event :
+         {"activityRefrishTokenEvent", "EVENT_GETACTIVITYREWARD", "EVENT_LATE_ANSWER", "99DailyUpdate"})
         listen(event, [this](Event&) { refreshAreas(); });
 }
 

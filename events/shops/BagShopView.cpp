@@ -198,16 +198,17 @@ void BagShopView::buyItems(const PurchaseLines& lines, bool isWholeBag)
     deal.report = [id = activityId, lines, isWholeBag, spentOn = destination()](const Receipt&) {
         report(id, lines, isWholeBag, spentOn);
     };
-    deal.onGranted = whileShown([this, isWholeBag](const Receipt&) { onBought(isWholeBag); });
+    deal.onGranted =
+        whileShown([this, fromBag = isWholeBag ? lines : PurchaseLines()](const Receipt&) { onBought(fromBag); });
     deal.show = Deal::Show::Purchases;
     deal.withSkip = deal.showRewardsAtEnd = lines.size() > 1;
     makeEventDeal(activityId, std::move(deal));
 }
 
-void BagShopView::onBought(bool wasWholeBag)
+void BagShopView::onBought(const PurchaseLines& fromBag)
 {
     closeTill();
-    if (wasWholeBag) bag_.clear(Shop);
+    bag_.remove(Shop, fromBag);
     bag_.dropWhatIsHers();
     initShopCartCount();
     table_->setSelectedByIndex(-1);

@@ -155,9 +155,9 @@ private:
         return {.send = send, .onRefused = refused, .costsKey = "consume", .book = count, .onShown = shown};
     }
 
-    void onBought(bool wasWholeBag) override
+    void onBought(const PurchaseLines& fromBag) override
     {
-        BagShopView::onBought(wasWholeBag);
+        BagShopView::onBought(fromBag);
         refreshLuckLayer();
     }
 
@@ -251,12 +251,14 @@ private:
             return;
         if (bagLines().empty()) return refreshByHand();
 
-        const auto agree = whileShown([this, offersEnd = shop()->refreshTime](TipDialog* dialog) {
+        const auto agree = whileShown([this](TipDialog* dialog) {
             dialog->closeDialog();
-            if (shop()->refreshTime == offersEnd) refreshByHand(); // else new ones have come meanwhile
+            refreshByHand();
         });
-        if (PopupDialog* popup = CommonGameDialog::createCommonTipsDialog(BagWillBeEmptied, ownerScene, {}, agree))
-            popup->show(ownerScene, TipDialog::ZOrder + 1);
+        PopupDialog* popup = CommonGameDialog::createCommonTipsDialog(BagWillBeEmptied, ownerScene, {}, agree);
+        if (!popup) return;
+        popup->asksAbout([this] { return shop() ? shop()->refreshTime : 0; });
+        popup->show(ownerScene, TipDialog::ZOrder + 1);
     }
 
     // When the time is over the server may have drawn already, and would charge for a whole new wait.

@@ -252,6 +252,31 @@ TEST_F(BagShops, ARefusalLeavesTheBag)
     EXPECT_EQ(inBag(), "1");
 }
 
+TEST_F(BagShops, ALatePurchaseLeavesWhatSheHasPutIntoTheBagSince)
+{
+    arrive({.items = {{Gold, 5000}}, .day = 3});
+    visit(Market);
+    const auto buyBag = [this] {
+        tap("general_shop_bag_btn");
+        tap("button_40064");
+    };
+    putIntoBag(Cardigan);
+    loseNextReply("/buy");
+    buyBag();
+    player.wait(5);
+    closePopups();
+    putIntoBag(Scarf);
+    buyBag();
+    takeGoods();
+    EXPECT_EQ(count(Cardigan), 1);
+    EXPECT_EQ(count(Scarf), 0) << "the first try has worked after all";
+    EXPECT_EQ(inBag(), "1");
+    buyBag();
+    takeGoods();
+    EXPECT_EQ(count(Scarf), 1);
+    expectBooksBalance();
+}
+
 TEST_F(BagShops, AWishBringsItsPiecesUntilItHasComeTrue)
 {
     arrive({.items = {{Gold, 9000}, {Diamonds, 500}}, .day = 3});
