@@ -1,4 +1,5 @@
 #include "Classes/game/util/draws/AdsLotteryHelper.h"
+#include "engine/text/Label.h"
 #include "outside/server/friends/Returns.h"
 #include "outside/server/lookbook/GreetingCards.h"
 #include "tests/event_dialog/Browsing.h"
@@ -13,6 +14,14 @@ protected:
     static int ask(wire::Player& who, const std::string& path, int event, const std::string& more = {})
     {
         return who.askAnew(path, R"("activity_id":)" + std::to_string(event) + more);
+    }
+    static std::vector<std::string> amountsOnTheMap()
+    {
+        std::vector<std::string> amounts;
+        for (const char* currency : {"stamina_layer", "gold_layer", "diamond_layer"})
+            for (const auto& child : PBase::getInstance()->findByName(currency)->children())
+                if (const auto* label = dynamic_cast<const Label*>(child.get())) amounts.push_back(label->text());
+        return amounts;
     }
     void comeWithSpins(int spins)
     {
@@ -93,6 +102,14 @@ TEST_F(Invitations, AFriendWhoEntersTheCodeBringsHerGiftAndATier)
     player.takePicture("dialog-recalled");
 }
 
+TEST_F(Invitations, APresentThatWaitsHasItsDotBeforeThePageWasOpened)
+{
+    arrive({.day = EveryPage,
+            .prepare = [](outside::Player& her) { her.state<outside::Recaller>().returned[Recall][200004] = 0; }});
+    player.wait(2);
+    EXPECT_TRUE(ActivityHelper::isHaveCanGetActivityReward(&ActivityTemplate::get(Recall)));
+}
+
 TEST_F(Invitations, TheServerGivesNothingThatIsNotEarned)
 {
     come();
@@ -135,7 +152,10 @@ TEST_F(Invitations, ASharedCardSpinsTheWheelToWhatTheServerGave)
     const std::vector<ItemCount> prizes = AdsLotteryHelper::getDorpRewards(4201);
     std::map<int, int> before;
     for (const ItemCount& prize : prizes) before[prize.itemId] = count(prize.itemId);
+    const auto purse = amountsOnTheMap();
     tapTwice("roll");
+    player.wait(3);
+    EXPECT_EQ(amountsOnTheMap(), purse) << "they would tell the prize before the wheel does";
     ASSERT_TRUE(player.waitFor("item_detail", 8));
     EXPECT_EQ(sent(Spin), 1u);
     const auto highest = std::ranges::max({0, 1, 2, 3, 4, 5, 6, 7}, {}, [this](int segment) {

@@ -5,6 +5,8 @@
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/scene/SceneManager.h"
 #include "Classes/game/scene/draws/WheelSpin.h"
+#include "Classes/game/scene/map/ChapterMap.h"
+#include "Classes/game/scene/map/ChapterMapMenu.h"
 #include "Classes/game/util/draws/AdsLotteryHelper.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/state/GameManager.h"
@@ -30,6 +32,7 @@ public:
     void onLeave() override
     {
         if (isTurning_) scene()->hideMastLayer();
+        holdAmounts(false);
         ActivityLayerBase::onLeave();
     }
 
@@ -92,8 +95,15 @@ private:
             {act::delay(0.2f), act::fadeOut(0.5f), act::hide(), act::call([this] { onGetRewardReq(); })}));
     }
 
+    // The map's, which would tell the prize before the wheel does.
+    void holdAmounts(bool areHeld) const
+    {
+        if (auto* map = dynamic_cast<ChapterMap*>(scene())) map->getMenu()->holdCurrencies(areHeld);
+    }
+
     void onGetRewardReq()
     {
+        holdAmounts(true);
         const int id = activityId;
         auto comeBack = whileShown([this] { getReady(); });
         makeEventDeal(
@@ -137,6 +147,7 @@ private:
 
     void showPrize(wheel_spin::Prize& prize)
     {
+        holdAmounts(false);
         const auto [item, count] = prize.take();
         scene()->showItemDetail(item, count, PBase::ItemZ, PBase::PopsIn, RibbonType::Reward, ButtonType::Share,
                                 whileShown([this] { getReady(); }));
@@ -144,6 +155,7 @@ private:
 
     void getReady()
     {
+        holdAmounts(false);
         wheelPlate->setRotation(0);
         rollButton->setOpacity(255);
         rollButton->setVisible(true);

@@ -96,7 +96,10 @@ private:
 
     void refreshRewardsLayer() override
     {
-        for (const RecalledFriend& she : recall().recalledFriends) {
+        const std::vector<RecalledFriend>& friends = recall().recalledFriends;
+        if (!std::ranges::all_of(friends, [this](const auto& she) { return friendRows_.contains(she.userId); }))
+            setRecalledFriendScrollItems();
+        for (const RecalledFriend& she : friends) {
             friendRows_[she.userId].show("reward_gift_icon", !she.flag);
             friendRows_[she.userId].show("reward_claimed_icon", she.flag);
         }

@@ -130,8 +130,15 @@ void ChapterMapMenu::setPlayerLevelLabelView()
     write("avatar_level", std::to_string(level));
 }
 
+void ChapterMapMenu::holdCurrencies(bool areHeld)
+{
+    holdsCurrencies_ = areHeld;
+    refreshCurrencies();
+}
+
 void ChapterMapMenu::refreshCurrencies()
 {
+    if (holdsCurrencies_) return;
     updateStamina();
     PBase::initGoldDisplay(need<QzLayer>("gold_layer"));
     PBase::initDiamondDisplay(need<QzLayer>("diamond_layer"));
@@ -139,6 +146,7 @@ void ChapterMapMenu::refreshCurrencies()
 
 void ChapterMapMenu::updateStamina()
 {
+    if (holdsCurrencies_) return;
     auto* layer = need<QzLayer>("stamina_layer");
     const int stamina = ItemDataManager::getInstance()->getItemCountById(ItemId::Stamina);
     auto* label = dynamic_cast<Label*>(layer->childByTag(CountLabelTag));

@@ -17,6 +17,8 @@ public:
     // The bars come in from their edges of the screen, the chapter's name fades in. For a guide only the top bar moves.
     void showMenu(bool animated);
     void refreshCurrencies();
+    // The amounts stay as they are, as with a wheel that still turns: its prize is booked already.
+    void holdCurrencies(bool areHeld);
     // How far the bar along the lower edge reaches into the screen; 0 without one.
     float bottomBarHeight();
 
@@ -98,4 +100,5 @@ private:
     std::vector<Vec2> slots_;
     std::vector<QzSprite*> column_; // children, from the top down
     enum { Folded, Unfolded, Moving } columnState_ = Unfolded;
+    bool holdsCurrencies_ = false;
 };

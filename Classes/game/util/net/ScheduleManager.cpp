@@ -19,6 +19,7 @@
 #include "engine/core/Scheduler.h"
 #include "events/ActivityHelper.h"
 #include "events/TransformationActivityModel.h"
+#include "events/dialog/Invitations.h"
 #include "events/teams/WorldBossModel.h"
 
 using namespace engine;
@@ -61,6 +62,7 @@ void refreshServerEvents()
     GameManager::getInstance()->refreshFullServerEvent();
     GameManager::getInstance()->refreshFullServerBuyPackage();
     WorldBossModel::sendGetBossRewardStatus();
+    invitations::lookForFriends();
 }
 
 void trackSession(int start, int end, const char* when)
