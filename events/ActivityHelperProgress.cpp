@@ -144,7 +144,7 @@ void ActivityHelper::onActivityDailyUpdate()
         progress().getGreetingCardsActivityData(id).dailyTime = 0;
     if (isOpen(ActivityType::RecallFriends)) progress().shareCodeShared = progress().shareCodeShareRewarded = false;
     if (isOpen(ActivityType::GuessScore)) model.dailyUpdateGuessScore();
-    if (isOpen(ActivityType::EventChapter)) model.initChapterCount();
+    model.initChapterCount(); // shared by all events with levels
 }
 
 ActivityHelper::TaskStates ActivityHelper::getEventActivityStatus(int id)

@@ -32,7 +32,9 @@ public:
     void onEnter() override
     {
         ActivityViewBase::onEnter();
+        listen("EVENT_FASTTASKCLEAR", [this](Event&) { refreshCollectCountView(); });
         listen("EVENT_LIMITCLOTHINGNEW_CLAIMRECIPE", [this](Event& event) {
+            refreshCollectCountView();
             const auto* recipes = event.get<std::vector<ItemCount>>();
             if (recipes && !recipes->empty() && isVisible())
                 LimitClothingNewClaimPopView::showView(*recipes, ownerScene);

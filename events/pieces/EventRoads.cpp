@@ -32,9 +32,9 @@ void enterShop(PBase* scene, DressStoreType shop, int item)
 
 void toMysteryShop(PBase* scene) { enterShop(scene, DressStoreType::Mystery, -2); }
 
-void toDiscountedShop(PBase* scene)
+void toDiscountedShop(PBase* scene, ActivityType type)
 {
-    const bool isTokenShop = ShopConfigHelper::isInTokenShopDiscountActivity();
+    const bool isTokenShop = type == ActivityType::TokenShopDiscount;
     enterShop(scene, isTokenShop ? ShopConfigHelper::getTokenShopDiscountType() : DressStoreType::Boutique, -1);
 }
 

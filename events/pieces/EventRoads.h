@@ -11,8 +11,8 @@ struct ActivityTemplate;
 namespace event_roads {
 
 void toMysteryShop(PBase* scene);
-// The token shop that has a sale, or else the boutique.
-void toDiscountedShop(PBase* scene);
+// Where this event's sale is: the boutique, or a token shop.
+void toDiscountedShop(PBase* scene, ActivityType type);
 void toRateUpPool(PBase* scene, const ActivityTemplate& event);
 // The diamonds of the purchase store.
 void toRecharge(PBase* scene, std::function<void()> onLeaving = {});

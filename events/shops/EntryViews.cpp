@@ -60,7 +60,8 @@ public:
     bool init(const PageRequest& request)
     {
         if (!EntryView::init(request, "game/json/UI/System/event/event_21_boutiquesale.json")) return false;
-        putButton(40090, [this] { event_roads::toDiscountedShop(ownerScene); });
+        putButton(40090,
+                  [this] { event_roads::toDiscountedShop(ownerScene, ActivityType{activityTemplate->ActivityType}); });
         return true;
     }
 };

@@ -72,10 +72,10 @@ private:
         ActivityModel* model = ActivityModel::getInstance();
         trackReview(activityId, ReviewStep::Started);
         if (model->anniversaryReviewData) return ExperienceReviewShowView::showView(activityId, ownerScene);
-        model->sendGetExperienceReviewInfo(activityId);
         showPanel(Waiting);
         bar()->setPercentage(0);
         bar()->runAction(act::progressTo(30, 95));
+        model->sendGetExperienceReviewInfo(activityId); // last, as it may be refused at once
     }
 
     void onFigures(int code)

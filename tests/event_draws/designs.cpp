@@ -81,6 +81,13 @@ TEST_F(Designs, ARecipeIsNotSoldWhenTheEventIsOver)
     EXPECT_EQ(sent(Claim), 0u);
 }
 
+TEST_F(Designs, ASketchThatCanBeMadeAtOnceHasItsDotOnTheFirstVisit)
+{
+    ASSERT_TRUE(visit(Sketchbook, {{Thread, 2}}));
+    closePopups();
+    EXPECT_TRUE(player.find("design_reddot"));
+}
+
 TEST_F(Designs, ASketchIsCollectedMadeAndFoundAgain)
 {
     ASSERT_TRUE(visit(Sketchbook, {{Thread, 1}, {Recipe + Blouse, 1}}));

@@ -98,7 +98,7 @@ TEST_F(EventShops, TheFirstParcelIsFreeAndTheNextHasItsPrice)
 
 TEST_F(EventShops, TheBoutiquesSaleLeadsToTheBoutique)
 {
-    arrive({.day = 3});
+    arrive({.day = 16}); // the Crown Shop has a sale, too
     visit(2201);
     tap("button_40090");
     const auto* store = dynamic_cast<DressStore*>(reaches(GameNumber::DressStore));

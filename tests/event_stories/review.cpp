@@ -92,6 +92,17 @@ TEST_F(Review, LeavesOutTheContestsOfAPlayerWithoutAny)
     EXPECT_EQ(player.read("date_added_label"), "----");
 }
 
+TEST_F(Review, DoesNotWaitForFiguresOfAnEventThatIsOver)
+{
+    arrive();
+    openEvent(Album);
+    passTime(400 * Day);
+    tap("tips01_start_icon");
+    EXPECT_TRUE(says("2412"));
+    EXPECT_TRUE(player.find("tips01_layer"));
+    EXPECT_FALSE(player.find("tips02_layer"));
+}
+
 TEST_F(Review, WaitsForItsLevelAndPaysOnce)
 {
     arrive({.cleared = 104});

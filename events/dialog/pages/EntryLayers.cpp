@@ -55,7 +55,8 @@ class BoutiqueDiscountActivityLayer : public EntryLayer {
     void doFristShowEvent() override
     {
         announce("7142013");
-        putButton(40090, [this] { event_roads::toDiscountedShop(scene()); });
+        putButton(40090,
+                  [this] { event_roads::toDiscountedShop(scene(), ActivityType{activityTemplate->ActivityType}); });
     }
 };
 
