@@ -11,6 +11,7 @@
 #include "events/stories/FavourDialogs.h"
 #include "events/stories/Favours.h"
 #include "events/stories/Flourish.h"
+#include "framework/bridge/QzUtils.h"
 #include "framework/nodes/QzSprite.h"
 
 namespace {
@@ -94,7 +95,7 @@ private:
         if (Node* place = cell.find("button_40114")) {
             TextButton* all = TextButton::createFromConfig(All, "game_arial");
             all->addByPlaceHolder(place);
-            all->setClickCallback([=, this] { pick(gift, owned(gift)); });
+            all->setClickCallback([=, this] { pick(gift, std::min(owned(gift), picks_[gift] + stillUseful(gift))); });
         }
     }
 
@@ -112,6 +113,22 @@ private:
         refreshGifts();
     }
 
+    int64_t pointsWithPicks() const
+    {
+        int64_t points = favours::pointsOf(*event_, character_);
+        for (const auto& [gift, count] : picks_) points += int64_t{count} * favours::valueOf(gift, character_);
+        return points;
+    }
+
+    // How many more of them it takes to fill the last heart.
+    int stillUseful(int gift) const
+    {
+        const std::vector<ActivityAwardInfo> rewards = favours::rewardsOf(*event_, character_);
+        const int64_t missing = rewards.empty() ? 0 : rewards.back().tokenCount - pointsWithPicks();
+        const int value = std::max(1, favours::valueOf(gift, character_));
+        return static_cast<int>(std::max<int64_t>(0, (missing + value - 1) / value));
+    }
+
     void openCell(int gift)
     {
         open_ = gift;
@@ -120,10 +137,8 @@ private:
 
     void refreshGifts()
     {
-        int64_t gain = 0;
         for (const auto& [gift, cell] : cells_) {
             const int picked = valueOr(picks_, gift);
-            gain += int64_t{picked} * favours::valueOf(gift, character_);
             const std::string count = outOf(picked, owned(gift));
             restyle(cell.write("gift_01_num_label", count), count, gift == open_ ? Picked : Count);
             cell.show("gift_01_none_mask", owned(gift) == 0);
@@ -136,16 +151,19 @@ private:
             .write("gift_addpoint_label", open_ == 0 ? ""
                                                      : TextHelper::translateEntryById("2499") + "+" +
                                                            std::to_string(favours::valueOf(open_, character_)));
-        const std::string points = std::to_string(favours::pointsOf(*event_, character_) + gain);
-        restyle(write("lovepoint_num_label", points), points, gain > 0 ? Picked : Points);
+        const int64_t total = pointsWithPicks();
+        const std::string points = std::to_string(total);
+        restyle(write("lovepoint_num_label", points), points,
+                total > favours::pointsOf(*event_, character_) ? Picked : Points);
     }
 
     void sendCommitGift()
     {
+        if (!QzUtils::canClick("GIVEFAVOURGIFT", 500)) return;
         std::map<int, int> gifts = picks_;
         std::erase_if(gifts, [](const auto& gift) { return gift.second == 0; });
-        if (gifts.empty() || favours::isFull(*event_, character_))
-            return ownerScene->tell(gifts.empty() ? "2606" : "2605");
+        const bool isFull = favours::isFull(*event_, character_);
+        if (isFull || gifts.empty()) return ownerScene->tell(isFull ? "2605" : "2606");
         favours::give(*event_, character_, gifts, whileShown([this] {
             picks_.clear();
             refreshHearts(true);

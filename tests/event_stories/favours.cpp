@@ -66,11 +66,12 @@ TEST_F(TwoFavours, GiftsFillHeartsAndBringThatCharactersRewards)
 
 TEST_F(TwoFavours, AFullHeartTakesNoMoreAndTheServerOnlyTakesOwnedGifts)
 {
-    arrive({.items = {{MusicBox, 10}, {Jam, 1}}, .day = FirstDay});
+    arrive({.items = {{MusicBox, 30}, {Jam, 1}}, .day = FirstDay});
     show(NewFavorPointGiftDialog::showView, 1);
     tapIn("gift_53404", "gift_01_bg");
     tapIn("gift_53404", "button_40114");
     tap("button_40115", 2);
+    EXPECT_EQ(count(MusicBox), 20) << "all that bring something";
     tapIn("gift_53402", "gift_01_bg");
     expectTip("button_40115", "2605");
     player.takePicture("stories-gifts-full");
