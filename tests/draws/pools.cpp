@@ -1,3 +1,4 @@
+#include "Classes/common/scene/PBase.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/text/TextHelper.h"
@@ -192,9 +193,14 @@ TEST_F(Pools, ASkipLeadsStraightToTheSummary)
     ASSERT_TRUE(player.waitFor("item_detail"));
     player.wait(1);
     player.takePicture("draws-prize");
+    PBase::getInstance()->onSharePhotoComplete();
+    player.wait(1);
+    player.tap(engine::Vec2{20, 700}); // the card of what the share has brought
+    player.wait(1);
     tap("skip_button");
     player.wait(2);
     player.takePicture("draws-summary");
+    EXPECT_FALSE(player.find("item_detail"));
     EXPECT_EQ(watchPrizes(), 1);
     EXPECT_EQ(count(BronzeCard), 0);
     EXPECT_EQ(count(ItemId::Gold), gold);

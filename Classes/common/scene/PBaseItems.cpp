@@ -153,6 +153,7 @@ void PBase::showNextReward(const std::shared_ptr<GetRewardEvnetData>& data, Ribb
     TipDialog* detail = ItemDetail::create(this, itemId, count, ribbon, ButtonType::Share);
     if (!detail) return showNextReward(data, ribbon);
     widgets_->itemDetail = detail;
+    if (data->withSkip) widgets_->skippedCard = detail;
     playDetailAudio(itemId, getGameNumber());
     detail->show(this, data->zOrder, true, 0, PopsIn, false);
     detail->setOnDialogCloseByTipModalDialog(
@@ -173,7 +174,7 @@ void PBase::endRewards(const GetRewardEvnetData& data)
 void PBase::skipRewards(GetRewardEvnetData data)
 {
     playButtonEffect();
-    if (TipDialog* open = widgets_->itemDetail) open->closeDialog();
+    if (TipDialog* open = widgets_->skippedCard) open->closeDialog();
     data.showRewardsAtEnd = true;
     endRewards(data);
 }

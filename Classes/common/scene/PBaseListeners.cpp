@@ -1,4 +1,4 @@
-#include "Classes/common/scene/PBase.h"
+#include "Classes/common/scene/PBaseWidgets.h"
 
 #include "Classes/brightmere/BrightmereHelper.h"
 #include "Classes/game/util/net/ScheduleManager.h"
@@ -42,7 +42,11 @@ void grantVideoReward(const std::string& key)
 
 void PBase::defEnterEvent()
 {
-    listen("99DailyUpdate", [this](Event&) { onDailyUpdate(); });
+    listen("99DailyUpdate", [this](Event&) {
+        onDailyUpdate();
+        initShareBonusButton();
+        widgets_->refreshShareBonus();
+    });
     listen("99HourlyUpdate", [this](Event&) { onHourlyUpdate(); });
     listen("99TopItemUpdate", [this](Event& event) {
         if (const int* itemId = event.get<int>()) onTopDisplayUpdated(*itemId);

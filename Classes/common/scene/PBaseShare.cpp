@@ -176,10 +176,9 @@ void PBase::onShareReported(int code, const Json* data)
     if (result != 0) return;
 
     AppsflyerHelper::trackEvent("sharetofb");
-    if (auto* detail = dynamic_cast<ItemDetail*>(widgets_->itemDetail.get())) detail->refreshShareButton();
+    widgets_->refreshShareBonus();
     const Json* items = data->find("items");
     showShareRewards(items ? reportShareReward(*items) : std::vector<ItemCount>());
-    if (widgets_->share) widgets_->share->initShareBonus();
     initShareBonusButton();
     if (m_shareType == OfRecalledFriends) Events::get().dispatch("share_recall_code_nof");
 }
@@ -202,6 +201,12 @@ void PBase::showShareRewards(const std::vector<ItemCount>& rewards)
 }
 
 // --- what the next share brings ---
+
+void PBase::Widgets::refreshShareBonus() const
+{
+    if (auto* detail = dynamic_cast<ItemDetail*>(itemDetail.get())) detail->refreshShareButton();
+    if (share) share->initShareBonus();
+}
 
 void PBase::showShareBonus(QzSprite* icon, Label* label, QzSprite* background)
 {

@@ -25,8 +25,9 @@ struct PBase::Widgets {
     Ref<TopLayer> topLayer;
     Ref<ShareLayer> share;
     Ref<QzSprite> skipButton;
-    Weak<TipDialog> itemDetail; // the last one that was opened
-    int dimmingLists = 0;       // of popups that follow each other; several may run at once
+    Weak<TipDialog> itemDetail;  // the last one that was opened
+    Weak<TipDialog> skippedCard; // that "Skip" closes
+    int dimmingLists = 0;        // of popups that follow each other; several may run at once
 
     std::deque<int> topTips; // kinds of notices that wait
     bool showsTopTips = false;
@@ -38,4 +39,7 @@ struct PBase::Widgets {
     Ref<Label> bubbleLabel;
     Ref<CusTomRichText> helpText;
     Ref<NineSlice> helpFrame;
+
+    // On what lies over the scene.
+    void refreshShareBonus() const;
 };

@@ -26,6 +26,7 @@ public:
     GameNumber getGameNumber() const override { return GameNumber::LookBookEdit; }
     // The back key first ends whatever hides the controls.
     void onBackButtonClick() override;
+    void initShareBonusButton() override { refrishShareReward(); }
     void onShareLayerBefore(Node*) override;
     void onShareLayerClosed(Node* node) override;
 
