@@ -82,6 +82,10 @@ TEST_F(Album, AnOutfitShowsItsColoursItsNeighboursAndItsPieces)
     player.takePicture("album-outfit-alone");
     tap("next_button", 1.2);
     EXPECT_EQ(player.read("outfit_name_label"), "Lilac Garden Party") << "that tap only brought the panels back";
+    tap("magnify_icon", 1);
+    player.pressBack();
+    player.wait(1.2);
+    EXPECT_EQ(shown(), GameNumber::OutfitDetail);
 
     tap("next_button");
     const std::string next = player.read("outfit_name_label");

@@ -78,6 +78,12 @@ public:
         pieces->runAction(act::sequence({act::delay(0.2f), act::ease(act::moveTo(0.2f, place), Easing::SineIn)}));
     }
 
+    bool stepBack() override
+    {
+        if (isEnlarged_) control([] {});
+        return isEnlarged_ || isBusy_;
+    }
+
     void updateEnterCommand(int) override
     {
         SceneManager::getInstance()->updateTopEntryCommand(GameNumber::OutfitDetail,
