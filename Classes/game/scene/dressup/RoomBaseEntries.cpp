@@ -85,6 +85,8 @@ void RoomBase::watchPress(float elapsed)
 
 void RoomBase::showItemTipLayer(int itemId)
 {
+    // Skins and outfits are no items.
+    if (!ItemDataManager::getInstance()->getItemById(itemId)) return;
     if (!m_pItemTipLayer) {
         m_pItemTipLayer = ItemDetail::create(this, itemId, 1, RibbonType::None, ButtonType::None);
         if (!m_pItemTipLayer) return;

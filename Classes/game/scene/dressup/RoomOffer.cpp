@@ -22,11 +22,20 @@ void Room::initOfferButton()
 
 void Room::iapGiftPkgTaskUpdate()
 {
+    if (isBackgroundOffered()) return;
     const IapGiftPackageItem* package = IapGiftPackageManager::getInstance()->getOfferedTaskGiftPkg(m_taskId);
     need<Node>("special_offer_layer")->setVisible(package != nullptr);
     if (!package) return unschedule("offer");
     PackageParts::showNote(sceneJson(), "special_offer_plate", "special_offer_limit_label",
                            IapPackageItem::getCooldownStrByItem(*package));
+}
+
+// The package may have run out meanwhile.
+bool Room::hideBuyBgEntryLayer()
+{
+    const bool wasOffered = RoomBase::hideBuyBgEntryLayer();
+    if (wasOffered) iapGiftPkgTaskUpdate();
+    return wasOffered;
 }
 
 void Room::onBuyedGiftPackageEnd(int, int, int)

@@ -21,6 +21,8 @@ std::optional<DressStoreItemPriceStruct> lineOf(int itemId)
 
 } // namespace
 
+bool Room::isForSale(int itemId) { return lineOf(itemId).has_value(); }
+
 void Room::buyDressItem(int itemId)
 {
     const auto line = lineOf(itemId);
@@ -49,10 +51,13 @@ bool Room::offerMissingItems()
 void Room::buyDressItems(const PurchaseLines& lines)
 {
     const auto onBought = [this, lines] {
-        for (const DressStoreItemPriceStruct& line : lines)
+        std::vector<int> bought;
+        for (const DressStoreItemPriceStruct& line : lines) {
+            bought.push_back(line.itemId);
             if (DressItem* dress = ItemDataManager::getInstance()->getDressById(line.itemId))
                 dress->setIsNewItem(false, true);
-        m_pRoomMenu->refreshList();
+        }
+        m_pRoomMenu->showBought(bought);
         reloadRequirementSatisfiedStatus();
         Events::get().dispatch("EVENT_ROOM_BUY_DRESS_ITEM_SUCCESSED");
     };

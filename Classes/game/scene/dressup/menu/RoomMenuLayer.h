@@ -108,6 +108,8 @@ public:
     void hideSelectionModelLayer();
     // Fills the present list anew, for instance after a purchase.
     void refreshList();
+    // The same after these were bought; but what stands in the present list is unlocked where it stands.
+    void showBought(const std::vector<int>& itemIds);
     // Selects what is worn.
     void setScrollSelectedByClothesSet(const ClothesSet& outfit);
     void refreshScrollFavorites(int itemId);
@@ -190,6 +192,7 @@ private:
     static ItemSortMethod sortMethodFor(RoomScrollType kind);
     RoomScrollLayer* addList(RoomScrollType kind, std::vector<ItemBase*> items, ItemSortMethod order);
     void removeList();
+    void unlockOwned();
     // In the place of entries.
     void showEmptyListText(RoomScrollType kind);
 

@@ -210,25 +210,38 @@ void RoomMenuLayer::refreshList()
     const bool answersQuestion =
         m_curScrollType == RoomScrollType::Search || m_curScrollType == RoomScrollType::OutfitDetails;
     if (!m_pScroll) return;
-    if (m_isSliding || answersQuestion) {
-        // The entries stay where they are; those that have become hers are unlocked.
-        for (RoomScrollItem* entry : m_pScroll->entries()) {
-            if (entry->getItemBase()->count < 1) continue;
-            entry->setLockStatus(false);
-            entry->setNeedBuy(false);
-        }
-        return refreshPriceLayerByByClothes(m_pScroll);
-    }
+    if (m_isSliding || answersQuestion) return unlockOwned();
     const float place = m_pScroll->y();
     if (m_openSlot >= 0) {
         const DressType slot = m_slots[static_cast<std::size_t>(m_openSlot)].type;
         closeCurSelectedSubRoomScroll();
-        return showSubRoomScrollByDressType(slot);
+        showSubRoomScrollByDressType(slot);
+        if (!m_pScroll) return;
+    } else {
+        addList(m_curScrollType, itemsOf(m_curScrollType), sortMethodFor(m_curScrollType));
+        m_pCurPanel = m_pScroll;
     }
-    addList(m_curScrollType, itemsOf(m_curScrollType), sortMethodFor(m_curScrollType));
-    m_pCurPanel = m_pScroll;
     m_pScroll->setY(place);
     m_pScroll->updateScrollPosition(0, 0);
+}
+
+void RoomMenuLayer::showBought(const std::vector<int>& itemIds)
+{
+    const auto isListed = [this](int itemId) { return m_pScroll->getRoomItemByItemId(itemId); };
+    if (!m_pScroll || !std::ranges::all_of(itemIds, isListed)) return refreshList();
+    refreshCategories();
+    refreshSlots();
+    unlockOwned();
+}
+
+void RoomMenuLayer::unlockOwned()
+{
+    for (RoomScrollItem* entry : m_pScroll->entries()) {
+        if (entry->getItemBase()->count < 1) continue;
+        entry->setLockStatus(false);
+        entry->setNeedBuy(false);
+    }
+    refreshPriceLayerByByClothes(m_pScroll);
 }
 
 void RoomMenuLayer::setScrollSelectedByClothesSet(const ClothesSet& outfit)

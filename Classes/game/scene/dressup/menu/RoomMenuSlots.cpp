@@ -1,5 +1,6 @@
 #include "Classes/game/scene/dressup/RoomBase.h"
 #include "Classes/game/scene/dressup/menu/RoomMenuLayer.h"
+#include "Classes/game/scene/dressup/menu/RoomScrollItem.h"
 #include "Classes/game/scene/dressup/menu/RoomScrollLayer.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/text/TextHelper.h"
@@ -24,15 +25,22 @@ void RoomMenuLayer::initSubCategoryLayer(RoomScrollType kind)
     area->addChild(m_pSubCategoryLayer, ButtonsZOrder);
 
     auto* original = need<QzLayer>("slot_button_layer");
+    // Without an open slot nothing scrolls, so all of them have to fit.
+    const float length = original->contentSize().height * static_cast<float>(getDressTypesByScrollType(kind).size());
+    const float scale = std::min(1.f, area->contentSize().height / length);
     for (const DressType type : getDressTypesByScrollType(kind)) {
         auto* layer = dynamic_cast<QzLayer*>(original->clone(false, true)->nodeInstance());
         layer->setVisible(true);
+        layer->useAnchor(0.5f, 0);
+        layer->setX(area->contentSize().width / 2);
+        layer->setScale(scale);
         m_pSubCategoryLayer->addChild(layer);
         auto* icon = dynamic_cast<QzSprite*>(layer->findByName("slot_icon"));
         if (!icon) continue;
         icon->loadSpriteTexture(getSpecCategoryItemIconByDressType(type), false);
         m_slots.push_back({type, CategoryButton(layer, icon, need<QzSprite>("new"), need<QzSprite>("empty"))});
         layer->setClickAble(true);
+        layer->noClickMoveEffect();
         layer->setCustomizeTouchRect({{}, layer->contentSize()}, true);
         layer->setOnClick([this, index = m_slots.size() - 1](Node*, QzTouchEvent&) { subCategoryMenuClicked(index); });
     }
@@ -79,8 +87,11 @@ void RoomMenuLayer::openSlot(std::size_t index)
     m_openSlot = static_cast<int>(index);
     m_seenSlots.insert(type);
     m_slots[index].button.setNewMark(false);
-    const float pitch = m_slots[index].button.layer()->contentSize().height;
+    const float pitch = m_slots[index].button.layer()->boundingBox().height;
     m_pScroll->setSpaces(pitch * static_cast<float>(index + 1), pitch * static_cast<float>(m_slots.size() - index - 1));
+    // A low button would leave them out of sight.
+    const std::size_t shown = std::min<std::size_t>(2, m_pScroll->entries().size());
+    m_pScroll->scrollToItemById(m_pScroll->entries()[shown - 1]->itemId());
     m_pScroll->setOnChangePositionEvent([this] { adjustSubCategoryMenuItemPos(); });
     adjustSubCategoryMenuItemPos();
 }
@@ -93,8 +104,12 @@ void RoomMenuLayer::adjustSubCategoryMenuItemPos()
     for (std::size_t i = 0; i < m_slots.size(); ++i) {
         QzLayer* button = m_slots[i].button.layer();
         const bool isOpen = static_cast<int>(i) == m_openSlot;
-        button->setY((isOpen ? std::min(place, top) : place) - button->contentSize().height);
-        place -= button->contentSize().height;
+        const float height = button->boundingBox().height;
+        button->setY((isOpen ? std::min(place, top) : place) - height);
+        button->setVisible(button->y() < top && button->y() > -height);
+        // Clothes pass below the open one. A drag that begins on another one moves the column.
+        button->setTouchSwallowsTouches(isOpen || m_openSlot < 0);
+        place -= height;
         if (isOpen) place -= m_pScroll->entriesLength();
     }
 }

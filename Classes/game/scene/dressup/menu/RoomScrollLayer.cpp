@@ -28,7 +28,10 @@ std::ptrdiff_t piecesWorn(const ClothesSet& outfit, const ItemBase* set)
     std::vector<int> pieces = outfitPieces(set);
     std::erase_if(pieces, [](int itemId) { return ItemDataManager::getInstance()->getItemCountById(itemId) < 1; });
     const auto isWorn = [&](int itemId) { return outfit.isItemInClothesSetByItemId(itemId); };
-    return std::ranges::all_of(pieces, isWorn) ? std::ssize(pieces) : 0;
+    if (!std::ranges::all_of(pieces, isWorn)) return 0;
+    // Everybody always wears these.
+    return std::ranges::count_if(
+        pieces, [](int itemId) { return itemId != ClothesSet::defaultHair && itemId != ClothesSet::defaultMakeup; });
 }
 
 } // namespace
@@ -155,7 +158,8 @@ void RoomScrollLayer::scrollToItemById(int itemId)
     const RoomScrollItem* entry = getRoomItemByItemId(itemId);
     if (!entry) return;
     const float above = static_cast<float>(entry->itemIndex() - 2) * entry->contentSize().height;
-    setY(std::clamp(getMinPosition() + above, getMinPosition(), std::max(getMinPosition(), getMaxPosition())));
+    const float place = std::max(getMinPosition() + above, getScrollRect().y - entry->y());
+    setY(std::clamp(place, getMinPosition(), std::max(getMinPosition(), getMaxPosition())));
 }
 
 // --- selection ---

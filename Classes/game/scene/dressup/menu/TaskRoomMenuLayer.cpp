@@ -1,6 +1,7 @@
 #include "Classes/game/scene/dressup/menu/TaskRoomMenuLayer.h"
 
 #include "Classes/brightmere/BrightmereHelper.h"
+#include "Classes/common/widgets/LayoutPart.h"
 #include "Classes/game/scene/dressup/RoomBase.h"
 #include "Classes/game/scene/dressup/RoomDressPriceLayer.h"
 #include "Classes/game/scene/dressup/menu/RoomScrollItem.h"
@@ -8,6 +9,7 @@
 #include "Classes/game/util/items/DressItem.h"
 #include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/store/ShopConfigHelper.h"
+#include "Classes/game/util/text/TextHelper.h"
 #include "framework/layouts/QzLayerJson.h"
 
 #include <algorithm>
@@ -30,8 +32,10 @@ bool TaskRoomMenuLayer::init(RoomBase* room, int taskId, const TaskConfigHelper:
 
 void TaskRoomMenuLayer::showOnlyBestMemory()
 {
-    need<QzSprite>("last_button")->setVisible(false);
+    const LayoutPart layout(screenLayout());
     need<QzSprite>("best_button")->setPosition(need<QzSprite>("last_button")->position());
+    for (const char* name : {"last_button", "best_card", "best_name"}) layout.show(name, false);
+    write("last_name", TextHelper::translateEntryById(need<QzLayer>("best_name")->getUserString()));
 }
 
 bool TaskRoomMenuLayer::isAllowed(const DressItem& item) const
