@@ -8,6 +8,7 @@
 #include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/net/ReplyNumbers.h"
+#include "Classes/game/util/net/ScheduleManager.h"
 #include "config/MakeoverRules.h"
 #include "config/tables/Events.h"
 #include "engine/core/Events.h"
@@ -43,6 +44,7 @@ void showResult(const std::shared_ptr<const LevelResultRecord>& result)
 void TransformationActivityModel::sendGetInfo(bool refreshView)
 {
     const auto onInfo = [this, refreshView](const engine::Json& reply) {
+        answeredAt_ = ScheduleManager::getServerTime();
         if (const engine::Json* state = reply.find("reform")) {
             totalScore = bounded::amount(state->getInt("total_score"));
             curThemes = state->getInt("cur_themes");
@@ -64,6 +66,8 @@ void TransformationActivityModel::onNewDay()
 {
     if (ActivityHelper::isOpen(ActivityType::Transformation)) sendGetInfo(true);
 }
+
+bool TransformationActivityModel::isOfToday() const { return !ScheduleManager::mayDayHaveTurnedSince(answeredAt_); }
 
 void TransformationActivityModel::sendBuyTimes(const ActivityTemplate& event)
 {

@@ -24,6 +24,8 @@ public:
     void sendGetInfo(bool refreshView);
     // There are new attempts and a new theme: asks for them, unless the event is over.
     void onNewDay();
+    // False when a new day may have come since the last answer.
+    bool isOfToday() const;
     // One more attempt, for diamonds. The same event tells of it.
     void sendBuyTimes(const ActivityTemplate& event);
     // From the dressing room, whose place the result takes. The fields learn of it with the next sendGetInfo().
@@ -34,4 +36,6 @@ public:
 
 private:
     void reportAttack(int score) const;
+
+    int answeredAt_ = 0;
 };

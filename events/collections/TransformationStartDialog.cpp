@@ -94,7 +94,7 @@ private:
     {
         if (model().curThemes == themeId_) return attempts.refresh(*this);
         themeId_ = model().curThemes;
-        TransformationStartDialog::showView(*event_, ownerScene, withStart_);
+        if (withStart_) TransformationStartDialog::showView(*event_, ownerScene, true); // the room does it itself
         closeDialog();
     }
 

@@ -140,6 +140,15 @@ TEST_F(Makeover, TheThemeThatShowsIsTheOneThatIsJudgedWhenTheDayTurns)
     passTime(86400);
     player.wait(1);
     EXPECT_EQ(model().curThemes, first) << "the room's hint and the result's bars go by it";
+    EXPECT_TRUE(player.find("theme_" + std::to_string(first))) << "she sees it before she is judged by it";
+    closePopups();
+
+    ASSERT_TRUE(go("shop_button", GameNumber::DressStore));
+    passTime(86400);
+    ASSERT_TRUE(go("back_button", GameNumber::Room));
+    player.wait(1);
+    EXPECT_NE(model().curThemes, first);
+    EXPECT_TRUE(player.find("theme_" + std::to_string(model().curThemes)));
 }
 
 TEST_F(Makeover, AfterItsEndNoOutfitIsSent)

@@ -116,6 +116,12 @@ TEST_F(Offers, TwoWeakResultsOpenAPackageOnTheResultInTheRoomAndOnTheMap)
     comeAgain();
     enterRoom(203);
     player.takePicture("purchases-room");
+    tap("bg_button");
+    tap("price_layer");
+    ASSERT_TRUE(player.find("background_button"));
+    player.wait(61);
+    EXPECT_FALSE(player.find("special_offer_button")) << "nothing stands before a background that is looked at";
+    tap("back_button");
     tap("special_offer_button");
     tap("sale_iap_button");
     takeGoods();

@@ -290,6 +290,13 @@ TEST_F(Dressing, TheRoomOpensWhereItWasLeft)
     enter({.taskId = 101, .clothesSet = ClothesSet(""), .focusItemId = 380002, .searchIndex = 5});
     settle();
     EXPECT_EQ(menu->curScrollType(), RoomScrollType::None) << "a requirement that isn't there opens nothing";
+
+    // What a studio has used up meanwhile stays off. The lent hat and what she tries on from the boutique stay on.
+    catalogue.setItemCountById(320001, 0);
+    enter({.taskId = 204, .clothesSet = ClothesSet("31:310001;32:320001;36:360003;39:390002;51:510001;")});
+    EXPECT_EQ(worn(), "310001 320000 360003 390002 510001");
+    EXPECT_TRUE(player.sees("aren't in your wardrobe"));
+    EXPECT_FALSE(room->getRoomModel()->hasPrevDressRecord());
 }
 
 // Outfits come from posts and from former days.
@@ -390,6 +397,12 @@ TEST_F(Dressing, ALongPressShowsTheItemAndChangesNothing)
     EXPECT_TRUE(wasShown);
     EXPECT_FALSE(player.find("item_detail"));
     EXPECT_EQ(worn(), before);
+
+    tapAndSettle("back_block");
+    tapAndSettle("skin_button");
+    player.press(Player::middleOf(entry(2)), 1.5);
+    player.step(2);
+    EXPECT_EQ(room->getRoomModel()->outfit().skin, 2) << "a skin has nothing to show";
 }
 
 TEST_F(Dressing, ListsFollowTheFingerAndTheMenuComesBackToItsPlace)
@@ -504,6 +517,30 @@ TEST_F(Dressing, SlotsUnfoldUnderTheirButtons)
     EXPECT_EQ(menu->getCurViewRoomScrollLayer(), nullptr);
     tapAndSettle("back_block");
     EXPECT_EQ(menu->menuStatus(), RoomMenuStatus::Accessories);
+
+    // The last of eleven slots can be reached, and what was dragged out of sight comes back.
+    for (const int itemId : {480001, 593201}) catalogue.setItemCountById(itemId, 1);
+    tapAndSettle("special_icon");
+    const Vec2 middle = Player::middleOf(player.find("scroll_layer"));
+    const auto openAndWear = [&](float button, int itemId) {
+        player.tap(middle + Vec2{0, button});
+        player.wait(1);
+        player.tap(Player::middleOf(entry(itemId)));
+        player.wait(1);
+        EXPECT_EQ(worn(ItemTypeToDressType(itemId / 10000)), itemId);
+    };
+    openAndWear(-490, 593201);
+    player.tap(Player::middleOf(entry(593201)) + Vec2{0, 140}); // its button closes it
+    player.wait(1);
+    openAndWear(490, 480001);
+    player.drag(Player::middleOf(entry(480001)), Player::middleOf(entry(480001)) + Vec2{0, 300});
+    player.wait(1);
+    player.drag(middle, middle - Vec2{0, 300});
+    player.wait(1);
+    player.tap(Player::middleOf(entry(480001)));
+    player.step(2);
+    EXPECT_EQ(worn(Glasses), 0);
+    tapAndSettle("back_block");
     tapAndSettle("back_block");
     EXPECT_EQ(menu->menuStatus(), RoomMenuStatus::Main);
 }
@@ -563,6 +600,12 @@ TEST_F(Dressing, OutfitsOfHerOwnAreWornAndTakenOffAgain)
         for (const Box box : {Picnic, PicnicInShoes, Half})
             EXPECT_EQ(entry(box)->getSelectStatus(), isMarked && box == tapped) << tapped << " " << box;
     }
+    // Of a dress that is used up nothing is left to be worn.
+    catalogue.addCustomOutfit(Half, "A lost dress", {310001, 320001, 510001});
+    catalogue.setItemCountById(320001, 0);
+    tapAndSettle("back_block");
+    tapAndSettle("outfit_button");
+    EXPECT_FALSE(entry(Half)->getSelectStatus());
     catalogue.clearAllCustomOutfit();
 }
 
@@ -739,6 +782,7 @@ TEST_F(DressingElsewhere, WhatTheBoutiqueSuggestsIsTriedOnWithItsPrice)
     EXPECT_FALSE(player.sees("2400"));
     tapItem(320002);
 
+    const int place = entry(320002)->itemIndex();
     catalogue.setItemCountById(ItemId::Gold, 5000);
     servers.game.change([this](outside::World& world) { world.players.at(server.code).items[ItemId::Gold] = 5000; });
     player.tap("submit_button");
@@ -756,6 +800,7 @@ TEST_F(DressingElsewhere, WhatTheBoutiqueSuggestsIsTriedOnWithItsPrice)
     player.takePicture("room_bought");
     EXPECT_EQ(catalogue.getItemCountById(320002), 1);
     EXPECT_EQ(catalogue.getItemCountById(ItemId::Gold), 2600) << "paid once";
+    EXPECT_EQ(entry(320002)->itemIndex(), place);
 }
 
 TEST_F(DressingElsewhere, APieceBoughtFromASearchIsHersAtOnce)

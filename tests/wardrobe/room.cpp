@@ -8,7 +8,9 @@
 #include "Classes/game/scene/wardrobe/BuyItemDialog.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/storage/DataManager.h"
+#include "Classes/game/util/updates/VersionManager.h"
 #include "engine/core/Director.h"
+#include "gxlib/GXRemoteTextureManager.h"
 #include "outside/LocalServers.h"
 
 class FreeRoom : public Dressing {
@@ -58,6 +60,38 @@ TEST_F(FreeRoom, WhatSheNoLongerOwnsComesOff)
     EXPECT_FALSE(room().getRoomModel()->hasPrevDressRecord());
 }
 
+TEST_F(FreeRoom, SheIsDressedAsSoonAsHerPicturesAreThere)
+{
+    static constexpr int Beret = 392101, Bow = 412101, LentHat = 390002;
+    arrive({.items = {{Beret, 1}, {Bow, 1}}, .prepare = [](outside::Player& known) {
+                known.image.worn = {{31, ClothesSet::defaultHair}, {32, Pinafore}, {39, Beret}, {51, 510001}};
+            }});
+    VersionManager::getInstance()->removeUpdateDir();
+    outside::HttpListener& line = servers.contentNetwork.listener();
+    gxlib::GXRemoteTextureManager::getInstance()->setPackageUrl(line.address() + '/');
+    ClothesSet outfit = ClothesSet::getDefaultSet();
+    outfit.setItem(DressType::Necklace, Bow);
+
+    const std::tuple<GameNumber, engine::Ref<SceneEnterCommand>, const char*, DressType, int> visits[] = {
+        {GameNumber::FreeDressRoom, nullptr, "head/model/post_beret", DressType::Head, Beret},
+        {GameNumber::Room, RoomCommand::create({.taskId = 204, .clothesSet = outfit}), "neck/model/airmail_bow",
+         DressType::Head, LentHat}};
+    for (const auto& [number, command, picture, slot, itemId] : visits) {
+        line.addFault({.path = "/game/character/clothing/" + std::string(picture) + ".webp", .hold = true});
+        SceneManager::getInstance()->pushScene(number, command.get());
+        SceneManager::getInstance()->showTopEntryScene(false);
+        player.stepOn(300); // which doesn't wait for the picture
+        const bool isCovered = shown() == number && room().isCovered();
+        line.release();
+        player.wait(1);
+        EXPECT_TRUE(isCovered);
+        ASSERT_TRUE(reaches(number));
+        EXPECT_EQ(worn().getItem(slot), itemId);
+        EXPECT_FALSE(room().getRoomModel()->hasPrevDressRecord());
+    }
+    EXPECT_EQ(worn().getItem(DressType::Necklace), Bow);
+}
+
 TEST_F(FreeRoom, SheTriesABackgroundBuysItOnceAndSharesAPicture)
 {
     arrive({.items = {{ItemId::Gold, 3000}}});
@@ -102,6 +136,9 @@ TEST_F(FreeRoom, SheTriesABackgroundBuysItOnceAndSharesAPicture)
         EXPECT_EQ(player.read("share_bonus_label"), "+200");
         EXPECT_FLOAT_EQ(room().getRoomModel()->x(), place);
     }
+    nextDay();
+    player.wait(1);
+    EXPECT_EQ(player.read("share_bonus_label"), "+5") << "each day begins anew";
     servers.game.listener().addFault({.path = "/fbshared", .hold = true});
     room().onSharePhotoComplete();
     EXPECT_TRUE(servers.journal.wait("/fbshared"));

@@ -218,9 +218,8 @@ void ContestRoom::executeEnterCommand()
     RoomBase::executeEnterCommand();
     const auto* command = commandAs<ContestRoomCommand>(enterCommand());
     ClothesSet outfit = command->outfit;
-    checkClothesSet(outfit, {});
-    m_pRoomModel->loadClothesSet(outfit, true, true);
-    forgetDressRecords();
+    const bool isComplete = checkClothesSet(outfit, {});
+    arriveIn(outfit, isComplete);
     if (command->requirement >= 0 && command->requirement < std::ssize(m_taskRequirment))
         showSearchMenu(m_taskRequirment[command->requirement], command->requirement, command->searchItemId);
     else

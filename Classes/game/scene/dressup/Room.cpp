@@ -10,6 +10,7 @@
 #include "Classes/game/scene/figure/RoomModel.h"
 #include "Classes/game/scene/settings/GameHelpDialog.h"
 #include "Classes/game/util/guides/GuideModel.h"
+#include "Classes/game/util/items/DressingRules.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/levels/Scorer.h"
@@ -174,10 +175,11 @@ void Room::dressClothes(int itemId)
     RoomBase::dressClothes(itemId);
 }
 
-void Room::wearLentItems()
+ClothesSet Room::withLentItems(ClothesSet outfit) const
 {
     for (const int itemId : m_limit.itemIds)
-        m_pRoomModel->onModelItemChange(ItemTypeToDressType(itemId / 10000), itemId, true, true);
+        DressingRules::changeItem(outfit, ItemTypeToDressType(itemId / 10000), itemId, true);
+    return outfit;
 }
 
 void Room::onItemChanged()
@@ -220,8 +222,7 @@ void Room::onLookBookButtonEvent()
 void Room::onClearButtonClicked()
 {
     RoomBase::onClearButtonClicked();
-    m_pRoomModel->resetToDefault();
-    wearLentItems();
+    m_pRoomModel->loadClothesSet(withLentItems(ClothesSet::getDefaultSet()), false, true);
 }
 
 void Room::onMemoryEntryClicked(const std::string& name)
@@ -244,8 +245,7 @@ void Room::wearOutfit(ClothesSet outfit)
     outfit.hairType = player.getHair();
     outfit.dressType = player.getDress();
     if (!outfit.checkAvailable(m_taskId)) tell("1016");
-    m_pRoomModel->loadClothesSet(outfit, false, true);
-    wearLentItems();
+    m_pRoomModel->loadClothesSet(withLentItems(std::move(outfit)), false, true);
 }
 
 void Room::stopTimers() const

@@ -67,6 +67,7 @@ public:
 
     // The level's package has been bought (RoomOffer.cpp).
     void onBuyedGiftPackageEnd(int result, int goodsId, int count) override;
+    bool hideBuyBgEntryLayer() override;
 
     void onBackButtonClick() override;
     void onClearButtonClicked() override;
@@ -95,6 +96,8 @@ private:
     bool limitsAccessories() const;
     int accessoryCount() const;
     bool isLent(int itemId) const;
+    // In the boutique. Such clothes may be tried on.
+    static bool isForSale(int itemId);
     void track(const char* clickCode) const;
     void stopTimers() const;
     void startGuides();
@@ -108,12 +111,13 @@ private:
     void initOfferButton();
     void iapGiftPkgTaskUpdate();
     void onLookBookButtonEvent();
-    void wearLentItems();
+    ClothesSet withLentItems(ClothesSet outfit) const;
     void wearOutfit(ClothesSet outfit);
 
     // --- in the makeover event (RoomMakeover.cpp) ---
 
     bool isMakeover() const;
+    void listenToMakeover();
     void showMakeoverTheme();
     void wearBestMakeover();
     void submitMakeover();

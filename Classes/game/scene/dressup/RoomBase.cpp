@@ -5,6 +5,7 @@
 #include "Classes/game/scene/dressup/menu/RoomScrollItem.h"
 #include "Classes/game/scene/dressup/menu/RoomScrollLayer.h"
 #include "Classes/game/scene/figure/RoomModel.h"
+#include "Classes/game/util/items/DressingRules.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/levels/TaskConfigHelper.h"
 #include "Classes/game/util/phone/AudioHelper.h"
@@ -149,36 +150,45 @@ void RoomBase::undressClothes(int itemId)
 
 void RoomBase::dressOutfit(const std::vector<int>& itemIds)
 {
-    m_pRoomModel->resetToDefault();
+    ClothesSet outfit = ClothesSet::getDefaultSet();
     bool isComplete = true;
     for (const int itemId : itemIds) {
         if (ClothesSet::isPlaceholder(itemId)) continue;
         const bool isOwned = ItemDataManager::getInstance()->getItemCountById(itemId) > 0;
         isComplete &= isOwned;
         if (!isOwned) continue;
-        m_pRoomModel->onModelItemChange(ItemTypeToDressType(itemId / 10000), itemId, false, true);
+        DressingRules::changeItem(outfit, ItemTypeToDressType(itemId / 10000), itemId, false);
         markAsSeen(itemId);
     }
+    m_pRoomModel->loadClothesSet(outfit, false, true);
     if (!isComplete) tell("1016");
 }
 
-void RoomBase::checkClothesSet(ClothesSet& outfit, const std::vector<int>& lentItems)
+bool RoomBase::checkClothesSet(ClothesSet& outfit, const std::vector<int>& lentItems)
 {
     const ClothesSet defaults("");
-    bool isPairBroken = false;
+    bool isComplete = true, isPairBroken = false;
     for (const DressType slot : outfit.getKeyList()) {
         const int itemId = outfit.getItem(slot);
         if (isWearable(itemId) || std::ranges::find(lentItems, itemId) != lentItems.end()) continue;
+        isComplete = false;
         isPairBroken |= slot == DressType::Top || slot == DressType::Bottom;
         if (defaults.isItemInClothesSet(slot))
             outfit.setItem(slot, defaults.getItem(slot));
         else
             outfit.removeItem(slot);
     }
-    if (!isPairBroken) return;
+    if (!isPairBroken) return isComplete;
     outfit.removeItem(DressType::Top);
     outfit.removeItem(DressType::Bottom);
     outfit.setItem(DressType::Dress, ClothesSet::defaultDress);
+    return false;
+}
+
+void RoomBase::arriveIn(const ClothesSet& outfit, bool isComplete)
+{
+    if (!isComplete) tell("1016");
+    m_pRoomModel->loadClothesSet(outfit, true, true, whileShown([this] { forgetDressRecords(); }));
 }
 
 // --- what she wears is shown everywhere ---

@@ -45,8 +45,9 @@ public:
     void undressClothes(int itemId);
     // An outfit as a whole, without what the player doesn't own.
     void dressOutfit(const std::vector<int>& itemIds);
-    // Takes out what the player doesn't own or what is hidden. Half an outfit goes as a whole.
-    static void checkClothesSet(ClothesSet& outfit, const std::vector<int>& lentItems);
+    // Takes out what the player doesn't own or what is hidden. Half an outfit goes as a whole. False when something had
+    // to go.
+    static bool checkClothesSet(ClothesSet& outfit, const std::vector<int>& lentItems);
 
     // --- what the wardrobe tells (RoomBaseEntries.cpp) ---
 
@@ -80,7 +81,7 @@ public:
     // Shows one that can be had, with its price and without the wardrobe.
     void showBuyBgEntryLayer(RoomBgItem* background);
     // False when none is shown.
-    bool hideBuyBgEntryLayer();
+    virtual bool hideBuyBgEntryLayer();
 
     void onEntered() override;
     void onBackButtonClick() override;
@@ -99,6 +100,8 @@ protected:
     virtual bool canBorrow(RoomScrollItem*) { return false; }
     // A long press on an entry shows the item.
     virtual void showItemTipLayer(int itemId);
+    // Dresses her as she comes in, and tells the player when that isn't all of it.
+    void arriveIn(const ClothesSet& outfit, bool isComplete);
     // What she wears now is where undoing ends.
     void forgetDressRecords();
     // What there is too little of, and where to get more.
@@ -125,6 +128,8 @@ protected:
 
     // What is no part of the picture that she makes in her room.
     virtual std::vector<Node*> controls();
+    // Then there are no controls.
+    bool isBackgroundOffered() const { return m_pBuyBgLayer; }
     // Gives those that were in sight.
     std::vector<Ref<Node>> hideControls();
 

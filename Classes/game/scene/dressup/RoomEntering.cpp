@@ -10,7 +10,8 @@
 #include "Classes/game/util/store/StoreDeals.h"
 #include "engine/core/Events.h"
 #include "engine/core/Log.h"
-#include "events/TransformationActivityModel.h"
+
+#include <algorithm>
 
 // What the room shows when the player comes, and what it remembers when another scene covers it.
 
@@ -20,9 +21,11 @@ void Room::executeEnterCommand()
     const auto* command = commandAs<RoomCommand>(enterCommand());
     if (!command) return Log::write(Log::Error, "Room", "entered without its command");
 
-    m_pRoomModel->loadClothesSet(command->clothesSet, true, true);
-    wearLentItems();
-    forgetDressRecords();
+    ClothesSet outfit = command->clothesSet;
+    std::vector<int> borrowed = m_limit.itemIds;
+    std::ranges::copy_if(outfit.itemIds(), std::back_inserter(borrowed), isForSale);
+    const bool isComplete = checkClothesSet(outfit, borrowed);
+    arriveIn(withLentItems(std::move(outfit)), isComplete);
     s_hintShowTimes = 0;
 
     if (command->searchIndex >= 0) {
@@ -71,7 +74,7 @@ void Room::defEnterEvent()
 void Room::onEntered()
 {
     RoomBase::onEntered();
-    if (isMakeover()) listen("99DailyUpdate", [](Event&) { TransformationActivityModel::getInstance()->onNewDay(); });
+    if (isMakeover()) listenToMakeover();
     runActionDelay(0.1f, [this] { startGuides(); });
     if (GameManager::bestRank(m_taskId) != ScoreRank::None) return;
     SummaryData& summary = GameManager::getInstance()->summaryData;

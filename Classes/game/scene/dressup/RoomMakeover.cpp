@@ -11,7 +11,26 @@
 #include "events/collections/MakeoverDialogs.h"
 #include "events/pieces/EventTips.h"
 
+#include <utility>
+
+namespace {
+
+TransformationActivityModel& model() { return *TransformationActivityModel::getInstance(); }
+
+} // namespace
+
 bool Room::isMakeover() const { return ActivityType{m_activityType} == ActivityType::Transformation; }
+
+// She is judged by the theme of the day, also when she began on another one or comes back from another scene.
+void Room::listenToMakeover()
+{
+    listen("EVENT_TRANSFORMATION_REFRESHVIEW", [this, theme = model().curThemes](Event&) mutable {
+        const int former = std::exchange(theme, model().curThemes);
+        if (former != theme) showMakeoverTheme();
+    });
+    listen("99DailyUpdate", [](Event&) { model().onNewDay(); });
+    if (!model().isOfToday()) model().onNewDay();
+}
 
 void Room::showMakeoverTheme()
 {
@@ -20,17 +39,18 @@ void Room::showMakeoverTheme()
 
 void Room::wearBestMakeover()
 {
-    const ClothesSet& best = TransformationActivityModel::getInstance()->collocation;
-    if (!best.clothesMap().empty()) wearOutfit(best);
+    const ClothesSet& best = model().collocation;
+    best.clothesMap().empty() ? tell("2552") : wearOutfit(best);
 }
 
 void Room::submitMakeover()
 {
     if (!isStillOpen(this, ActivityTemplate::get(m_activityTaskId))) return;
+    if (!model().isOfToday()) return model().onNewDay();
     if (ItemDataManager::getInstance()->getItemCountById(ItemId::Stamina) < makeover_rules::StaminaCost) {
         keepOutfit();
         return showShortage(ItemId::Stamina);
     }
     AudioHelper::getInstance()->playGameEffect("Common:button2");
-    TransformationActivityModel::getInstance()->sendAttack(m_pRoomModel->outfit());
+    model().sendAttack(m_pRoomModel->outfit());
 }

@@ -11,9 +11,17 @@
 #include "events/teams/WorldBossModel.h"
 #include "events/teams/boss/WorldBossDialogs.h"
 
+#include <utility>
+
 namespace {
 
 WorldBossModel& model() { return *WorldBossModel::getInstance(); }
+
+int themeOf(int bossId)
+{
+    const WorldBossInfo* boss = model().findBoss(bossId);
+    return boss ? boss->curThemesId : 0;
+}
 
 } // namespace
 
@@ -23,6 +31,11 @@ void Room::listenToBoss()
         const auto* outfit = event.get<ClothesSet>();
         if (!outfit || outfit->clothesMap().empty()) return tell("2552");
         wearOutfit(*outfit);
+    });
+    // She has paid for another theme, and hears of it only now.
+    listen("EVENT_WORLDBOSS_ONREFRESH", [this, theme = themeOf(m_taskId)](Event&) mutable {
+        const int former = std::exchange(theme, themeOf(m_taskId));
+        if (former != theme) showBossTheme();
     });
     listen("EVENT_WORLDBOSS_DIE", [this](Event&) {
         constexpr int IsBeaten = 1028;

@@ -81,13 +81,17 @@ void RoomModel::checkItemMissRes(const ClothesSet& outfit, int itemId, std::vect
         need(DressPictures::bodyFile(body->bottomPath, outfit.skin));
 }
 
-void RoomModel::loadClothesSet(const ClothesSet& outfit, bool takeSkin, bool waitForImages)
+void RoomModel::loadClothesSet(const ClothesSet& outfit, bool takeSkin, bool waitForImages,
+                               std::function<void()> onWorn)
 {
     ++outfitNumber_;
     expression_.clear();
     ClothesSet next = outfit;
     if (!takeSkin) next.skin = outfit_.skin;
-    whenLoaded(waitForImages ? missingFor(next) : std::vector<std::string>(), [=, this] { wear(next); });
+    whenLoaded(waitForImages ? missingFor(next) : std::vector<std::string>(), [=, this] {
+        wear(next);
+        if (onWorn) onWorn();
+    });
 }
 
 void RoomModel::loadClothesSetInAvatar(const ClothesSet& outfit)

@@ -41,8 +41,9 @@ public:
 
     // Puts an item on; item 0 takes off what the slot holds. Clothes that don't go with it are taken off.
     void onModelItemChange(DressType slot, int itemId, bool checkNudity, bool waitForImages);
-    // Shows an outfit as it is. Items that the catalogue doesn't know are left out.
-    void loadClothesSet(const ClothesSet& outfit, bool takeSkin, bool waitForImages);
+    // Shows an outfit as it is. Items that the catalogue doesn't know are left out. Until its pictures are there she
+    // wears what she wore; what depends on the new outfit belongs into `onWorn`.
+    void loadClothesSet(const ClothesSet& outfit, bool takeSkin, bool waitForImages, std::function<void()> onWorn = {});
     // Only what a picture of the upper body shows. As long as pictures are missing: default clothes.
     void loadClothesSetInAvatar(const ClothesSet& outfit);
     void initDefault();

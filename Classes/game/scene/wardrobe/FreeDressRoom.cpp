@@ -13,6 +13,7 @@
 #include "Classes/game/scene/wardrobe/AvatarSettingDialog.h"
 #include "Classes/game/scene/wardrobe/CustomOutfitDialog.h"
 #include "Classes/game/scene/wardrobe/TextPopups.h"
+#include "Classes/game/util/items/DressingRules.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/phone/AudioHelper.h"
 #include "Classes/game/util/phone/GameTimerManager.h"
@@ -58,8 +59,6 @@ bool FreeDressRoom::init()
     m_pRoomModel = RoomModel::create();
     sceneJson()->addChild(m_pRoomModel, need<QzLayer>("model_layer")->zOrder());
     if (!initRoomMenu()) return false;
-    m_pRoomModel->loadClothesSet(player().getClothesSet(), true, true);
-    forgetDressRecords();
 
     initButtons();
     initGreetingButtons();
@@ -137,15 +136,31 @@ void FreeDressRoom::playGameBgMusic()
     RoomBase::playGameBgMusic();
 }
 
+void FreeDressRoom::changeToExecuteEnterCommon()
+{
+    if (!commandAs<RoomCommand>(enterCommand())) arriveInSavedLook();
+    RoomBase::changeToExecuteEnterCommon();
+}
+
+// A studio may have used up some of it since.
+void FreeDressRoom::arriveInSavedLook()
+{
+    const ClothesSet saved = player().getClothesSet();
+    ClothesSet outfit = saved;
+    for (const auto& [slot, itemId] : saved.clothesMap())
+        if (!ClothesSet::isPlaceholder(itemId) && ItemDataManager::getInstance()->getItemCountById(itemId) < 1)
+            DressingRules::changeItem(outfit, slot, 0, true);
+    arriveIn(outfit, outfit == saved);
+}
+
 void FreeDressRoom::executeEnterCommand()
 {
     RoomBase::executeEnterCommand();
     const auto* command = commandAs<RoomCommand>(enterCommand());
     if (!command) return;
     ClothesSet outfit = command->clothesSet;
-    checkClothesSet(outfit, {});
-    m_pRoomModel->loadClothesSet(outfit, true, true);
-    forgetDressRecords();
+    const bool isComplete = checkClothesSet(outfit, {});
+    arriveIn(outfit, isComplete);
     m_followUpCommand = command->followUpCommand;
 
     if (Mode{command->taskId} == Mode::BackFromEditor) {
@@ -188,23 +203,8 @@ void FreeDressRoom::updateEnterCommand(int)
 void FreeDressRoom::onEntered()
 {
     RoomBase::onEntered();
-    if (m_mode == Mode::Free) takeOffWhatIsGone();
     if (entryBelow(GameNumber::LookBookHomePage))
         GameTimerManager::getInstance()->checkOnEnterByType(GameTimerType::FreeDressRoom);
-}
-
-// Her saved look may hold clothes that a studio has used up since.
-void FreeDressRoom::takeOffWhatIsGone()
-{
-    const ClothesSet before = m_pRoomModel->outfit();
-    for (const auto& [slot, itemId] : before.clothesMap()) {
-        const bool isGone =
-            !ClothesSet::isPlaceholder(itemId) && ItemDataManager::getInstance()->getItemCountById(itemId) < 1;
-        if (isGone && m_pRoomModel->outfit().getItem(slot) == itemId) undressClothes(itemId);
-    }
-    if (m_pRoomModel->outfit() == before) return;
-    tell("1016");
-    forgetDressRecords();
 }
 
 void FreeDressRoom::onLeave()

@@ -24,6 +24,7 @@ public:
     int roomBackground() override { return m_roomBgId; }
     void playGameBgMusic() override;
 
+    void changeToExecuteEnterCommon() override;
     void executeEnterCommand() override;
     void updateEnterCommand(int hint) override;
     void onEntered() override;
@@ -48,8 +49,8 @@ private:
     bool initRoomMenu();
     void initButtons();
     void adaptOnResolution();
+    void arriveInSavedLook();
     void showLookBookMode();
-    void takeOffWhatIsGone();
 
     void onSaveButtonClick();
     void goToEditor(Mode onReturn);
