@@ -116,6 +116,8 @@ void GiftPushDialog::onEnter()
         onBuyedGiftPackageEnd(0, *packageId);
         removeOnDialogCloseByTipModalDialog();
     });
+    schedule(
+        "time left", [this](float) { showTimeLeft(); }, 1);
 }
 
 std::vector<IapGiftPackageItem*> GiftPushDialog::getShowGiftPushItems(bool sorted)
@@ -165,8 +167,14 @@ void GiftPushDialog::setViewByGiftPkgItem(int packageId)
     const PackageParts parts(layoutJson, *package);
     parts.showPrice(
         {"price_diamond_icon", "price_sale_text_label", "price_old_icon", "price_old_text_label", "price_sale_old"});
-    parts.showCountdown("sale_end_bg", "time_text_label");
     parts.showLimit("", "item_limit_label");
+    showTimeLeft();
+}
+
+void GiftPushDialog::showTimeLeft() const
+{
+    if (IapGiftPackageItem* package = packageOf(shownPackage()))
+        PackageParts(layoutJson, *package).showCountdown("sale_end_bg", "time_text_label");
 }
 
 // --- buying ---

@@ -35,6 +35,7 @@ private:
     void onShow() override { setClickOutsideCloseByTipModalDialog(true); }
     void onPageTurned();
     void setViewByGiftPkgItem(int packageId);
+    void showTimeLeft() const;
     void onBuyButtonClickEvent();
     int shownPackage() const;
     void track(Step step, int packageId) const;
