@@ -425,6 +425,18 @@ TEST_F(Friends, HerSocialAccountBringsFriends)
     EXPECT_FALSE(player.sees("DELETED FRIEND"));
     EXPECT_TRUE(player.sees("Yuki Mori") || player.sees("Noor Amin"));
     expectBothAgree();
+
+    const auto tapSocialAccount = [this] { tap("button_10019"); };
+    closePopups();
+    open(GameNumber::GameSettings);
+    tapSocialAccount();
+    tap("button_002");
+    tapSocialAccount(); // and connects it again
+    backToMap();
+    openFriends();
+    player.tap("friends_social_btn_layer");
+    settle();
+    EXPECT_THAT(idsIn(SocialFriends), Contains(Odette));
 }
 
 TEST_F(Friends, TheGuideBringsTheRobot)
