@@ -312,6 +312,10 @@ TEST_F(Boss, WhatSheLacksIsToldAndNoFailureTrapsHer)
     EXPECT_TRUE(says("2412"));
     go("back_button", GameNumber::WorldBossScene);
     player.wait(3);
+    tap("challenge_btn");
+    EXPECT_TRUE(says("2412")) << "she needn't dress for that";
+    EXPECT_EQ(shown(), GameNumber::WorldBossScene);
+    player.wait(3);
     tap("rank_btn");
     EXPECT_TRUE(says("2412"));
     EXPECT_EQ(sent("/getbossrank"), 0u);
