@@ -1,5 +1,6 @@
 #include "events/stories/Favours.h"
 #include "Classes/common/scene/PBase.h"
+#include "events/ActivityModel.h"
 #include "events/stories/DropAwardDialog.h"
 #include "events/stories/FavourDialogs.h"
 #include "tests/event_stories/Stories.h"
@@ -82,6 +83,19 @@ TEST_F(TwoFavours, AFullHeartTakesNoMoreAndTheServerOnlyTakesOwnedGifts)
         EXPECT_NE(other.ask("/senditemtolovenpc", R"("activity_id":3426,"tranid":"t","npc_id":)" + std::string(wrong)),
                   0)
             << wrong;
+}
+
+TEST_F(TwoFavours, RoundsAreRenewedWithTheDayWhenNoEventHasAChapter)
+{
+    std::vector<ActivityTemplate> events(ActivityTemplate::all().begin(), ActivityTemplate::all().end());
+    std::erase_if(events, [](const ActivityTemplate& row) {
+        return ActivityType{row.ActivityType} == ActivityType::EventChapter;
+    });
+    tables.set(events);
+    arrive({.day = 7});
+    ActivityModel::getInstance()->chapterLastNum = 0;
+    nextDay();
+    EXPECT_EQ(ActivityModel::getInstance()->chapterLastNum, 5);
 }
 
 TEST_F(TwoFavours, ADropGroupIsListedByItsParameter)
