@@ -40,8 +40,7 @@ bool ZvModalDialog::init(QzBase* content, bool removeOnClose)
     content->setClickAble(true);
     content->noClickMoveEffect();
     content->setTouchSwallowsTouches(true);
-    content->saveCurrentEnabled(true);
-    content->setEnabled(false, true);
+    rest();
     addChild(contentNode_, ContentZ);
     setKeyEscapeClose(true);
     return true;
@@ -73,6 +72,26 @@ void ZvModalDialog::setKeyEscapeClose(bool closes)
     }
 }
 
+// --- resting ---
+
+void ZvModalDialog::rest()
+{
+    const std::function<void(Node*)> note = [&](Node* node) {
+        const QzBase* base = convertToQzBase(node);
+        if (!base) return;
+        if (base->isEnabled()) enabled_.emplace_back(node);
+        for (const Ref<Node>& child : node->children()) note(child);
+    };
+    note(contentNode_);
+    content()->setEnabled(false, true);
+}
+
+void ZvModalDialog::wake()
+{
+    for (const Weak<Node>& node : std::exchange(enabled_, {}))
+        if (node) convertToQzBase(node)->setEnabled(true);
+}
+
 // --- showing ---
 
 void ZvModalDialog::show(int type)
@@ -81,7 +100,7 @@ void ZvModalDialog::show(int type)
     showType_ = type;
     shown_ = false;
     contentNode_->setVisible(false);
-    content()->restoreSavedEnabled(true);
+    wake();
     setVisible(true);
 
     const Rect window = mask_->toWorldTransform().inverse().apply(Rect({}, View::get().windowSize()));
@@ -126,7 +145,7 @@ void ZvModalDialog::close(int type)
 {
     if (!contentNode_ || !content()->isEnabled()) return;
     const Ref<Node> held(this);
-    content()->setEnabled(false, true);
+    rest();
     stopAllActions();
     doHideMaskLayer();
     doEventClosed();
@@ -154,7 +173,7 @@ void ZvModalDialog::doCloseAnimation(int type)
         contentNode_->runAction(
             act::sequence({act::scaleTo(0.2f, scale * 1.3f), act::scaleTo(0.2f, scale * 0.1f), act::hide()}));
     } else if (type == BackOut) {
-        content()->runActionFadeOut(0.2f, 0.3f);
+        content()->runActionFadeOut(0.5f);
         contentNode_->runAction(act::sequence({act::ease(act::scaleTo(0.5f, 0.5f), Easing::BackIn), act::hide()}));
     }
 }

@@ -3,6 +3,7 @@
 #include "framework/nodes/QzLayer.h"
 
 #include <functional>
+#include <vector>
 
 class ZvToolbar;
 
@@ -59,9 +60,13 @@ protected:
     bool removesOnClose_ = false;
 
 private:
+    // While it isn't shown, nothing in it is enabled.
+    void rest();
+    void wake();
     void fadeMask(uint8_t opacity);
 
     Ref<Node> contentNode_;
+    std::vector<Weak<Node>> enabled_; // what wakes when it is shown again
     Ref<ColorLayer> mask_;
     Ref<ZvToolbar> backKey_;
     int showType_ = 0;
