@@ -243,6 +243,38 @@ TEST_F(Feeds, SheDeletesThePostThatSheSees)
     expectBooksBalance();
 }
 
+// Nothing brings one back, and the next one's bin comes to where the last one's was.
+TEST_F(Feeds, ImpatientTapsDeleteOneLookOnly)
+{
+    arrive();
+    for (const char* caption : {"First", "Second", "Third", "Fourth"}) publish(code, viewOf(caption));
+    comeAgain();
+    openLookbook();
+    press("tab_diary_layer");
+    player.wait(1);
+    const Vec2 bin = Player::middleOf(player.find("list_delete_icon"));
+    const auto looks = [&] { return bookOf(code).posts.size(); };
+
+    for (int taps = 0; taps < 4; ++taps) {
+        player.tap(bin);
+        player.wait(0.3);
+    }
+    EXPECT_EQ(looks(), 3u);
+
+    player.wait(1);
+    tapUnanswered("list_delete_icon", "/lbdeletelog");
+    player.stepOn(60);
+    servers.game.listener().release();
+    ASSERT_TRUE(player.waitUntil([&] { return list()->getItemCount() == 2; }));
+    player.tap(bin);
+    player.wait(1);
+    EXPECT_EQ(looks(), 2u) << "the answer took its time";
+
+    player.tap(bin);
+    player.wait(1);
+    EXPECT_EQ(looks(), 1u) << "now she means the next one";
+}
+
 TEST_F(Feeds, AnEntryOfAnEventHasItsMarksAndStays)
 {
     arrive();
@@ -273,6 +305,7 @@ TEST_F(Feeds, AnEntryOfAnEventHasItsMarksAndStays)
     refuseNext("/lbdeletelog", 9);
     press(row(0), "list_delete_icon");
     EXPECT_TRUE(shows(text(700057))) << "the event isn't to blame any more";
+    player.wait(0.5);
     press(row(0), "list_delete_icon");
     EXPECT_THAT(bookOf(code).posts, IsEmpty());
 }

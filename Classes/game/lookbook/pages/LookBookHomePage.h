@@ -105,6 +105,7 @@ private:
     DiaryTab diaryTab_ = DiaryTab::None;
     FeedKind hotShowType_ = HotPosts;
     int followingCount_ = 0, followerCount_ = 0, hotCount_ = 0;
+    int64_t binTouched_ = 0; // or moved, in milliseconds
     bool templateViewOpen_ = false, isEditingNotifies_ = false;
     enum class Slide { Hidden, Moving, Shown } textMessageState_ = Slide::Hidden;
 

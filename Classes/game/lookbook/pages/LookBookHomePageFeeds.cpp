@@ -9,6 +9,7 @@
 #include "Classes/game/util/state/GameManager.h"
 #include "config/LookbookRules.h"
 #include "engine/data/UserDefaults.h"
+#include "framework/bridge/QzUtils.h"
 #include "framework/layouts/QzLayerJson.h"
 
 namespace {
@@ -213,9 +214,15 @@ void LookBookHomePage::onPlayerBlocked(int playerId)
 
 void LookBookHomePage::onDelLogBtnEvent(const LookBookLogInfo& post)
 {
+    // Nothing brings a look back, and the next one moves up under a finger that may go on tapping.
+    constexpr int64_t Pause = 1000;
+    const int64_t now = QzUtils::millisecond();
+    if (now - std::exchange(binTouched_, now) < Pause) return;
+
     playButtonEffect();
     const std::string logId = post.attribute.key.logId;
     const auto show = [this, logId] {
+        binTouched_ = QzUtils::millisecond();
         listOf(OwnPosts)->remove(logId);
         need<Node>("diary_list_empty_layer")->setVisible(GameManager::getInstance()->lookbookLogCount == 0);
         tell("700056");
