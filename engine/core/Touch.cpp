@@ -1,6 +1,8 @@
 #include "engine/core/Touch.h"
 
+#include "engine/core/Clock.h"
 #include "engine/core/Director.h"
+#include "engine/core/Echo.h"
 #include "engine/graphics/View.h"
 
 #include <algorithm>
@@ -9,6 +11,11 @@
 namespace engine {
 
 namespace {
+
+// Two taps within this time and distance are one double tap. The time counts from when the finger is lifted, as that is
+// when a tap changes what lies under it.
+constexpr int64_t DoubleTapMilliseconds = 500;
+constexpr float SamePlace = 40;
 
 struct Entry {
     Ref<const Object> listener;
@@ -28,6 +35,24 @@ struct Entry {
     }
 };
 using EntryPtr = std::shared_ptr<Entry>;
+
+// The last tap that somebody felt.
+struct Tap {
+    int64_t lifted = 0;
+    Vec2 place;
+    std::vector<std::weak_ptr<Entry>> felt;
+
+    bool isFollowedBy(const Touch& touch) const
+    {
+        return Clock::milliseconds() - lifted < DoubleTapMilliseconds && touch.location().distance(place) < SamePlace;
+    }
+    bool wasFeltBy(const EntryPtr& entry) const
+    {
+        return std::ranges::any_of(felt, [&](const std::weak_ptr<Entry>& other) { return other.lock() == entry; });
+    }
+};
+
+bool offersEcho = false;
 
 // Numbers the nodes of the map in the order in which they are drawn. It holds all that lie on the way to them, too.
 using DrawingOrder = std::unordered_map<const Node*, int>;
@@ -56,10 +81,14 @@ DrawingOrder drawingOrderOf(const std::vector<EntryPtr>& entries)
 
 } // namespace
 
+bool isEcho() { return offersEcho; }
+
 struct Input::State {
     std::vector<EntryPtr> entries;
     std::vector<Weak<Node>> blockers;
     std::vector<Touch> touches;
+    Tap lastTap;
+    std::vector<int> echoes; // touches that came as one to somebody
 
     // Those awake that are concerned, first the ones to be asked first.
     std::vector<EntryPtr> inOrder(const std::function<bool(const Entry&)>& isConcerned)
@@ -90,6 +119,16 @@ struct Input::State {
         entry->priority = priority;
         entries.push_back(entry);
         return entry;
+    }
+
+    // An echo leaves the tap before it in place: whoever goes on tapping is heard again half a second after that.
+    void remember(const Touch& touch)
+    {
+        if (std::erase(echoes, touch.id()) || touch.location().distance(touch.startLocation()) >= SamePlace) return;
+        Tap tap{.lifted = Clock::milliseconds(), .place = touch.location()};
+        for (const EntryPtr& entry : entries)
+            if (std::ranges::find(entry->claimed, touch.id()) != entry->claimed.end()) tap.felt.emplace_back(entry);
+        if (!tap.felt.empty()) lastTap = std::move(tap);
     }
 
     // Moved, ended and cancelled go to everybody who claimed the touch.
@@ -167,13 +206,19 @@ void Input::touchBegan(int id, Vec2 world)
     const Touch touch(id, world);
     state_->touches.push_back(touch);
 
+    const bool isSecondTap = state_->lastTap.isFollowedBy(touch);
     const std::vector<EntryPtr> order = state_->inOrder([](const Entry& e) { return !e.key; });
     for (const EntryPtr& entry : order) {
         if (!entry->single || !entry->isAwake() || !entry->single->enabled || !entry->single->began) continue;
         const Ref<Node> held = entry->node.get();
         const auto began = entry->single->began;
-        if (!began(touch)) continue;
+        const bool isEcho = isSecondTap && !state_->lastTap.wasFeltBy(entry);
+        offersEcho = isEcho;
+        const bool claims = began(touch);
+        offersEcho = false;
+        if (!claims) continue;
         entry->claimed.push_back(id);
+        if (isEcho) state_->echoes.push_back(id);
         if (entry->single->swallows) return;
     }
     for (const EntryPtr& entry : order) {
@@ -198,12 +243,14 @@ void Input::touchEnded(int id, Vec2 world)
     found->moveTo(world);
     const Touch touch = *found;
     std::erase_if(state_->touches, [id](const Touch& other) { return other.id() == id; });
+    state_->remember(touch);
     state_->follow(touch, &TouchListener::ended, &TouchesListener::ended, true);
 }
 
 void Input::cancelTouches()
 {
     const std::vector<Touch> cancelled = std::exchange(state_->touches, {});
+    state_->echoes.clear();
     for (const Touch& touch : cancelled)
         state_->follow(touch, &TouchListener::cancelled, &TouchesListener::cancelled, true);
 }

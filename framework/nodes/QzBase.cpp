@@ -1,5 +1,6 @@
 #include "framework/nodes/QzBase.h"
 
+#include "engine/core/Echo.h"
 #include "engine/core/Events.h"
 #include "engine/core/Log.h"
 #include "engine/graphics/View.h"
@@ -27,32 +28,6 @@ bool isCutAway(const Node* node, Vec2 world)
     for (const Node* above = node->parent(); above; above = above->parent())
         if (const auto* layer = dynamic_cast<const QzLayer*>(above); layer && !layer->showsPoint(world)) return true;
     return false;
-}
-
-// The second half of a double tap is meant for what was there at the first, not for what has come there since.
-struct Tap {
-    int64_t time = 0;
-    Vec2 place;
-    std::vector<Weak<Node>> nodes; // that felt it
-    bool isClick = false, isOver = true;
-};
-Tap formerTap, presentTap;
-
-void feel(Node* node, Vec2 place)
-{
-    if (presentTap.isOver) {
-        if (presentTap.isClick) formerTap = std::move(presentTap);
-        presentTap = {.time = QzUtils::millisecond(), .place = place, .isOver = false};
-    }
-    presentTap.nodes.emplace_back(node);
-}
-
-bool isMeantForOthers(const Node* node)
-{
-    constexpr int64_t DoubleTap = 550;
-    constexpr float SamePlace = 40;
-    return presentTap.time - formerTap.time < DoubleTap && presentTap.place.distance(formerTap.place) < SamePlace &&
-           std::ranges::none_of(formerTap.nodes, [&](const Weak<Node>& other) { return other.get() == node; });
 }
 
 } // namespace
@@ -208,20 +183,9 @@ void QzBase::addTouchEventListener(bool oneFinger, bool multiFinger)
     if (oneFinger && !touchListener_) {
         touchListener_ = Ref<TouchListener>::adopt(new TouchListener);
         touchListener_->swallows = swallows_;
-        touchListener_->began = [this](const Touch& touch) {
-            if (!touchBegan(touch)) return false;
-            feel(nodeInstance(), touch.location());
-            return true;
-        };
+        touchListener_->began = [this](const Touch& touch) { return touchBegan(touch); };
         touchListener_->moved = [this](const Touch& touch) { touchMoved(touch); };
-        touchListener_->ended = [this](const Touch& touch) {
-            presentTap.isOver = true;
-            if (isMeantForOthers(nodeInstance()))
-                presentTap = formerTap, stillClick_ = false;
-            else
-                presentTap.isClick |= clickAble_ && stillClick_;
-            touchEnded(touch);
-        };
+        touchListener_->ended = [this](const Touch& touch) { touchEnded(touch); };
         touchListener_->cancelled = [this](const Touch& touch) { touchCancelled(touch); };
         add(touchListener_.get());
         // Nothing may stay pressed behind an advertisement.
@@ -275,7 +239,8 @@ bool QzBase::touchBegan(const Touch& touch)
     startInParent_ = previousInParent_ = node->parent() ? node->parent()->toNode(touch.location()) : touch.location();
     maxDistance_ = {};
     touchStartTime_ = QzUtils::millisecond();
-    firstMove_ = stillClick_ = true;
+    firstMove_ = true;
+    stillClick_ = !isEcho();
     fingerDistance_ = fingerAngle_ = 0;
 
     QzTouchEvent event = newTouchEvent(touch);
@@ -287,7 +252,7 @@ bool QzBase::touchBegan(const Touch& touch)
         trackedId_ = -1;
         return accepted;
     }
-    if (showsPressLook()) setEffect(true);
+    if (showsPressLook() && (stillClick_ || moveAble_)) setEffect(true);
     return true;
 }
 

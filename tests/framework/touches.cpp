@@ -57,6 +57,60 @@ TEST_F(Touches, TheSecondOfTwoQuickClicksIsADoubleClick)
     EXPECT_THAT(taken(), ElementsAre("click")) << "nobody waits for a double click";
 }
 
+TEST_F(Touches, ASecondTapIsMeantForWhatWasThereAtTheFirst)
+{
+    const struct {
+        const char* what;
+        std::vector<double> pauses; // before each further tap
+        Vec2 by;                    // how far those are from the first
+        std::size_t clicks;         // on what the first has brought
+    } cases[] = {
+        {"a double tap", {0.1}, {}, 0},
+        {"a slow one", {0.45}, {20, -20}, 0},
+        {"two taps", {0.55}, {}, 1},
+        {"at another place", {0.1}, {45, 0}, 1},
+        {"who goes on is heard again", {0.2, 0.2, 0.2}, {}, 1},
+    };
+    for (const auto& one : cases) {
+        Clock::advance(1);
+        QzSprite* button = square({100, 100});
+        const auto tap = [&](Vec2 point) {
+            press(point);
+            lift(point);
+        };
+        button->setOnClick([&](Node*, QzTouchEvent&) {
+            QzSprite* dialog = square({50, 50});
+            dialog->setScale(2);
+            dialog->setOnClick(note("click"));
+            dialog->setOnMoving(note("moving"));
+        });
+        tap(Middle);
+        for (const double pause : one.pauses) {
+            Clock::advance(pause);
+            tap(Middle + one.by);
+        }
+        EXPECT_EQ(taken().size(), one.clicks) << one.what;
+
+        Clock::advance(0.6);
+        tap(Middle);
+        taken();
+        press(Middle);
+        slide(Middle + Vec2{0, 30});
+        lift(Middle);
+        EXPECT_THAT(taken(), ElementsAre("moving")) << "it can be dragged at once, " << one.what;
+        player.scene()->removeAllChildren();
+    }
+
+    Clock::advance(1);
+    QzSprite* button = square({100, 100});
+    button->setOnClick(note("click"));
+    for (int taps = 0; taps < 3; ++taps) {
+        press(Middle);
+        lift(Middle);
+    }
+    EXPECT_THAT(taken(), ElementsAre("click", "click", "click")) << "the same button takes as many as come";
+}
+
 TEST_F(Touches, DragsMoveANodeWithinItsLimits)
 {
     QzSprite* node = square({100, 100});

@@ -108,6 +108,7 @@ TEST_F(Result, IsTheSameForThoseWhoTapThroughIt)
         ASSERT_EQ(scene()->stage(), RatingNewScene::Done);
         tapBeside();
         EXPECT_TRUE(player.waitUntil([] { return shown() != GameNumber::RatingNewScene; }));
+        player.wait(0.5);
     }
 }
 

@@ -85,6 +85,7 @@ TEST_F(Road, WhatWasPlayedIsThereAfterANewStart)
     player.wait(1);
     player.takePicture("road-20-news");
     player.tap("notice_close");
+    player.wait(0.5);
     player.tap("start_label");
     ASSERT_TRUE(scene(GameNumber::ChapterMap));
     player.wait(2);

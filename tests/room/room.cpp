@@ -429,18 +429,17 @@ TEST_F(Dressing, ListsFollowTheFingerAndTheMenuComesBackToItsPlace)
         tapAndSettle("back_block");
         open("shoes");
     }
+    // Impatient fingers.
+    player.tap("back_block");
+    player.tap("back_block");
+    settle();
+    EXPECT_EQ(menu->menuStatus(), RoomMenuStatus::Main);
     EXPECT_EQ(menu->position(), rest);
     menu->moveOutMenu();
     settle();
     EXPECT_GT(menu->position().x, rest.x + 200);
     menu->moveInMenu();
     settle();
-    EXPECT_EQ(menu->position(), rest);
-    // Impatient fingers.
-    player.tap("back_block");
-    player.tap("back_block");
-    settle();
-    EXPECT_EQ(menu->menuStatus(), RoomMenuStatus::Main);
     EXPECT_EQ(menu->position(), rest);
 
     // A card is a button up to its edges, and a tap beside the menu leads back.

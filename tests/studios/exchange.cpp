@@ -144,6 +144,7 @@ TEST_F(Exchange, TheGuidesSamplesAreTakenOnceWhenItSucceeds)
     putAway();
     player.tap(studio->getResolveItem("")->nodeInstance());
     EXPECT_EQ(filledSlots(), 5);
+    player.wait(0.5); // the button has changed under her finger
     expectCountsOnce("/syndraw", [this, studio] { player.tap(studio->getResolveSureBtn()->nodeInstance()); });
     EXPECT_EQ(count(Ponytail), 1);
     EXPECT_EQ(count(412801), 1);

@@ -92,8 +92,9 @@ Player::Player(Size pixels) : folder_(std::filesystem::temp_directory_path() / (
 {
     if (pixels == Design && !otherScreen().empty())
         pixels = otherScreen() == "wide" ? Size{1022, 1363} : Size{768, 1792};
-    // Time goes on from test to test: much remembers when it last happened.
+    // Time goes on from test to test: much remembers when it last happened, such as a tap.
     if (!Clock::isManual()) Clock::useManual();
+    Clock::advance(1);
     if (window() && View::get().frameSize() != pixels) window()->resize(pixels);
     View::get().setFrameSize(pixels);
     View::get().setDesignSize(Design, pixels.height / pixels.width * Design.width < Design.height

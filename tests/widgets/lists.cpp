@@ -261,6 +261,7 @@ TEST_F(Lists, TakeTapsOnlyWhereTheyAreSeen)
     player.tap(Vec2{150, 450});
     player.tap(Vec2{150, 50}); // cell 4 hangs here, below the view
     list->scrollToItemByIndex(5);
+    player.wait(0.5);
     player.tap(Vec2{150, 450});
     player.tap(Vec2{150, 550}); // and 4 now here, above it
     EXPECT_EQ(taps, (std::vector{0, 5}));
