@@ -105,6 +105,27 @@ TEST_F(Dialogs, LetNoTouchPassBesideThem)
     EXPECT_THAT(taken(), ElementsAre("inside"));
 }
 
+TEST_F(Dialogs, AreAsTheyWereLeftWhenShownAgain)
+{
+    inside->setEnabled(false);
+    ZvModalDialog* dialog = open(ZvModalDialog::Pop, false);
+    player.wait(0.5);
+    inside->setEnabled(true); // such as a button that waited for her answer
+    dialog->close();
+    player.wait(1);
+    // As a scene does that was about to be left.
+    dialog->saveCurrentEnabled(true);
+    dialog->setEnabled(false, true);
+    dialog->restoreSavedEnabled(true);
+
+    dialog->show(ZvModalDialog::Pop);
+    player.wait(0.5);
+    taken();
+    player.tap(Vec2{240, 240});
+    dialog->close();
+    EXPECT_THAT(taken(), ElementsAre("inside", "close"));
+}
+
 TEST_F(Dialogs, TheBackKeyPressesTheirCloseButton)
 {
     open(ZvModalDialog::Pop);
