@@ -149,6 +149,21 @@ TEST_F(Wheel, APauseBeginsWhenTheServerSaysSoThoughSheHearsOfItLater)
     expectBooksBalance();
 }
 
+TEST_F(Wheel, APrizeThatCameLateLeavesItReadyForTheNextSpin)
+{
+    enter();
+    loseNextReply("/adsdraw");
+    tap("roll", 6);
+    NetworkDataHelper::getOnetimeReward(0, {}); // her next request begins with the question
+    player.wait(2);
+    tap("button_001");
+    closePopups();
+    player.wait(2.5);
+    EXPECT_TRUE(player.sees("Spins left today 4/5"));
+    spin();
+    expectBooksBalance();
+}
+
 TEST_F(Wheel, AReplyWithoutAPrizeTakesNoFilm)
 {
     enter();

@@ -33,6 +33,7 @@ constexpr std::size_t Slots = 8;
 constexpr int StaminaNotice = 1025, LastPlayQuestion = 2104;
 
 AdsDrawStatus& plays() { return GameManager::getInstance()->summaryData.adsDrawStatus; }
+int nextPrizes() { return GameManager::getInstance()->summaryData.spinDropId; }
 std::string text(const std::string& id) { return TextHelper::translateEntryById(id); }
 
 void track(const char* step, const std::string& detail = {}, const std::string& extra = {})
@@ -153,6 +154,8 @@ private:
 
     void cooldownUpdate()
     {
+        // A prize may have come late: then the next ones are due.
+        if (state_ == Ready && prizesShown_ != nextPrizes()) return changePlate();
         if (state_ == Ready) settle(); // the day may have turned
         if (state_ == CoolingDown) plays().isCanDraw() ? changePlate() : showTimeLeft();
     }
@@ -160,7 +163,8 @@ private:
     void refrishRewardsItems()
     {
         const bool isOpen = plays().isCanDraw();
-        prizes_ = AdsLotteryHelper::getDorpRewards(GameManager::getInstance()->summaryData.spinDropId);
+        prizesShown_ = nextPrizes();
+        prizes_ = AdsLotteryHelper::getDorpRewards(prizesShown_);
         prizes_.resize(std::min(prizes_.size(), Slots));
         for (std::size_t i = 0; i < Slots; ++i) {
             const std::string slot = "slot_" + std::to_string(i + 1);
@@ -251,6 +255,7 @@ private:
     }
 
     State state_ = Busy;
+    int prizesShown_ = 0;
     std::vector<ItemCount> prizes_;
     QzLayer *plate_ = nullptr, *roll_ = nullptr; // children
 };

@@ -60,7 +60,7 @@ void spinPrizeWheel(std::function<void(const SpinResult&)> onWon, std::function<
               .offersRetry = true,
               .onRefused =
                   [onRefused](int code, const engine::Json*) {
-                      if (code != DayIsOver && code != ReplyCode::NoResponse) onRefused();
+                      if (code != DayIsOver) onRefused();
                       return false;
                   },
               .book =
