@@ -58,7 +58,7 @@ TEST_F(Tasks, EverySystemHearsWhatItCounts)
         {Source::ContestEntry, 1, {4, "red"}, "G37 1, A37 1, V37 1, V3 4, V4 1"},
         {Source::ItemCount, -500, {ItemId::Gold, false, 1}, "V62 -500"},
         {Source::ItemCount, -5, {ItemId::Diamonds, false, 1}, "V63 -5, G63 5"},
-        {Source::ItemCount, 2, {400001, true}, "A32 2, V32 2, G22 1, V22 1"},
+        {Source::ItemCount, 2, {400001, true}, "A32 1, V32 2, G22 1, V22 1"},
         {Source::ItemCount, 2, {400001, false}, ""},
         {Source::ItemCount, 2, {1100001, true, 3}, "V7 2, V8 2"},
         {Source::ItemCount, 2, {1000001, true, 3}, "V21 2, V88 2"},

@@ -191,7 +191,7 @@ void AchievementManager::countReward(Records& records, int id) const
     const ItemCount reward = AchievementHelper::getAchievementReward(id);
     const GameTaskType collection = GameTaskUtils::getCollectionType(reward.itemId);
     if (collection == 0 || reward.count <= 0 || !isStillNew(reward.itemId)) return;
-    if (AchievementObj* record = engine::lookUp(records, collection)) count(*record, reward.count);
+    if (AchievementObj* record = engine::lookUp(records, collection)) count(*record, 1);
 }
 
 void AchievementManager::setAchievementsGeted(const Ids& ids)

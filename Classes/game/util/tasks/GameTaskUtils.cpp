@@ -226,8 +226,10 @@ void countItem(int amount, const ValueList& values)
     const bool isNew = values[1].asBool();
     if (const auto& events = GameTaskUtils::receivers().eventItems) events(itemId, amount, isNew);
     if (amount <= 0 || !isNew) return;
-    if (const GameTaskType collection = GameTaskUtils::getCollectionType(itemId))
-        tellAll("AV", collection, isRecipe(itemId) ? 1 : amount);
+    if (const GameTaskType collection = GameTaskUtils::getCollectionType(itemId)) {
+        tell('A', collection, 1); // they count different pieces
+        tell('V', collection, isRecipe(itemId) ? 1 : amount);
+    }
     if (isDressItem(itemId)) tellAll("GV", TaskType::NewClothes, 1);
 }
 
