@@ -133,8 +133,9 @@ TEST_F(Daily, FreeStaminaComesOnlyInItsWindowAndAsksBeyondTheLimit)
     EXPECT_FALSE(player.find("button_001"));
     closePopups();
 
-    passTime(3 * Hour + 60);
     openTasks();
+    passTime(3 * Hour + 60); // with the tasks open
+    player.wait(1.1);
     tapTask(Tea);
     player.wait(0.8);
     player.tap("title_close");
@@ -264,6 +265,24 @@ TEST_F(Daily, LostRepliesAndDoubleTapsGiveOnce)
     expectCountsOnce("/dailysign", [this] { player.tap(day(101)); });
     takeRewards();
     expectSameAfterLogin();
+}
+
+TEST_F(Daily, WhatCameLateIsNoLongerOnOffer)
+{
+    arriveWith([](Tasks& tasks) { tasks.day.counts = {{Levels, 4}}; });
+    openTasks();
+    loseNextReply("/getdtaskreward");
+    tapTask(FourLevels);
+    EXPECT_TRUE(says("400002"));
+    closePopups();
+    openTasks();
+    tapTask(OneLevel); // which begins with the question about the other one
+    takeRewards();
+    player.wait(1);
+    EXPECT_EQ(player.read("point_cumulative_label"), "25");
+    scrollTo(FourLevels);
+    EXPECT_TRUE(partOf(task(FourLevels), "task_entry_reward_claimed"));
+    expectBooksBalance();
 }
 
 TEST_F(Daily, YesterdaysLostClaimIsNotTodays)

@@ -79,7 +79,20 @@ TEST_F(FirstWeek, ADaysGoalsAreFinishedAndClaimedAndThenTheDay)
     EXPECT_EQ(later(), counted);
     EXPECT_TRUE(goals().validateTaskAllGetedByDay(1));
 
-    passTime(6 * Day);
+    openWith("daily_goal_button");
+    EXPECT_TRUE(partOf(tab(4), "side_block_locked"));
+    passTime(Day);
+    player.wait(1.1);
+    EXPECT_FALSE(partOf(tab(4), "side_block_locked"));
+    closePopups();
+
+    // Nothing counts for a week that has ended while she was elsewhere.
+    open(GameNumber::FreeSpin);
+    passTime(5 * Day);
+    const auto counts = game().summaryData.dailyGoalTaskCounts;
+    GameTaskUtils::addGameTaskPlane(GameTaskSource::ItemCount, -5, {ItemId::Diamonds, false, 1});
+    EXPECT_EQ(game().summaryData.dailyGoalTaskCounts, counts);
+    backToMap();
     EXPECT_FALSE(player.find("daily_goal_button"));
 }
 

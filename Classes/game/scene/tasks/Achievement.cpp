@@ -66,6 +66,7 @@ public:
     void onEnter() override
     {
         PBase::onEnter();
+        listen("EVENT_LATE_ANSWER", [this](Event&) { refresh(); });
         playEnterAni();
     }
 
@@ -138,12 +139,14 @@ private:
         need<QzSprite>("click_collection_btn")->setGrayEnabled(!waits, true);
     }
 
+    void refresh()
+    {
+        list_->refresh();
+        refreshReceiveAllBtn();
+    }
     claims::Done refresher()
     {
-        return whileShown([this] {
-            list_->refresh();
-            refreshReceiveAllBtn();
-        });
+        return whileShown([this] { refresh(); });
     }
 
     TaskList* list_ = nullptr; // child

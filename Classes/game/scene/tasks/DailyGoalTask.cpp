@@ -68,18 +68,40 @@ public:
         return true;
     }
 
+    void onEnter() override
+    {
+        TipDialog::onEnter();
+        schedule(
+            "countdown", [this](float) { followTime(); }, 1);
+        for (const char* event : {"99DailyUpdate", "EVENT_LATE_ANSWER"})
+            listen(event, [this](Event&) { setDailyGoalTaskViewByDay(day_); });
+    }
+
     void refreshByDay(int day) { setDailyGoalTaskViewByDay(std::clamp(day ? day : goals().getCurDay(), 1, LastDay)); }
 
 private:
     void setDailyGoalTaskViewByDay(int day)
     {
+        today_ = goals().getCurDay();
         std::exchange(day_, day) == day ? list_->refresh() : list_->show(goalsInOrder(day));
         for (int each = 1; each <= LastDay; ++each)
             if (QzLayer* tab = tabs_->cellOf(each)) showDayButton(TaskPart(tab), each);
+        showTimeLeft();
+        setDailyGoalDayRewardViewByDay(day);
+    }
+
+    void showTimeLeft()
+    {
         const int left = goals().getRemainingTime();
         write("competition_entry_date_label",
               left >= 1 ? TextHelper::formatDuring(left) : TextHelper::translateEntryById("1954"));
-        setDailyGoalDayRewardViewByDay(day);
+    }
+
+    // The goals of a day to come tell when it begins.
+    void followTime()
+    {
+        if (today_ != goals().getCurDay() || day_ > today_) return setDailyGoalTaskViewByDay(day_);
+        showTimeLeft();
     }
 
     // --- the days ---
@@ -196,6 +218,7 @@ private:
     TaskList *list_ = nullptr, *tabs_ = nullptr; // children
     TextButton* dayClaim_ = nullptr;
     int day_ = 0; // the one that is shown
+    int today_ = 0;
 };
 
 } // namespace

@@ -46,7 +46,12 @@ void DailyTaskDialog::onEnter()
 {
     TipDialog::onEnter();
     schedule(
-        "cdUpdate", [this](float) { cdUpdate(); }, 1);
+        "cdUpdate",
+        [this](float) {
+            cdUpdate();
+            if (offersTea_ != GameManager::getInstance()->canReceiveEnergyReward()) setTabShown(page_, false);
+        },
+        1);
     listen("EVENT_DAILYTASK_POINTAWARDDIALOG", [this](Event& event) {
         if (const auto* box = event.get<PointBox>())
             ActivityRewardDetailDialog::showView(claims::rewardsOfPointBox(box->id), ownerScene);
@@ -54,7 +59,7 @@ void DailyTaskDialog::onEnter()
     listen("EVENT_DAILYTASK_POINT_REWARD", [this](Event& event) {
         if (const auto* box = event.get<PointBox>()) claimBox(box->kind, box->id);
     });
-    listen("99DailyUpdate", [this](Event&) { resetAll(); });
+    for (const char* event : {"99DailyUpdate", "EVENT_LATE_ANSWER"}) listen(event, [this](Event&) { resetAll(); });
 }
 
 void DailyTaskDialog::setTabShown(DailyTaskPage page, bool animate)
@@ -62,6 +67,7 @@ void DailyTaskDialog::setTabShown(DailyTaskPage page, bool animate)
     using enum DailyTaskPage;
     page_ = page;
     GameManager& game = *GameManager::getInstance();
+    offersTea_ = game.canReceiveEnergyReward();
     initTab(Daily, "daily_task_tab", game.getAvailDailyTaskCount());
     initTab(Weekly, "weekly_task_tab", game.getAvailWeeklyTaskCount());
     initTab(SignIn, "sign_tab", game.summaryData.isSignInRewardAvail() ? 1 : 0);

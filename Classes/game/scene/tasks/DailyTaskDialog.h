@@ -56,4 +56,5 @@ private:
     } daily_, weekly_;
     TaskList* calendar_ = nullptr;
     DailyTaskPage page_ = DailyTaskPage::Daily;
+    bool offersTea_ = false; // which comes and goes by the hour
 };

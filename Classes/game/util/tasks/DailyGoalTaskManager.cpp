@@ -143,7 +143,7 @@ int DailyGoalTaskManager::getTaskState(int id) const
 
 void DailyGoalTaskManager::addTaskPlane(GameTaskType type, int amount)
 {
-    if (!isOpen_) return;
+    if (!isOpen()) return;
     // As the server does: goals of days to come begin with this count, also without a new login.
     if (amount > 0 && type != TaskType::Level && type != TaskType::ContestScore)
         summary().dailyGoalTaskCounts[type] += amount;
