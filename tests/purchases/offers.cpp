@@ -171,6 +171,22 @@ TEST_F(Offers, TheFirstPurchaseLeadsBackToItsPresent)
     expectAllIsBooked();
 }
 
+TEST_F(Offers, TheNextOneWaitsUntilSheHasSeenWhatSheGot)
+{
+    arrive({.day = 1, .popups = true, .prepare = [](outside::Player& her) { her.firstRecharge = 2; }});
+    ASSERT_TRUE(player.waitFor("claim_button"));
+    player.wait(1);
+    tap("claim_button");
+    ASSERT_TRUE(player.waitFor("item_detail"));
+    player.wait(3);
+    EXPECT_FALSE(player.sees("Winterberry Queen"));
+    for (int cards = 0; cards < 2; ++cards) {
+        closeByTapBeside();
+        player.wait(1.2);
+    }
+    EXPECT_TRUE(player.sees("Winterberry Queen"));
+}
+
 TEST_F(Offers, ATimedGiftAndItsFollowUpAreClaimedOnTheMap)
 {
     arrive({.items = {{Diamonds, 0}, {Gold, 0}}, .prepare = [this](outside::Player& known) {

@@ -156,6 +156,7 @@ void ChapterMap::onEnter()
     IapManager::getInstance()->onMapShown();
     listenToFriends();
     initFindTreatureActivity();
+    listen("EVENT_LATE_ANSWER", [this](Event&) { refreshPresents(); });
     listen("FindTreatureRefrishSuccess", [this](Event&) { initFindTreatureActivity(); });
 }
 

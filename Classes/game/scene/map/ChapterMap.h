@@ -204,6 +204,7 @@ private:
     void onNextChapterClick();
     void tipLevelNeeded(int taskId);
     void initLevelReward(int level);
+    void refreshPresents();
     // In the layout. What follows the last level is the gate to the next chapter.
     QzLayer* levelLayer(int level);
     QzSprite* levelButton(int level);

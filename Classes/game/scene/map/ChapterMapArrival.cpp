@@ -74,7 +74,9 @@ void ChapterMap::executeEnterCommand()
     const ChapterMapFields arrival = *command;
     command->enterType = Visit; // coming back is a plain visit
     if (arrival.enterType == FromStore && arrival.argument == 1) popups_.emplace_back(MapPopup::FirstRecharge, 1);
-    if (arrival.enterType != LevelCleared && arrival.enterType != FromStore) queueFirstRecharge();
+    // After a level it has a place of its own, and under a level's dialog nobody would see it.
+    if (arrival.enterType != LevelCleared && arrival.enterType != FromStore && arrival.enterType != OpenLevel)
+        queueFirstRecharge();
     if (welcomeBack()) return;
     queuePopups(arrival);
     showPopupQueue();

@@ -166,9 +166,10 @@ void ChapterMapMenu::onEnter()
     QzLayer::onEnter();
     listen("EVENT_ZIP_DOWNLOAD", [this](Event&) { refreshDownloadBtn(); });
     listen("EVENT_RANDOM_BOX_REFRESH", [this](Event&) { refreshRandomBoxBtn(); });
-    listen("EVENT_LEVLE_UP", [this](Event&) { setPlayerLevelLabelView(); });
+    for (const char* event : {"EVENT_LEVLE_UP", "EVENT_LATE_ANSWER"})
+        listen(event, [this](Event&) { setPlayerLevelLabelView(); });
     for (const char* event : {"EVENT_NEW_MAIL_NOTIFY", "99Recipe", "99ReqFriendUpdate", "LookBookNotify", "99Outfit",
-                              "99DailyUpdate", "99HourlyUpdate", "EVENT_DAILYTASK_CLAIMED"})
+                              "99DailyUpdate", "99HourlyUpdate", "EVENT_DAILYTASK_CLAIMED", "EVENT_LATE_ANSWER"})
         listen(event, [this](Event&) { refreshMarks(); });
     refreshMarks(); // a poll may have been answered since the menu was built
     for (const char* event : {"EVENT_GETLIMITTASKREWARD", "EVENT_FIRST_CHARGE_REFRESH", "EVENT_REFRESHDAILYGOAL"})

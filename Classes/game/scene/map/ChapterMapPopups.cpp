@@ -80,7 +80,14 @@ void ChapterMap::goOnAfter(TipDialog* dialog, Next next)
 
 void ChapterMap::goOnSoon(Next next)
 {
-    if (next) runActionDelay(TipDialog::TimeToLeave, std::move(next));
+    if (!next) return;
+    runActionDelay(TipDialog::TimeToLeave, [this, next = std::move(next)] {
+        // What she has just got may lie over the map.
+        const bool isCovered = std::ranges::any_of(children(), [](const Ref<Node>& child) {
+            return child->isVisible() && dynamic_cast<const ZvModalDialog*>(child.get());
+        });
+        isCovered ? goOnSoon(next) : next();
+    });
 }
 
 void ChapterMap::showCongratNotice(Next next)

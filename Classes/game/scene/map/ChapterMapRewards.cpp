@@ -37,11 +37,16 @@ void ChapterMap::initLevelReward(int level)
     present->runActionDelay(delay, [present] { runRewardAction(present, WobbleAction); });
 }
 
+void ChapterMap::refreshPresents()
+{
+    for (const auto& [taskId, present] : presents_)
+        if (GameManager::getInstance()->canClaimTaskReward(taskId))
+            present->setVisible(DataManager::getInstance()->isOnetimeRewardReady(taskId));
+}
+
 void ChapterMap::showLevelRewardDialog(int taskId, Next next)
 {
-    TipDialog* dialog = openLevelRewardDialog(this, taskId, [this](int taken) {
-        if (QzSprite* present = valueOr(presents_, taken)) present->setVisible(false);
-    });
+    TipDialog* dialog = openLevelRewardDialog(this, taskId, [this](int) { refreshPresents(); });
     if (next) goOnAfter(dialog, std::move(next));
 }
 
@@ -53,9 +58,7 @@ void ChapterMap::showLevelBonus(int level, bool withNotice)
     dialog->setClickOutsideCloseByTipModalDialog(true);
     dialog->setBonusMenuScrollPosition(level);
     dialog->setOnDialogCloseByTipModalDialog([this, withNotice](ZvModalDialog*) {
-        for (const auto& [taskId, present] : presents_)
-            if (GameManager::getInstance()->canClaimTaskReward(taskId))
-                present->setVisible(DataManager::getInstance()->isOnetimeRewardReady(taskId));
+        refreshPresents();
         if (withNotice) showCongratNotice({});
     });
 }
