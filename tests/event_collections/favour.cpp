@@ -92,6 +92,28 @@ TEST_F(Favour, NoMoreGiftsGoThanTheLastTierNeeds)
     EXPECT_EQ(claimsSent(), 0u);
 }
 
+TEST_F(Favour, NoEpisodeIsBegunOrJudgedOnceItIsOver)
+{
+    enter(0);
+    tap("episode_01");
+    passTime(UntilTheEnd);
+    player.tap("button_40001");
+    EXPECT_TRUE(says("2412"));
+    EXPECT_EQ(shown(), GameNumber::ActivityScene);
+
+    enter(0);
+    tap("episode_01");
+    tap("button_40001");
+    ASSERT_TRUE(reaches(GameNumber::Dialogue));
+    player.wait(3);
+    player.tap("skip_button");
+    putOnADress();
+    passTime(UntilTheEnd);
+    player.tap("submit_button");
+    EXPECT_TRUE(says("2412"));
+    EXPECT_EQ(sent("/stageclear"), 0u);
+}
+
 TEST_F(Favour, TheServerTakesOnlyGiftsThatAreOwnedAndWanted)
 {
     arrive({.day = FirstDay});

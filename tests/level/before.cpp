@@ -255,6 +255,31 @@ TEST_F(BeforeLevel, MoreRoundsOfTheDayAreBought)
     EXPECT_TRUE(player.waitUntil([] { return shown() == GameNumber::IapStore; }, 1));
 }
 
+TEST_F(BeforeLevel, AQuestionOfYesterdayTakesNothing)
+{
+    constexpr int level = 10101;
+    std::map<int, int>& left = GameManager::getInstance()->summaryData.taskFreePassTimes;
+    catalogue.setItemCountById(ItemId::Diamonds, 30);
+    keepResult(level, "S");
+    openMap();
+    left[level] = 0;
+    openLevelSummary(PBase::getInstance(), level, false);
+    player.wait(0.6);
+    player.tap("daily_pass_add");
+    player.wait(0.6);
+    left[level] = 3;
+    player.tap("button_40039");
+    player.wait(1.5);
+    EXPECT_FALSE(player.find("button_40039"));
+    EXPECT_EQ(servers.journal.count("/buysd"), 0u);
+
+    for (const int rounds : {1, 3}) {
+        left[level] = rounds;
+        player.wait(1.1);
+        EXPECT_TRUE(player.sees("Repeat x" + std::to_string(rounds)));
+    }
+}
+
 TEST_F(BeforeLevel, AFilmBringsWhatIsShort)
 {
     const outside::Android android(engine::Files::get().writablePath() + "phone/");

@@ -16,6 +16,7 @@
 #include "engine/core/Events.h"
 #include "engine/core/Lookup.h"
 #include "events/ActivityModel.h"
+#include "events/pieces/EventTips.h"
 #include "framework/bridge/QzUtils.h"
 #include "framework/nodes/QzSprite.h"
 
@@ -47,6 +48,7 @@ public:
         if (!TipDialog::init("game/json/UI/System/level/daily_buy_popup.json", scene)) return false;
         levelId_ = levelId;
         activityId_ = activityId;
+        passesBefore_ = passesLeft();
         showLayoutTexts();
         write("title_text_label", TextHelper::translateEntryById(isEventLevel() ? "400013" : "807001"));
         write("text_label", TextHelper::fillIn(isEventLevel() ? "400012" : "1155",
@@ -73,6 +75,7 @@ public:
 private:
     void onShow() override { setClickOutsideCloseByTipModalDialog(true); }
     bool isEventLevel() const { return TaskConfigHelper::isEventTask(levelId_); }
+    int passesLeft() const { return GameManager::getInstance()->summaryData.getTaskFreePassTimes(levelId_); }
     int rounds() const
     {
         constexpr int ForEventLevels = 1205;
@@ -89,6 +92,8 @@ private:
 
     void buyTaskPassTimes()
     {
+        // Nobody pays for what a new day has brought meanwhile.
+        if (passesLeft() > passesBefore_ || !isLevelStillOpen(ownerScene, levelId_)) return closeDialog();
         const ItemCount cost = price();
         if (ItemDataManager::getInstance()->getItemCountById(cost.itemId) < cost.count)
             return LevelSweep::showShortage(ownerScene, cost.itemId, levelId_);
@@ -126,6 +131,7 @@ private:
     }
 
     int levelId_ = 0, activityId_ = 0;
+    int passesBefore_ = 0; // when she was asked
 };
 
 } // namespace
@@ -140,6 +146,7 @@ bool canBuyTaskPassTimes(int levelId, int activityId)
 void offerTaskPassTimes(PBase* scene, int levelId, int activityId)
 {
     constexpr int NoMoreToday = 1001;
+    if (!isLevelStillOpen(scene, levelId)) return;
     TipDialog* dialog = nullptr;
     if (canBuyTaskPassTimes(levelId, activityId))
         dialog = engine::create<BuyTaskPassTimesDialog>(scene, levelId, activityId);

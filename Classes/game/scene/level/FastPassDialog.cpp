@@ -195,8 +195,7 @@ private:
         write("cost_num_label", std::to_string(TaskConfigHelper::getTaskStaminaCost(levelId_)));
         putButton(40000, [this] { onRepeatButtonClick(1); });
         const bool isChapterLevel = TaskConfigHelper::isStoryTask(levelId_);
-        const int rounds = isChapterLevel ? 5 : LevelScoreTemplate::get(levelId_).limitTimes;
-        repeatMany_ = putButton(isChapterLevel ? 40097 : 40098, [this, rounds] { onRepeatButtonClick(rounds); });
+        repeatMany_ = putButton(isChapterLevel ? 40097 : 40098, [this] { onRepeatButtonClick(offeredRounds_); });
         refreshMaterialClearLayer();
     }
 
@@ -224,7 +223,8 @@ private:
         if (TaskConfigHelper::isStoryTask(levelId_)) return;
         const int limit = LevelScoreTemplate::get(levelId_).limitTimes;
         const int left = LevelSweep::possibleRounds(levelId_, limit);
-        repeatMany_->setText(TextHelper::fillIn("1194", {{"<num>", std::to_string(left > 0 ? left : limit)}}));
+        offeredRounds_ = left > 0 ? left : limit;
+        repeatMany_->setText(TextHelper::fillIn("1194", {{"<num>", std::to_string(offeredRounds_)}}));
     }
 
     void onRepeatButtonClick(int wanted)
@@ -241,6 +241,7 @@ private:
     }
 
     int levelId_ = 0, materialId_ = 0, gained_ = 0;
+    int offeredRounds_ = 5;         // what the button for several says is what it does
     QzScrollLayer* list_ = nullptr; // children
     ProgressNode* progress_ = nullptr;
     TextButton* repeatMany_ = nullptr;

@@ -30,6 +30,7 @@
 #include "engine/animation/Action.h"
 #include "engine/core/Events.h"
 #include "engine/text/Label.h"
+#include "events/pieces/EventTips.h"
 #include "framework/bridge/QzUtils.h"
 #include "framework/layouts/QzLayerJson.h"
 
@@ -37,8 +38,9 @@ namespace {
 
 constexpr char GuideName[] = "LevelSummary";
 constexpr int DialogZ = 2500, PopupZ = 3001;
-constexpr int CountTag = 4044, MostRounds = 5, DropSlots = 4;
+constexpr int CountTag = 4044, PictureTag = 4045, MostRounds = 5, DropSlots = 4;
 constexpr int NoPassesStyle = 203;
+constexpr float RoomForCount = 12; // below a picture
 
 std::string slotNode(int slot, const char* part) { return "reward00" + std::to_string(slot) + part; }
 
@@ -70,7 +72,12 @@ public:
             });
         if (isMetered())
             schedule(
-                "passes", [this](float) { updateDailyPassTimes(); }, 1);
+                "passes",
+                [this](float) {
+                    updateDailyPassTimes();
+                    refreshClear5Btn();
+                },
+                1);
         GuideModel::viewAppeared(GuideName, this);
     }
     void onLeave() override
@@ -156,8 +163,8 @@ private:
         if (icon) {
             const Size size = icon->contentSize(), room = frame->contentSize();
             icon->setPosition(room.width / 2, room.height / 2);
-            icon->setScale(std::min(1.f, 100 / std::max(size.width, size.height)));
-            frame->addChild(icon, 100);
+            icon->setScale(std::min({1.f, 100 / size.width, 84 / size.height}));
+            frame->addChild(icon, 100, PictureTag);
         }
         frame->setUserTag(static_cast<float>(drop.itemId));
         PBase::setDressUpButtonTouchEvents(frame, [this, drop](Node*, QzTouchEvent&) { onDropClick(drop); });
@@ -195,6 +202,8 @@ private:
             auto* frame = need<QzSprite>(slotNode(slot, "_bg"));
             const int itemId = static_cast<int>(frame->getUserTag());
             const int count = itemId > 0 ? ItemDataManager::getInstance()->getItemCountById(itemId) : 0;
+            if (Node* picture = frame->childByTag(PictureTag); picture && count > 0)
+                picture->setY(frame->contentSize().height / 2 + RoomForCount);
             auto* label = dynamic_cast<Label*>(frame->childByTag(CountTag));
             if (!label && count > 0) {
                 label = UILabelHelper::createLabel(need<QzLayer>("count_label"), "", frame);
@@ -262,8 +271,7 @@ private:
         start_ = putButton(40001, [this] { onStartButtonClick(); });
         const bool canRepeat = LevelSweep::isAllowed(levelId_);
         putButton(40000, [this] { onRepeatButtonClick(1); })->setGrayEnabled(!canRepeat, true);
-        repeatMany_ =
-            putButton(isChapterLevel() ? 40097 : 40098, [this] { onRepeatButtonClick(roundsOfRepeatMany()); });
+        repeatMany_ = putButton(isChapterLevel() ? 40097 : 40098, [this] { onRepeatButtonClick(offeredRounds_); });
         repeatMany_->setGrayEnabled(!canRepeat, true);
         refreshClear5Btn();
         if (!canRepeat)
@@ -283,7 +291,6 @@ private:
         });
     }
 
-    // What the button says is what it does.
     int roundsOfRepeatMany() const
     {
         if (isChapterLevel()) return MostRounds;
@@ -295,13 +302,15 @@ private:
 
     void refreshClear5Btn()
     {
-        if (isChapterLevel()) return;
-        repeatMany_->setText(TextHelper::fillIn("1194", {{"<num>", std::to_string(roundsOfRepeatMany())}}));
+        const int rounds = roundsOfRepeatMany();
+        if (std::exchange(offeredRounds_, rounds) == rounds || isChapterLevel()) return;
+        repeatMany_->setText(TextHelper::fillIn("1194", {{"<num>", std::to_string(offeredRounds_)}}));
     }
 
     void onStartButtonClick()
     {
         playButtonEffect();
+        if (!isLevelStillOpen(ownerScene, levelId_)) return closeDialog();
         if (isEventLevel() && passesLeft() < 1) return onDailyPassAddButtonClick();
         if (locked_ && !isEventLevel()) return ownerScene->showTextTip(reasonOfLock());
         if (!LevelSweep::hasStamina(ownerScene, levelId_, 1)) return;
@@ -360,6 +369,7 @@ private:
             playButtonEffect();
             return ownerScene->tell("1165");
         }
+        if (!isLevelStillOpen(ownerScene, levelId_)) return closeDialog();
         const int rounds = LevelSweep::possibleRounds(levelId_, wanted);
         if (rounds < 1) return onDailyPassAddButtonClick();
         if (!LevelSweep::hasStamina(ownerScene, levelId_, rounds)) return;
@@ -379,6 +389,7 @@ private:
 
     int levelId_ = 0, activityId_ = 0;
     bool locked_ = false;
+    int offeredRounds_ = 0;       // what the button for several says is what it does
     QzLayer* rankList_ = nullptr; // children
     TextButton* repeatMany_ = nullptr;
 };

@@ -2,6 +2,7 @@
 
 #include "Classes/brightmere/BrightmereHelper.h"
 #include "Classes/common/GameErrorCode.h"
+#include "Classes/common/scene/PBase.h"
 #include "Classes/game/scene/LevelResultRecord.h"
 #include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/levels/StageClear.h"
@@ -13,6 +14,7 @@
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/state/Rewards.h"
 #include "engine/data/Json.h"
+#include "events/pieces/EventTips.h"
 
 namespace {
 
@@ -56,6 +58,7 @@ Deal dealOf(const std::shared_ptr<LevelResultRecord>& result, int hintsShown = 0
 void submitOutfit(int level, const ClothesSet& outfit, int hintsShown,
                   std::function<void(const LevelResultRecord&)> onJudged)
 {
+    if (PBase* scene = PBase::getInstance(); scene && !isLevelStillOpen(scene, level)) return;
     const auto result = std::make_shared<LevelResultRecord>(LevelResultRecord{.levelId = level, .outfit = outfit});
     Deal deal = dealOf(result, hintsShown);
     deal.onGranted = [result, onJudged = std::move(onJudged)](const Receipt&) { onJudged(*result); };
@@ -65,6 +68,7 @@ void submitOutfit(int level, const ClothesSet& outfit, int hintsShown,
 
 void clearStory(int level, std::function<void()> onDone, std::function<void()> onRefused)
 {
+    if (PBase* scene = PBase::getInstance(); scene && !isLevelStillOpen(scene, level)) return onRefused();
     const ClothesSet worn = GameManager::getInstance()->playerData.getClothesSet();
     Deal deal = dealOf(std::make_shared<LevelResultRecord>(LevelResultRecord{.levelId = level, .outfit = worn}));
     deal.onRefused = [onRefused = std::move(onRefused)](int, const Json*) {
