@@ -43,6 +43,9 @@ TEST_F(Closet, SheLooksThroughHerDressesAndComesBackToTheLastOne)
     EXPECT_EQ(shown(), GameNumber::Cloakroom);
     EXPECT_EQ(std::ranges::count(player.texts(), nameOf(dresses[2])), 2) << "where to get it";
     closePopups();
+    ItemDataManager::getInstance()->changeItemCount(dresses[2], 1);
+    engine::Events::get().dispatch("EVENT_FASTTASKCLEAR");
+    EXPECT_EQ(player.read("category_summary_owned"), "3");
 
     go(entry(dresses[0]), GameNumber::ClosetDetail);
     EXPECT_FALSE(player.find("locked"));

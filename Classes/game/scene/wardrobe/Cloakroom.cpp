@@ -100,8 +100,7 @@ private:
     void defEnterEvent() override
     {
         PBase::defEnterEvent();
-        listen("EVENT_FASTTASKCLEAR",
-               [this](Event&) { (isInBag(m_side) ? m_pKnapsackScroll : m_pClosetScroll)->refresh(); });
+        listen("EVENT_FASTTASKCLEAR", [this](Event&) { refresh(); });
     }
 
     // The lists get longer on tall screens, and larger on wide ones.
@@ -173,6 +172,19 @@ private:
             write("category_summary_label", getSideTypeViewName(side));
             showSummary("category", side);
         }
+    }
+
+    // After a level was played from here.
+    void refresh()
+    {
+        showSummary("total", AllClothes);
+        if (!isInBag(m_side)) {
+            m_pClosetScroll->refresh();
+            return showSummary("category", m_side);
+        }
+        const std::vector<int> items = bagItemsOf(m_side);
+        if (items == m_pKnapsackScroll->itemIds()) return m_pKnapsackScroll->refresh();
+        m_pKnapsackScroll->setItems(items, m_selectItemId); // it has brought more than she came for
     }
 
     void showTab(const std::string& tab, bool isShown, const char* icon, const char* chosenIcon)
