@@ -78,6 +78,14 @@ TEST_F(Display, NoticesOfFinishedTasksWaitForEachOther)
 
 TEST_F(Display, ATipIsDroppedWhileTheLastOneStarts)
 {
+    for (const char* tip : {"Done", "Dropped"}) scene()->PBase::showTextTip(tip);
+    Events::get().dispatch("EVENT_SHOW_NEEDED_TEXTTIP", "But that isn't");
+    scene()->PBase::showTextTip("Dropped");
+    player.wait(1);
+    EXPECT_TRUE(player.sees("But that isn't"));
+    player.wait(4);
+    EXPECT_FALSE(player.sees("But that isn't") || player.sees("Dropped"));
+
     scene()->PBase::showTextTip("First");
     scene()->PBase::showTextTip("Second");
     player.wait(0.9);

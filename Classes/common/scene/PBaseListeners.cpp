@@ -66,6 +66,7 @@ void PBase::defEnterEvent()
     listen("EVENT_SHOW_COVERLAYER", [this](Event&) { showCoverLayer(true); });
     listen("EVENT_HIDE_COVERLAYER", [this](Event&) { hideCoverLayer(); });
     listen("EVENT_SHOW_TEXTTIPS", [this](Event& event) { showTextTip(textOf(event)); });
+    listen("EVENT_SHOW_NEEDED_TEXTTIP", [this](Event& event) { widgets_->tipsOf(this).showInAnyCase(textOf(event)); });
     listen("EVENT_SHOW_ERROR_TIPS", [this](Event& event) {
         if (const auto* tip = event.get<ErrorTip>()) showTextTipByErrorCode(tip->message, tip->code, tip->status);
     });

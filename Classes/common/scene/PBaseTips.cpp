@@ -62,11 +62,7 @@ public:
 
 void PBase::tell(const std::string& textId) { showTextTip(TextHelper::translateEntryById(textId)); }
 
-void PBase::showTextTip(const std::string& text)
-{
-    if (!widgets_->textTips) widgets_->textTips = TextTips::create(this);
-    widgets_->textTips->showTips(text);
-}
+void PBase::showTextTip(const std::string& text) { widgets_->tipsOf(this).showTips(text); }
 
 // "Please try again.<br>Place : 28703"
 void PBase::showTextTipByErrorCode(const std::string& message, GameErrorCode code, int status)

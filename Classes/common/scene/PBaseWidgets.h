@@ -29,6 +29,12 @@ struct PBase::Widgets {
     Weak<TipDialog> skippedCard; // that "Skip" closes
     int dimmingLists = 0;        // of popups that follow each other; several may run at once
 
+    TextTips& tipsOf(PBase* scene)
+    {
+        if (!textTips) textTips = TextTips::create(scene);
+        return *textTips;
+    }
+
     std::deque<int> topTips; // kinds of notices that wait
     bool showsTopTips = false;
 

@@ -33,9 +33,26 @@ QzLayer* TextTips::createTipsLayer(const std::string& text) const
     return bubble;
 }
 
+bool TextTips::hasRoom() const { return ready_ && showingCount_ < MostTips; }
+
 void TextTips::showTips(std::string text)
 {
-    if (showingCount_ >= MostTips || !ready_) return;
+    if (hasRoom() && waiting_.empty()) rise(std::move(text));
+}
+
+void TextTips::showInAnyCase(std::string text)
+{
+    waiting_ = std::move(text);
+    showWaiting();
+}
+
+void TextTips::showWaiting()
+{
+    if (hasRoom() && !waiting_.empty()) rise(std::exchange(waiting_, {}));
+}
+
+void TextTips::rise(std::string text)
+{
     TextHelper::replaceLineBreak(text);
     QzLayer* bubble = createTipsLayer(text);
     const Size scene = scene_->contentSize();
@@ -46,7 +63,14 @@ void TextTips::showTips(std::string text)
     const float clear = std::floor(bubble->contentSize().height) / Rise;
     ready_ = false;
     ++showingCount_;
-    bubble->runAction(act::sequence({act::delay(clear), act::call([this] { ready_ = true; })}));
+    bubble->runAction(act::sequence({act::delay(clear), act::call([this] {
+                                         ready_ = true;
+                                         showWaiting();
+                                     })}));
     bubble->runAction(act::sequence({act::moveBy(1, {0, Rise}), act::delay(clear > 1 ? clear - 0.5f : 0.5f),
-                                     act::fadeOut(0.5f), act::call([this] { --showingCount_; }), act::removeSelf()}));
+                                     act::fadeOut(0.5f), act::call([this] {
+                                         --showingCount_;
+                                         showWaiting();
+                                     }),
+                                     act::removeSelf()}));
 }

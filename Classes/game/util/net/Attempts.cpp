@@ -5,6 +5,7 @@
 #include "Classes/game/util/net/ScheduleManager.h"
 #include "Classes/game/util/purchases/IapManager.h"
 #include "Classes/game/util/text/StringUtils4Me.h"
+#include "Classes/game/util/text/TextHelper.h"
 #include "engine/core/Events.h"
 #include "engine/data/Json.h"
 
@@ -209,7 +210,8 @@ void Attempts::sendNext()
             send(attempt);
     }
     if (refused.empty()) return;
-    NetworkHelper::showErrorMessageOnScreen("7124051"); // which leaves no room for "That didn't work"
+    // What has just been booked may have its own tip, and "That didn't work" would say less.
+    Events::get().dispatch("EVENT_SHOW_NEEDED_TEXTTIP", TextHelper::translateEntryById("7124051"));
     call(refused, ReplyCode::Failed);
 }
 
