@@ -43,7 +43,11 @@ protected:
     {
         const std::size_t before = servers.journal.count(path);
         loseNextReply(path);
-        tap("button_001");
+        // Nor does she notice that the phone needs a second to find another network.
+        servers.game.listener().addFault({.path = path, .times = -1, .dropBefore = true});
+        tap("button_001", 0.9);
+        servers.game.listener().clearFaults();
+        player.wait(2);
         EXPECT_EQ(servers.journal.count(path), before + 2);
     }
 
@@ -148,10 +152,11 @@ TEST_F(Accounts, TheSocialNetworkIsBoundAndUnbound)
     };
     servers.game.listener().addFault({.path = "/unbindfb", .times = 3, .dropBefore = true});
     unbind();
+    player.wait(6);
     EXPECT_EQ(storedLoginType(), SocialLogin);
-    player.wait(2);
     loseNextReply("/unbindfb");
     unbind();
+    player.wait(3);
     expectBooksBalance();
     EXPECT_EQ(storedLoginType(), DeviceLogin);
     expectTheTitleFindsHer();

@@ -1,10 +1,12 @@
 #include "Classes/game/util/net/LoginHelper.h"
 
+#include "Classes/game/util/net/NetworkMsgQueue.h"
 #include "Classes/game/util/phone/SDKManager.h"
 #include "Classes/game/util/phone/SocialManager.h"
 #include "Classes/game/util/state/GameConfig.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/storage/DataManager.h"
+#include "engine/core/Scheduler.h"
 #include "engine/data/Json.h"
 #include "framework/crypto/BodyCipher.h"
 
@@ -49,13 +51,17 @@ LoginHelper* LoginHelper::getInstance()
 void LoginHelper::send(const Text& path, ValueMap parameters, ReplyCallback reply, Token token, const Text& server,
                        int repeats)
 {
-    // What changes her account may have worked although no answer came. The server knows the same change again.
+    // What changes her account may have worked although no answer came. The server knows the same change again. Without
+    // a pause all repeats would fall into the second that a phone takes to find another network.
     constexpr int MostRepeats = 2;
+    constexpr float Pause = 2;
     const bool isRepeatable = token == WithToken && repeats < MostRepeats;
     const std::string envelope = generateRequestData(parameters, BodyCipher::Aes, token == WithToken, false);
     const auto onReply = [=](int code, const Json* data) {
         if (isRepeatable && ReplyCode::isFailure(code))
-            return send(path, parameters, reply, token, server, repeats + 1);
+            return Scheduler::get().runLater(Pause, [=, session = NetworkMsgQueue::session()] {
+                if (session == NetworkMsgQueue::session()) send(path, parameters, reply, token, server, repeats + 1);
+            });
         if (reply) reply(code == ReplyCode::NoResponse ? ReplyCode::Failed : code, data);
     };
     getInstance()->sendRequest(getApiUrl(server, path), envelope, onReply,
