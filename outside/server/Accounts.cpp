@@ -3,6 +3,7 @@
 #include "outside/HttpListener.h"
 #include "outside/cdn/ContentNetwork.h"
 #include "outside/server/Feature.h"
+#include "outside/server/Words.h"
 
 #include <algorithm>
 #include <random>
@@ -278,7 +279,7 @@ int checkMail(Call& call)
     enum { Unknown = 0, Exists = 1, NoAddress = 7, OwnAddress = 8 };
     const std::string mail = call.text("vq");
     if (!isMailAddress(mail)) return NoAddress;
-    if (mail == call.player().mail) return OwnAddress;
+    if (isSameWord(mail, call.player().mail)) return OwnAddress;
     return call.world.findAccount("mail", mail) ? Exists : Unknown;
 }
 
@@ -295,7 +296,7 @@ void takeMail(Call& call, const std::string& mail, const Secret& password)
 bool hasMailAlready(Call& call, const char* passwordKey)
 {
     const Player& player = call.player();
-    return !player.mail.empty() && player.mail == call.text("vq") &&
+    return !player.mail.empty() && isSameWord(player.mail, call.text("vq")) &&
            player.mailPassword.matches(call.text(passwordKey));
 }
 
@@ -337,7 +338,8 @@ int changeMailPassword(Call& call)
     constexpr int wrongPassword = 1;
     Player& player = call.player();
     if (hasMailAlready(call, "newpw")) return Done;
-    if (player.mail.empty() || player.mail != call.text("vq") || !player.mailPassword.matches(call.text("oldpw")))
+    if (player.mail.empty() || !isSameWord(player.mail, call.text("vq")) ||
+        !player.mailPassword.matches(call.text("oldpw")))
         return wrongPassword;
     if (call.text("newpw").size() < shortestPassword) return Failed;
     player.mailPassword = Secret::of(call.text("newpw"));

@@ -104,7 +104,7 @@ int renameBox(Call& call)
     Box* box = namedBox(call);
     const std::string name = call.text("name");
     if (!box) return Failed;
-    if (name.empty() || lengthOf(name) > longestName) return BadLength;
+    if (isBlank(name) || lengthOf(name) > longestName) return BadLength;
     if (hasForbiddenWord(name)) return Forbidden;
     box->name = name;
     return Done;

@@ -20,6 +20,13 @@ bool holdsWord(std::string_view text, std::string_view word)
     return !std::ranges::search(text, word, {}, small, small).empty();
 }
 
+bool isSameWord(std::string_view text, std::string_view word)
+{
+    return text.size() == word.size() && holdsWord(text, word);
+}
+
+bool isBlank(std::string_view text) { return text.find_first_not_of(' ') == text.npos; }
+
 bool isGoodName(std::string_view name)
 {
     constexpr std::size_t fewestBytes = 3, mostCharacters = 20;
@@ -27,7 +34,7 @@ bool isGoodName(std::string_view name)
     for (unsigned letter = 0; stream.Tell() < name.size();)
         if (!rapidjson::UTF8<>::Decode(stream, &letter) || letter < 0x20 || (letter >= 0x7f && letter < 0xa0))
             return false;
-    return name.size() >= fewestBytes && lengthOf(name) <= mostCharacters;
+    return name.size() >= fewestBytes && !isBlank(name) && lengthOf(name) <= mostCharacters;
 }
 
 bool hasForbiddenWord(std::string_view text)

@@ -1,5 +1,7 @@
 #include "outside/server/World.h"
 
+#include "outside/server/Words.h"
+
 namespace outside {
 
 namespace {
@@ -41,8 +43,13 @@ Player* World::addPlayer()
 
 Player* World::findAccount(std::string_view kind, std::string_view id)
 {
-    const int* code = accounts.look(accountKey(kind, id));
-    return code ? find(*code) : nullptr;
+    const std::string key = accountKey(kind, id);
+    if (const int* code = accounts.look(key)) return find(*code);
+    if (kind != "mail") return nullptr;
+    // An address is the same however she writes it.
+    const auto same =
+        std::ranges::find_if(accounts, [&](const auto& account) { return isSameWord(account.first, key); });
+    return same == accounts.end() ? nullptr : find(same->second);
 }
 
 void World::bindAccount(std::string_view kind, std::string_view id, int player)

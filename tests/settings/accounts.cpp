@@ -117,7 +117,7 @@ TEST_F(Accounts, AnAddressIsBoundAndChangedThoughRepliesGetLost)
 
     expectTheTitleFindsHer();
     EXPECT_EQ(logInElsewhere(elsewhere, "/ulogin", Ann, "second one"), 8);
-    EXPECT_EQ(logInElsewhere(elsewhere, "/ulogin", Bea, "third one"), 0);
+    EXPECT_EQ(logInElsewhere(elsewhere, "/ulogin", "Bea@Example.org", "third one"), 0);
     EXPECT_EQ(elsewhere.number("/code"), code);
 }
 

@@ -66,7 +66,7 @@ public:
 private:
     void confirm(const std::string& name) override
     {
-        if (name.empty()) return ownerScene->tell("600041");
+        if (name.find_first_not_of(' ') == name.npos) return ownerScene->tell("600041");
         playButtonEffect();
         const auto finish = [this] {
             onRenamed_();
