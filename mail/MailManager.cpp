@@ -172,8 +172,6 @@ MailManager::Mails MailManager::getMailsBySort(int types, bool includeExpired) c
 
 void MailManager::reqGetMails(std::function<void(int)> done, bool silent)
 {
-    if (const int player = NetworkHelper::getAppUserCode(); std::exchange(owner_, player) != player) mails_.clear();
-
     ValueMap known{{"lastnotifyid", getMaxMailId(MailBase::Notify)}, {"lastmailid", getMaxMailId(MailBase::System)},
                    {"lastgameid", getMaxMailId(MailBase::Game)},     {"lastfmid", getMaxMailId(MailBase::Friend)},
                    {"lastcomid", getMaxMailId(MailBase::Contest)},   {"lastrankid", getMaxMailId(MailBase::LBRank)},

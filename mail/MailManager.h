@@ -9,9 +9,8 @@ namespace engine {
 class Json;
 }
 
-// The player's mailbox. It outlives a log-out and is emptied when somebody else asks for mail. "EVENT_NEW_MAIL_NOTIFY"
-// tells that there may be more or fewer mails to read.
-class MailManager : public Singleton<MailManager> {
+// The player's mailbox. "EVENT_NEW_MAIL_NOTIFY" tells that there may be more or fewer mails to read.
+class MailManager : public AccountModel<MailManager> {
 public:
     using Mails = engine::ObjectList<MailBase>;
 
@@ -56,6 +55,5 @@ private:
     void trackContestMails() const;
 
     Mails mails_;
-    int owner_ = 0; // the code of the player
     bool hasNews_ = false;
 };

@@ -149,7 +149,6 @@ void Lane::expectBothAgree()
     MailManager::getInstance()->reqGetMails();
     player.wait(0.2);
     expectSameLists();
-    MailManager::destroyInstance();
     comeAgain();
     player.wait(0.2);
     expectSameLists();

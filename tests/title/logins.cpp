@@ -1,4 +1,5 @@
 #include "Classes/game/util/net/ScheduleManager.h"
+#include "Classes/game/util/phone/AudioHelper.h"
 #include "engine/core/Background.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Events.h"
@@ -149,6 +150,7 @@ TEST_F(Logins, NothingOfOnePlayerIsLeftForTheNext)
     registerAccount();
     chooseLook();
     ItemDataManager::getInstance()->setItemCountById(Dress, 1);
+    AudioHelper::getInstance()->setGameVoiceMute(true);
     Events::get().dispatch("zvServerLogout", std::string("Other Device Login"));
     player.wait(1);
     ItemDataManager::getInstance()->setItemCountById(Late, 1); // by a reply that was on its way
@@ -160,6 +162,7 @@ TEST_F(Logins, NothingOfOnePlayerIsLeftForTheNext)
     player.wait(0.6);
     registerAccount("bob@example.com");
     chooseLook();
+    EXPECT_FALSE(AudioHelper::getInstance()->isGameVoiceMute());
     for (const int piece : {Dress, Late}) EXPECT_EQ(ItemDataManager::getInstance()->getItemCountById(piece), 0);
     EXPECT_EQ(ItemDataManager::getInstance()->getItemCountById(310001), 1);
 }

@@ -6,6 +6,7 @@
 #include "Classes/game/util/net/ReplyNumbers.h"
 #include "Classes/game/util/net/ScheduleManager.h"
 #include "Classes/game/util/net/StoredAccounts.h"
+#include "Classes/game/util/phone/AudioHelper.h"
 #include "Classes/game/util/phone/SDKManager.h"
 #include "Classes/game/util/phone/SocialManager.h"
 #include "Classes/game/util/state/GameManager.h"
@@ -130,6 +131,7 @@ void Homepage::beginSession(int loginType, const Json& data)
     ScheduleManager::getInstance()->setServerTime(bounded::time(data.getInt("stime")),
                                                   static_cast<int>(QzUtils::getSystemUptime()));
     store->createPersonalTablesInLocalDB();
+    AudioHelper::getInstance()->readSwitches();
 }
 
 void Homepage::enterGame(bool hasSave)

@@ -14,18 +14,22 @@ float positiveOr(float value, float fallback) { return value > 0 ? value : fallb
 
 } // namespace
 
-AudioHelper::AudioHelper()
-{
-    DataManager* data = DataManager::getInstance();
-    data->isBgMusicMute(musicMute_);
-    data->isEffectMute(effectMute_);
-    data->isVoiceMute(voiceMute_);
-}
+AudioHelper::AudioHelper() { readSwitches(); }
 
 AudioHelper::~AudioHelper()
 {
     QzUtils::breakEffectVolumeFade(fade_);
     Common::sound.stop(music_.key);
+}
+
+void AudioHelper::readSwitches()
+{
+    DataManager* data = DataManager::getInstance();
+    bool isMusicMute = false;
+    data->isBgMusicMute(isMusicMute);
+    data->isEffectMute(effectMute_);
+    data->isVoiceMute(voiceMute_);
+    if (isMusicMute != musicMute_) muteMusic(isMusicMute);
 }
 
 // --- music ---
@@ -62,9 +66,14 @@ void AudioHelper::resumeBackgroundMusic()
 
 void AudioHelper::setGameBgMusicMute(bool mute)
 {
-    musicMute_ = mute;
     DataManager::getInstance()->setBgMusicMute(mute);
-    if (phase_ == Paused || (phase_ == Leaving && !mute)) return;
+    muteMusic(mute);
+}
+
+void AudioHelper::muteMusic(bool mute)
+{
+    musicMute_ = mute;
+    if (music_.key.empty() || phase_ == Paused || (phase_ == Leaving && !mute)) return;
     if (phase_ == Leaving) return leave(MuteFade);
     if (!mute) return fadeIn();
     phase_ = Steady;

@@ -28,6 +28,9 @@ public:
     bool isGameEffectMute() const { return effectMute_; }
     bool isGameVoiceMute() const { return voiceMute_; }
 
+    // Whoever logs in hears by her own switches.
+    void readSwitches();
+
     // A back button sets it when it leads to a dressing room, whose music then goes on instead of beginning anew.
     bool returnsToRoom = false;
 
@@ -44,6 +47,7 @@ private:
 
     friend Singleton;
     AudioHelper();
+    void muteMusic(bool mute);
     void leave(float duration);
     void startNext();
     void fadeIn();
