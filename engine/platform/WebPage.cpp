@@ -39,6 +39,8 @@ void WebPage::load(const std::string& address)
         const auto& handler = found ? shown->finished_ : shown->failed_;
         if (handler) handler();
     });
+    // Whoever waits for the page sees an empty frame.
+    request->setPatience(5);
     Http::get().sendImmediately(request);
 }
 

@@ -83,6 +83,7 @@ public:
     void onNeedApkUpdate();
     void onNeedInitResourcesUpdate();
     void onNoMemory();
+    void onNoRoomToLogin();
     void onValidateResourcesBack(bool ok);
     // Downloads only when there is room on the device.
     void checkReadExternalStorage();

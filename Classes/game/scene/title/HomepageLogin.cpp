@@ -69,7 +69,7 @@ void Homepage::getPreToken(const Road& road)
 void Homepage::onGetPreTokenCallback(int code, const Json* data, const std::function<void()>& next)
 {
     if (code != ReplyCode::Success) return failLogin(Failed, GameErrorCode::PreToken, code);
-    DataManager::getInstance()->setFormalPreToken(data->getInt("atoken"));
+    if (DataManager::getInstance()->setFormalPreToken(data->getInt("atoken")) != 0) return onNoRoomToLogin();
     if (data->getInt("account_status") == 0) return next();
 
     // Something is special about this account: the player is told, and asked whether to go on.

@@ -100,7 +100,9 @@ void Homepage::askForEmergency()
                                         getSeverReq();
                                     }));
     });
-    Http::get().send(create<HttpRequest>(settings().addresses.website + "/emergency.jsp", "", answered));
+    auto* request = create<HttpRequest>(settings().addresses.website + "/emergency.jsp", "", answered);
+    request->setPatience(10);
+    Http::get().send(request);
 }
 
 // --- versions ---
@@ -278,6 +280,14 @@ void Homepage::onNoMemory()
             },
             openStorageSettings);
     });
+}
+
+// What is given for a login can't be kept, so it would be refused.
+void Homepage::onNoRoomToLogin()
+{
+    hideCoverLayer();
+    showPopup(
+        NoStorage, [](TipDialog* dialog) { dialog->closeAndPlayCloseEffect(); }, openStorageSettings);
 }
 
 void Homepage::validateResources(bool all)

@@ -58,8 +58,10 @@ void GdprManager::saveToUserDefault() { UserDefaults::flush(); }
 
 void GdprManager::getUserStateToServer(std::function<void(int)> callback)
 {
-    Http::get().send(create<HttpRequest>(settings().addresses.regionService + "/iseu", std::string(),
-                                         [callback = std::move(callback)](const HttpResponse& response) {
-                                             if (callback) callback(answerIn(response));
-                                         }));
+    auto* request = create<HttpRequest>(settings().addresses.regionService + "/iseu", std::string(),
+                                        [callback = std::move(callback)](const HttpResponse& response) {
+                                            if (callback) callback(answerIn(response));
+                                        });
+    request->setPatience(10); // the map is covered meanwhile
+    Http::get().send(request);
 }
