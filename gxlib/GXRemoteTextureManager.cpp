@@ -104,7 +104,7 @@ bool GXRemoteTextureManager::isPending(const std::string& path) const { return p
 
 void GXRemoteTextureManager::fetch(const std::string& path)
 {
-    downloader_->start({path, packageUrl_ + updateFiles::escapePath(path), temporaryFolder_ + path});
+    downloader_->start({path, packageUrl_ + updateFiles::escapePath(path), temporaryFolder_ + path, LongestFile});
 }
 
 void GXRemoteTextureManager::onSuccess(const std::string& path)

@@ -22,7 +22,7 @@ public:
     };
     struct Task {
         std::string id, url, path;
-        int64_t mostBytes = LongestFile;
+        int64_t mostBytes = LongestReply;
     };
     // The inner code is the number of the library, of the HTTP status, or of the system.
     enum Error { NoAnswer = 1, Refused, NotStored };

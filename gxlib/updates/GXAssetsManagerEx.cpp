@@ -226,7 +226,7 @@ void GXAssetsManagerEx::downloadVersion()
     state_ = address.empty() ? VERSION_PENDING : VERSION_DOWNLOADING;
     if (address.empty()) return dispatchUpdateEvent(VERSION_DOWNLOAD_FAILED);
     track(UpdateStep::VersionAsked);
-    downloader_->start({VERSION_ID, address, tempStoragePath_ + updateFiles::VersionFile, LongestReply});
+    downloader_->start({VERSION_ID, address, tempStoragePath_ + updateFiles::VersionFile});
 }
 
 void GXAssetsManagerEx::parseVersion()
@@ -302,7 +302,7 @@ void GXAssetsManagerEx::downloadManifest()
     state_ = address.empty() ? UNCHECKED : MANIFEST_DOWNLOADING;
     if (address.empty()) return dispatchUpdateEvent(MANIFEST_DOWNLOAD_FAILED);
     track(UpdateStep::ManifestAsked);
-    downloader_->start({MANIFEST_ID, address, tempStoragePath_ + updateFiles::UnfinishedManifest, LongestReply});
+    downloader_->start({MANIFEST_ID, address, tempStoragePath_ + updateFiles::UnfinishedManifest});
 }
 
 void GXAssetsManagerEx::parseManifest()

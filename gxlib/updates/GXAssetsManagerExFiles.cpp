@@ -105,7 +105,7 @@ void GXAssetsManagerEx::queueDowload()
         const std::string& key = batch_.pendingKeys.back();
         const DownloadUnit& unit = batch_.units.at(key);
         ++batch_.runningTasks;
-        downloader_->start({key, unit.sourceUrl, unit.storagePath});
+        downloader_->start({key, unit.sourceUrl, unit.storagePath, LongestFile});
     }
 }
 
