@@ -106,6 +106,7 @@ bool GameApplication::launched()
     BrightmereHelper::initABType();
     if (QzUtils::isInstallRun()) trackInstallation();
     QzUtils::start();
+    QzUtils::clearAllLocalNotifications(); // the phone may have ended the game that set them
     QzUtils::randomize();
     reloadSoon(true);
     Common::loadCommonEffect();

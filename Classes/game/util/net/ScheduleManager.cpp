@@ -7,6 +7,7 @@
 #include "Classes/game/util/draws/AdsLotteryHelper.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemIds.h"
+#include "Classes/game/util/net/SaveReply.h"
 #include "Classes/game/util/phone/SocialManager.h"
 #include "Classes/game/util/purchases/IapCooldownManager.h"
 #include "Classes/game/util/state/GameManager.h"
@@ -290,7 +291,7 @@ void ScheduleManager::updateStaminaTiming(int stamina, int maximum)
 {
     if (stamina < 0 || maximum < 0) return;
     const bool counts = stamina < maximum;
-    if (counts && !m_staminaTiming) m_staminaTime = getServerTime();
+    if (counts && !m_staminaTiming) m_staminaTime = save::timeAfter(0);
     m_staminaTiming = counts;
 }
 
