@@ -168,7 +168,9 @@ void Homepage::defEnterEvent()
     listen("99FacebookCancel", [this](Event&) {
         if (hasAskedSocialNetwork()) hideCoverLayer();
     });
-    listen("EVENT_LOGIN_SUCCESS", [this](Event&) { onSDKLoginSuccess(); });
+    listen("EVENT_LOGIN_SUCCESS", [this](Event&) {
+        if (hasAskedSocialNetwork()) onSDKLoginSuccess();
+    });
     listen("EVENT_LOGIN_FAILED", [this](Event&) { showDefaultForSDKLogin(); });
 }
 

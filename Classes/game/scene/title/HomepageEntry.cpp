@@ -224,7 +224,12 @@ bool Homepage::loginWithStoredApple()
     return true;
 }
 
-void Homepage::onBackgroundClickForSDKLogin() { SDKManager::getInstance()->SDKLogin(); }
+// Each tap has an answer, of which one logs her in.
+void Homepage::onBackgroundClickForSDKLogin()
+{
+    m_asksSocialNetwork = true;
+    SDKManager::getInstance()->SDKLogin();
+}
 
 void Homepage::onFacebookButtonClick()
 {
