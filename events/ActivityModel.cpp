@@ -11,12 +11,3 @@ bool ActivityModel::isInSpecialActivity()
     return begin && end && TextHelper::configTimeToUTCTime(begin->para) <= now &&
            now < TextHelper::configTimeToUTCTime(end->para);
 }
-
-void ActivityModel::init()
-{
-    dyeUnlockMarker = 0;
-    recycleShopItemMap.clear();
-    recycleShopDataMap.clear();
-    anniversaryReviewData.reset();
-    campRankList.clear();
-}

@@ -17,12 +17,11 @@ class ReplyCallback;
 struct ActivityTemplate;
 
 // What the player has in the timed events, beside the progress that ActivityData counts, and what they ask of the
-// server. The save fills it. A refused request shows an error tip and changes nothing; one that was granted ends in an
-// event of its own, which views listen to.
+// server. A save fills it, and leaves alone what only requests bring: the page that has asked may be open. A refused
+// request shows an error tip and changes nothing; one that was granted ends in an event of its own, which views listen
+// to.
 class ActivityModel : public AccountModel<ActivityModel> {
 public:
-    // Forgets what only requests bring, before a save is read.
-    void init();
     // The season in which the list of events has a page of its own.
     static bool isInSpecialActivity();
 
@@ -181,7 +180,6 @@ public:
     std::vector<CompetitionEventRank> competitionRankList, competitionFriendRankList;
     std::optional<CompetitionEventRank> competitionSelfRank;
 
-    void initCompetitionData();
     void clearCompetitionRankList();
     void addUsedDress(int itemId) { usedDressList.push_back(itemId); }
     bool isUsedDress(int itemId) const;
@@ -209,8 +207,6 @@ public:
     std::vector<GuessScoreRank> guessRankList;
     std::optional<GuessScoreRank> guessMyRank;
 
-    // The attempts stay.
-    void initGuessScoreData();
     void clearGuessScoreRankList() { guessRankList.clear(); }
     void dailyUpdateGuessScore();
     static std::vector<ItemCount> getGuessScoreRankAwardList(const std::string& rankText);

@@ -42,13 +42,6 @@ CompetitionEventRank readRank(const Json& row)
 
 } // namespace
 
-void ActivityModel::initCompetitionData()
-{
-    clearCompetitionRankList();
-    competitionSelfRank.reset();
-    usedDressList.clear();
-}
-
 void ActivityModel::clearCompetitionRankList()
 {
     competitionRankList.clear();
