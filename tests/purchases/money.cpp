@@ -3,6 +3,7 @@
 #include "Classes/game/scene/SceneManager.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/purchases/IapManager.h"
+#include "engine/core/Clock.h"
 #include "engine/core/Director.h"
 #include "engine/core/Touch.h"
 #include "framework/bridge/QzUtils.h"
@@ -220,6 +221,29 @@ TEST_F(Money, NothingElseIsTappedWhileWhatWasPaidIsOnItsWay)
     takeGoods();
     EXPECT_FALSE(PBase::getInstance()->isCovered());
     expectDelivered(60);
+}
+
+// The save is read again at the turn of the day, and knows nothing of her payment or has it already.
+TEST_F(Money, APaymentThatCrossesASaveIsCountedOnce)
+{
+    for (const std::string late : {"/getsave", Report}) {
+        SCOPED_TRACE(late);
+        arriveRich();
+        servers.game.listener().addFault({.path = late, .hold = true});
+        if (late == Report) tell(pay("diamonds_60"));
+        NetworkDataHelper::lbAddLogLimitReq(0, {});
+        Clock::advance(static_cast<double>(outside::secondsToNextDay(now()) + 1));
+        const std::size_t saves = sent("/getsave");
+        for (int frames = 0; frames < 600 && sent("/getsave") == saves; ++frames) player.stepOn();
+        player.stepOn(60);
+        if (late != Report) tell(pay("diamonds_60"));
+        player.stepOn(60);
+        servers.game.listener().release();
+        tap("button_001");
+        takeGoods();
+        player.wait(2);
+        expectDelivered(60);
+    }
 }
 
 // The save may also be read again while she plays, when an answer comes after the turn of the day.

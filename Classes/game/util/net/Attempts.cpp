@@ -108,8 +108,11 @@ void Attempts::onReply(const std::string& id, int code, const Json* data)
     if (attempt == attempts_.end()) return;
     if (!attempt->isWhole(code, data)) code = Incomplete;
     if (!ReplyCode::isFailure(code) && code != Incomplete) {
-        // What the server has counted on another day isn't what the models count now.
-        if (attempt->counts() && ScheduleManager::mayDayHaveTurnedSince(attempt->sentAt)) needsSave_ = true;
+        // What the server has counted on another day isn't what the models count now. And a poll that is sent again may
+        // bring what was said to its first try, whose waits have gone on since.
+        constexpr int StillNew = 60;
+        const bool isOld = attempt->isPoll && ScheduleManager::getServerTime() - attempt->sentAt > StillNew;
+        if (attempt->counts() && (isOld || ScheduleManager::mayDayHaveTurnedSince(attempt->sentAt))) needsSave_ = true;
         return finish(attempt, code, data);
     }
     if (!attempt->isPoll) return ask(*attempt, code);
@@ -215,9 +218,18 @@ void Attempts::sendNext()
     call(refused, ReplyCode::Failed);
 }
 
+void Attempts::onPaid(bool saveWasRead)
+{
+    isSaveStale_ |= readsSave_;
+    if (!saveWasRead) return;
+    needsSave_ = true;
+    proceed();
+}
+
 void Attempts::readSave()
 {
     readsSave_ = true;
+    isSaveStale_ = false;
     const int now = ScheduleManager::getServerTime();
     // While the day turns it could be of either.
     if (ScheduleManager::mayDayHaveTurnedSince(now))
@@ -225,7 +237,8 @@ void Attempts::readSave()
             1, [] { getInstance()->readSave(); }, false);
     const auto onSave = [asked = now](int code, const Json* data) {
         getInstance()->readsSave_ = false;
-        if (data && ScheduleManager::mayDayHaveTurnedSince(asked)) return getInstance()->readSave();
+        if (data && (getInstance()->isSaveStale_ || ScheduleManager::mayDayHaveTurnedSince(asked)))
+            return getInstance()->readSave();
         if (!data || !NetworkDataHelper::parseSaveInHttpResponse(data->find("save")))
             return getInstance()->failHeldUp(ReplyCode::isFailure(code) ? code : ReplyCode::Failed);
         getInstance()->needsSave_ = false;

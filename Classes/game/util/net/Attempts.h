@@ -42,6 +42,10 @@ public:
     // once. A poll that comes upon one that a screen waits for leaves it the reply.
     void make(Request request, ReplyCallback reply);
 
+    // A payment was booked, which is no attempt. A save that was read meanwhile, or is on its way, may be older or hold
+    // it already, so another one has to tell how things stand.
+    void onPaid(bool saveWasRead);
+
     // How many seconds ago the server has said what is being booked: 0 unless the answer had got lost. The waits that
     // it names began then.
     static int ageOfAnswer() { return ageOfAnswer_; }
@@ -99,4 +103,5 @@ private:
     bool hasCounted_ = false; // a try that had been given up, while others were held up by it
     bool needsSave_ = false;  // only the save can tell what a try has changed
     bool readsSave_ = false;
+    bool isSaveStale_ = false; // the one that is being read
 };

@@ -8,6 +8,7 @@
 #include "Classes/common/scene/PBase.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemIds.h"
+#include "Classes/game/util/net/Attempts.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/phone/SDKManager.h"
 #include "Classes/game/util/purchases/FirstChargeModel.h"
@@ -272,6 +273,7 @@ void IapManager::onReportAnswered(const std::string& orderId, int code, const Js
         showError(GameErrorCode::PackageValidation, code);
     else if (code != OfAnotherPlayer || !order.isRecover || order.isAwaited) // or it would greet her at every start
         showTip(TextHelper::translateEntryById(text));
+    if (isGranted) Attempts::getInstance()->onPaid(order.transactionId.empty()); // start() has emptied it
 }
 
 void IapManager::onServerValidationCallback(const Order& order, const Json& reply)
