@@ -73,13 +73,14 @@ TEST_F(Offers, ArePushedOnceADayAndWaitBehindTheirButton)
     player.takePicture("purchases-push-tea");
     turnTo("pushed_102407", "item_scroll_rect");
     player.takePicture("purchases-push-trophies");
-    tap("button_40054");
-    for (int i = 0; i < 3; ++i) {
-        closeByTapBeside();
-        player.wait(0.6);
+    // Three cards and their list are tapped away above the button, and one tap is too many.
+    const Vec2 button = Player::middleOf(player.find("button_40054"));
+    for (int taps = 0; taps < 6; ++taps) {
+        player.tap(button);
+        player.wait(1.3);
     }
-    closeByTapBeside();
     EXPECT_TRUE(player.sees("Left this week: 1/2"));
+    player.wait(0.5);
     tap("button_40054");
     takeGoods();
     EXPECT_EQ(count(ItemId::Trophies), 80);

@@ -8,6 +8,7 @@
 #include "Classes/game/util/purchases/IapGiftPackageManager.h"
 #include "Classes/game/util/storage/DataManager.h"
 #include "engine/core/Events.h"
+#include "framework/bridge/QzUtils.h"
 #include "framework/layouts/QzLayerJson.h"
 
 #include <algorithm>
@@ -116,6 +117,7 @@ void GiftPushDialog::onEnter()
         onBuyedGiftPackageEnd(0, *packageId);
         removeOnDialogCloseByTipModalDialog();
     });
+    listen("EVENT_GOODS_PUT_AWAY", [this](Event&) { goodsPutAway_ = QzUtils::millisecond(); });
     schedule(
         "time left", [this](float) { showTimeLeft(); }, 1);
 }
@@ -181,6 +183,10 @@ void GiftPushDialog::showTimeLeft() const
 
 void GiftPushDialog::onBuyButtonClickEvent()
 {
+    // The goods are tapped away above this button, and one tap too many would buy them again.
+    constexpr int64_t Rest = 1600;
+    if (QzUtils::millisecond() - goodsPutAway_ < Rest) return;
+
     track(BuyTapped, shownPackage());
     buyPackage(ownerScene, {.packageId = shownPackage(),
                             .source = IapManager::PushedOffer,

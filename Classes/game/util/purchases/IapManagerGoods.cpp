@@ -120,15 +120,16 @@ void IapManager::showGoods(const Goods& goods)
         goods.isPackage && isCard(IapGiftPackageManager::getInstance()->getIapGiftPkgItemById(goods.id));
     const auto showList = [goods, beginsCard](PBase& scene) {
         const std::vector<ItemCount>& items = goods.items;
-        const auto showCard = [&scene, beginsCard] {
+        const auto onPutAway = [&scene, beginsCard] {
+            Events::get().dispatch("EVENT_GOODS_PUT_AWAY");
             if (beginsCard) showCardBegins(scene);
         };
-        if (items.empty()) return showCard();
+        if (items.empty()) return onPutAway();
         if (goods.isForVideo)
             return scene.showItemDetail(items[0].itemId, items[0].count, PBase::ItemZ, PBase::PopsIn,
                                         RibbonType::Reward, ButtonType::Share);
         const bool isLong = goods.isPackage && items.size() > 1;
-        scene.showItemPurchaseDetailListWithSkipBtn(items, isLong, isLong, 0, PBase::ItemZ, showCard);
+        scene.showItemPurchaseDetailListWithSkipBtn(items, isLong, isLong, 0, PBase::ItemZ, onPutAway);
     };
     onStage([goods, showList, source = m_purchaseSource](PBase& scene) {
         const bool isAwaited = awaitsGoods(scene, source);
