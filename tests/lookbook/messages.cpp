@@ -97,7 +97,11 @@ TEST_F(Messages, TheBoardGrowsByPagesAndLosesWhatSheDeletes)
 
     listIn("diary_mes_rect")->scrollToItemByIndex(0);
     player.wait(0.2);
-    press(board()[0], "diary_mes_delete_btn");
+    const Vec2 bin = Player::middleOf(board()[0]->findByName("diary_mes_delete_btn"));
+    player.tap(bin);
+    player.wait(0.3);
+    player.tap(bin); // under which the next one has moved
+    player.wait(0.5);
     EXPECT_EQ(board()[0]->message.messageText, "Number 11");
     EXPECT_THAT(postOf(post).messages, SizeIs(12));
     pullUp(listIn("diary_mes_rect"));

@@ -160,7 +160,9 @@ TEST_F(Composing, FivePropsAndOneEffectFitAlsoAfterATrip)
     player.takePicture("editor-five-props");
     press("control_tab_effect_layer");
     pick(Petals);
-    press(player.find("widget_item02_layer"), "decoration_item_delete");
+    const Vec2 bin = Player::middleOf(player.find("widget_item02_layer")->findByName("decoration_item_delete"));
+    player.tap(bin);
+    player.tap(bin); // under which the next one has moved
     press("control_tab_prop_layer");
     press(entry(RoseTree), "control_item_delete");
     EXPECT_THAT(order(), ElementsAre(101, HatBoxes, Butterfly, Balloons, Petals));

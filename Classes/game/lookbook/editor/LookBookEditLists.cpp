@@ -13,6 +13,7 @@
 #include "engine/animation/Action.h"
 #include "engine/core/Lookup.h"
 #include "engine/text/Label.h"
+#include "framework/bridge/QzUtils.h"
 #include "framework/layouts/QzLayerJson.h"
 
 #include <algorithm>
@@ -220,7 +221,11 @@ void LookBookEdit::initSideItemLayer()
         };
         slot.onClick("decoration_item_icon",
                      withProp([this](EditItem* prop) { select(prop->isSelected() ? nullptr : prop); }), true);
-        slot.onClick("decoration_item_delete", withProp([this](EditItem* prop) { removeFromStage(prop); }), true);
+        // The next prop moves up into the slot, and with it under an impatient finger.
+        const auto remove = [this, bin = "PROP_BIN" + std::to_string(index)](EditItem* prop) {
+            if (QzUtils::canClick(bin, 600)) removeFromStage(prop);
+        };
+        slot.onClick("decoration_item_delete", withProp(remove), true);
     }
 }
 
