@@ -21,6 +21,8 @@ public:
     void clearPropertyAndTagsSelectState();
 
 private:
+    // The choice may have been cleared while the dialog was hidden.
+    void onShow() override { refresh(); }
     void showPage(std::size_t page);
     void choose(ClothesFilterMenu* menu, Node* option, const QzTouchEvent& event);
     void refresh();
