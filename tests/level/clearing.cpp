@@ -7,6 +7,7 @@
 #include "Classes/game/util/levels/TaskConfigHelper.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
 #include "config/tables/Purchases.h"
+#include "framework/nodes/QzSprite.h"
 #include "outside/LocalServers.h"
 #include "outside/server/levels/Levels.h"
 #include "tests/support/Journey.h"
@@ -96,6 +97,26 @@ TEST_F(Clearing, IsBookedThoughTheAnswerComesLate)
         EXPECT_GT(count(ItemId::Experience), before);
         expectBooksBalance();
     }
+}
+
+TEST_F(Clearing, OpensTheNextLevelOnTheMapThoughTheAnswerComesLate)
+{
+    arrive({.items = {{ItemId::Stamina, 30}}, .cleared = 201, .chapter = 2});
+    open(GameNumber::Dialogue, DialogueCommand::create(1, OnlyAStory));
+    player.wait(1.5);
+    loseNextReply("/stageclear");
+    player.tap("skip_button");
+    EXPECT_TRUE(says("400002"));
+    backToMap();
+    const auto isLocked = [this] {
+        return dynamic_cast<QzSprite*>(player.find("level_button_003"))
+            ->getSpriteFileName()
+            .ends_with("level_lock.png");
+    };
+    EXPECT_TRUE(isLocked());
+    NetworkDataHelper::getOnetimeReward(0, {});
+    player.wait(2);
+    EXPECT_FALSE(isLocked());
 }
 
 // The end of the level's story lies between the dressing room and the map then.

@@ -53,6 +53,12 @@ public:
         return true;
     }
 
+    void onEnter() override
+    {
+        LevelRewardDialog::onEnter();
+        listen("EVENT_LATE_ANSWER", [this](Event&) { showStatus(); });
+    }
+
 private:
     void showPages()
     {

@@ -156,7 +156,11 @@ void ChapterMap::onEnter()
     IapManager::getInstance()->onMapShown();
     listenToFriends();
     initFindTreatureActivity();
-    listen("EVENT_LATE_ANSWER", [this](Event&) { refreshPresents(); });
+    listen("EVENT_LATE_ANSWER", [this](Event&) {
+        refreshLevels();
+        refreshPresents();
+        refreshTreasures();
+    });
     listen("FindTreatureRefrishSuccess", [this](Event&) { initFindTreatureActivity(); });
 }
 

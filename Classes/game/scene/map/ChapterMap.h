@@ -195,6 +195,7 @@ private:
     bool askForRating();
 
     void initLevelButtonStatus();
+    void refreshLevels();
     void initLevelButton(int level);
     LevelLook levelLook(int level) const;
     void showCleared(int level);
@@ -211,6 +212,7 @@ private:
     // The part of the map that is seen now, or with the level in its middle.
     Ref<SpriteFrame> mapPicture(int level, bool focus);
 
+    void refreshTreasures();
     void refrishFindTreatureActivityView(int activityId);
     void removeTreasures();
     void onTreatureClicked(int activityId, int position, QzSprite* sprite);

@@ -24,7 +24,7 @@
 namespace {
 
 constexpr char Pictures[] = "game/ui/system/level/map/";
-enum ChildTag { Glow = 5400, Beam = 5500, Star = 5600, Sparkle = 5900 };
+enum ChildTag { Glow = 5400, Beam = 5500, Star = 5600, Number = 5700, Badge = 5800, Sparkle = 5900 };
 constexpr int RankZ = 5800, NumberZ = 200;
 constexpr float NumberWidth = 88;
 enum LabelStyle { NumberStyle = 103, CurrentNumberStyle = 353 };
@@ -90,6 +90,16 @@ void ChapterMap::initLevelButtonStatus()
     initNextChapterButton();
 }
 
+void ChapterMap::refreshLevels()
+{
+    for (int level = 1; level <= taskCount_; ++level) {
+        for (const int tag : {Glow, Beam, Star, Number, Badge, Sparkle})
+            if (Node* part = levelLayer(level)->childByTag(tag)) part->removeFromParent();
+        initLevelButton(level);
+    }
+    if (!need<Node>("next_chapter_glow")->isVisible()) initNextChapterButton();
+}
+
 void ChapterMap::initLevelButton(int level)
 {
     QzLayer* layer = levelLayer(level);
@@ -100,7 +110,7 @@ void ChapterMap::initLevelButton(int level)
                                              look == Current && mainLine ? CurrentNumberStyle : NumberStyle);
     number->setPosition(need<Node>("level_note")->position());
     number->setScale(std::min(1.f, NumberWidth / number->contentSize().width));
-    layer->addChild(number, NumberZ);
+    layer->addChild(number, NumberZ, Number);
     layer->setUserObject(number);
 
     QzSprite* button = levelButton(level);
@@ -136,7 +146,7 @@ void ChapterMap::showCleared(int level)
         badge->loadSpriteTexture("game/ui/common/icon/level_star/level_star_" + number + ".png", false, true);
     }
     badge->setVisible(true);
-    levelLayer(level)->addChild(badge, RankZ);
+    levelLayer(level)->addChild(badge, RankZ, Badge);
 }
 
 void ChapterMap::showGlow(int level)
@@ -308,6 +318,7 @@ void ChapterMap::initNextChapterButton()
     auto* arrow = need<QzSprite>("next_chapter_arrow");
     auto* rays = need<QzSprite>("next_chapter_ani_04");
     for (Node* light : {glow, arrow, rays}) light->setVisible(open);
+    rays->stopAllActions();
     rays->runAction(act::repeatForever(act::rotateBy(12, 360)));
     if (open) {
         glow->runAction(swayFor(0.75f, 1.2f, 0.8f, 1));

@@ -71,10 +71,14 @@ void openTreasure(int activityId, const Treasure& treasure, std::function<void(c
 
 void ChapterMap::initFindTreatureActivity()
 {
-    const std::vector<int> hunts = openHunts();
-    if (hunts.empty()) return;
-    refrishFindTreatureActivityView(hunts.front());
+    if (openHunts().empty()) return;
+    refreshTreasures();
     watchTreasures();
+}
+
+void ChapterMap::refreshTreasures()
+{
+    if (const std::vector<int> hunts = openHunts(); !hunts.empty()) refrishFindTreatureActivityView(hunts.front());
 }
 
 void ChapterMap::refrishFindTreatureActivityView(int activityId)
