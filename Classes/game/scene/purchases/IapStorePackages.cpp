@@ -110,20 +110,22 @@ IapPackageItem* IapStore::packageEntry(int packageId) const
     return nullptr;
 }
 
-// A list in which a package has closed is dropped, and built again when it is needed.
+// A list is dropped when a package has opened or closed, and built again when it is needed.
 void IapStore::packageCooldownUpdate()
 {
-    const auto refresh = [](const IapPackageMenu& menu) {
+    const auto refresh = [](PackageTagType tag, const IapPackageMenu& menu) {
+        const auto packages = packagesOn(tag);
+        if (std::ssize(packages) != menu.getMenuItemCount()) return false;
         for (int i = 0; IapPackageItem* entry = menu.getMenuItemByIndex(i); ++i) {
-            const IapGiftPackageItem* package = packageOf(entry->packageId());
-            if (!package || !package->isOpen()) return false;
+            if (std::ranges::find(packages, entry->packageId(), &IapGiftPackageItem::id) == packages.end())
+                return false;
             entry->initCooldownView();
             entry->reloadBuyedCountData();
         }
         return true;
     };
     std::erase_if(m_packageMenus, [&](const auto& list) {
-        if (refresh(*list.second)) return false;
+        if (refresh(list.first, *list.second)) return false;
         list.second->removeFromParent();
         return true;
     });

@@ -42,6 +42,19 @@ private:
     DressStore* store_ = nullptr;
 };
 
+// When an answer comes late she may be elsewhere, and find the bag again when she comes back.
+void takeOutOfKeptBags(const PurchaseLines& bought, DressStoreType shop)
+{
+    for (const auto& entry : SceneManager::getInstance()->entries()) {
+        auto* command = commandAs<DressStoreCommand>(entry->command());
+        if (!command) continue;
+        std::vector<BagLine>& kept = command->bag[static_cast<int>(shop)];
+        for (const DressStoreItemPriceStruct& line : bought)
+            if (const auto found = std::ranges::find(kept, line.itemId, &BagLine::itemId); found != kept.end())
+                kept.erase(found);
+    }
+}
+
 } // namespace
 
 // --- the till ---
@@ -70,10 +83,15 @@ void DressStore::buyItems(const PurchaseLines& lines, DressStoreType shop, bool 
 {
     if (watchSales()) return tell("400006");
     const SceneEntry* below = SceneManager::getInstance()->lastEntry();
+    const auto refresh = whileShown([this, lines, shop, fromBag] { onBought(lines, shop, fromBag); });
+    const auto granted = [refresh, lines, shop, fromBag]() mutable {
+        if (fromBag) takeOutOfKeptBags(lines, shop);
+        refresh();
+    };
     buyClothes({.shop = shop,
                 .lines = lines,
                 .isForRoom = below && below->number() == GameNumber::Room,
-                .onBought = whileShown([this, lines, shop, fromBag] { onBought(lines, shop, fromBag); }),
+                .onBought = granted,
                 .onRefused = whileShown([this] { tellGuideOfPurchase(false); })});
 }
 
