@@ -156,6 +156,23 @@ TEST_F(PurchaseStore, TheFreePackageComesOnceADay)
     expectAllIsBooked();
 }
 
+TEST_F(PurchaseStore, AnOpenDialogOffersAgainWhatWasSoldOutUntilTheNewDay)
+{
+    arriveRich();
+    enterPackages("daily");
+    for (int i = 0; i < 2; ++i) {
+        tapPackage(TeaTime);
+        tap("sale_iap_button");
+        takeGoods();
+    }
+    tapPackage(TeaTime);
+    const auto limit = [this] { return player.read("sale_weekly_label"); };
+    EXPECT_EQ(limit().find("Back in"), 0u) << limit();
+    nextDay();
+    player.wait(1);
+    EXPECT_EQ(limit(), "Left for now: 2/2");
+}
+
 TEST_F(PurchaseStore, EachDialogSellsItsPackageAndSoDoesABanner)
 {
     arriveRich();
@@ -315,13 +332,14 @@ TEST_F(PurchaseStore, APackageThatClosesLeavesItsListWithoutCoveringAnotherTab)
     const auto timeOnBanner = [this] { return readIn("banner_102406", "ads_end_label"); };
     const std::string first = timeOnBanner();
     tapPackage(Winterberry);
-    passTime(Day);
+    passTime(2 * Day);
     player.wait(60);
     EXPECT_NE(timeOnBanner(), first);
-    EXPECT_TRUE(player.sees("Ends in 5d 22h"));
+    EXPECT_TRUE(player.sees("Ends in 4d 22h"));
     EXPECT_FALSE(player.sees("Ends in 6d")) << "the dialog follows the time, too";
+    EXPECT_TRUE(player.find("package_100021")) << "it has opened meanwhile";
 
-    passTime(6 * Day);
+    passTime(5 * Day);
     player.wait(60);
     EXPECT_FALSE(player.find("banner_102406"));
     tap("sale_iap_button", 0.3);

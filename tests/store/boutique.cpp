@@ -133,6 +133,45 @@ TEST_F(Boutique, APurchaseThatIsBookedLateTakesOnlyItsOwnGoodsOutOfTheBag)
     expectBooksBalance();
 }
 
+TEST_F(Boutique, WhatWasPaidLateHasLeftTheBagWhereverSheHasBeenMeanwhile)
+{
+    constexpr const char* Purse = "offer_205";
+    const auto payInVain = [this] {
+        putInBag(Lilac);
+        loseNextReply("/buy");
+        tap("general_shop_bag_btn");
+        tap("button_40064");
+        closePopups();
+        return go("gold_add", GameNumber::IapStore) != nullptr;
+    };
+    const auto comeBack = [this] {
+        tap("back_button", 0);
+        const bool isBack = reaches(GameNumber::DressStore) != nullptr;
+        player.wait(1); // the bag can't be opened at once
+        return isBack;
+    };
+    arrive({.items = {{Gold, 9000}, {Diamonds, 100}}});
+    ASSERT_TRUE(enterStore());
+    goTo(Dress);
+    ASSERT_TRUE(payInVain());
+    tap(Purse);
+    tap("button_002"); // begins with the question what became of the bag
+    closePopups();
+    EXPECT_EQ(count(Lilac), 1);
+    ASSERT_TRUE(comeBack());
+    EXPECT_EQ(player.read("general_shop_count_label"), "0");
+
+    goTo(Dress);
+    ASSERT_TRUE(payInVain());
+    ASSERT_TRUE(comeBack());
+    tap("general_shop_bag_btn");
+    tap("button_40064");
+    closePopups();
+    EXPECT_EQ(count(Lilac), 2);
+    EXPECT_EQ(player.read("general_shop_count_label"), "0");
+    expectBooksBalance();
+}
+
 TEST_F(Boutique, AFullWardrobeIsToldInEveryShopBeforeAnythingIsSent)
 {
     constexpr int Offer = 2205, Trousers = 340007;

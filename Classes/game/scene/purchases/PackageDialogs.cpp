@@ -4,6 +4,7 @@
 #include "Classes/common/widgets/CusTomRichText.h"
 #include "Classes/common/widgets/TextButton.h"
 #include "Classes/game/scene/draws/RandomBoxDialogs.h"
+#include "Classes/game/scene/purchases/IapPackageItem.h"
 #include "Classes/game/scene/purchases/PackageParts.h"
 #include "Classes/game/scene/purchases/PackagePurchase.h"
 #include "Classes/game/util/items/ItemDataManager.h"
@@ -170,16 +171,22 @@ void PackageDialog::reload(IapGiftPackageItem& package)
     parts.showBadge();
     parts.showContribution();
     parts.showPrice();
+    limit_.reset();
     fill(package);
-    showTimeLeft();
+    followTime();
     schedule(
-        "time left", [this](float) { showTimeLeft(); }, 1);
+        "time", [this](float) { followTime(); }, 1);
 }
 
-void PackageDialog::showTimeLeft()
+// A new day may bring back what was sold out.
+void PackageDialog::followTime()
 {
-    if (IapGiftPackageItem* package = IapGiftPackageManager::getInstance()->getIapGiftPkgItemById(packageId_))
-        PackageParts(layoutJson, *package).showCountdown();
+    IapGiftPackageItem* package = IapGiftPackageManager::getInstance()->getIapGiftPkgItemById(packageId_);
+    if (!package) return;
+    PackageParts(layoutJson, *package).showCountdown();
+    const std::string limit = IapPackageItem::getLimitCountStr(*package).value_or("");
+    if (limit_ && *limit_ != limit) fill(*package);
+    limit_ = limit;
 }
 
 void PackageDialog::onBuyButtonClickEvent(int count)

@@ -29,7 +29,9 @@ protected:
     int packageId_ = 0;
 
 private:
-    void showTimeLeft();
+    void followTime();
+
+    std::optional<std::string> limit_; // as shown
 };
 
 // For scenes that sell packages. Each kind of dialog is built once, and filled anew for the next package.

@@ -42,7 +42,7 @@ private:
     DressStore* store_ = nullptr;
 };
 
-// When an answer comes late she may be elsewhere, and find the bag again when she comes back.
+// The store's entry keeps the bag while she is elsewhere.
 void takeOutOfKeptBags(const PurchaseLines& bought, DressStoreType shop)
 {
     for (const auto& entry : SceneManager::getInstance()->entries()) {
@@ -83,10 +83,10 @@ void DressStore::buyItems(const PurchaseLines& lines, DressStoreType shop, bool 
 {
     if (watchSales()) return tell("400006");
     const SceneEntry* below = SceneManager::getInstance()->lastEntry();
-    const auto refresh = whileShown([this, lines, shop, fromBag] { onBought(lines, shop, fromBag); });
-    const auto granted = [refresh, lines, shop, fromBag]() mutable {
+    // A late answer may find her elsewhere, or in the store again.
+    const auto granted = [lines, shop, fromBag] {
+        if (auto* store = dynamic_cast<DressStore*>(getInstance())) return store->onBought(lines, shop, fromBag);
         if (fromBag) takeOutOfKeptBags(lines, shop);
-        refresh();
     };
     buyClothes({.shop = shop,
                 .lines = lines,
