@@ -219,6 +219,28 @@ TEST_F(Detail, WhatIsAnsweredLateStaysWithItsPost)
     expectBooksBalance();
 }
 
+TEST_F(Detail, AnOpenPostSaysWhyItAnswersNoMore)
+{
+    arriveEquipped();
+    const std::string gone = publish(Hazel, viewOf("Gone"), 10), kept = publish(Hazel, viewOf("Kept"), 20);
+    openLookbook();
+    const auto readWhy = [this](int aboutPresents, int aboutMessages) {
+        press("comment_icon_present01_icon");
+        EXPECT_TRUE(shows(text(aboutPresents)));
+        player.wait(3);
+        press("comment_icon_comment_icon");
+        EXPECT_TRUE(shows(text(aboutMessages)));
+        press("diary_message_close_btn");
+        press("btn_back");
+    };
+    openPost(gone);
+    servers.game.change([&](outside::World& world) { outside::removePost(world, std::stoi(gone)); });
+    readWhy(700329, 700329);
+    openPost(kept);
+    servers.game.change([this](outside::World& world) { outside::block(world, Hazel, code); });
+    readWhy(700145, 700144);
+}
+
 TEST_F(Detail, VisitsLeadFromPageToPageAndBackToTheOpenPost)
 {
     constexpr int Admirer = Hazel + 1;

@@ -1,5 +1,6 @@
 #include "Classes/game/lookbook/LookBookWays.h"
 
+#include "Classes/common/GameErrorCode.h"
 #include "Classes/common/dialogs/CommonGameDialog.h"
 #include "Classes/common/dialogs/PopupDialog.h"
 #include "Classes/common/scene/PBase.h"
@@ -109,6 +110,11 @@ void Refusals::tell(PBase* scene, int code) const
     if (textId.empty()) return;
     const std::string text = TextHelper::translateEntryById(textId);
     isPlain ? scene->showTextTip(text) : scene->showTextTipByErrorCode(text, error, code);
+}
+
+Refusals refusalsOfPost()
+{
+    return {GameErrorCode::LookBookMessages, {{2, "700318"}}, {{1, "700329"}, {10, "700143"}, {11, "700144"}}};
 }
 
 ReplyCallback awaitReply(PBase* scene, Refusals refusals, std::function<void(const Json&)> onSuccess)

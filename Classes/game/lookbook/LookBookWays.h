@@ -64,6 +64,9 @@ struct Refusals {
     void tell(PBase* scene, int code) const;
 };
 
+// To open somebody's post, or to read what stands under it. That it is gone, or a block, won't change by trying again.
+Refusals refusalsOfPost();
+
 // Puts up the scene's cover, and gives the callback that takes it down again:
 //
 //     NetworkDataHelper::lbGetSelfLogsReq(id, awaitReply(this, {GameErrorCode::PlayersPosts}, [this](const Json& data)

@@ -89,8 +89,7 @@ void LookBookShowLogInfoLayer::onGetMsgInfoReq(int index, bool reload)
 {
     const LookBookLogKey& key = post_->attribute.key;
     const auto show = whileShown([this, reload](const Json& reply) { resetMessageLayerByJson(reply, reload); });
-    NetworkDataHelper::lbGetMessageInfoReq(index, key.logId, key.logTime,
-                                           awaitReply(page_, {GameErrorCode::LookBookMessages, {{2, "700318"}}}, show));
+    NetworkDataHelper::lbGetMessageInfoReq(index, key.logId, key.logTime, awaitReply(page_, refusalsOfPost(), show));
 }
 
 void LookBookShowLogInfoLayer::resetMessageLayerByJson(const Json& reply, bool reload)

@@ -336,6 +336,7 @@ void LookBookHomePage::onEnter()
     });
     listen("lb_refresh_slot_count_event", [this](Event&) {
         refreshSlotTipsLayerView();
+        refreshCounters(); // a look takes its popularity along
         const bool isComplete = listOf(OwnPosts)->getItemCount() == GameManager::getInstance()->lookbookLogCount;
         if (currentFeed() == OwnPosts && !isComplete) onGetSelfItemsReq();
     });

@@ -21,11 +21,7 @@ namespace {
 constexpr int DetailOrder = 1999, LikesOrder = 2001;
 constexpr int PostIsGone = 1;
 
-Refusals ofDetail()
-{
-    return {GameErrorCode::LookBookMessages, {{2, "700318"}}, {{PostIsGone, "700329"}, {10, "700143"}, {11, "700144"}}};
-}
-Refusals ofOnePost() { return {GameErrorCode::OnePost, {}, {{10, "700145"}, {11, "700145"}}}; }
+Refusals ofOnePost() { return {GameErrorCode::OnePost, {}, {{PostIsGone, "700329"}, {10, "700145"}, {11, "700145"}}}; }
 
 } // namespace
 
@@ -38,7 +34,7 @@ void LookBookPageBase::showLogInfoLayer(LookBookLogInfo* post, bool animate)
             layer->updateComCountView(bounded::amount(reply.getInt64("total")));
     };
     const LookBookLogKey& key = post->attribute.key;
-    NetworkDataHelper::lbGetMessageInfoReq(0, key.logId, key.logTime, awaitReply(this, ofDetail(), open));
+    NetworkDataHelper::lbGetMessageInfoReq(0, key.logId, key.logTime, awaitReply(this, refusalsOfPost(), open));
 }
 
 void LookBookPageBase::showLogInfoLayer(const std::string& logId, int logTime, bool withMessages)
@@ -51,7 +47,7 @@ void LookBookPageBase::showLogInfoLayer(const std::string& logId, int logTime, b
         layer->resetMessageLayerByJson(reply, true);
         if (withMessages) layer->showMessageLayer(false);
     };
-    NetworkDataHelper::lbGetMessageInfoReq(0, logId, logTime, awaitReply(this, ofDetail(), open));
+    NetworkDataHelper::lbGetMessageInfoReq(0, logId, logTime, awaitReply(this, refusalsOfPost(), open));
 }
 
 LookBookShowLogInfoLayer* LookBookPageBase::addLogInfoLayer(LookBookLogInfo* post, bool animate)
@@ -146,7 +142,7 @@ void LookBookPageBase::onGetLogCommentInfoReq(const std::string& logId, int even
     const auto open = [this, eventId](const Json& reply) {
         showLookBookCommentDialog(reply.get("lblogcinfo"), eventId);
     };
-    NetworkDataHelper::lbGetLogCommentReq(logId, awaitReply(this, {GameErrorCode::OnePost}, open));
+    NetworkDataHelper::lbGetLogCommentReq(logId, awaitReply(this, ofOnePost(), open));
 }
 
 // The dialog is made once and then only hidden.
