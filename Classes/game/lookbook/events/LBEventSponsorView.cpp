@@ -8,7 +8,6 @@
 #include "Classes/game/lookbook/events/LBEventScene.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/util/purchases/Shortage.h"
-#include "Classes/game/util/text/OutOf.h"
 #include "config/tables/Events.h"
 #include "engine/core/Events.h"
 #include "engine/text/Label.h"
@@ -48,7 +47,7 @@ public:
         titleBox_ = putField("set_name", {.longest = LongestTitle, .hintId = "700184"}, form.title);
         descriptionBox_ =
             putField("set_description", {.longest = LongestDescription, .hintId = "700186"}, form.description);
-        write("sponsor_number_now_label", outOf(model().createCount, EventsAWeek));
+        keepWeekly("sponsor_number_now_label", &LBEventModel::createCount, EventsAWeek);
 
         onGuardedTap("sponsor_help_btn", [this] { showHelp("700177"); });
         onGuardedTap("set_style_layer", [this] { showLBEventStyleTagView(scene_, LBEventTab::Styles, style_, tag_); });
