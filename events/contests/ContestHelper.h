@@ -21,6 +21,8 @@ public:
 
     enum Status { Unannounced, Coming, Open, Voting, Closed };
     static Status getContestStatus(int contestId);
+    // The tutorial contest always does.
+    static bool takesEntries(int contestId) { return isTutorial(contestId) || getContestStatus(contestId) == Open; }
 
     static int64_t getContestStartDate(int contestId);
     // How long it takes entries, and how long votes after that.

@@ -229,6 +229,9 @@ TEST_F(Entering, WithoutATicketSheIsSentForOneAndHerOutfitWaits)
     player.pressBack();
     reaches(GameNumber::ContestRoom);
     EXPECT_TRUE(wears(RedDress) && wears(StrawHat));
+    passTime(2 * Day);
+    tap("submit_button");
+    EXPECT_TRUE(says("1716")) << "a ticket wouldn't help";
 }
 
 TEST_F(Entering, ARefusalTellsWhyAndTakesNothing)

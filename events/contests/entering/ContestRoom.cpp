@@ -179,6 +179,7 @@ void ContestRoom::updateBars()
 
 void ContestRoom::onBuyUnwornButtonClicked(int itemId)
 {
+    if (!isStillOpen()) return;
     if (ItemConfigHelper::getItemPrice(itemId) > ItemDataManager::getInstance()->getItemCountById(ItemId::Gold))
         return showShortage(ItemId::Gold, ShortageZOrder);
     ContestRequests::resetUnworn(itemId, whileShown([this, itemId] {

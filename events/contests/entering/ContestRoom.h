@@ -53,6 +53,8 @@ private:
     void onActivitySearchButtonClick();
     void onLookBookButtonEvent();
 
+    // Otherwise the player is told, before she pays for a contest that has closed.
+    bool isStillOpen();
     // Unless she has entered.
     void keepDraft();
     // After an entry the way leads past the summary, to the list.

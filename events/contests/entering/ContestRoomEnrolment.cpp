@@ -36,6 +36,13 @@ void showWhatIsMissing(PBase* room)
 
 } // namespace
 
+bool ContestRoom::isStillOpen()
+{
+    const bool isOpen = ContestHelper::takesEntries(contestId_);
+    if (!isOpen) tell("1716");
+    return isOpen;
+}
+
 void ContestRoom::onModelOkButtonClick()
 {
     const auto isMet = [this](const DressLimitStruct& one) {
@@ -44,6 +51,7 @@ void ContestRoom::onModelOkButtonClick()
     if (!std::ranges::all_of(m_taskRequirment, isMet)) return showWhatIsMissing(this);
     const ClothesSet outfit = m_pRoomModel->outfit();
     if (!Scorer::validate(outfit)) return tell("1005");
+    if (!isStillOpen()) return;
     const int tickets = ItemDataManager::getInstance()->getItemCountById(ItemId::ContestTickets);
     if (!hasEntered(contestId_) && tickets < ContestHelper::getContestTicketCost(contestId_))
         return showShortage(ItemId::ContestTickets, ShortageZOrder);

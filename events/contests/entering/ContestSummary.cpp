@@ -107,8 +107,7 @@ void ContestSummary::addRewards(ContestColumn& column)
 // It is there as long as the contest takes entries.
 void ContestSummary::refreshStartButton()
 {
-    const bool isOpen =
-        ContestHelper::getContestStatus(contestId_) == ContestHelper::Open || ContestHelper::isTutorial(contestId_);
+    const bool isOpen = ContestHelper::takesEntries(contestId_);
     const bool isLocked = ContestHelper::isLocked(contestId_);
     if (isOpen && !isLocked && !startButton_) startButton_ = putButton(StartButton, [this] { onStyleButtonClick(); });
     if (startButton_) startButton_->setVisible(isOpen);
