@@ -192,7 +192,13 @@ TEST_F(Accounts, ADeviceAccountLogsOutOnlyByTheWord)
 
 TEST_F(Accounts, ABoundAccountLogsOutAtOnce)
 {
-    bind(Bea);
+    tap("button_10018");
+    type("password_input", Bea);
+    tap("button_001", 0.7);
+    player.tap("button_10018"); // the next question takes a second
+    player.wait(1.5);
+    typeTwice(Secret);
+    tap("button_001");
     tap("button_10021");
     EXPECT_TRUE(reaches(GameNumber::Homepage));
 }

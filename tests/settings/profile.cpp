@@ -98,6 +98,19 @@ TEST_F(Profile, AFrameIsPutOnAndTakenOff)
     tap("button_40153");
     EXPECT_EQ(me().frameId, 0);
     expectBooksBalance();
+
+    // A name whose answer was lost is on the card when the next request has brought it.
+    loseNextReply("/setnick");
+    tap("rename_button");
+    proposeName("Marigold");
+    tap("button_002");
+    closePopups();
+    tap("frame_bg");
+    tap("frame_82601");
+    tap("button_40153");
+    EXPECT_TRUE(player.sees("worked after all"));
+    closePopups();
+    EXPECT_EQ(player.read("name_label"), "Marigold");
 }
 
 TEST_F(Profile, TheServerRefusesWhatTheScreensWould)

@@ -63,6 +63,7 @@ void GameSettings::onEnter()
     listen("99FacebookCancel", [this](Event&) { hideCoverLayer(); });
     listen("EVENT_ZIP_DOWNLOAD", [this](Event&) { onDownloadEvent(); });
     listen("EVENT_AVATAR_FRAME_REFRESH", [this](Event&) { initUserAvatar(); });
+    listen("EVENT_LATE_ANSWER", [this](Event&) { showProfile(); });
     listen("EVENT_LOGOUT_SUCCESS", [this](Event&) { runActionDelay(0.1f, [this] { logout(); }); });
     if (!enterCommand()) playEnterAni();
 }

@@ -172,6 +172,7 @@ void GameSettings::onValidateOrvelAccountCallback(int code, MailMode mode, const
         return sayError(textFor({{7, "1508"}, {8, "1509"}}, code), GameErrorCode::CheckMailAddress, code);
     closeAccountDialog();
     runActionDelay(BetweenDialogs, [this, code, mode, account] {
+        closeAccountDialog(); // that she has opened again meanwhile
         code == Exists ? showPasswordInputDialog(mode, account) : showNewPasswordDialog(mode, account);
     });
 }
