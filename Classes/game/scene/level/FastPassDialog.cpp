@@ -19,6 +19,7 @@
 #include "config/tables/Levels.h"
 #include "engine/animation/Action.h"
 #include "engine/text/Label.h"
+#include "events/pieces/EventTips.h"
 #include "framework/bridge/QzUtils.h"
 #include "framework/layouts/QzLayerJson.h"
 #include "framework/lists/QzScrollLayer.h"
@@ -229,7 +230,7 @@ private:
 
     void onRepeatButtonClick(int wanted)
     {
-        if (!QzUtils::canClick("RepeatButton", 500)) return;
+        if (!QzUtils::canClick("RepeatButton", 500) || !isLevelStillOpen(ownerScene, levelId_)) return;
         const int rounds = LevelSweep::possibleRounds(levelId_, wanted);
         if (rounds < 1) return offerTaskPassTimes(ownerScene, levelId_);
         if (!LevelSweep::hasStamina(ownerScene, levelId_, rounds)) return;

@@ -11,6 +11,7 @@
 #include "Classes/game/util/levels/TaskConfigHelper.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/text/TextHelper.h"
+#include "events/pieces/EventTips.h"
 #include "events/teams/WorldBossModel.h"
 #include "framework/nodes/QzSprite.h"
 
@@ -53,6 +54,7 @@ void RatingBase::onRetryButtonClick()
 {
     playButtonEffect();
     const int level = result_.levelId;
+    if (!isLevelStillOpen(this, level)) return;
     if (ItemDataManager::getInstance()->getItemCountById(ItemId::Stamina) < TaskConfigHelper::getTaskStaminaCost(level))
         return showTextTip(TextHelper::getItemNotEnoughFeedback(ItemId::Stamina));
     if (LevelSweep::isMetered(level) && GameManager::getInstance()->summaryData.getTaskFreePassTimes(level) < 1)
