@@ -7,4 +7,8 @@ namespace engine {
 // the finger, but it wasn't tapped. False for touches that are made by hand.
 bool isEcho();
 
+// While a TouchListener is told that a touch has ended: it was a tap, and it does something. Only such taps have a
+// second half, so who has missed a button can tap it at once.
+void answerTap();
+
 } // namespace engine

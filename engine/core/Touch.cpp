@@ -36,7 +36,6 @@ struct Entry {
 };
 using EntryPtr = std::shared_ptr<Entry>;
 
-// The last tap that somebody felt.
 struct Tap {
     int64_t lifted = 0;
     Vec2 place;
@@ -52,6 +51,8 @@ struct Tap {
     }
 };
 
+// The one that is being told of, and the last one that did something.
+Tap presentTap, lastTap;
 bool offersEcho = false;
 
 // Numbers the nodes of the map in the order in which they are drawn. It holds all that lie on the way to them, too.
@@ -82,13 +83,12 @@ DrawingOrder drawingOrderOf(const std::vector<EntryPtr>& entries)
 } // namespace
 
 bool isEcho() { return offersEcho; }
+void answerTap() { lastTap = presentTap; }
 
 struct Input::State {
     std::vector<EntryPtr> entries;
     std::vector<Weak<Node>> blockers;
     std::vector<Touch> touches;
-    Tap lastTap;
-    std::vector<int> echoes; // touches that came as one to somebody
 
     // Those awake that are concerned, first the ones to be asked first.
     std::vector<EntryPtr> inOrder(const std::function<bool(const Entry&)>& isConcerned)
@@ -121,14 +121,12 @@ struct Input::State {
         return entry;
     }
 
-    // An echo leaves the tap before it in place: whoever goes on tapping is heard again half a second after that.
-    void remember(const Touch& touch)
+    Tap tapOf(const Touch& touch) const
     {
-        if (std::erase(echoes, touch.id()) || touch.location().distance(touch.startLocation()) >= SamePlace) return;
         Tap tap{.lifted = Clock::milliseconds(), .place = touch.location()};
         for (const EntryPtr& entry : entries)
             if (std::ranges::find(entry->claimed, touch.id()) != entry->claimed.end()) tap.felt.emplace_back(entry);
-        if (!tap.felt.empty()) lastTap = std::move(tap);
+        return tap;
     }
 
     // Moved, ended and cancelled go to everybody who claimed the touch.
@@ -206,19 +204,17 @@ void Input::touchBegan(int id, Vec2 world)
     const Touch touch(id, world);
     state_->touches.push_back(touch);
 
-    const bool isSecondTap = state_->lastTap.isFollowedBy(touch);
+    const bool isSecondTap = lastTap.isFollowedBy(touch);
     const std::vector<EntryPtr> order = state_->inOrder([](const Entry& e) { return !e.key; });
     for (const EntryPtr& entry : order) {
         if (!entry->single || !entry->isAwake() || !entry->single->enabled || !entry->single->began) continue;
         const Ref<Node> held = entry->node.get();
         const auto began = entry->single->began;
-        const bool isEcho = isSecondTap && !state_->lastTap.wasFeltBy(entry);
-        offersEcho = isEcho;
+        offersEcho = isSecondTap && !lastTap.wasFeltBy(entry);
         const bool claims = began(touch);
         offersEcho = false;
         if (!claims) continue;
         entry->claimed.push_back(id);
-        if (isEcho) state_->echoes.push_back(id);
         if (entry->single->swallows) return;
     }
     for (const EntryPtr& entry : order) {
@@ -243,14 +239,13 @@ void Input::touchEnded(int id, Vec2 world)
     found->moveTo(world);
     const Touch touch = *found;
     std::erase_if(state_->touches, [id](const Touch& other) { return other.id() == id; });
-    state_->remember(touch);
+    presentTap = state_->tapOf(touch);
     state_->follow(touch, &TouchListener::ended, &TouchesListener::ended, true);
 }
 
 void Input::cancelTouches()
 {
     const std::vector<Touch> cancelled = std::exchange(state_->touches, {});
-    state_->echoes.clear();
     for (const Touch& touch : cancelled)
         state_->follow(touch, &TouchListener::cancelled, &TouchesListener::cancelled, true);
 }

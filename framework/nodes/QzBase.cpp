@@ -318,6 +318,7 @@ void QzBase::touchEnded(const Touch& touch)
             const int64_t now = QzUtils::millisecond();
             const bool single = now - lastClickTime_ > doubleClickSpeed_ || !onDoubleClick_;
             lastClickTime_ = now;
+            if (onClick_ || onDoubleClick_) answerTap();
             single ? doEventClick(node, event) : doEventDblClick(node, event);
         }
     } else if (moveAble_) {

@@ -109,6 +109,18 @@ TEST_F(Touches, ASecondTapIsMeantForWhatWasThereAtTheFirst)
         lift(Middle);
     }
     EXPECT_THAT(taken(), ElementsAre("click", "click", "click")) << "the same button takes as many as come";
+
+    Clock::advance(1);
+    player.scene()->removeAllChildren();
+    square({100, 100})->setClickAble(true); // a panel, on which a tap does nothing
+    QzSprite* small = square({100, 100});
+    small->setScale(0.5f);
+    small->setOnClick(note("click"));
+    for (const Vec2 point : {Vec2{125, 160}, Vec2{125, 140}}) {
+        press(point);
+        lift(point);
+    }
+    EXPECT_THAT(taken(), ElementsAre("click")) << "who has missed it can tap it at once";
 }
 
 TEST_F(Touches, DragsMoveANodeWithinItsLimits)
