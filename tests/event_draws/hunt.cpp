@@ -15,22 +15,33 @@ protected:
         return GameManager::getInstance()->activityData.getFindTreasureActivityData(Trail);
     }
 
-    // From the page to the map and back.
-    void find(Treasure box)
+    void goToTheMap()
     {
         tap("chapter_icon", 0);
         ASSERT_TRUE(reaches(GameNumber::ChapterMap));
         closePopups();
-        const std::string name = "treasure_" + std::to_string(box.position);
+    }
+
+    static std::string nameOf(Treasure box) { return "treasure_" + std::to_string(box.position); }
+
+    void bringIntoSight(Treasure box)
+    {
         const Vec2 middle{384, 680};
         for (int drags = 0; drags < 8; ++drags) {
-            ASSERT_TRUE(player.waitFor(name, 2));
-            const Vec2 way = middle - Player::middleOf(player.find(name));
+            ASSERT_TRUE(player.waitFor(nameOf(box), 2));
+            const Vec2 way = middle - Player::middleOf(player.find(nameOf(box)));
             if (std::abs(way.x) < 200 && std::abs(way.y) < 380) break;
             player.drag(middle, middle + Vec2{std::clamp(way.x, -250.f, 250.f), std::clamp(way.y, -400.f, 400.f)});
             player.wait(1);
         }
-        expectCountsOnce("/gettreasure", [&] { tap(name); });
+    }
+
+    // From the page to the map and back.
+    void find(Treasure box)
+    {
+        goToTheMap();
+        bringIntoSight(box);
+        expectCountsOnce("/gettreasure", [&] { tap(nameOf(box)); });
         takeRewards();
         ASSERT_TRUE(openEvent(Trail));
     }
@@ -62,6 +73,23 @@ TEST_F(TreasureHunt, KeysFromTheMapBuyGoods)
     ASSERT_TRUE(openEvent(Trail));
     EXPECT_TRUE(player.find("giftrefresh_item01_get_icon"));
     EXPECT_EQ(player.read("collect_label"), "Collected: 1/5");
+}
+
+TEST_F(TreasureHunt, ABoxThatWasOpenAfterAllLeavesTheMap)
+{
+    ASSERT_TRUE(visit(Trail));
+    goToTheMap();
+    const Treasure first = hunt().treasures[0], second = hunt().treasures[1];
+    loseNextReply("/gettreasure");
+    bringIntoSight(first);
+    tap(nameOf(first), 5);
+    ASSERT_TRUE(player.find(nameOf(first)));
+    bringIntoSight(second);
+    tap(nameOf(second)); // brings what is in the first
+    takeRewards();
+    EXPECT_FALSE(player.find(nameOf(first)));
+    EXPECT_TRUE(player.find(nameOf(second)));
+    expectBooksBalance();
 }
 
 TEST_F(TreasureHunt, DiamondsFillTheLuckBarUntilTheDayIsUsedUp)
