@@ -143,6 +143,7 @@ void DressStore::defEnterEvent()
 {
     PBase::defEnterEvent();
     listen("EVENT_REFRESH_STOREITEM", [this](Event&) { onSalesChanged(); });
+    listen("EVENT_LATE_ANSWER", [this](Event&) { showLateOffers(); });
 }
 
 void DressStore::executeEnterCommand()

@@ -109,6 +109,7 @@ private:
     void initMysteryViews();
     void openMysteryShop();
     void initMysteryStoreScrollItems();
+    void showLateOffers();
     void startMysteryTimer();
     void stopMysteryTimer();
     void onMysteryRefreshUpdate();

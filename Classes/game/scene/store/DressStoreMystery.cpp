@@ -62,6 +62,15 @@ void DressStore::initMysteryStoreScrollItems()
     setDressItemScrollData(records, 0, true);
 }
 
+// She may have paid for them in the store that she left before the answer came.
+void DressStore::showLateOffers()
+{
+    const auto isMissing = [this](int offerId) { return itemTable_->indexOf(offerId) < 0; };
+    if (storeType_ != DressStoreType::Mystery || std::ranges::none_of(shop().itemIds, isMissing)) return;
+    closeBuyPopup();
+    initMysteryStoreScrollItems();
+}
+
 void DressStore::buyMysteryItem(int offerId, const DressStoreItemPriceStruct& line)
 {
     if (watchSales()) return tell("400006");
