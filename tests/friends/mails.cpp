@@ -1,6 +1,7 @@
 #include "tests/friends/Lane.h"
 
 #include "Classes/game/util/items/ItemDataManager.h"
+#include "Classes/game/util/net/Attempts.h"
 #include "engine/animation/Action.h"
 
 using outside::Mail;
@@ -133,6 +134,20 @@ TEST_F(Mailbox, GiftsAreTakenUntilTheDaysAllowanceIsUsedUp)
     takeRewards();
     EXPECT_GT(count(ItemId::Stamina), 32);
     expectBothAgree();
+}
+
+TEST_F(Mailbox, OnlyANewDayTurnsFromTheLettersToTheGifts)
+{
+    arrive({});
+    openMailbox();
+    const std::size_t saves = sent("/getsave");
+    Attempts::getInstance()->onPaid(true);
+    player.wait(2);
+    EXPECT_EQ(sent("/getsave"), saves + 1);
+    EXPECT_TRUE(player.sees("Welcome to Ribbon Lane!"));
+    nextDay();
+    player.wait(2);
+    EXPECT_FALSE(player.sees("Welcome to Ribbon Lane!"));
 }
 
 TEST_F(Mailbox, AGiftWhoseAnswerCameLateHasLeftTheList)

@@ -10,6 +10,7 @@
 #include "Classes/game/util/guides/GuideModel.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemIds.h"
+#include "Classes/game/util/net/ScheduleManager.h"
 #include "Classes/game/util/phone/AudioHelper.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/storage/DataManager.h"
@@ -17,6 +18,8 @@
 #include "framework/bridge/QzUtils.h"
 #include "framework/layouts/QzLayerJson.h"
 #include "mail/MailManager.h"
+
+#include <utility>
 
 namespace {
 
@@ -99,8 +102,12 @@ void MailListDialog::onEnter()
     });
     for (const char* news : {"EVENT_GET_ALL_MAIL_REWARDS_REFRESH", "EVENT_LATE_ANSWER"})
         listen(news, [this](Event&) { refreshContent(tab_); });
-    // A new day brings a new allowance.
-    listen("99DailyUpdate", [this](Event&) { refreshContent(FriendsTab); });
+    // A new day brings a new allowance. The same event follows a save that was read anew.
+    const auto today = [] { return ScheduleManager::dayOf(ScheduleManager::getServerTime()); };
+    listen("99DailyUpdate", [this, today, day = today()](Event&) mutable {
+        const int before = std::exchange(day, today());
+        refreshContent(before == day ? tab_ : FriendsTab);
+    });
     GuideModel::viewAppeared("MailListDialog", this);
 }
 
