@@ -7,15 +7,22 @@
 #include "config/tables/Events.h"
 #include "events/ActivityHelper.h"
 
-bool isStillOpen(PBase* scene, const ActivityTemplate& event)
+namespace {
+
+bool orTell(bool isOpen, PBase* scene)
 {
-    if (ActivityHelper::isOpen(&event)) return true;
-    scene->tell("2412");
-    return false;
+    if (!isOpen) scene->tell("2412");
+    return isOpen;
 }
+
+} // namespace
+
+bool isStillOpen(PBase* scene, const ActivityTemplate& event) { return orTell(ActivityHelper::isOpen(&event), scene); }
 
 bool isLevelStillOpen(PBase* scene, int levelId)
 {
+    if (TaskConfigHelper::isWorldBossTask(levelId))
+        return orTell(ActivityHelper::isOpen(ActivityType::WorldBoss), scene);
     const auto* chapter =
         TaskConfigHelper::isEventTask(levelId) ? ActivityChapterTemplate::find(levelId / 100) : nullptr;
     return !chapter || isStillOpen(scene, ActivityTemplate::get(chapter->activityId));

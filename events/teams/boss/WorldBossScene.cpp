@@ -19,7 +19,7 @@
 #include "config/tables/Events.h"
 #include "engine/animation/Action.h"
 #include "engine/core/Random.h"
-#include "events/ActivityHelper.h"
+#include "events/pieces/EventTips.h"
 #include "events/teams/TeamPieces.h"
 #include "events/teams/WorldBossModel.h"
 #include "events/teams/boss/WorldBossDialogs.h"
@@ -238,7 +238,7 @@ private:
     {
         constexpr int StillResting = 1027;
         if (!QzUtils::canClick("CHALLENGE", 500) || !boss() || boss()->state != WorldBossInfo::Fighting) return;
-        if (!ActivityHelper::isOpen(ActivityType::WorldBoss)) return tell("2412");
+        if (!isLevelStillOpen(this, boss()->bossId)) return;
         if (boss()->cooldown() > 0) {
             if (PopupDialog* popup = CommonGameDialog::createCommonTipsDialog(StillResting, this)) popup->show(this);
         } else if (affordOrShowShortage(this, ItemId::Stamina, boss_rules::AttackStamina)) {

@@ -6,6 +6,7 @@
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/Prices.h"
 #include "config/tables/Levels.h"
+#include "events/pieces/EventTips.h"
 #include "events/teams/TeamPieces.h"
 #include "events/teams/WorldBossModel.h"
 #include "events/teams/boss/WorldBossDialogs.h"
@@ -95,6 +96,8 @@ bool showBossCooldown(Screen& screen, int bossIndex)
 
 void endBossCooldown(PBase* scene, int bossIndex)
 {
+    const WorldBossInfo* boss = bossAt(bossIndex);
+    if (!boss || !isLevelStillOpen(scene, boss->bossId)) return;
     if (affordOrShowShortage(scene, ItemId::Diamonds, priceOfWait(cooldownOf(bossIndex))))
         WorldBossModel::getInstance()->sendRefreshCD(bossIndex);
 }

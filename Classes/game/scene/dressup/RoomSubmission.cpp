@@ -12,6 +12,7 @@
 #include "Classes/game/util/storage/DataManager.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/LevelRules.h"
+#include "events/pieces/EventTips.h"
 #include "framework/bridge/QzUtils.h"
 
 #include <algorithm>
@@ -20,6 +21,7 @@
 void Room::onModelOKButtonClick()
 {
     if (!QzUtils::canClick("ROOM_ONMODELOKBUTTONCLICK", 500)) return;
+    if (!isLevelStillOpen(this, m_taskId)) return; // before she buys anything for it
     if (!areRequirementsMet()) return showSubmitDialog();
     if (!offerMissingItems()) stageClear();
 }
