@@ -81,8 +81,9 @@ void RoomBase::defEnterEvent()
     listenForItem("EVENT_TAKEOFF_CLOTH",
                   [this](int itemId) { afterListOpened(itemId, TakeOffDelay, &RoomBase::undressClothes); });
     listenForItem("EVENT_FASVORITES_REFRESH", [this](int itemId) { m_pRoomMenu->refreshScrollFavorites(itemId); });
-    // A dialog over the room has played a level for what she lacks.
-    listen("EVENT_FASTTASKCLEAR", [this](Event&) { m_pRoomMenu->refreshList(); });
+    // A dialog over the room has played a level for what she lacks, or what she once paid for has come.
+    for (const char* event : {"EVENT_FASTTASKCLEAR", "EVENT_LATE_ANSWER"})
+        listen(event, [this](Event&) { m_pRoomMenu->refreshList(); });
 }
 
 void RoomBase::listenForItem(const char* event, std::function<void(int)> handler)
