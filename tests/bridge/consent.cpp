@@ -51,6 +51,7 @@ TEST_F(Consent, IsGivenFunctionByFunction)
     player.takePicture("consent-switches");
     player.tap("third_back_btn");
     EXPECT_TRUE(player.find("secend_1_btn")) << "nothing decided yet";
+    player.wait(0.6); // a tap at the same place is meant for what is there now
     player.tap("secend_2_btn");
     player.tap("third_accept_btn");
     player.wait(1);
@@ -63,6 +64,7 @@ TEST_F(Consent, IsGivenFunctionByFunction)
     player.tap("fourth_1_btn");
     player.tap("third_1_btn");
     player.tap("third_back_btn");
+    player.wait(0.6);
     player.tap("fourth_2_btn");
     player.wait(1);
     EXPECT_TRUE(closed);

@@ -126,13 +126,14 @@ TEST_F(OnThePhone, HearsWhenTheSplashIsOverAndWhenStaminaWillBeFull)
     start();
     EXPECT_EQ(android.count(SplashIsOver), 1);
     EXPECT_EQ(android.count(RefreshCrossPromotion), 1);
+    EXPECT_EQ(android.count(ClearNotifications), 1) << "set before the phone ended the game";
 
     purse.counts = {{ItemId::Stamina, 40}, {ItemId::MaxStamina, 120}};
     leaveFor(29.9);
     EXPECT_EQ(android.count(AddNotification), 1);
     EXPECT_NE(android.last(AddNotification).text.find("28800"), std::string::npos)
         << android.last(AddNotification).text;
-    EXPECT_EQ(android.count(ClearNotifications), 1);
+    EXPECT_EQ(android.count(ClearNotifications), 2);
     player.wait(2.1);
     EXPECT_EQ(android.count(RefreshCrossPromotion), 1);
 
