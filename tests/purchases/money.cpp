@@ -3,6 +3,7 @@
 #include "Classes/game/scene/SceneManager.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/purchases/IapManager.h"
+#include "engine/core/Background.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Director.h"
 #include "engine/core/Touch.h"
@@ -229,15 +230,18 @@ TEST_F(Money, APaymentThatCrossesASaveIsCountedOnce)
     for (const std::string late : {"/getsave", Report}) {
         SCOPED_TRACE(late);
         arriveRich();
+        const std::size_t saves = sent("/getsave"), before = sent(late);
         servers.game.listener().addFault({.path = late, .hold = true});
+        Background::setHeld([&] { return sent(late) > before ? 1 : 0; });
         if (late == Report) tell(pay("diamonds_60"));
         NetworkDataHelper::lbAddLogLimitReq(0, {});
         Clock::advance(static_cast<double>(outside::secondsToNextDay(now()) + 1));
-        const std::size_t saves = sent("/getsave");
-        for (int frames = 0; frames < 600 && sent("/getsave") == saves; ++frames) player.stepOn();
-        player.stepOn(60);
+        EXPECT_TRUE(player.waitUntil([&] { return sent("/getsave") > saves; }, 10));
+        player.wait(1);
         if (late != Report) tell(pay("diamonds_60"));
-        player.stepOn(60);
+        player.wait(1);
+        EXPECT_GT(sent(late), before);
+        Background::setHeld({});
         servers.game.listener().release();
         tap("button_001");
         takeGoods();

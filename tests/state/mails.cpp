@@ -83,10 +83,9 @@ TEST_F(Mails, WelcomeANewPlayer)
     fetch();
     EXPECT_THAT(dataOf("/maillist"), testing::HasSubstr(R"("lastnotifyid":2,)")) << "it comes once";
 
-    // Somebody else doesn't see it.
-    GameManager::getInstance()->playerData.userCode = 5;
-    fetch();
-    EXPECT_THAT(dataOf("/maillist"), testing::HasSubstr(R"("lastmailid":0,)"));
+    // Whoever logs in next doesn't see it.
+    AccountModels::endAll();
+    EXPECT_TRUE(MailManager::getInstance()->getMails(~0, true).empty());
 }
 
 TEST_F(Mails, ComeInSevenKinds)
