@@ -18,3 +18,7 @@ struct OptionalPackagePopView {
 
 // One guard against double taps for all that opens and confirms it.
 bool mayTapOptionalPackage();
+
+// It was bought, perhaps while she is elsewhere: the event's entry mustn't offer the same choice again when she is
+// back.
+void forgetChoiceFor(int packageId);

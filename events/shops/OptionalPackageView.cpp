@@ -2,6 +2,8 @@
 // own.
 #include "Classes/common/widgets/LayoutPart.h"
 #include "Classes/common/widgets/TextButton.h"
+#include "Classes/game/scene/SceneEnterCommand.h"
+#include "Classes/game/scene/SceneManager.h"
 #include "Classes/game/scene/purchases/PackageParts.h"
 #include "Classes/game/scene/purchases/PackagePurchase.h"
 #include "Classes/game/util/purchases/IapGiftPackageItem.h"
@@ -41,6 +43,14 @@ std::map<int, Selection> readChoices(const std::string& text)
         for (const std::string& id : StringUtils4Me::split(halves[1], ";")) selection.push_back(leadingInt(id));
     }
     return choices;
+}
+
+std::string textOf(const std::map<int, Selection>& choices)
+{
+    std::string text;
+    for (const auto& [id, selection] : choices)
+        if (!selection.empty()) text += (text.empty() ? "" : "|") + std::to_string(id) + "," + textOf(selection);
+    return text;
 }
 
 bool isSoldOut(int packageId) { return packageById(packageId) && !canBuyPackage(packageId); }
@@ -179,11 +189,9 @@ private:
         if (!rows_.contains(id)) return;
         rows_[id].selection = selection;
         refreshPkgItem(id);
-        std::string choices;
-        for (const auto& [package, row] : rows_)
-            if (!row.selection.empty())
-                choices += (choices.empty() ? "" : "|") + std::to_string(package) + "," + textOf(row.selection);
-        if (isCurrent()) ownerScene->updateEnterCommandByString(choices);
+        std::map<int, Selection> choices;
+        for (const auto& [package, row] : rows_) choices[package] = row.selection;
+        if (isCurrent()) ownerScene->updateEnterCommandByString(textOf(choices));
     }
 
     void buy(int id)
@@ -201,5 +209,16 @@ private:
 };
 
 } // namespace
+
+void forgetChoiceFor(int packageId)
+{
+    if (!canBuyPackage(packageId)) return;
+    for (const auto& entry : SceneManager::getInstance()->entries()) {
+        auto* command = commandAs<ActivityCommand>(entry->command());
+        if (!command) continue;
+        std::map<int, Selection> choices = readChoices(command->text);
+        if (choices.erase(packageId) > 0) command->text = textOf(choices);
+    }
+}
 
 ActivityViewBase* createOptionalPackageView(const PageRequest& request) { return create<OptionalPackageView>(request); }

@@ -176,6 +176,27 @@ TEST_F(EventPackages, SheComposesPackagesAndBuysThemForDiamondsAndForMoney)
     EXPECT_TRUE(showsIn("candidate_103622", "soldout_icon"));
 }
 
+TEST_F(EventPackages, AChoiceThatIsPaidForWhileSheIsElsewhereIsNotOfferedOnceMore)
+{
+    const std::string two = "package_103611", three = "package_103612";
+    arrive({.items = {{Diamonds, 500}}, .day = 3});
+    visit(Custom);
+    compose(three, {103621, 103622, 103625});
+    compose(two, {103624, 103625});
+    loseNextReply("/giftbuy");
+    tapIn(two, "buy_button");
+    open(GameNumber::IapStore, IapStoreCommand::create(2, Gold, 1));
+    tap("offer_205");
+    tap("button_002"); // begins with the question what became of the package
+    closePopups();
+    tap("back_button", 0);
+    ASSERT_TRUE(reaches(GameNumber::ActivityScene));
+    EXPECT_EQ(readIn(two, "limit_label"), "Left: 2/3");
+    EXPECT_TRUE(showsIn(two, "choose_button"));
+    EXPECT_TRUE(showsIn(three, "buy_button")) << "this one was never bought";
+    expectBooksBalance();
+}
+
 TEST_F(EventPackages, StaminaThatDoesNotFitIsAskedAboutFirst)
 {
     constexpr int Festival = 3001, Teapot = 103624, GoldBox = 103625;

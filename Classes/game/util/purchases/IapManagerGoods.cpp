@@ -17,6 +17,7 @@
 #include "engine/core/Events.h"
 #include "engine/core/Scheduler.h"
 #include "engine/data/Json.h"
+#include "events/shops/OptionalPackagePopView.h"
 
 #include <algorithm>
 
@@ -106,6 +107,7 @@ void IapManager::countPackage(int packageId, int count, const std::string& index
     const IapGiftPackageItem* package = addPurchases(packageId, count);
     if (isCard(package)) beginCard(*package, count);
     const std::vector<std::string> chosen = StringUtils4Me::split(indexs, ";");
+    if (!chosen.empty()) forgetChoiceFor(packageId);
     if (chosen.empty()) GameTaskUtils::addGameTaskPlane(GameTaskSource::GiftPackage, 1, {packageId});
     for (const std::string& piece : chosen)
         if (const IapGiftPackageItem* part = addPurchases(std::atoi(piece.c_str()), 1))

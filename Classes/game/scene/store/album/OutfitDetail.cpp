@@ -59,10 +59,11 @@ public:
     void onEnter() override
     {
         PBase::onEnter();
-        listen("EVENT_FASTTASKCLEAR", [this](Event&) {
-            showReward();
-            showColor(shownId_);
-        });
+        for (const char* event : {"EVENT_FASTTASKCLEAR", "EVENT_LATE_ANSWER"})
+            listen(event, [this](Event&) {
+                showReward();
+                showColor(shownId_);
+            });
         const auto fadeIn = [this](const char* name, float delay, float duration) {
             Node* node = asWhole(need<Node>(name));
             node->setOpacity(0);

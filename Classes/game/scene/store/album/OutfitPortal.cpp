@@ -59,6 +59,7 @@ public:
     void onEnter() override
     {
         PBase::onEnter();
+        listen("EVENT_LATE_ANSWER", [this](Event&) { showClaims(); });
         pages_->scrollToPage(openedOn_);
         outfits_->playEnterAni();
     }
@@ -134,11 +135,15 @@ private:
         playButtonEffect();
         if (row->getRewardClaimStatus() != OutfitScrollMenuItem::Claimable) return;
         const int outfitId = row->getOutfitBase()->id;
-        claimOutfitReward(outfitId, whileShown([this, outfitId] {
-                              if (auto* claimed = outfits_->getRowById(outfitId))
-                                  claimed->setRewardClaimStatus(OutfitScrollMenuItem::Claimed);
-                              onOutfitCountChanged(outfitId);
-                          }));
+        claimOutfitReward(outfitId, whileShown([this] { showClaims(); }));
+    }
+
+    void showClaims()
+    {
+        for (OutfitScrollMenuItem* row : outfits_->rows())
+            if (row->getOutfitBase()->isRewarded) row->setRewardClaimStatus(OutfitScrollMenuItem::Claimed);
+        for (const OutfitsNameTemplate* page : OutfitConfigHelper::getOutfitPageList())
+            pages_->getPageById(page->id())->refreshRewardCount();
     }
 
     int openedOn_ = FirstPage;
