@@ -121,6 +121,27 @@ TEST_F(Guided, ADeliveryOfEarlierIsUnpackedWhenTheGuideIsOver)
     EXPECT_TRUE(says("913000"));
 }
 
+TEST_F(Guided, GoldThatSheEarnsForTheTeaDressIsShownAfterTheGuide)
+{
+    arriveAt(10300, {{ItemId::Gold, 0}});
+    pupil.follow("100314");
+    pupil.tapSpot();
+    player.wait(1);
+    const auto tapSecondButton = [this] {
+        auto* popup = guides::openDialog<PopupDialog>(PBase::getInstance());
+        ASSERT_TRUE(popup);
+        player.tap(popup->getButtonByIndex(2));
+        player.wait(3);
+    };
+    tapSecondButton(); // a film instead of gold
+    tapSecondButton(); // the question about the dress is still there
+    pupil.follow("100317");
+    EXPECT_FALSE(player.find("item_detail")) << "it would lie over what the finger points at";
+    pupil.follow();
+    EXPECT_TRUE(player.waitFor("item_detail", 5));
+    expectBooksBalance();
+}
+
 TEST_F(Guided, TheFirstRoomHasNoWayBack)
 {
     arriveAt(10100);

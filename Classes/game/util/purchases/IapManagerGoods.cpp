@@ -28,13 +28,17 @@ namespace {
 constexpr int CardZ = 3000, ArrivalZ = 9999;
 enum Popup { CardBegins = 1020, GoodsHaveArrived = 3000 };
 
-// Between two scenes it waits for the next one, and for the end of a guide, as long as the player stays logged in.
-void onStage(const std::function<void(PBase&)>& show, int session = NetworkMsgQueue::session())
+// Between two scenes it waits for the next one, and for the end of a guide, as long as the player stays logged in. A
+// guide that shows nothing may only be on its way to its next step.
+void onStage(const std::function<void(PBase&)>& show, int session = NetworkMsgQueue::session(), int idle = 0)
 {
+    constexpr int GuideIsStuck = 10;
     if (session != NetworkMsgQueue::session()) return;
     PBase* scene = PBase::getInstance();
-    if (scene && !scene->guideLayer() && !GuideModel::getInstance()->isShowing()) return show(*scene);
-    Scheduler::get().runLater(0.2f, [show, session] { onStage(show, session); });
+    const GuideModel* guides = GuideModel::getInstance();
+    const bool isFree = scene && !scene->guideLayer() && !guides->isShowing();
+    if (isFree && (!guides->isRunning() || idle == GuideIsStuck)) return show(*scene);
+    Scheduler::get().runLater(0.2f, [=] { onStage(show, session, isFree ? idle + 1 : 0); });
 }
 
 bool isCard(const IapGiftPackageItem* package)
