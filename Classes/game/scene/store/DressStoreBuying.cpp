@@ -85,8 +85,8 @@ void DressStore::buyItems(const PurchaseLines& lines, DressStoreType shop, bool 
     const SceneEntry* below = SceneManager::getInstance()->lastEntry();
     // A late answer may find her elsewhere, or in the store again.
     const auto granted = [lines, shop, fromBag] {
-        if (auto* store = dynamic_cast<DressStore*>(getInstance())) return store->onBought(lines, shop, fromBag);
         if (fromBag) takeOutOfKeptBags(lines, shop);
+        if (auto* store = dynamic_cast<DressStore*>(getInstance())) store->onBought(lines, shop, fromBag);
     };
     buyClothes({.shop = shop,
                 .lines = lines,
