@@ -130,7 +130,7 @@ void ActivityScene::showActivityView()
     need<Node>("event_layer")->addChild(view);
 }
 
-ActivityViewBase* ActivityScene::currentView() const { return valueOr(views_, currentEvent()); }
+ActivityViewBase* ActivityScene::viewOf(int event) const { return valueOr(views_, event); }
 
 void ActivityScene::showThatItIsOver()
 {
@@ -167,8 +167,9 @@ void ActivityScene::updateEnterCommand(int number)
     command_->text.clear();
 }
 
-void ActivityScene::updateEnterCommandByString(const std::string& text)
+void ActivityScene::updateEnterCommandByString(const std::string& text, int event)
 {
-    command_->number = 0;
-    command_->text = text;
+    ActivityFields& told = event == currentEvent() ? *command_ : told_[event];
+    told.number = 0;
+    told.text = text;
 }

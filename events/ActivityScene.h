@@ -17,7 +17,9 @@ public:
     void showActivityView(int id);
     int currentEvent() const { return command_->eventId; }
     // Null when the event has no page, or is over.
-    ActivityViewBase* currentView() const;
+    ActivityViewBase* currentView() const { return viewOf(currentEvent()); }
+    // Null until she has been there.
+    ActivityViewBase* viewOf(int event) const;
 
     // The top bar with the currencies of the event's shop. It goes with every change of the page.
     void showTopLayer();
@@ -25,7 +27,8 @@ public:
 
     // What the present page shall be given when the player comes back to it from another scene.
     void updateEnterCommand(int number) override;
-    void updateEnterCommandByString(const std::string& text);
+    // The same for any page: what it was told may change after she has turned to another one.
+    void updateEnterCommandByString(const std::string& text, int event);
 
 private:
     void adaptOnResolution();

@@ -198,8 +198,11 @@ void BagShopView::buyItems(const PurchaseLines& lines, bool isWholeBag)
     deal.report = [id = activityId, lines, isWholeBag, spentOn = destination()](const Receipt&) {
         report(id, lines, isWholeBag, spentOn);
     };
-    deal.onGranted =
-        whileShown([this, fromBag = isWholeBag ? lines : PurchaseLines()](const Receipt&) { onBought(fromBag); });
+    // A late answer may find her on the page again, which is another one then.
+    deal.onGranted = [id = activityId, fromBag = isWholeBag ? lines : PurchaseLines()](const Receipt&) {
+        const auto* scene = dynamic_cast<ActivityScene*>(PBase::getInstance());
+        if (auto* shop = scene ? dynamic_cast<BagShopView*>(scene->viewOf(id)) : nullptr) shop->onBought(fromBag);
+    };
     deal.show = Deal::Show::Purchases;
     deal.withSkip = deal.showRewardsAtEnd = lines.size() > 1;
     makeEventDeal(activityId, std::move(deal));
@@ -211,7 +214,7 @@ void BagShopView::onBought(const PurchaseLines& fromBag)
     bag_.remove(Shop, fromBag);
     bag_.dropWhatIsHers();
     initShopCartCount();
-    table_->setSelectedByIndex(-1);
+    if (table_) table_->setSelectedByIndex(-1);
     refreshGoods();
 }
 

@@ -191,7 +191,7 @@ private:
         refreshPkgItem(id);
         std::map<int, Selection> choices;
         for (const auto& [package, row] : rows_) choices[package] = row.selection;
-        if (isCurrent()) ownerScene->updateEnterCommandByString(textOf(choices));
+        ownerScene->updateEnterCommandByString(textOf(choices), activityId);
     }
 
     void buy(int id)
@@ -213,11 +213,9 @@ private:
 void forgetChoiceFor(int packageId)
 {
     if (!canBuyPackage(packageId)) return;
-    for (const auto& entry : SceneManager::getInstance()->entries()) {
-        auto* command = commandAs<ActivityCommand>(entry->command());
-        if (!command) continue;
-        std::map<int, Selection> choices = readChoices(command->text);
-        if (choices.erase(packageId) > 0) command->text = textOf(choices);
+    for (auto* event : SceneManager::getInstance()->commands<ActivityCommand>()) {
+        std::map<int, Selection> choices = readChoices(event->text);
+        if (choices.erase(packageId) > 0) event->text = textOf(choices);
     }
 }
 

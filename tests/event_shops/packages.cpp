@@ -179,7 +179,7 @@ TEST_F(EventPackages, SheComposesPackagesAndBuysThemForDiamondsAndForMoney)
 TEST_F(EventPackages, AChoiceThatIsPaidForWhileSheIsElsewhereIsNotOfferedOnceMore)
 {
     const std::string two = "package_103611", three = "package_103612";
-    arrive({.items = {{Diamonds, 500}}, .day = 3});
+    arrive({.items = {{Diamonds, 500}, {Seashells, 5}}, .day = 3});
     visit(Custom);
     compose(three, {103621, 103622, 103625});
     compose(two, {103624, 103625});
@@ -194,6 +194,22 @@ TEST_F(EventPackages, AChoiceThatIsPaidForWhileSheIsElsewhereIsNotOfferedOnceMor
     EXPECT_EQ(readIn(two, "limit_label"), "Left: 2/3");
     EXPECT_TRUE(showsIn(two, "choose_button"));
     EXPECT_TRUE(showsIn(three, "buy_button")) << "this one was never bought";
+
+    compose(two, {103624, 103625});
+    loseNextReply("/giftbuy");
+    tapIn(two, "buy_button");
+    closePopups();
+    player.waitForScene<ActivityScene>()->showActivityView(Haggling);
+    player.wait(1);
+    tap("button_40091"); // so does this
+    closePopups();
+    player.waitForScene<ActivityScene>()->showActivityView(Custom);
+    EXPECT_EQ(readIn(two, "limit_label"), "Left: 1/3");
+    open(GameNumber::IapStore);
+    tap("back_button", 0);
+    ASSERT_TRUE(reaches(GameNumber::ActivityScene));
+    EXPECT_TRUE(showsIn(two, "choose_button"));
+    EXPECT_TRUE(showsIn(three, "buy_button"));
     expectBooksBalance();
 }
 

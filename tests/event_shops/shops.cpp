@@ -274,6 +274,15 @@ TEST_F(BagShops, ALatePurchaseLeavesWhatSheHasPutIntoTheBagSince)
     buyBag();
     takeGoods();
     EXPECT_EQ(count(Scarf), 1);
+
+    putIntoBag(Thread);
+    loseNextReply("/buy");
+    buyBag();
+    visit(Market);
+    for (const int id : {Thread, Cardigan}) putIntoBag(id);
+    buyBag();
+    takeGoods();
+    EXPECT_EQ(inBag(), "1") << "the page is a new one, and follows all the same";
     expectBooksBalance();
 }
 

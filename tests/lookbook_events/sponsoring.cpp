@@ -132,6 +132,27 @@ TEST_F(Sponsoring, ShortOfThePriceSheGoesToTheStoreAndFindsHerFormAgain)
     expectBooksBalance();
 }
 
+TEST_F(Sponsoring, AnEventThatWasPaidLateHasLeftTheForm)
+{
+    arrive({.items = {{ItemId::Diamonds, 49}, {ItemId::Gold, 5000}}});
+    openForm();
+    fillIn("set_name", "Hats");
+    press("item_01_layer"), press("button_10048");
+    loseNextReply("/spontactivitycreate");
+    press("button_40128");
+    closePopups();
+    press("item_03_layer"), press("button_10048");
+    go("button_001", GameNumber::IapStore);
+    tap("tab_special_layer"), tap("offer_205"), tap("button_002"); // begins with the question what became of the event
+    closePopups();
+    player.pressBack();
+    ASSERT_TRUE(reaches(GameNumber::LBEventScene));
+    player.wait(0.6);
+    EXPECT_EQ(player.read("sponsor_number_now_label"), "1/4");
+    EXPECT_EQ(typedIn("set_name"), "");
+    expectBooksBalance();
+}
+
 TEST_F(Sponsoring, LimitsOfTheWeekAndOfTheLookbookCostHerNothing)
 {
     arrive();

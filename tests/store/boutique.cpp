@@ -418,6 +418,32 @@ TEST_F(Boutique, TheRoomLeadsToTheStoreAndHasACartOfItsOwn)
     expectBooksStayBalanced();
 }
 
+TEST_F(Boutique, TheRoomsCartDoesNotSellOnceMoreWhatWasPaidLate)
+{
+    constexpr int Shoes = 382201;
+    arrive({.items = {{Gold, 9000}}});
+    ASSERT_TRUE(open(GameNumber::Room, RoomCommand::create({.taskId = 101, .clothesSet = ClothesSet("32:320002;")})));
+    const auto buyAll = [this] {
+        tap("submit_button");
+        tap("button_40064", 1);
+    };
+    loseNextReply("/buy");
+    buyAll();
+    closePopups();
+    ASSERT_TRUE(enterStore());
+    tap("back_button", 0);
+    ASSERT_TRUE(reaches(GameNumber::Room));
+    player.wait(1);
+    dynamic_cast<Room*>(PBase::getInstance())->dressClothes(Shoes);
+    buyAll(); // begins with the question what became of the dress
+    EXPECT_FALSE(player.find("cart")) << "the dress is still in it";
+    closePopups();
+    buyAll();
+    closePopups();
+    EXPECT_EQ((std::vector{count(Lilac), count(Shoes)}), (std::vector{1, 1}));
+    expectBooksBalance();
+}
+
 TEST_F(Boutique, TheRoomsPriceTagFollowsASale)
 {
     FashionshopSaleTemplate sale = FashionshopSaleTemplate::get(Basket);

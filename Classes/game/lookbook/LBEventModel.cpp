@@ -3,6 +3,8 @@
 #include "Classes/common/GameErrorCode.h"
 #include "Classes/common/scene/SceneEvents.h"
 #include "Classes/game/lookbook/LookBookDeals.h"
+#include "Classes/game/scene/SceneEnterCommand.h"
+#include "Classes/game/scene/SceneManager.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/net/Deal.h"
@@ -80,6 +82,15 @@ void ask(const Question& question, std::function<void(const Json&)> read)
     };
     NetworkDataHelper::sendMessage(question.path, question.parameters, answer,
                                    {.addUserCode = true, .addToken = true, .showCoverLayer = question.covers});
+}
+
+// She may have left the form for another scene before she heard that it has worked.
+void forgetForm(const LBEventDraft& sponsored)
+{
+    for (auto* page : SceneManager::getInstance()->commands<LBEventCommand>())
+        if (page->title == sponsored.title && page->description == sponsored.description)
+            static_cast<LBEventFields&>(*page) = {
+                .page = page->page, .argument = page->argument, .pagesBelow = page->pagesBelow};
 }
 
 } // namespace
@@ -248,7 +259,10 @@ void LBEventModel::sendSponsorEvent(const LBEventDraft& draft)
               .book = book,
               .destination = OnSponsoring,
               .analytics = analytics,
-              .onGranted = announcing(Answered, 0)});
+              .onGranted = [draft](const Receipt&) {
+                  forgetForm(draft);
+                  Events::get().dispatch(Answered, 0);
+              }});
 }
 
 void LBEventModel::sendVoteLookBook(LookBookLogInfo* post, std::function<void()> done)

@@ -51,6 +51,16 @@ public:
     bool isEmpty() const { return stack_.empty(); }
     // Bottom first.
     const std::vector<engine::Ref<SceneEntry>>& entries() const { return stack_; }
+    // What scenes of one kind have noted for her return, bottom first. A purchase may be booked after she has left: who
+    // books it takes it out of these, or she would find it there and pay again.
+    template <class Command>
+    std::vector<Command*> commands() const
+    {
+        std::vector<Command*> found;
+        for (const auto& entry : stack_)
+            if (auto* command = dynamic_cast<Command*>(entry->command())) found.push_back(command);
+        return found;
+    }
     void clear() { stack_.clear(); }
 
     // Gives the top entry, which must be of this number, something else to open.

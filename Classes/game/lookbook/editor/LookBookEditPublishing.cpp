@@ -23,11 +23,9 @@ constexpr int PartnersPostIsGone = 2;
 // The page below has asked which look joins the partner's. It doesn't ask again, and only opens that post once more.
 void settlePhotoChoice(bool isPostThere)
 {
-    for (const Ref<SceneEntry>& entry : SceneManager::getInstance()->entries()) {
-        auto* page = commandAs<LookBookHomePageCommand>(entry->command());
-        if (page && page->infoKind == page->GroupPhotoChoice)
+    for (auto* page : SceneManager::getInstance()->commands<LookBookHomePageCommand>())
+        if (page->infoKind == page->GroupPhotoChoice)
             page->infoKind = page->reopenDetail && isPostThere ? page->PostDetail : page->Nothing;
-    }
 }
 
 } // namespace

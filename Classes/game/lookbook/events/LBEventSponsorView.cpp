@@ -76,7 +76,7 @@ public:
 
     void noteInput(LBEventFields& form) const override
     {
-        form.title = titleBox_->getText();
+        form.title = trimmed(titleBox_->getText());
         form.description = descriptionBox_->getText();
         form.style = style_;
         form.tag = tag_;

@@ -45,10 +45,8 @@ private:
 // The store's entry keeps the bag while she is elsewhere.
 void takeOutOfKeptBags(const PurchaseLines& bought, DressStoreType shop)
 {
-    for (const auto& entry : SceneManager::getInstance()->entries()) {
-        auto* command = commandAs<DressStoreCommand>(entry->command());
-        if (!command) continue;
-        std::vector<BagLine>& kept = command->bag[static_cast<int>(shop)];
+    for (auto* store : SceneManager::getInstance()->commands<DressStoreCommand>()) {
+        std::vector<BagLine>& kept = store->bag[static_cast<int>(shop)];
         for (const DressStoreItemPriceStruct& line : bought)
             if (const auto found = std::ranges::find(kept, line.itemId, &BagLine::itemId); found != kept.end())
                 kept.erase(found);

@@ -155,7 +155,8 @@ bool CommonShopCartDialog::init(PBase* scene, Cart cart, CountOf countOf)
 void CommonShopCartDialog::onEnter()
 {
     ShopCartDialog::onEnter();
-    for (const char* event : {"EVENT_ROOM_BUY_DRESS_ITEM_SUCCESSED", "EVENT_REFRESH_STOREITEM"})
+    // After a late answer some of it may be hers.
+    for (const char* event : {"EVENT_ROOM_BUY_DRESS_ITEM_SUCCESSED", "EVENT_REFRESH_STOREITEM", "EVENT_LATE_ANSWER"})
         listen(event, [this](Event&) { closeDialog(); });
 }
 
