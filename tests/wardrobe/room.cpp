@@ -60,6 +60,28 @@ TEST_F(FreeRoom, WhatSheNoLongerOwnsComesOff)
     EXPECT_FALSE(room().getRoomModel()->hasPrevDressRecord());
 }
 
+TEST_F(FreeRoom, WhatALateAnswerHasUsedUpComesOff)
+{
+    constexpr int RoseDye = 1102801, Cotton = 1002802;
+    for (const bool isUndone : {false, true}) {
+        arrive({.items = {{RoseDress, 1}, {RoseDye, 2}, {Cotton, 1}}});
+        go("dyeing_button", GameNumber::DyeingStudio);
+        tap("tab_dress");
+        loseNextReply("/dye");
+        tap("dye_button", 3);
+        go("back_button", GameNumber::ChapterMap);
+        enterRoom();
+        wearDress(RoseDress);
+        if (isUndone) wearDress(Pinafore);
+        tap("favorite_btn"); // and the game asks first what became of the dress
+        EXPECT_EQ(count(RoseDress), 0);
+        closePopups();
+        if (isUndone) tap("prev_button");
+        EXPECT_EQ(worn().getItem(DressType::Dress), ClothesSet::defaultDress) << isUndone;
+        expectBooksBalance();
+    }
+}
+
 TEST_F(FreeRoom, SheIsDressedAsSoonAsHerPicturesAreThere)
 {
     static constexpr int Beret = 392101, Bow = 412101, LentHat = 390002;

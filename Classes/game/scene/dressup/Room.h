@@ -83,6 +83,7 @@ protected:
     void onItemChanged() override;
     void showItemTipLayer(int itemId) override;
     bool canBorrow(RoomScrollItem* entry) override;
+    std::vector<int> borrowedItems(const ClothesSet& outfit) const override;
 
 private:
     // A requirement as the panel shows it.

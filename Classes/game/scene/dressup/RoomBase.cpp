@@ -81,9 +81,13 @@ void RoomBase::defEnterEvent()
     listenForItem("EVENT_TAKEOFF_CLOTH",
                   [this](int itemId) { afterListOpened(itemId, TakeOffDelay, &RoomBase::undressClothes); });
     listenForItem("EVENT_FASVORITES_REFRESH", [this](int itemId) { m_pRoomMenu->refreshScrollFavorites(itemId); });
-    // A dialog over the room has played a level for what she lacks, or what she once paid for has come.
-    for (const char* event : {"EVENT_FASTTASKCLEAR", "EVENT_LATE_ANSWER"})
-        listen(event, [this](Event&) { m_pRoomMenu->refreshList(); });
+    // A dialog over the room has played a level for what she lacks, or what she once paid for has come. A studio may
+    // have made it of what she wears.
+    for (const char* event : {"EVENT_FASTTASKCLEAR", "EVENT_LATE_ANSWER", "99DailyUpdate"})
+        listen(event, [this](Event&) {
+            takeOffWhatIsGone();
+            m_pRoomMenu->refreshList();
+        });
 }
 
 void RoomBase::listenForItem(const char* event, std::function<void(int)> handler)
@@ -190,6 +194,12 @@ void RoomBase::arriveIn(const ClothesSet& outfit, bool isComplete)
 {
     if (!isComplete) tell("1016");
     m_pRoomModel->loadClothesSet(outfit, true, true, whileShown([this] { forgetDressRecords(); }));
+}
+
+void RoomBase::takeOffWhatIsGone()
+{
+    ClothesSet outfit = m_pRoomModel->outfit();
+    if (!checkClothesSet(outfit, borrowedItems(outfit))) arriveIn(outfit, false);
 }
 
 // --- what she wears is shown everywhere ---

@@ -102,6 +102,9 @@ protected:
     virtual void showItemTipLayer(int itemId);
     // Dresses her as she comes in, and tells the player when that isn't all of it.
     void arriveIn(const ClothesSet& outfit, bool isComplete);
+    void takeOffWhatIsGone();
+    // What of an outfit she may wear in this room without owning it.
+    virtual std::vector<int> borrowedItems(const ClothesSet&) const { return {}; }
     // What she wears now is where undoing ends.
     void forgetDressRecords();
     // What there is too little of, and where to get more.

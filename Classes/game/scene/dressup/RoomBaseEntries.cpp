@@ -167,6 +167,7 @@ void RoomBase::onPrevButtonClicked()
 {
     playButtonEffect();
     m_pRoomModel->prevDressRecord();
+    takeOffWhatIsGone();
     refreshOutfit();
 }
 
@@ -174,6 +175,7 @@ void RoomBase::onNextButtonClicked()
 {
     playButtonEffect();
     m_pRoomModel->nextDressRecord();
+    takeOffWhatIsGone();
     refreshOutfit();
 }
 

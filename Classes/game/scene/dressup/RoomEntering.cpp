@@ -22,9 +22,7 @@ void Room::executeEnterCommand()
     if (!command) return Log::write(Log::Error, "Room", "entered without its command");
 
     ClothesSet outfit = command->clothesSet;
-    std::vector<int> borrowed = m_limit.itemIds;
-    std::ranges::copy_if(outfit.itemIds(), std::back_inserter(borrowed), isForSale);
-    const bool isComplete = checkClothesSet(outfit, borrowed);
+    const bool isComplete = checkClothesSet(outfit, borrowedItems(outfit));
     arriveIn(withLentItems(std::move(outfit)), isComplete);
     s_hintShowTimes = 0;
 
@@ -37,6 +35,13 @@ void Room::executeEnterCommand()
     const DressItem* item = ItemDataManager::getInstance()->getDressById(command->focusItemId);
     if (item && !isLent(item->id) && m_limit.allows(ItemTypeToDressType(item->type)))
         m_pRoomMenu->showDefaultItemMenu(item->id);
+}
+
+std::vector<int> Room::borrowedItems(const ClothesSet& outfit) const
+{
+    std::vector<int> borrowed = m_limit.itemIds;
+    std::ranges::copy_if(outfit.itemIds(), std::back_inserter(borrowed), isForSale);
+    return borrowed;
 }
 
 RoomCommand* Room::presentCommand() const
