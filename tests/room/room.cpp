@@ -222,7 +222,7 @@ TEST_F(Dressing, ALevelShutsDrawersAndLendsClothes)
     player.takePicture("room_locked");
     player.wait(4);
     player.tap("socks_icon");
-    EXPECT_TRUE(player.seesSoon("Nothing here yet. Levels and the shop will fill this drawer."));
+    EXPECT_TRUE(player.seesSoon("Nothing here. Levels and the shop will fill this drawer, or take off the filter."));
 
     enter({.taskId = 204, .clothesSet = ClothesSet("31:310002;32:320007;51:510001;")});
     EXPECT_EQ(worn(Head), 390002);
@@ -681,7 +681,7 @@ TEST_F(Dressing, AFilterNarrowsTheLists)
     player.wait(0.5);
     tapAndSettle("back_block");
     player.tap("bag_icon");
-    EXPECT_TRUE(player.seesSoon("Nothing here yet. Levels and the shop will fill this drawer."));
+    EXPECT_TRUE(player.seesSoon("Nothing here. Levels and the shop will fill this drawer, or take off the filter."));
     press({"search_button"});
     open("dress");
     EXPECT_EQ(listed(), all);
@@ -933,4 +933,12 @@ TEST_F(Dressing, SuggestedClothesArePutOnAtOnce)
     player.tap("take_off_320007");
     player.wait(2);
     EXPECT_EQ(worn(Dress), 320008);
+
+    player.tap("wear_320007");
+    player.wait(2);
+    Events::get().dispatch("EVENT_WEAR_CLOTH", 320008);
+    player.wait(2);
+    player.tap("take_off_390001");
+    player.wait(2);
+    EXPECT_TRUE(player.find("wear_320007")) << "each change shows what she wears by now";
 }

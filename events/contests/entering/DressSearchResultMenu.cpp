@@ -75,9 +75,10 @@ bool DressSearchResultMenu::init(PBase* scene)
     Events::get().on(this, "EVENT_FASVORITES_REFRESH", [this](Event&) {
         for (RoomScrollItem* entry : list_->entries()) entry->refreshFavoriteStatus();
     });
-    Events::get().on(this, "EVENT_FASTTASKCLEAR", [this](Event&) {
-        for (RoomScrollItem* entry : list_->entries()) entry->setLockStatus(entry->getItemBase()->count < 1);
-    });
+    for (const char* event : {"EVENT_FASTTASKCLEAR", "EVENT_LATE_ANSWER"})
+        Events::get().on(this, event, [this](Event&) {
+            for (RoomScrollItem* entry : list_->entries()) entry->setLockStatus(entry->getItemBase()->count < 1);
+        });
 
     const Size window = View::get().windowSize();
     auto* beside = create<QzLayer>();

@@ -30,9 +30,10 @@ bool LookPiecesList::init(PBase* scene, QzLayer* entry, Node* place)
     Events::get().on(this, "EVENT_FASVORITES_REFRESH", [this](Event&) {
         for (RoomScrollItem* piece : entries()) piece->refreshFavoriteStatus();
     });
-    Events::get().on(this, "EVENT_FASTTASKCLEAR", [this](Event&) {
-        for (RoomScrollItem* piece : entries()) piece->setLockStatus(piece->getItemBase()->count < 1);
-    });
+    for (const char* event : {"EVENT_FASTTASKCLEAR", "EVENT_LATE_ANSWER"})
+        Events::get().on(this, event, [this](Event&) {
+            for (RoomScrollItem* piece : entries()) piece->setLockStatus(piece->getItemBase()->count < 1);
+        });
     place->addChild(this);
     return true;
 }

@@ -2,6 +2,7 @@
 #include "Classes/game/scene/SceneManager.h"
 #include "Classes/game/scene/dressup/Room.h"
 #include "Classes/game/scene/figure/RoomModel.h"
+#include "Classes/game/scene/level/LevelSweep.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/items/Owned.h"
@@ -21,7 +22,9 @@
 void Room::onModelOKButtonClick()
 {
     if (!QzUtils::canClick("ROOM_ONMODELOKBUTTONCLICK", 500)) return;
-    if (!isLevelStillOpen(this, m_taskId)) return; // before she buys anything for it
+    // Before she buys anything for it. "Repeat" may have used up her last try while she dressed.
+    if (!isLevelStillOpen(this, m_taskId)) return;
+    if (!isMakeover() && LevelSweep::possibleRounds(m_taskId, 1) < 1) return tell("1166");
     if (!areRequirementsMet()) return showSubmitDialog();
     if (!offerMissingItems()) stageClear();
 }

@@ -42,7 +42,8 @@ public:
     void onEnter() override
     {
         TipDialog::onEnter();
-        listen("EVENT_FASTTASKCLEAR", [this](Event&) { createItems(dresses_); });
+        for (const char* event : {"EVENT_FASTTASKCLEAR", "EVENT_LATE_ANSWER"})
+            listen(event, [this](Event&) { createItems(dresses_); });
     }
 
 private:
@@ -131,7 +132,7 @@ private:
             return button;
         };
         entries_.push_back({itemId, add(Wear), add(TakeOff)});
-        showWorn(entries_.back(), figure()->outfit().isItemInClothesSetByItemId(itemId));
+        showWorn(entries_.back(), isWorn(entries_.back()));
     }
 
     // Steps aside until she has seen where to get it. If she goes there from the map, she comes back to this level.
@@ -151,15 +152,20 @@ private:
                                    }));
     }
 
-    // Another piece may have taken its place since the entry was drawn. The room takes a moment to change one, in which
-    // the second half of a double tap would undo it.
+    // The room takes a moment to change a piece, in which the second half of a double tap would undo it. It may take
+    // the place of another one.
     void wear(const Entry& entry, bool on)
     {
-        if (!QzUtils::canClick("SUGGESTION_" + std::to_string(entry.itemId), 700)) return;
+        constexpr int MostMilliseconds = 700;
+        if (!QzUtils::canClick("SUGGESTION_" + std::to_string(entry.itemId), MostMilliseconds)) return;
         showWorn(entry, on);
-        if (figure()->outfit().isItemInClothesSetByItemId(entry.itemId) != on)
-            Events::get().dispatch(on ? "EVENT_WEAR_CLOTH" : "EVENT_TAKEOFF_CLOTH", entry.itemId);
+        if (isWorn(entry) != on) Events::get().dispatch(on ? "EVENT_WEAR_CLOTH" : "EVENT_TAKEOFF_CLOTH", entry.itemId);
+        runActionDelay(MostMilliseconds / 1000.f, [this] {
+            for (const Entry& each : entries_) showWorn(each, isWorn(each));
+        });
     }
+
+    bool isWorn(const Entry& entry) const { return figure()->outfit().isItemInClothesSetByItemId(entry.itemId); }
 
     static void showWorn(const Entry& entry, bool worn)
     {

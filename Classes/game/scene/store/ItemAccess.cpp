@@ -47,6 +47,7 @@ void ItemAccess::onShow() { setClickOutsideCloseByTipModalDialog(true); }
 void ItemAccess::onEnter()
 {
     TipDialog::onEnter();
+    listen("EVENT_LATE_ANSWER", [this](Event&) { showCount(); });
     GuideModel::viewAppeared(GuideName, this);
 }
 
@@ -69,12 +70,14 @@ bool ItemAccess::reloadContent(int itemId, Chosen onChosen)
     need<Node>("recipe_bg")->setVisible(isRecipe(itemId));
     ItemMarks::showStars(need<QzSprite>("star"), item->star);
     write("name_labe", item->name);
-    write("count_label", TextHelper::getItemCountText(item->countToShow()));
+    showCount();
     const std::string type = getItemTypeString();
     write("type_label", type)->setVisible(!type.empty());
     initAccessMenu();
     return true;
 }
+
+void ItemAccess::showCount() { write("count_label", TextHelper::getItemCountText(item_->countToShow())); }
 
 std::string ItemAccess::getItemTypeString() const
 {

@@ -34,6 +34,7 @@ public:
 
 private:
     void onShow() override;
+    void showCount();
     void initAccessMenu();
     void fitTo(std::size_t ways);
     QzLayer* createEntry(const ItemWay& way);

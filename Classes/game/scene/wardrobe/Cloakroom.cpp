@@ -100,7 +100,8 @@ private:
     void defEnterEvent() override
     {
         PBase::defEnterEvent();
-        listen("EVENT_FASTTASKCLEAR", [this](Event&) { refresh(); });
+        for (const char* event : {"EVENT_FASTTASKCLEAR", "EVENT_LATE_ANSWER"})
+            listen(event, [this](Event&) { refresh(); });
     }
 
     // The lists get longer on tall screens, and larger on wide ones.
@@ -174,7 +175,7 @@ private:
         }
     }
 
-    // After a level was played from here.
+    // After a level was played from here, or a studio has answered late.
     void refresh()
     {
         showSummary("total", AllClothes);

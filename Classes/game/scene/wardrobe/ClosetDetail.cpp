@@ -56,7 +56,8 @@ public:
     void onEnter() override
     {
         PBase::onEnter();
-        listen("EVENT_FASTTASKCLEAR", [this](Event&) { initContents(); });
+        for (const char* event : {"EVENT_FASTTASKCLEAR", "EVENT_LATE_ANSWER"})
+            listen(event, [this](Event&) { initContents(); });
     }
 
     void updateEnterCommand(int) override

@@ -9,7 +9,7 @@
 #include <algorithm>
 
 // Categories of several slots: a column of buttons in which the list of one slot unfolds below its button. Buttons and
-// entries move as one column; the open slot's button stays at the top while its clothes pass below it.
+// entries move as one column; the open slot's button stays at the top, and its clothes end below it.
 namespace {
 
 constexpr int ButtonsZOrder = 10000; // above the list
@@ -107,10 +107,12 @@ void RoomMenuLayer::adjustSubCategoryMenuItemPos()
         const float height = button->boundingBox().height;
         button->setY((isOpen ? std::min(place, top) : place) - height);
         button->setVisible(button->y() < top && button->y() > -height);
-        // Clothes pass below the open one. A drag that begins on another one moves the column.
+        // Clothes lie below the open one. A drag that begins on another one moves the column.
         button->setTouchSwallowsTouches(isOpen || m_openSlot < 0);
         place -= height;
-        if (isOpen) place -= m_pScroll->entriesLength();
+        if (!isOpen) continue;
+        place -= m_pScroll->entriesLength();
+        m_pScroll->setClipArea({0, 0, m_pSubCategoryLayer->contentSize().width, button->y()}, true);
     }
 }
 
