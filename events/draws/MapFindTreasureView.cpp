@@ -64,6 +64,7 @@ public:
     {
         ActivityViewBase::onEnter();
         listen("EVENT_FINDTREATURE_REFRISH_SUCCESS", [this](Event&) {
+            QzUtils::countAsClicked(treasure_hunt::RefreshClick);
             refreshTreasureLayer();
             setRefreshTipsLayerView(Refresh::Idle);
         });
@@ -184,7 +185,8 @@ private:
     void onRefreshClicked()
     {
         playButtonEffect();
-        if (!QzUtils::canClick("REFRESHTREASURE", 500) || !treasure_hunt::mayRefresh(ownerScene, *activityTemplate))
+        if (!QzUtils::canClick(treasure_hunt::RefreshClick, 500) ||
+            !treasure_hunt::mayRefresh(ownerScene, *activityTemplate))
             return;
         setRefreshTipsLayerView(Refresh::Waiting);
         ActivityModel::sendRefreshTreatureReq(activityId, treasure_hunt::refreshPrice(activityId));

@@ -9,6 +9,9 @@ struct ActivityTemplate;
 // What the pages of a treasure hunt show and do alike.
 namespace treasure_hunt {
 
+// What its pages ask QzUtils::canClick() for before they ask for new boxes.
+inline constexpr char RefreshClick[] = "REFRESHTREASURE";
+
 // Seconds until new boxes are free; 0 when they are.
 int waitOf(int activityId);
 // In diamonds.

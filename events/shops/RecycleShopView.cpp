@@ -25,7 +25,7 @@
 
 namespace {
 
-constexpr char Countdown[] = "CD_SCHEDULE";
+constexpr char Countdown[] = "CD_SCHEDULE", RefreshClick[] = "RecycleRefresh";
 
 ActivityModel& model() { return *ActivityModel::getInstance(); }
 bool hasDyeMark(int itemId) { return ItemRecycleLibTemplate::get(itemId).DyeingType == 1; }
@@ -79,6 +79,7 @@ public:
             refreshCDLayer();
         });
         listenToShop("EVENT_ITEMRECYCLEREFRESH", [this] {
+            QzUtils::countAsClicked(RefreshClick);
             dropChoice();
             showOffers();
             refreshCDLayer();
@@ -245,7 +246,7 @@ private:
     void onRefreshButton()
     {
         constexpr int ShortageZ = 2700, BagWillBeEmptied = 1160;
-        if (!QzUtils::canClick("RecycleRefresh", 500) || !isStillOpen(ownerScene, *activityTemplate)) return;
+        if (!QzUtils::canClick(RefreshClick, 500) || !isStillOpen(ownerScene, *activityTemplate)) return;
         if (!shop()) return model().sendGetRecycleShopData(activityId);
         if (!affordOrShowShortage(ownerScene, ItemId::Diamonds, recycle_rules::refreshPrice(secondsLeft()), ShortageZ))
             return;

@@ -63,6 +63,8 @@ public:
 
     // False when a click under the same key was accepted no more than so many milliseconds ago.
     static bool canClick(const std::string& key, int64_t interval);
+    // As if it had been clicked just now: what an answer has brought is to be seen before the next click counts.
+    static void countAsClicked(const std::string& key);
     // After so many seconds of the main loop.
     static void delayExecute(float seconds, std::function<void()> function);
 

@@ -304,6 +304,8 @@ bool QzUtils::canClick(const std::string& key, int64_t interval)
     return true;
 }
 
+void QzUtils::countAsClicked(const std::string& key) { launch.lastClicks[key] = millisecond(); }
+
 void QzUtils::delayExecute(float seconds, std::function<void()> function)
 {
     Scheduler::get().runLater(seconds, std::move(function));

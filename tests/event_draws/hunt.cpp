@@ -129,6 +129,13 @@ TEST_F(TreasureHunt, DiamondsFillTheLuckBarUntilTheDayIsUsedUp)
     expectBooksStayBalanced();
 }
 
+TEST_F(TreasureHunt, HasteBuysNoSecondHunt)
+{
+    ASSERT_TRUE(visit(Trail, {{Diamonds, 100}}));
+    expectNoHasteAfterSlowAnswer("giftrefresh_button", Refresh);
+    EXPECT_EQ(count(Diamonds), 88);
+}
+
 TEST_F(TreasureHunt, AfterALostReplySheGetsBoxesWhenSheThinksThatTheirTimeHasCome)
 {
     ASSERT_TRUE(visit(Trail, {{Diamonds, 20}}));

@@ -213,6 +213,14 @@ TEST_F(BagShops, OffersChangeForDiamondsOrWhenTheirTimeIsOver)
     expectBooksBalance();
 }
 
+TEST_F(BagShops, HasteDoesntReplaceOffersThatSheHasHardlySeen)
+{
+    arrive({.items = {{Diamonds, 40}}, .day = 3});
+    visit(Recycling);
+    expectNoHasteAfterSlowAnswer("refresh_btn", "/itemRecycleRefresh");
+    EXPECT_EQ(count(Diamonds), 24);
+}
+
 TEST_F(BagShops, AfterALostRefreshTheFirstRefusalBringsTheNewOffers)
 {
     arrive({.items = {{Gold, 9000}, {Diamonds, 500}}, .day = 3});

@@ -82,6 +82,13 @@ TEST_F(Mystery, DiamondsAndVideosBringNewOffers)
     expectBooksStayBalanced();
 }
 
+TEST_F(Mystery, HasteDoesntReplaceOffersThatSheHasHardlySeen)
+{
+    visit(3600);
+    expectNoHasteAfterSlowAnswer("mysteryshop_offers_button", "/refreshmys");
+    EXPECT_EQ(count(Diamonds), 48);
+}
+
 TEST_F(Mystery, AnotherTryAfterTheFirstHasComeIsNeitherSentNorPaidFor)
 {
     visit(3600);

@@ -358,6 +358,21 @@ void Journey::tapUnanswered(const std::string& button, const std::string& path)
     ASSERT_GT(sent(path), before) << button << " sends nothing";
 }
 
+void Journey::expectNoHasteAfterSlowAnswer(const std::string& button, const std::string& path)
+{
+    constexpr int LongerThanADoubleTap = 45, ForTheAnswer = 5;
+    const Vec2 place = Player::middleOf(player.waitFor(button));
+    tapUnanswered(button, path);
+    player.stepOn(LongerThanADoubleTap);
+    servers.game.listener().release();
+    servers.game.listener().clearFaults();
+    player.step(ForTheAnswer);
+    const std::size_t before = sent(path);
+    player.tap(place);
+    player.wait(1);
+    EXPECT_EQ(sent(path), before) << button << " was tapped in haste";
+}
+
 static constexpr char Question[] = "/gettransaction";
 
 void Journey::loseNextReply(const std::string& path)

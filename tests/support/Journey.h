@@ -136,6 +136,8 @@ protected:
     // She taps, the server does what is asked at this path, and its reply is held back until the listener's release().
     // Up to then the player may only stepOn().
     void tapUnanswered(const std::string& button, const std::string& path);
+    // She taps, the answer is slow, and she taps again just when it has come: that sends nothing more.
+    void expectNoHasteAfterSlowAnswer(const std::string& button, const std::string& path);
     // The server does what is asked next at this path, but its reply never arrives, nor does what it says when it is
     // asked at once what that was.
     void loseNextReply(const std::string& path);

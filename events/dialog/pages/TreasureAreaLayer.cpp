@@ -22,6 +22,7 @@ void TreasureAreaLayer::onEnter()
     });
     listen("FindTreatureRefrishSuccess", [this](Event&) {
         if (!retryButton_) return;
+        QzUtils::countAsClicked(treasure_hunt::RefreshClick);
         refreshTreasureLayer();
         setRefreshTipsLayerView(Cover::None);
     });
@@ -82,7 +83,7 @@ void TreasureAreaLayer::onRefreshClicked()
     auto* map = dynamic_cast<ChapterMap*>(PBase::getInstance());
     if (!map) return;
     playButtonEffect();
-    if (!QzUtils::canClick("REFRESHTREASURE", 500) || !isStillOpen(scene(), *activityTemplate)) return;
+    if (!QzUtils::canClick(treasure_hunt::RefreshClick, 500) || !isStillOpen(scene(), *activityTemplate)) return;
     setRefreshTipsLayerView(Cover::Waiting);
     map->treatureRefrishReq(activityId);
 }

@@ -17,6 +17,7 @@
 namespace {
 
 constexpr char Timer[] = "onMysteryRefreshUpdate", TimeLabel[] = "mysteryshop_newoffers_time_label";
+constexpr char RefreshClick[] = "REFRESHMYSTERY";
 constexpr int VideoSaves = 1800; // seconds of the wait
 
 MysteryShopData& shop() { return GameManager::getInstance()->mysteryShopData; }
@@ -29,7 +30,7 @@ void DressStore::initMysteryViews()
     write(TimeLabel, "...");
     onPress("mysteryshop_offers_button", [this] {
         playButtonEffect();
-        if (!QzUtils::canClick("REFRESHMYSTERY", 500)) return;
+        if (!QzUtils::canClick(RefreshClick, 500)) return;
         onMysteryRefreshReq(MysteryStore::Paid);
     });
     onPress("mysteryshop_advert_button", [this] {
@@ -149,6 +150,7 @@ void DressStore::onMysteryRefreshReq(MysteryStore::Refresh kind)
 
     const auto onRefreshed = [this, kind, former = shop().nextRefreshTime] {
         if (storeType_ != DressStoreType::Mystery) return;
+        QzUtils::countAsClicked(RefreshClick);
         initMysteryStoreScrollItems();
         onResertButtonEvent();
         kind == MysteryStore::AfterVideo ? playRefreshTimeAni(former) : startMysteryTimer();
