@@ -92,9 +92,9 @@ TEST_F(Exchange, TheSlotsFillThemselvesAsFarAsPiecesAreSpare)
     expectBooksStayBalanced();
 }
 
-TEST_F(Exchange, AfterALateAnswerOnlyWhatIsSpareStaysInTheSlots)
+TEST_F(Exchange, AfterALateAnswerOnlyWhatSheHasntGivenStaysInTheSlots)
 {
-    arrive({.items = {{Ponytail, 4}, {Cardigan, 3}, {Canvas, 3}}});
+    arrive({.items = {{Ponytail, 9}, {Canvas, 3}}});
     ASSERT_TRUE(openWith(2));
     tap("fill_button");
     loseNextReply("/syndraw");
@@ -106,7 +106,7 @@ TEST_F(Exchange, AfterALateAnswerOnlyWhatIsSpareStaysInTheSlots)
     tap("exchange_button");
     putAway();
     EXPECT_EQ(sent("/syndraw"), 1u);
-    EXPECT_EQ(count(Ponytail) + count(Cardigan), 2);
+    EXPECT_EQ(count(Ponytail), 4);
     EXPECT_EQ(filledSlots(), 1);
     EXPECT_EQ(spare(Canvas), "1/2");
     EXPECT_TRUE(player.find("fill_button"));

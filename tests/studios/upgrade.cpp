@@ -1,6 +1,7 @@
 #include "Classes/game/scene/studios/UpgradeScene.h"
 #include "Classes/game/util/studios/UpgradeModel.h"
 #include "config/tables/Studios.h"
+#include "outside/android/Android.h"
 #include "tests/studios/Studios.h"
 #include "tests/support/OwnTables.h"
 
@@ -45,6 +46,9 @@ TEST_F(Upgrade, TwoAtOnceAndTheWholeChain)
     EXPECT_EQ(player.read("count_count001"), "5/4");
     EXPECT_EQ(player.read("count_count003"), "600");
     player.takePicture("upgrade-two");
+    android.raise(android.report(android.store().buy("diamonds_60", outside::StoreReceipt::accountTagOf(code)), false));
+    putAway();
+    EXPECT_EQ(player.read("number_label"), "2") << "diamonds that arrive change nothing";
     EXPECT_EQ(sent("/dressUpgrade"), 0u);
 
     expectCountsOnce("/dressUpgrade", [this] { player.tap("level_button"); });

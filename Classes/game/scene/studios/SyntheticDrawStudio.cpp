@@ -239,6 +239,14 @@ void SyntheticDrawStudio::onBackButtonClick()
     showChestList(true);
 }
 
+void SyntheticDrawStudio::onEnter()
+{
+    StudioScene::onEnter();
+    listen("EVENT_PIECES_EXCHANGED", [this](Event& event) {
+        if (const auto* given = event.get<std::vector<int>>()) slots_.takeOut(*given);
+    });
+}
+
 void SyntheticDrawStudio::onLeave()
 {
     takeSamplesBack();

@@ -22,6 +22,7 @@ public:
     void executeEnterCommand() override;
     void updateEnterCommand(int) override;
     void onBackButtonClick() override;
+    void onEnter() override;
     void onLeave() override;
 
     // For guides; null for what isn't there.

@@ -102,8 +102,10 @@ void UpgradeScene::onItemClick(GoodsItem& cell, bool isOnGetButton)
 
 void UpgradeScene::refreshCounts()
 {
+    const int chosen = count_;
     grid()->refreshItems();
     refershUpgradeItem();
+    if (itemId_ != 0) setCount(std::min(chosen, mostUpgrades()));
 }
 
 // --- the workbench ---
@@ -190,7 +192,10 @@ void UpgradeScene::onUpgradeClick()
 void UpgradeScene::onEnter()
 {
     StudioScene::onEnter();
-    listen("EVENT_DRESSUPGRADE", [this](Event&) { refreshCounts(); });
+    listen("EVENT_DRESSUPGRADE", [this](Event&) {
+        count_ = 1;
+        refreshCounts();
+    });
 }
 
 void UpgradeScene::executeEnterCommand()

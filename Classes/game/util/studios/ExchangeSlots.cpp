@@ -41,6 +41,12 @@ void ExchangeSlots::fillFrom(const std::vector<int>& itemIds)
         if (!add(*next)) ++next;
 }
 
+void ExchangeSlots::takeOut(const std::vector<int>& given)
+{
+    for (const int piece : given)
+        if (const auto slot = std::ranges::find(pieces_, piece); slot != pieces_.end()) pieces_.erase(slot);
+}
+
 void ExchangeSlots::remove(std::size_t slot)
 {
     if (slot < pieces_.size()) pieces_.erase(pieces_.begin() + static_cast<std::ptrdiff_t>(slot));

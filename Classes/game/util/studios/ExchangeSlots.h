@@ -22,6 +22,8 @@ public:
     // Those behind it move up.
     void remove(std::size_t slot);
     void clear() { pieces_.clear(); }
+    // These have been given; others that she has chosen since stay.
+    void takeOut(const std::vector<int>& given);
 
 private:
     std::vector<int> pieces_;

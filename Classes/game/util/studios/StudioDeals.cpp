@@ -204,5 +204,8 @@ void StudioDeals::exchange(int chestId, const std::vector<int>& pieces, OnDone o
             .refusals = Overtaken,
             .offersRetry = !isFree,
             .source = BrightmereSource::FragmentSynthesis},
-           onDone, [](const Receipt&) { GameTaskUtils::addGameTaskPlane(GameTaskSource::SynthesisDraw, 1); });
+           onDone, [pieces](const Receipt&) {
+               GameTaskUtils::addGameTaskPlane(GameTaskSource::SynthesisDraw, 1);
+               engine::Events::get().dispatch("EVENT_PIECES_EXCHANGED", pieces);
+           });
 }
