@@ -72,11 +72,11 @@ private:
     void showPrice()
     {
         const std::string usual = IapManager::getInstance()->getIapItemPrice(event_pass::packageOf(event()));
-        const std::string coupon = event_pass::couponProductOf(event());
-        need<Node>("price_sale_coupon_tips")->setVisible(!coupon.empty());
+        coupon_ = event_pass::couponProductOf(event());
+        need<Node>("price_sale_coupon_tips")->setVisible(!coupon_.empty());
         PriceRow{.amount = "price_sale_text_label", .formerAmount = "price_old_text_label", .strike = "price_sale_old"}
-            .show(layoutJson,
-                  coupon.empty() ? PriceTag{.amount = usual} : PriceTag{0, IapManager::getIapItemPrice(coupon), usual});
+            .show(layoutJson, coupon_.empty() ? PriceTag{.amount = usual}
+                                              : PriceTag{0, IapManager::getIapItemPrice(coupon_), usual});
     }
 
     void initItemList()
@@ -93,11 +93,15 @@ private:
     {
         playButtonEffect();
         if (!isStillOpen(ownerScene, event())) return;
-        buyPackage(ownerScene,
-                   {.packageId = event_pass::packageOf(event()), .productKey = event_pass::couponProductOf(event())});
+        if (event_pass::couponProductOf(event()) != coupon_) { // it has run out since she was told the price
+            showPrice();
+            return ownerScene->tell("400006");
+        }
+        buyPackage(ownerScene, {.packageId = event_pass::packageOf(event()), .productKey = coupon_});
     }
 
     int activityId_ = 0;
+    std::string coupon_; // the cheaper product whose price is shown
 };
 
 } // namespace

@@ -377,6 +377,22 @@ TEST_F(OnATablet, ACouponLowersThePriceOfThePassAndIsUsedUp)
     expectBooksBalance();
 }
 
+TEST_F(EventPackages, SheIsAskedForNoMoreThanThePassCostsInItsDialog)
+{
+    arrive({.items = {{73601, 1}}, .day = 29});
+    visit(Pass);
+    tap("pass_icon");
+    passTime(Day); // the coupon's last one
+    tap("purchase_btn");
+    EXPECT_TRUE(says("400006"));
+    EXPECT_EQ(sent("/preparecashbuy"), 0u);
+    EXPECT_EQ(player.read("price_sale_text_label"), "$7.99");
+    player.takePicture("event-shops-pass-coupon-over");
+    tap("purchase_btn");
+    takeGoods();
+    EXPECT_TRUE(player.find("pass_activated_icon"));
+}
+
 TEST_F(EventPackages, NoPaymentBeginsOnThePageOfAnEventThatIsOver)
 {
     arrive({.day = 3});
