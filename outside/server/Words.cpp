@@ -1,5 +1,6 @@
 #include "outside/server/Words.h"
 
+#include "config/NameRules.h"
 #include "engine/data/Files.h"
 
 #include <algorithm>
@@ -25,8 +26,6 @@ bool isSameWord(std::string_view text, std::string_view word)
     return text.size() == word.size() && holdsWord(text, word);
 }
 
-bool isBlank(std::string_view text) { return text.find_first_not_of(' ') == text.npos; }
-
 bool isGoodName(std::string_view name)
 {
     constexpr std::size_t fewestBytes = 3, mostCharacters = 20;
@@ -34,7 +33,7 @@ bool isGoodName(std::string_view name)
     for (unsigned letter = 0; stream.Tell() < name.size();)
         if (!rapidjson::UTF8<>::Decode(stream, &letter) || letter < 0x20 || (letter >= 0x7f && letter < 0xa0))
             return false;
-    return name.size() >= fewestBytes && !isBlank(name) && lengthOf(name) <= mostCharacters;
+    return name.size() >= fewestBytes && !name_rules::isBlank(name) && lengthOf(name) <= mostCharacters;
 }
 
 bool hasForbiddenWord(std::string_view text)

@@ -12,8 +12,6 @@ std::size_t lengthOf(std::string_view text);
 bool holdsWord(std::string_view text, std::string_view word);
 // In small or capital letters.
 bool isSameWord(std::string_view text, std::string_view word);
-// Nothing that anybody could read.
-bool isBlank(std::string_view text);
 // Three bytes to twenty characters, of which one can be read and none is a control character.
 bool isGoodName(std::string_view name);
 // Whether it holds a word of "game/SensitiveWord.txt".

@@ -6,6 +6,7 @@
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "Classes/game/util/wardrobe/WardrobeDeals.h"
+#include "config/NameRules.h"
 #include "gxlib/GXEditBox.h"
 
 namespace {
@@ -66,7 +67,7 @@ public:
 private:
     void confirm(const std::string& name) override
     {
-        if (name.find_first_not_of(' ') == name.npos) return ownerScene->tell("600041");
+        if (name_rules::isBlank(name)) return ownerScene->tell("600041");
         playButtonEffect();
         const auto finish = [this] {
             onRenamed_();
