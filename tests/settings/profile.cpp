@@ -40,7 +40,8 @@ TEST_F(Profile, TheFirstNameIsFreeAndTheNextIsPaidOnce)
     openSettings();
     tap("rename_button");
     player.takePicture("settings-name");
-    for (const auto& [name, tip] : {std::pair{me().name, "already your name"}, {"ab", "three letters"}}) {
+    for (const auto& [name, tip] :
+         {std::pair{me().name, "already your name"}, {"ab", "three letters"}, {"\u3000\u00a0", "three letters"}}) {
         proposeName(name);
         EXPECT_TRUE(player.sees(tip)) << name;
         player.wait(2);
@@ -71,6 +72,22 @@ TEST_F(Profile, TheFirstNameIsFreeAndTheNextIsPaidOnce)
     EXPECT_EQ(servers.journal.count("/setnick"), 2u);
     comeAgain();
     EXPECT_EQ(me().name, "Marigold");
+}
+
+TEST_F(Profile, ANameThatIsKnownLateWasTheFreeOne)
+{
+    arrive();
+    openSettings();
+    tap("rename_button");
+    for (const char* path : {"/setnick", "/gettransaction"})
+        servers.game.listener().addFault({.path = path, .text = "nothing to read"});
+    for (const char* name : {"Marigold", "Primrose"}) {
+        proposeName(name);
+        tap("button_002", 2);
+    }
+    EXPECT_EQ(player.read("name_label"), "Marigold");
+    EXPECT_FALSE(player.sees("free"));
+    EXPECT_EQ(player.read("price_label"), "100");
 }
 
 TEST_F(Profile, AFrameIsPutOnAndTakenOff)
@@ -122,6 +139,7 @@ TEST_F(Profile, TheServerRefusesWhatTheScreensWould)
         {"/setnick", R"("nick":"two\nlines")", 9},
         {"/setnick", "\"nick\":\"broken\xC3\"", 9},
         {"/setnick", R"("nick":"twenty-one characters")", 9},
+        {"/setnick", "\"nick\":\"\u3000\u3164\"", 9},
         {"/setnick", R"("nick":"Ann")", 0},
         {"/setnick", R"("nick":"Ann")", 0},
         {"/setnick", R"("nick":"Bea")", 1},

@@ -4,6 +4,7 @@
 #include "Classes/common/scene/PBase.h"
 #include "Classes/common/widgets/InputField.h"
 #include "Classes/common/widgets/TextButton.h"
+#include "Classes/game/util/settings/Profile.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "gxlib/GXEditBox.h"
 
@@ -26,6 +27,15 @@ public:
     {
         setButtonEvent(index, [action = std::move(action)](TipDialog*) { action(); });
     }
+
+    void showNamePrice()
+    {
+        const int price = profile::nicknamePrice();
+        need<Node>("price_icon")->setVisible(price > 0);
+        if (auto* note = need<QzLayer>("free_label")->userObjectAs<Node>()) note->setVisible(price == 0);
+        if (price > 0) write("price_label", std::to_string(price));
+    }
+    using PopupDialog::listen;
 
     void closeDialog() override
     {
@@ -127,14 +137,14 @@ TipDialog* askForNewPassword(PBase* scene, int popupId, Typed onTyped)
     });
 }
 
-TipDialog* askForNickname(PBase* scene, const std::string& present, int price, Typed onTyped)
+TipDialog* askForNickname(PBase* scene, const std::string& present, Typed onTyped)
 {
     return open(scene, NicknamePopup, [&](InputPopup& popup) {
         GXEditBox* field = popup.addField("nickname_input_label", {.longest = 20});
         field->setText(present);
-        popup.need<Node>("price_icon")->setVisible(price > 0);
-        if (auto* note = popup.need<QzLayer>("free_label")->userObjectAs<Node>()) note->setVisible(price == 0);
-        if (price > 0) popup.write("price_label", std::to_string(price));
+        popup.showNamePrice();
+        // The first name may have been taken after all.
+        popup.listen("EVENT_LATE_ANSWER", [&popup](Event&) { popup.showNamePrice(); });
         popup.onButton(1, [&popup] { popup.closeDialog(); });
         popup.onButton(2, [field, onTyped] { onTyped(field->getText()); });
     });

@@ -16,8 +16,7 @@ TipDialog* askForAddress(PBase* scene, int popupId, Typed onTyped);
 TipDialog* askForPassword(PBase* scene, int popupId, Typed onTyped);
 // Twice.
 TipDialog* askForNewPassword(PBase* scene, int popupId, Typed onTyped);
-// The price is in diamonds.
-TipDialog* askForNickname(PBase* scene, const std::string& present, int price, Typed onTyped);
+TipDialog* askForNickname(PBase* scene, const std::string& present, Typed onTyped);
 // Lets only those log out who type a certain word.
 TipDialog* askForLogoutWord(PBase* scene, std::function<void()> onConfirmed);
 

@@ -119,7 +119,7 @@ void GameSettings::showSkinDialog()
 
 void GameSettings::showNicknameDialog()
 {
-    accountDialog_ = AccountSettingDialog::askForNickname(this, player().name, profile::nicknamePrice(),
+    accountDialog_ = AccountSettingDialog::askForNickname(this, player().name,
                                                           [this](const std::string& name) { onNicknameTyped(name); });
 }
 
