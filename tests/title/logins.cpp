@@ -372,6 +372,7 @@ TEST_F(Logins, ASpecialAccountIsAskedAboutTwice)
         {.path = "/getatoken", .times = 2, .text = R"({"data":{"rt":0,"atoken":1,"account_status":1}})"});
     player.tap("play_btn");
     player.wait(1);
+    player.takePicture("title-account-waits");
     press();
     player.tap("button_001"); // not now
     player.wait(1);
