@@ -2,7 +2,6 @@
 
 #include "engine/core/Clock.h"
 #include "engine/core/Director.h"
-#include "engine/core/Echo.h"
 #include "engine/graphics/View.h"
 
 #include <algorithm>
@@ -51,10 +50,6 @@ struct Tap {
     }
 };
 
-// The one that is being told of, and the last one that did something.
-Tap presentTap, lastTap;
-bool offersEcho = false;
-
 // Numbers the nodes of the map in the order in which they are drawn. It holds all that lie on the way to them, too.
 using DrawingOrder = std::unordered_map<const Node*, int>;
 void number(Node& node, DrawingOrder& order, int& next)
@@ -82,13 +77,12 @@ DrawingOrder drawingOrderOf(const std::vector<EntryPtr>& entries)
 
 } // namespace
 
-bool isEcho() { return offersEcho; }
-void answerTap() { lastTap = presentTap; }
-
 struct Input::State {
     std::vector<EntryPtr> entries;
     std::vector<Weak<Node>> blockers;
     std::vector<Touch> touches;
+    Tap presentTap, lastTap; // the one that is being told of, and the last one that did something
+    bool offersEcho = false;
 
     // Those awake that are concerned, first the ones to be asked first.
     std::vector<EntryPtr> inOrder(const std::function<bool(const Entry&)>& isConcerned)
@@ -198,21 +192,24 @@ bool Input::touchesBlocked() const
 
 std::vector<Touch> Input::touches() const { return state_->touches; }
 
+bool Input::isEcho() const { return state_->offersEcho; }
+void Input::answerTap() { state_->lastTap = state_->presentTap; }
+
 void Input::touchBegan(int id, Vec2 world)
 {
     if (state_->find(id) || touchesBlocked()) return;
     const Touch touch(id, world);
     state_->touches.push_back(touch);
 
-    const bool isSecondTap = lastTap.isFollowedBy(touch);
+    const bool isSecondTap = state_->lastTap.isFollowedBy(touch);
     const std::vector<EntryPtr> order = state_->inOrder([](const Entry& e) { return !e.key; });
     for (const EntryPtr& entry : order) {
         if (!entry->single || !entry->isAwake() || !entry->single->enabled || !entry->single->began) continue;
         const Ref<Node> held = entry->node.get();
         const auto began = entry->single->began;
-        offersEcho = isSecondTap && !lastTap.wasFeltBy(entry);
+        state_->offersEcho = isSecondTap && !state_->lastTap.wasFeltBy(entry);
         const bool claims = began(touch);
-        offersEcho = false;
+        state_->offersEcho = false;
         if (!claims) continue;
         entry->claimed.push_back(id);
         if (entry->single->swallows) return;
@@ -239,7 +236,7 @@ void Input::touchEnded(int id, Vec2 world)
     found->moveTo(world);
     const Touch touch = *found;
     std::erase_if(state_->touches, [id](const Touch& other) { return other.id() == id; });
-    presentTap = state_->tapOf(touch);
+    state_->presentTap = state_->tapOf(touch);
     state_->follow(touch, &TouchListener::ended, &TouchesListener::ended, true);
 }
 

@@ -1,6 +1,5 @@
 #include "framework/nodes/QzBase.h"
 
-#include "engine/core/Echo.h"
 #include "engine/core/Events.h"
 #include "engine/core/Log.h"
 #include "engine/graphics/View.h"
@@ -240,7 +239,7 @@ bool QzBase::touchBegan(const Touch& touch)
     maxDistance_ = {};
     touchStartTime_ = QzUtils::millisecond();
     firstMove_ = true;
-    stillClick_ = !isEcho();
+    stillClick_ = !Input::get().isEcho();
     fingerDistance_ = fingerAngle_ = 0;
 
     QzTouchEvent event = newTouchEvent(touch);
@@ -318,7 +317,7 @@ void QzBase::touchEnded(const Touch& touch)
             const int64_t now = QzUtils::millisecond();
             const bool single = now - lastClickTime_ > doubleClickSpeed_ || !onDoubleClick_;
             lastClickTime_ = now;
-            if (onClick_ || onDoubleClick_) answerTap();
+            if (onClick_ || onDoubleClick_) Input::get().answerTap();
             single ? doEventClick(node, event) : doEventDblClick(node, event);
         }
     } else if (moveAble_) {
