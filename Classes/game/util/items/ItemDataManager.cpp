@@ -42,7 +42,7 @@ void ItemDataManager::forEachMap(Visit visit)
 void ItemDataManager::clearAllData()
 {
     forEachMap([](auto& items) { items.clear(); });
-    customOutfitMap.clear();
+    clearAllCustomOutfit();
     dressGroupMap.clear();
 }
 
