@@ -222,7 +222,7 @@ TEST_F(Dressing, ALevelShutsDrawersAndLendsClothes)
     player.takePicture("room_locked");
     player.wait(4);
     player.tap("socks_icon");
-    EXPECT_TRUE(player.seesSoon("Nothing here. Levels and the shop will fill this drawer, or take off the filter."));
+    EXPECT_TRUE(player.seesSoon("There is nothing to show here. Levels and the shop have more."));
 
     enter({.taskId = 204, .clothesSet = ClothesSet("31:310002;32:320007;51:510001;")});
     EXPECT_EQ(worn(Head), 390002);
@@ -681,7 +681,7 @@ TEST_F(Dressing, AFilterNarrowsTheLists)
     player.wait(0.5);
     tapAndSettle("back_block");
     player.tap("bag_icon");
-    EXPECT_TRUE(player.seesSoon("Nothing here. Levels and the shop will fill this drawer, or take off the filter."));
+    EXPECT_TRUE(player.seesSoon("There is nothing to show here. Levels and the shop have more."));
     press({"search_button"});
     open("dress");
     EXPECT_EQ(listed(), all);
