@@ -313,6 +313,16 @@ TEST_F(Money, AReplyBetweenTwoScenesIsBookedAndShownInTheNext)
     EXPECT_TRUE(says("913000"));
 }
 
+TEST_F(Money, WhatComesWhileSheIsAtSomethingElseShowsThereAtOnce)
+{
+    arriveRich();
+    tap("task_button");
+    tap("daily_task_tab_layer");
+    EXPECT_FALSE(player.sees("Tea Club Card"));
+    tell(pay("card_tea"));
+    EXPECT_TRUE(player.seesSoon("Tea Club Card", 2)) << "its first present waits there";
+}
+
 TEST_F(Money, ACancelledPaymentChangesNothingAndTheNextTryAsksFirst)
 {
     arriveRich();

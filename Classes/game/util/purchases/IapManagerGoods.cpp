@@ -139,6 +139,7 @@ void IapManager::showGoods(const Goods& goods)
     };
     onStage([goods, showList, source = m_purchaseSource](PBase& scene) {
         const bool isAwaited = awaitsGoods(scene, source);
+        if (!isAwaited) Events::get().dispatch("EVENT_LATE_ANSWER"); // she is at something else by now
         if (goods.isForRealMoney && !isAwaited) {
             // Out of the blue: the player is told first what this is about.
             const auto unpack = [&scene, showList](TipDialog* dialog) {
