@@ -638,12 +638,15 @@ TEST_F(Dressing, FavouritesWaitInAListOfTheirOwn)
         if (id != 320008 && !ClothesSet::isPlaceholder(id)) dress.isFavorite = true;
     tapAndSettle("back_block");
     open("dress");
+    menu->setFilterMap({{3, {"2"}}}); // stars
+    settle();
     tapHeart(320008);
     player.takePicture("room_many_favourites");
     EXPECT_FALSE(catalogue.getDressById(320008)->isFavorite);
     tapAndSettle("button_002");
     player.waitUntil([this] { return menu->curScrollType() == RoomScrollType::Favorites; }, 2);
     EXPECT_EQ(menu->curScrollType(), RoomScrollType::Favorites);
+    EXPECT_FALSE(menu->isOpenClothesFilter()) << "it would hide some of what she came for";
 }
 
 TEST_F(Dressing, AFilterNarrowsTheLists)

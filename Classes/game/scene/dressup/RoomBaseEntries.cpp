@@ -111,6 +111,7 @@ void RoomBase::onDressEntryFavoriteClickEvent(RoomScrollItem* entry, QzTouchEven
     PopupDialog* popup =
         CommonGameDialog::createCommonTipsDialog(FavoritesFullPopup, this, {}, [this](TipDialog* full) {
             full->closeDialog();
+            m_pRoomMenu->clearFilter(); // all of them are in question
             m_pRoomMenu->showRoomScrollByRoomScrollType(RoomScrollType::Favorites);
         });
     if (!popup) return;

@@ -21,9 +21,15 @@ void RoomMenuLayer::initFilterButton()
             trackClick("2");
             return showClothesFilterDialog();
         }
-        setFilterMap({});
-        if (m_pFilterDialog) m_pFilterDialog->clearPropertyAndTagsSelectState();
+        clearFilter();
     });
+}
+
+void RoomMenuLayer::clearFilter()
+{
+    if (!isOpenClothesFilter()) return;
+    setFilterMap({});
+    if (m_pFilterDialog) m_pFilterDialog->clearPropertyAndTagsSelectState();
 }
 
 void RoomMenuLayer::showClothesFilterDialog()

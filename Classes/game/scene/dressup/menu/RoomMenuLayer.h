@@ -130,6 +130,7 @@ public:
     void showClothesFilterDialog();
     // Lists of clothes hold only what passes it.
     void setFilterMap(std::map<int, std::vector<std::string>> filter);
+    void clearFilter();
     bool isOpenClothesFilter() const;
 
 protected:
