@@ -30,6 +30,11 @@ const RobotTemplate* RobotHelper::getCurRobotConfig()
     return getRobotConfigByPlayerChapter(getPlayerOpenMaxChapter(0));
 }
 
+const RobotTemplate* RobotHelper::getRobotConfigFor(int levelId)
+{
+    return getRobotConfigByPlayerChapter(getPlayerOpenMaxChapter(levelId > 10000 ? 2 : 1));
+}
+
 const RobotTemplate* RobotHelper::getRobotConfigByRobotChapterId(int robotId)
 {
     const auto rows = RobotTemplate::all();

@@ -11,6 +11,9 @@ public:
     static int getPlayerOpenMaxChapter(int chapterKind);
     static const RobotTemplate* getRobotConfigByPlayerChapter(int progress);
     static const RobotTemplate* getCurRobotConfig();
+    // It goes on in the story and in the master chapters, each for itself: the row for those that this level belongs
+    // to.
+    static const RobotTemplate* getRobotConfigFor(int levelId);
     static ClothesSet getClothesSet(const RobotTemplate& robot);
     // Ten minutes ago, whenever one asks.
     static int getLastPlayed();

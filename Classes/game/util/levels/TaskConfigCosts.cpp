@@ -110,8 +110,7 @@ std::vector<TaskConfigHelper::RankInfo> TaskConfigHelper::getTaskPlayerRankInfo(
         ranking.push_back({0, game.playerName(), best->score});
 
     if (game.hasRobotFriend()) {
-        const int progress = RobotHelper::getPlayerOpenMaxChapter(taskId > 10000 ? 2 : 1);
-        const RobotTemplate* now = RobotHelper::getRobotConfigByPlayerChapter(progress);
+        const RobotTemplate* now = RobotHelper::getRobotConfigFor(taskId);
         const RobotTemplate* here = RobotTemplate::find(taskId);
         if (now && here && taskId <= now->robotId)
             ranking.push_back({robotFriendId, here->robotName, here->robotScore});

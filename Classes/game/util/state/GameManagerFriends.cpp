@@ -132,9 +132,7 @@ std::vector<FriendLevelData> GameManager::getMaxLevelFriendByChapter(int levelId
                    !GameQuestions::get().isFriend(leadingInt(player.playerId));
         });
     }
-    // It goes on in the story and in the master chapters, each for itself.
-    const int progress = RobotHelper::getPlayerOpenMaxChapter(levelId > 10000 ? 2 : 1);
-    const RobotTemplate* robot = robotFriendAdded ? RobotHelper::getRobotConfigByPlayerChapter(progress) : nullptr;
+    const RobotTemplate* robot = robotFriendAdded ? RobotHelper::getRobotConfigFor(levelId) : nullptr;
     if (robot && robot->robotId == levelId) friends.push_back(robotFriend(*robot));
     return friends;
 }
