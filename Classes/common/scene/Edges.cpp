@@ -3,6 +3,8 @@
 #include "Classes/common/scene/PBase.h"
 #include "engine/graphics/View.h"
 
+#include <algorithm>
+
 Size roomBeyondDesign()
 {
     const Size visible = View::get().visibleSize();
@@ -16,6 +18,11 @@ void moveWithEdge(Node* node, Vec2 edge, const PBase& scene)
     const Size room = roomBeyondDesign();
     const float margin = edge.y > 0 ? scene.marginTop() : scene.marginBottom();
     shift(node, {edge.x * room.width / 2, edge.y * (room.height / 2 - margin)});
+}
+
+float pushedFromAbove(const PBase& scene, float spare)
+{
+    return std::max(0.f, scene.marginTop() - roomBeyondDesign().height / 2 - spare);
 }
 
 void moveShadesToEdges(Screen& screen)

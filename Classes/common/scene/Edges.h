@@ -16,3 +16,6 @@ void shift(engine::Node* node, engine::Vec2 by);
 void moveWithEdge(engine::Node* node, engine::Vec2 edge, const PBase& scene);
 // The same for "top_blackbg" and "buttom_blackbg", which go to the very edge.
 void moveShadesToEdges(Screen& screen);
+// On a screen without room above the layout, a margin at the top pushes what hangs there onto what lies below. That has
+// to make way by so much, if the layout has `spare` between the two.
+float pushedFromAbove(const PBase& scene, float spare);

@@ -73,9 +73,7 @@ void DressStore::adaptOnResolution()
     const Size layout = m_sceneJson->contentSize();
     const float beyond = (m_visibleSize.height - layout.height) / 2, aside = (m_visibleSize.width - layout.width) / 2;
     const float below = std::max(0.f, beyond - m_marginBottom);
-    // On a screen without room above, a margin pushes the strip with her money down to the title.
-    constexpr float TitleBelowStrip = 40;
-    const float more = below - std::max(0.f, m_marginTop - beyond - TitleBelowStrip);
+    const float more = below - pushedFromAbove(*this, 40);
     shift(need<Node>("tab_layer"), {0, m_marginBottom - beyond});
     shift(need<Node>("shelf_layer"), {aside / 2, -below}); // the figure stays on her pedestal
     for (const char* name : {"shelf_bg", "item_rect", "general_item_rect", "menu_rect"}) {

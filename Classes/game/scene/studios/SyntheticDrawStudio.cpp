@@ -3,6 +3,7 @@
 #include "Classes/appsflyersdk/AppsflyerHelper.h"
 #include "Classes/common/guides/GuideScript.h"
 #include "Classes/common/lists/Scrolling.h"
+#include "Classes/common/scene/Edges.h"
 #include "Classes/common/widgets/ItemMarks.h"
 #include "Classes/common/widgets/TextButton.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
@@ -52,6 +53,7 @@ PBase* createSyntheticDrawStudio(SceneEnterCommand*) { return engine::create<Syn
 bool SyntheticDrawStudio::init()
 {
     if (!initStudio("game/json/UI/System/syntheticDraw/syntheticDraw.json", "SyntheticDrawStudio")) return false;
+    shift(need<Node>("box_layer"), {0, -pushedFromAbove(*this, 20)});
     fillButton_ = putButton(FillButton, [this] { randomAddGoodsItem(); });
     fillButton_->setName("fill_button");
     exchangeButton_ = putButton(ExchangeButton, [this] { onSyntheticDrawReq(); });

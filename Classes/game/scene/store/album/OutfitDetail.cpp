@@ -102,8 +102,8 @@ private:
         shift(need<Node>("title_text_bg"), {0, above - m_marginTop});
         shift(need<Node>("prev_button"), {-aside, 0});
         shift(need<Node>("next_button"), {aside, 0});
-        shift(need<Node>("item_icon_layer"), {aside, 0});
-        shift(need<Node>("reward_layer"), {aside, 0});
+        for (const char* panel : {"item_icon_layer", "reward_layer"})
+            shift(need<Node>(panel), {aside, -pushedFromAbove(*this, 30)});
         need<QzLayer>("info_layer")->setCustomizeTouchRect({{}, m_winSize}, false);
     }
 
