@@ -61,7 +61,8 @@ public:
     void onEnter() override
     {
         PBase::onEnter();
-        listen("EVENT_FASTTASKCLEAR", [this](Event&) { refresh(); });
+        for (const char* event : {"EVENT_FASTTASKCLEAR", "EVENT_LATE_ANSWER"})
+            listen(event, [this](Event&) { refresh(); });
     }
 
     void updateEnterCommand(int) override
