@@ -179,8 +179,12 @@ TEST_F(Feeds, WhoHasMovedAwayHoldsNobody)
 {
     arrive();
     const int gone = secondAccount().code;
+    const std::string post = publish(gone, viewOf("Packing"), 10);
     openLookbook();
     onServer([](outside::Player& her) { her = {.code = her.code}; }, gone);
+    press(list()->rowOf(post), "list_follow");
+    EXPECT_TRUE(player.seesSoon(text(700333)));
+    player.wait(4);
     const auto visit = [&] { dynamic_cast<LookBookPageBase&>(*PBase::getInstance()).onVisitPlayer(gone); };
     visit();
     EXPECT_TRUE(player.seesSoon(text(700333)));

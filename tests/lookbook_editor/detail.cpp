@@ -79,19 +79,23 @@ TEST_F(Detail, SheReadsWritesAnswersAndDeletes)
     press(messages()[0], "diary_message_delete_btn");
     ASSERT_EQ(messages().size(), 10u);
     EXPECT_EQ(messages()[0]->message.addresseeId, ann.code);
-    EXPECT_EQ(messages()[1]->message.messageText, words);
+    ASSERT_EQ(messages()[1]->message.messageText, words);
+    servers.game.change(
+        [id = std::stoi(messages()[1]->message.msgId)](outside::World& world) { outside::removeMessage(world, id); });
+    press(messages()[1], "diary_message_delete_btn");
+    EXPECT_EQ(messages()[1]->message.messageText, "Number 12") << "Ann has deleted it just before";
 
     auto* board = dynamic_cast<QzCellList*>(player.find("message_list"));
     board->scrollToItemByIndex(9);
     player.drag(Vec2{384, 200}, {384, 600}, 1);
     player.wait(1);
-    ASSERT_EQ(messages().size(), 15u);
+    ASSERT_EQ(messages().size(), 14u);
     EXPECT_EQ(messages().back()->message.messageText, "Number 0");
     player.pressBack();
     player.wait(0.6);
     EXPECT_FALSE(player.find("message_list"));
     ASSERT_TRUE(player.find("post_detail"));
-    EXPECT_EQ(player.read("comment_icon_comment_count"), "15");
+    EXPECT_EQ(player.read("comment_icon_comment_count"), "14");
     expectBooksBalance();
 }
 

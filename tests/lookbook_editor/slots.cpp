@@ -257,6 +257,11 @@ TEST_F(GroupPhotos, ResidentsComeByHerFirstPostAndSheLeavesTheirPhoto)
     EXPECT_EQ(sent("/lbmodifygrouplog"), 0u);
     press("answer_02_layer");
     player.takePicture("photo-withdraw");
+    const outside::World before = servers.game.snapshot();
+    servers.game.change([&](outside::World& world) { outside::removePost(world, std::stoi(photo)); });
+    press("button_40094");
+    EXPECT_TRUE(shows(text(700329)));
+    servers.game.restore(before);
     refuseNext("/lbmodifygrouplog", 9);
     press("button_40094");
     press("button_40094");

@@ -212,6 +212,23 @@ TEST_F(Entering, FiftyEntriesOrFullSlotsKeepHerOnThePage)
         << "among the posts to take down, her entry is marked";
 }
 
+TEST_F(Entering, AnEntryWhoseAnswerWasLostIsHersOnTheEventsPage)
+{
+    arrive();
+    openEvents();
+    press("lb_hot01_layer");
+    makeEntry();
+    loseNextReply("/lbreleaselog");
+    press("button_70040");
+    press("diary_frame_close");
+    go("btn_back", GameNumber::FreeDressRoom);
+    player.pressBack();
+    ASSERT_TRUE(reaches(GameNumber::LBEventScene));
+    EXPECT_TRUE(player.seesSoon("My entry", 3));
+    EXPECT_FALSE(player.sees("Take part"));
+    EXPECT_EQ(player.read("event_participant_label"), "16");
+}
+
 TEST_F(Entering, TheIconOfAPostInTheFeedLeadsToItsEvent)
 {
     arrive();

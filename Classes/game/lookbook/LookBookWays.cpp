@@ -1,5 +1,6 @@
 #include "Classes/game/lookbook/LookBookWays.h"
 
+#include "Classes/brightmere/BrightmereHelper.h"
 #include "Classes/common/GameErrorCode.h"
 #include "Classes/common/dialogs/CommonGameDialog.h"
 #include "Classes/common/dialogs/PopupDialog.h"
@@ -143,4 +144,21 @@ void blockPlayer(PBase* scene, int playerId, const std::string& name, std::funct
     };
     NetworkDataHelper::lbAddPlayerToBlackList(
         playerId, awaitReply(scene, {.onFailed = explain}, [onDone](const Json&) { onDone(); }));
+}
+
+void deleteLookBookMessage(PBase* scene, const std::string& messageId, std::function<void()> reload)
+{
+    constexpr int GoneAlready = 1;
+    const auto done = [=] {
+        scene->showTextTip(TextHelper::translateEntryById("700330"));
+        reload();
+    };
+    const Refusals refusals{.error = GameErrorCode::DeleteMessage, .onFailed = [done](int code) {
+                                if (code == GoneAlready) done();
+                                return code == GoneAlready;
+                            }};
+    NetworkDataHelper::lbDelMessageReq(messageId, awaitReply(scene, refusals, [done](const Json&) {
+                                           BrightmereHelper::trackSingleEvent("playerInteract", {"3"});
+                                           done();
+                                       }));
 }

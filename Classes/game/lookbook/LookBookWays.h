@@ -76,3 +76,6 @@ ReplyCallback awaitReply(PBase* scene, Refusals refusals, std::function<void(con
 // Puts that player on the block list, or tells why not, in a popup at this z-order. `onDone` comes when she is on it,
 // also if she was before; in that case the player has read so.
 void blockPlayer(PBase* scene, int playerId, const std::string& name, std::function<void()> onDone, int zOrder = 2000);
+
+// `reload` comes when the message is gone, whoever of the two sides was quicker.
+void deleteLookBookMessage(PBase* scene, const std::string& messageId, std::function<void()> reload);

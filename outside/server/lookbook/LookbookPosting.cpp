@@ -13,6 +13,7 @@ namespace outside {
 namespace {
 
 enum Code { Done = 0, NoFreeSlot = 1, PartnersPostIsGone = 2, TooFewDiamonds = 7, TooLittleGold = 8, Refused = 9 };
+constexpr int photoIsGone = 1;
 constexpr int groupPhotoPrice = 2000, mostProps = 5, longestCaption = 150, lastPartner = 105;
 constexpr int withdrawalMail = 2, mailLife = 30 * secondsADay;
 
@@ -97,8 +98,9 @@ int withdraw(Call& call)
 {
     const Post* found = findPost(call.world, call.text("logid"));
     const std::string reasons = call.text("reasons");
-    if (found && std::ranges::count(lookbookOf(call.player()).photosLeft, found->id)) return Done;
-    if (!found || found->partner != call.player().code) return Refused;
+    if (!found) return photoIsGone;
+    if (std::ranges::count(lookbookOf(call.player()).photosLeft, found->id)) return Done;
+    if (found->partner != call.player().code) return Refused;
     if (reasons.empty() || reasons.find_first_not_of("0123456789,") != reasons.npos) return Refused;
 
     Post& post = call.world.rows<Post>().at(found->id);

@@ -190,10 +190,5 @@ void LookBookShowLogInfoLayer::showSentMessage(Message message, const Json& repl
 void LookBookShowLogInfoLayer::deleteMessage(const std::string& messageId)
 {
     playButtonEffect();
-    const auto done = whileShown([this](const Json&) {
-        BrightmereHelper::trackSingleEvent("playerInteract", {"3"});
-        page_->tell("700330");
-        onGetMsgInfoReq(0, true);
-    });
-    NetworkDataHelper::lbDelMessageReq(messageId, awaitReply(page_, {GameErrorCode::DeleteMessage}, done));
+    deleteLookBookMessage(page_, messageId, whileShown([this] { onGetMsgInfoReq(0, true); }));
 }

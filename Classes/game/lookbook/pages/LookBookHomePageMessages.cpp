@@ -92,12 +92,7 @@ void LookBookHomePage::bindMessage(LookBookMessageItem* row)
 void LookBookHomePage::deleteMessage(const LookBookMessageStruct& message)
 {
     playButtonEffect();
-    NetworkDataHelper::lbDelMessageReq(message.msgId,
-                                       awaitReply(this, {GameErrorCode::DeleteMessage}, [this](const Json&) {
-                                           BrightmereHelper::trackSingleEvent("playerInteract", {"3"});
-                                           tell("700330");
-                                           onGetMsgReq(0, true);
-                                       }));
+    deleteLookBookMessage(this, message.msgId, [this] { onGetMsgReq(0, true); });
 }
 
 // --- answering ---

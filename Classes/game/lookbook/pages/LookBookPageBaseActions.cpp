@@ -58,10 +58,12 @@ void LookBookPageBase::setFollowing(int playerId, bool follow, std::function<voi
         updateLogFollowView(playerId, follow);
         if (done) done();
     };
-    if (!follow)
-        return NetworkDataHelper::lbUnFollowPlayerReq(playerId,
-                                                      awaitReply(this, {GameErrorCode::LookBookUnfollow}, book));
-    const Refusals refusals{GameErrorCode::LookBookFollow, {{3, "700071"}}, {{10, blockedText}, {11, blockedText}}};
+    if (!follow) {
+        const Refusals refusals{.error = GameErrorCode::LookBookUnfollow, .plain = {{1, "700333"}}};
+        return NetworkDataHelper::lbUnFollowPlayerReq(playerId, awaitReply(this, refusals, book));
+    }
+    const Refusals refusals{
+        GameErrorCode::LookBookFollow, {{3, "700071"}}, {{1, "700333"}, {10, blockedText}, {11, blockedText}}};
     NetworkDataHelper::lbFollowPlayerReq(playerId, awaitReply(this, refusals, book));
 }
 

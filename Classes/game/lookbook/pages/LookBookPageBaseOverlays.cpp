@@ -200,5 +200,5 @@ void LookBookPageBase::onModifyGroupLogReq(const LookBookLogInfo& post, const st
         tell("700154");
     };
     NetworkDataHelper::lbModifyGroupLog(logId, post.toStringRemovedGroupInfo(), joined, 1,
-                                        awaitReply(this, {GameErrorCode::OnePost}, done));
+                                        awaitReply(this, ofOnePost(), done));
 }
