@@ -273,6 +273,13 @@ TEST_F(EventPackages, APlayerWhoIsBackHasPackagesOfHerOwnForSomeDays)
     expectBooksBalance();
     passTime(5 * Day);
     EXPECT_FALSE(ActivityHelper::isOpen(Homecoming));
+
+    // Each return brings another one.
+    passTime(20 * Day);
+    comeAgain();
+    closePopups();
+    visit(Homecoming);
+    EXPECT_TRUE(showsIn(basket, "choose_button"));
 }
 
 TEST_F(EventPackages, ASingleOutfitClosesTheBundleAndTheBundleBothSingles)

@@ -6,7 +6,9 @@
 #include "Classes/game/util/tasks/DailyGoalTaskManager.h"
 #include "config/tables/Levels.h"
 #include "config/tables/Tasks.h"
+#include "outside/server/friends/Friends.h"
 #include "tests/support/OtherTables.h"
+#include "tests/support/Wire.h"
 
 namespace {
 
@@ -126,6 +128,22 @@ TEST_F(FirstWeek, WhatTheServerHasMissedIsReportedWithTheClaim)
     player.tap("button_40010");
     takeRewards();
     EXPECT_EQ(count(ItemId::Gold), gold + 10);
+    expectBooksBalance();
+}
+
+TEST_F(FirstWeek, WhoeverSaysYesToHerCountsAsAFriend)
+{
+    constexpr int Friends = 47;
+    OtherTables tables;
+    tables.set<DailyGoalTemplate>({goalOf(100, 200, 0), goalOf(101, Friends, 1)});
+    arrive();
+    const int neighbour = secondAccount().code;
+    servers.game.change(
+        [&](outside::World& world) { outside::befriend(world.players.at(code), world.players.at(neighbour), now()); });
+    passTime(3600);
+    open(GameNumber::FriendScene);
+    const auto isDone = [] { return goals().getServerTaskState(101) == DailyGoalTaskManager::Task::Done; };
+    EXPECT_TRUE(player.waitUntil(isDone, 3));
     expectBooksBalance();
 }
 

@@ -8,6 +8,7 @@
 #include "Classes/game/util/net/ReplyNumbers.h"
 #include "Classes/game/util/net/ScheduleManager.h"
 #include "Classes/game/util/state/GameManager.h"
+#include "Classes/game/util/tasks/DailyGoalTaskManager.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/tables/Levels.h"
 #include "engine/core/Clock.h"
@@ -241,6 +242,7 @@ void FriendManager::onRefreshFriendListCallback(const Json& data, FriendType typ
     if (type == FriendType::Game) {
         for (const Friend* player : lists_[type]) removeFriendById(player->id, FriendType::Asked);
         GameManager::getInstance()->summaryData.friendCount = static_cast<int>(lists_[type].size());
+        DailyGoalTaskManager::getInstance()->followFriendCount();
     }
     if (type == FriendType::Asking) engine::Events::get().dispatch("99ReqFriendUpdate");
     if (type == FriendType::Game) engine::Events::get().dispatch("99FriendUpdate");

@@ -8,6 +8,7 @@
 #include "outside/server/Rules.h"
 #include "outside/server/Unlocks.h"
 #include "outside/server/events/Events.h"
+#include "outside/server/shops/Purchases.h"
 
 namespace outside {
 
@@ -49,6 +50,7 @@ void noticeHer(Call& call)
     she = {.lastSeen = call.now,
            .began = call.now + secondsToNextDay(call.now) - secondsADay,
            .recalledBy = she.recalledBy};
+    renewRecallOffers(call.player());
 }
 
 // --- a gift for each of the first days ---

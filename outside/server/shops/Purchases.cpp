@@ -513,6 +513,18 @@ constexpr Endpoint endpoints[] = {
 
 void handOutTimedGifts(Call& call, int level) { handOut(call, FirstClear, level); }
 
+void renewRecallOffers(Player& player)
+{
+    const auto isForReturns = [](int event) {
+        return ActivityType{ActivityTemplate::get(event).ActivityType} == ActivityType::RecallPackage;
+    };
+    std::map<int, Uses>& bought = player.state<Purchases>().packages;
+    for (const DesirePurchaseTemplate& package : DesirePurchaseTemplate::all())
+        if (isForReturns(package.activityNum)) bought.erase(package.id());
+    for (const DesireSupplyTemplate& candidate : DesireSupplyTemplate::all())
+        if (isForReturns(candidate.activityNum)) bought.erase(candidate.PackageId);
+}
+
 Feature purchasesFeature() { return {.endpoints = endpoints, .save = addToSave}; }
 
 } // namespace outside

@@ -76,5 +76,7 @@ struct HonouredOrder {
 
 // The first clear of a level hands out its timed gifts; the reply names them.
 void handOutTimedGifts(Call& call, int level);
+// What is kept aside for players who come back can be bought once for each return.
+void renewRecallOffers(Player& player);
 
 } // namespace outside

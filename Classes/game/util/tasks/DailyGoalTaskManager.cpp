@@ -151,6 +151,14 @@ void DailyGoalTaskManager::addTaskPlane(GameTaskType type, int amount)
         if (task.type == type && task.state == Task::InProgress) setTaskDonePlan(task, amount);
 }
 
+void DailyGoalTaskManager::followFriendCount()
+{
+    if (!isOpen()) return;
+    for (auto& [id, task] : tasks_)
+        if (task.type == TaskType::Friends && task.state == Task::InProgress)
+            setTaskDonePlan(task, summary().friendCount - task.progress);
+}
+
 void DailyGoalTaskManager::setTaskDonePlan(Task& task, int amount)
 {
     constexpr int goalIsDone = 2; // among the kinds of notices

@@ -61,6 +61,8 @@ public:
     int getTaskState(int id) const;
 
     void addTaskPlane(GameTaskType type, int amount);
+    // Whom she has asked may be a friend by now, which only the list of friends tells.
+    void followFriendCount();
     // Those in progress.
     Ids getExecuteTaskByType(GameTaskType type) const;
 
