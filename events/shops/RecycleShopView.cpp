@@ -86,6 +86,10 @@ public:
         });
         listenToShop("EVENT_ITEMRECYCLEREFRESH_ERROR", [this] { showPreparing(false); });
         listenToShop("EVENT_ITEMRECYCLELUCKY", [this] { refreshLuckLayer(); });
+        // New offers were refused while she waited for this answer.
+        listen("EVENT_LATE_ANSWER", [this](Event&) {
+            if (shop() && secondsLeft() == 0) runActionDelay(0.1f, [this] { refreshCDLayer(); });
+        });
         engine::UserDefaults::setInt(ActivityHelper::recycleShopSeenKey(activityId), 1);
     }
 

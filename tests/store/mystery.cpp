@@ -118,6 +118,17 @@ TEST_F(Mystery, WhenTheTimeIsUpSheCantAgreeToAnOfferThatHasGone)
     EXPECT_EQ(count(Diamonds), 50);
 }
 
+TEST_F(Mystery, NewOffersAlsoComeWhenTheirTimeIsUpBeforeALostPurchaseIsKnown)
+{
+    visit(60);
+    loseNextReply("/mysbuy");
+    buy(Trousers);
+    passTime(80);
+    player.wait(2);
+    EXPECT_EQ(count(Gold), 5000 - 1692);
+    EXPECT_GT(shop().getNextRefrshCD(), 4 * 3600 - 10);
+}
+
 // Of the paid refresh she hears nothing, and closes the popup that offers another try.
 TEST_F(Mystery, AfterALostReplyTheShopGoesOnWhenSheThinksThatItsTimeHasCome)
 {

@@ -66,8 +66,11 @@ void DressStore::initMysteryStoreScrollItems()
 // She may have paid for them in the store that she left before the answer came.
 void DressStore::showLateOffers()
 {
+    if (storeType_ != DressStoreType::Mystery) return;
+    // New ones were refused while she waited for this answer.
+    if (shop().getNextRefrshCD() < 0) runActionDelay(0.1f, [this] { startMysteryTimer(); });
     const auto isMissing = [this](int offerId) { return itemTable_->indexOf(offerId) < 0; };
-    if (storeType_ != DressStoreType::Mystery || std::ranges::none_of(shop().itemIds, isMissing)) return;
+    if (std::ranges::none_of(shop().itemIds, isMissing)) return;
     closeBuyPopup();
     initMysteryStoreScrollItems();
 }
