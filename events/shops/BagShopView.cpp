@@ -198,10 +198,11 @@ void BagShopView::buyItems(const PurchaseLines& lines, bool isWholeBag)
     deal.report = [id = activityId, lines, isWholeBag, spentOn = destination()](const Receipt&) {
         report(id, lines, isWholeBag, spentOn);
     };
-    // A late answer may find her on the page again, which is another one then.
-    deal.onGranted = [id = activityId, fromBag = isWholeBag ? lines : PurchaseLines()](const Receipt&) {
+    // A late answer may find her on another page of the same shop, and the good in its bag.
+    deal.onGranted = [id = activityId, lines, isWholeBag](const Receipt& receipt) {
         const auto* scene = dynamic_cast<ActivityScene*>(PBase::getInstance());
-        if (auto* shop = scene ? dynamic_cast<BagShopView*>(scene->viewOf(id)) : nullptr) shop->onBought(fromBag);
+        auto* shop = scene ? dynamic_cast<BagShopView*>(scene->viewOf(id)) : nullptr;
+        if (shop) shop->onBought(isWholeBag || receipt.isLate ? lines : PurchaseLines());
     };
     deal.show = Deal::Show::Purchases;
     deal.withSkip = deal.showRewardsAtEnd = lines.size() > 1;

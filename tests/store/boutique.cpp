@@ -133,6 +133,36 @@ TEST_F(Boutique, APurchaseThatIsBookedLateTakesOnlyItsOwnGoodsOutOfTheBag)
     expectBooksBalance();
 }
 
+TEST_F(Boutique, APieceThatCameLateLeavesTheBagThatSheHasPutItIntoSince)
+{
+    for (const bool beganInRoom : {false, true}) {
+        arrive({.items = {{Gold, 9000}}});
+        if (beganInRoom)
+            ASSERT_TRUE(
+                open(GameNumber::Room, RoomCommand::create({.taskId = 101, .clothesSet = ClothesSet("32:320002;")})));
+        else
+            ASSERT_TRUE(enterStore());
+        loseNextReply("/buy");
+        if (beganInRoom) {
+            tap("submit_button");
+            tap("button_40064");
+            closePopups();
+            ASSERT_TRUE(enterStore());
+        } else {
+            goTo(Dress);
+            buy(Lilac);
+        }
+        goTo(Dress);
+        for (const int id : {Lilac, Coral}) putInBag(id);
+        tap("general_shop_bag_btn");
+        tap("button_40064"); // begins with the question what became of the dress
+        closePopups();
+        EXPECT_EQ((std::vector{count(Lilac), count(Coral)}), (std::vector{1, 0}));
+        EXPECT_EQ(player.read("general_shop_count_label"), "1");
+        expectBooksBalance();
+    }
+}
+
 TEST_F(Boutique, WhatWasPaidLateHasLeftTheBagWhereverSheHasBeenMeanwhile)
 {
     constexpr const char* Purse = "offer_205";

@@ -81,24 +81,26 @@ void DressStore::buyItems(const PurchaseLines& lines, DressStoreType shop, bool 
 {
     if (watchSales()) return tell("400006");
     const SceneEntry* below = SceneManager::getInstance()->lastEntry();
-    // A late answer may find her elsewhere, or in the store again.
-    const auto granted = [lines, shop, fromBag] {
-        if (fromBag) takeOutOfKeptBags(lines, shop);
-        if (auto* store = dynamic_cast<DressStore*>(getInstance())) store->onBought(lines, shop, fromBag);
-    };
     buyClothes({.shop = shop,
                 .lines = lines,
                 .isForRoom = below && below->number() == GameNumber::Room,
-                .onBought = granted,
+                .isBag = fromBag,
                 .onRefused = whileShown([this] { tellGuideOfPurchase(false); })});
 }
 
-void DressStore::onBought(const PurchaseLines& lines, DressStoreType shop, bool fromBag)
+void DressStore::onClothesBought(const PurchaseLines& lines, DressStoreType shop, bool leavesBag)
+{
+    auto* store = dynamic_cast<DressStore*>(getInstance());
+    if (leavesBag) takeOutOfKeptBags(lines, shop);
+    if (leavesBag && store) store->shopBag_.remove(shop, lines);
+    if (store) store->onBought(lines);
+}
+
+void DressStore::onBought(const PurchaseLines& lines)
 {
     lastBoughtItemId_ = lines.front().itemId;
     closeBuyPopup();
     if (ShopCartDialog* cart = openCart()) cart->closeDialog();
-    if (fromBag) shopBag_.remove(shop, lines);
     shopBag_.dropWhatIsHers();
     initShopCartCount();
 

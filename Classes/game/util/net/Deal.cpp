@@ -117,7 +117,8 @@ void grant(const Deal& deal, const Json& reply)
 void grantLate(PendingDeal& deal, const Json& reply)
 {
     deal.isSettled = true;
-    const Receipt receipt = book(deal, reply);
+    Receipt receipt = book(deal, reply);
+    receipt.isLate = true;
     if (deal.show == Deal::Show::Nothing)
         deal.show = Deal::Show::Rewards;
     else if (deal.onGranted)

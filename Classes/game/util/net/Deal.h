@@ -19,6 +19,7 @@ enum class GameErrorCode : int;
 // What has changed hands.
 struct Receipt {
     std::vector<ItemCount> rewards, costs;
+    bool isLate = false; // she has heard that it failed, and may have begun the same in another way since
 };
 
 // A claim or a purchase, from the question whether she can pay to the last reward on screen. Whatever is granted is

@@ -4,6 +4,7 @@
 #include "Classes/brightmere/BrightmereHelper.h"
 #include "Classes/common/GameErrorCode.h"
 #include "Classes/common/scene/PBase.h"
+#include "Classes/game/scene/store/DressStore.h"
 #include "Classes/game/util/items/ItemConfigHelper.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemIds.h"
@@ -120,8 +121,9 @@ void buyClothes(ClothesPurchase purchase)
         if (onRefused) onRefused();
         return false;
     };
-    const auto granted = [onBought = std::exchange(purchase.onBought, {})](const Receipt&) {
-        if (onBought) onBought();
+    const auto granted = [purchase](const Receipt& receipt) {
+        DressStore::onClothesBought(purchase.lines, purchase.shop, purchase.isBag || receipt.isLate);
+        if (purchase.onBought) purchase.onBought();
     };
     makeDeal({.send = send,
               .error = GameErrorCode::EventShop,

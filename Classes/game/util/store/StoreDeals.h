@@ -25,6 +25,7 @@ struct ClothesPurchase {
     DressStoreType shop = DressStoreType::Boutique;
     PurchaseLines lines;
     bool isForRoom = false; // bought in the dressing room, or on a way from it
+    bool isBag = false;     // and leaves it
     std::function<void()> onBought, onRefused;
 };
 void buyClothes(ClothesPurchase purchase);
