@@ -117,6 +117,12 @@ void FreeDressRoom::adaptOnResolution()
     const float above = more - m_marginTop, below = more - m_marginBottom;
     moveWithEdge(m_pRoomMenu, {1, 0}, *this);
     m_pRoomMenu->adaptOnResolution(above, below);
+    // The buttons above the menu stay clear of it.
+    const float pushed = pushedFromAbove(*this, 20);
+    for (const char* button : {"closet_button", "design_button", "boutique_button"})
+        shift(need<Node>(button), {-pushed, 0});
+    for (const char* button : {"favorite_button", "skin_button", "bg_button", "outfit_button", "posture_button"})
+        shift(m_pRoomMenu->need<Node>(button), {0, -pushed});
 
     // The greeting keeps its place above her shoulder.
     const auto* area = need<QzLayer>("model_layer");
