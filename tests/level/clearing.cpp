@@ -101,7 +101,7 @@ TEST_F(Clearing, IsBookedThoughTheAnswerComesLate)
 
 TEST_F(Clearing, OpensTheNextLevelOnTheMapThoughTheAnswerComesLate)
 {
-    arrive({.items = {{ItemId::Stamina, 30}}, .cleared = 201, .chapter = 2});
+    arrive({.items = {{ItemId::Stamina, 30}, {ItemId::Experience, 15}}, .cleared = 201, .chapter = 2});
     open(GameNumber::Dialogue, DialogueCommand::create(1, OnlyAStory));
     player.wait(1.5);
     loseNextReply("/stageclear");
@@ -117,6 +117,8 @@ TEST_F(Clearing, OpensTheNextLevelOnTheMapThoughTheAnswerComesLate)
     NetworkDataHelper::getOnetimeReward(0, {});
     player.wait(2);
     EXPECT_FALSE(isLocked());
+    EXPECT_TRUE(player.find("levelup_layer"));
+    player.takePicture("clearing-late-level");
 }
 
 // The end of the level's story lies between the dressing room and the map then.

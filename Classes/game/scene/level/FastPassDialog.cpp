@@ -51,11 +51,7 @@ void showLevelUp(PBase* scene, const LevelSweep& sweep)
 {
     if (sweep.result.newMaxStamina <= 0) return;
     const int experience = ItemDataManager::getInstance()->getItemCountById(ItemId::Experience);
-    Experience* popup = Experience::create(experience - sweep.result.expGained);
-    if (!popup) return;
-    popup->setCloseCallback([popup] { popup->removeFromParent(); });
-    scene->addChild(popup, Experience::ZOrder);
-    popup->show();
+    Experience::congratulate(scene, experience - sweep.result.expGained);
 }
 
 class FastPassDialog : public TipDialog {

@@ -4,10 +4,12 @@
 #include "Classes/common/scene/Edges.h"
 #include "Classes/game/scene/figure/CircleAvatar.h"
 #include "Classes/game/scene/map/ChapterMap.h"
+#include "Classes/game/scene/rating/Experience.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/levels/ChapterConfigHelper.h"
 #include "Classes/game/util/net/ScheduleManager.h"
+#include "Classes/game/util/state/ExpConfigHelper.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "engine/animation/Action.h"
 #include "engine/core/Events.h"
@@ -126,8 +128,8 @@ void ChapterMapMenu::initSparkles()
 
 void ChapterMapMenu::setPlayerLevelLabelView()
 {
-    const int level = ItemDataManager::getInstance()->getItemCountById(ItemId::PlayerLevel);
-    write("avatar_level", std::to_string(level));
+    level_ = ItemDataManager::getInstance()->getItemCountById(ItemId::PlayerLevel);
+    write("avatar_level", std::to_string(level_));
 }
 
 void ChapterMapMenu::holdCurrencies(bool areHeld)
@@ -166,8 +168,12 @@ void ChapterMapMenu::onEnter()
     QzLayer::onEnter();
     listen("EVENT_ZIP_DOWNLOAD", [this](Event&) { refreshDownloadBtn(); });
     listen("EVENT_RANDOM_BOX_REFRESH", [this](Event&) { refreshRandomBoxBtn(); });
-    for (const char* event : {"EVENT_LEVLE_UP", "EVENT_LATE_ANSWER"})
-        listen(event, [this](Event&) { setPlayerLevelLabelView(); });
+    listen("EVENT_LEVLE_UP", [this](Event&) { setPlayerLevelLabelView(); });
+    listen("EVENT_LATE_ANSWER", [this](Event&) {
+        const int before = level_;
+        setPlayerLevelLabelView();
+        if (level_ > before) Experience::congratulate(map_, ExpConfigHelper::totalExpToLastLevel(before));
+    });
     for (const char* event : {"EVENT_NEW_MAIL_NOTIFY", "99Recipe", "99ReqFriendUpdate", "LookBookNotify", "99Outfit",
                               "99DailyUpdate", "99HourlyUpdate", "EVENT_DAILYTASK_CLAIMED", "EVENT_LATE_ANSWER"})
         listen(event, [this](Event&) { refreshMarks(); });

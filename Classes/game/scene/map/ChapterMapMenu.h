@@ -96,6 +96,7 @@ private:
 
     ChapterMap* map_ = nullptr;
     QzLayerJson* layout_ = nullptr; // child
+    int level_ = 0;                 // that is shown
     std::vector<SideRow> sideRows_;
     std::vector<Vec2> slots_;
     std::vector<QzSprite*> column_; // children, from the top down

@@ -22,6 +22,15 @@ constexpr uint8_t VeilOpacity = 170;
 
 Experience* Experience::create(int experienceBefore) { return engine::create<Experience>(experienceBefore); }
 
+void Experience::congratulate(Node* scene, int experienceBefore)
+{
+    Experience* popup = create(experienceBefore);
+    if (!popup) return;
+    popup->setCloseCallback([popup] { popup->removeFromParent(); });
+    scene->addChild(popup, ZOrder);
+    popup->show();
+}
+
 bool Experience::init(int experienceBefore)
 {
     if (!QzLayer::init() || !initSceneJson()) return false;

@@ -10,16 +10,15 @@ class QzSkeletonAnimation;
 // The player has reached a new level: the number falls into a wreath, and below it stands what has grown. It covers
 // the scene and goes at a tap. Making one dispatches "EVENT_LEVLE_UP".
 //
-//     if (Experience* popup = Experience::create(experienceBefore)) {
-//         scene->addChild(popup, Experience::ZOrder);
-//         popup->show();
-//     }
+//     Experience::congratulate(scene, experienceBefore);
 class Experience : public QzLayer {
 public:
     static constexpr int ZOrder = 3000;
 
     // With the player's experience before it grew. What it has become is asked for.
     static Experience* create(int experienceBefore);
+    // At once, and it leaves nothing behind.
+    static void congratulate(Node* scene, int experienceBefore);
     bool init(int experienceBefore);
 
     void show();
