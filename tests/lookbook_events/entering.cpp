@@ -229,6 +229,19 @@ TEST_F(Entering, AnEntryWhoseAnswerWasLostIsHersOnTheEventsPage)
     EXPECT_EQ(player.read("event_participant_label"), "16");
 }
 
+TEST_F(Entering, AnEventThatBeginsWhileSheIsHereHasVotes)
+{
+    arrive();
+    openEvents();
+    player.wait(1);
+    addEntry(addEvent({.title = "Just begun"}, lookbook_events::Duration), Hazel);
+    openEvent("Just begun");
+    EXPECT_EQ(player.read("vote_label"), "3/3");
+    voteOn(0);
+    EXPECT_EQ(player.read("vote_label"), "2/3");
+    expectBooksBalance();
+}
+
 TEST_F(Entering, TheIconOfAPostInTheFeedLeadsToItsEvent)
 {
     arrive();

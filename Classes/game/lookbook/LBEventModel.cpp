@@ -110,6 +110,7 @@ void LBEventModel::readSave(const Json& save)
     createCount = bounded::amount(save.getInt("spont_create_count"));
     enterCount = bounded::amount(save.getInt("spont_enter_count"));
     countResetTime = save::timeAfter(save.getInt("spont_atv_countdown"));
+    savedAt_ = ScheduleManager::getServerTime();
     voteCounts.clear();
     save::forEachId(save.get("spont_vote_num"),
                     [this](int event, const Json& votes) { voteCounts[event] = bounded::amount(votes.asInt()); });
@@ -207,6 +208,8 @@ void LBEventModel::onGetEventInfo(const Json& reply)
     for (const Json& post : reply.get("lblogs")) myEventLog = LookBookLogInfo::createWithJson(&post);
     currentEvent = readEvent(reply.get("event"));
     currentEvent->flagAttend = myEventLog ? 1 : 0;
+    // The save couldn't name an event that has begun since.
+    if (currentEvent->endTime - lookbook_events::Duration >= savedAt_) voteCounts.try_emplace(currentEvent->id, 0);
     if (!myEventLog) return;
 
     const PlayerData& me = GameManager::getInstance()->playerData;

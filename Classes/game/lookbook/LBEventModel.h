@@ -80,4 +80,6 @@ public:
 
 private:
     void onGetEventInfo(const engine::Json& reply);
+
+    int savedAt_ = 0;
 };

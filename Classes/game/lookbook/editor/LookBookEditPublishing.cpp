@@ -3,6 +3,7 @@
 #include "Classes/brightmere/BrightmereHelper.h"
 #include "Classes/common/GameErrorCode.h"
 #include "Classes/common/widgets/LayoutPart.h"
+#include "Classes/game/lookbook/LBEventModel.h"
 #include "Classes/game/lookbook/LookBookDeals.h"
 #include "Classes/game/lookbook/LookBookWays.h"
 #include "Classes/game/lookbook/editor/LookBookEidtLogSubmitDialog.h"
@@ -111,6 +112,8 @@ void LookBookEdit::publish()
 
 bool LookBookEdit::tellWhyNotPublished(int code)
 {
+    // It may be in the event all the same, whose page has to ask then.
+    if (eventId_ > 0) LBEventModel::getInstance()->currentEvent.reset();
     if (code == lookbook_events::EventIsOver)
         showEventIsOver(this, [this] { PBase::onBackButtonClick(); });
     else if (code == lookbook_events::NoFurtherEntry)

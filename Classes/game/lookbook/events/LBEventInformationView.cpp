@@ -91,8 +91,6 @@ private:
         if (!hasFreeLookSlot()) return showLookBookSlotLimitDialog(scene_);
         if (event_.isOver()) return showEventIsOver(scene_, [scene = scene_] { scene->backView(); });
         BrightmereHelper::trackSingleEvent("LBEvent", {"3"});
-        // Whoever comes back may have entered without hearing of it.
-        model().currentEvent.reset();
         startNewLook(scene_, 0, 0, event_.id);
     }
 
