@@ -360,6 +360,15 @@ TEST_F(Entering, OrdinaryContestsOpenLaterAndTheDotComesBackEveryDay)
     EXPECT_EQ(door->mark(), HubMark::None);
     nextDay();
     EXPECT_TRUE(player.find("challenge_hint_count"));
+
+    go("challenge_layer", GameNumber::ContestList);
+    const auto isAboveTheNext = [this] {
+        return Player::middleOf(player.find("contest_31011")).y > Player::middleOf(player.find("contest_31013")).y;
+    };
+    EXPECT_TRUE(isAboveTheNext());
+    nextDay();
+    EXPECT_FALSE(isAboveTheNext()) << "it takes votes now, also in a list that was left open";
+    player.takePicture("contest-list-next-day");
 }
 
 TEST_F(Entering, AfterTheLastContestNothingIsListedOrVotedOn)

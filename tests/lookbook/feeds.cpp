@@ -215,6 +215,9 @@ TEST_F(Feeds, SheDeletesThePostThatSheSees)
     EXPECT_EQ(player.read("mylook_count_label"), "Your looks: 2/12");
     player.takePicture("lookbook-diary");
     player.wait(5);
+    EXPECT_EQ(textIn(row(0), "list_player_time_label"), "10min");
+    passTime(60);
+    EXPECT_EQ(textIn(row(0), "list_player_time_label"), "11min");
 
     // The rows are used again for other posts.
     const std::string newest = publish(code, viewOf("Newest"), 300);

@@ -70,6 +70,20 @@ bool ContestList::init()
 // Not sooner: the scene is made within the tap on its door, before a guide has come to the step that adds its contest.
 void ContestList::onEnter()
 {
+    showContests();
+    everyMinute([this] { updateContestCountDown(); });
+    listen("99HourlyUpdate", [this](Event&) {
+        // A guide points at one of them.
+        if (listed_ != GameManager::getInstance()->contestData.contestLists && !isGuidedToTutorial()) showContests();
+    });
+    ContestScene::onEnter();
+}
+
+void ContestList::showContests()
+{
+    listed_ = GameManager::getInstance()->contestData.contestLists;
+    entries_.clear();
+    need<QzLayer>("intro_scroll_rect")->removeAllChildren();
     ContestColumn column;
     addBlock(column, ContestType::Open, "alive");
     addBlock(column, ContestType::Soon, "coming");
@@ -77,8 +91,6 @@ void ContestList::onEnter()
     column.putInto(need<QzLayer>("intro_scroll_rect"));
     need<QzLayer>("empty_layer")->setVisible(entries_.empty());
     updateContestCountDown();
-    everyMinute([this] { updateContestCountDown(); });
-    ContestScene::onEnter();
 }
 
 void ContestList::addBlock(ContestColumn& column, ContestType type, const std::string& title)

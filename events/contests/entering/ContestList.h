@@ -4,11 +4,12 @@
 #include "events/contests/ContestScene.h"
 
 #include <map>
+#include <vector>
 
 class ContestColumn;
 enum class ContestType : int;
 
-// The contests that are open, those that come, and those that take votes, as they stood when the player came.
+// The contests that are open, those that come, and those that take votes.
 class ContestList : public ContestScene {
 public:
     GameNumber getGameNumber() const override { return GameNumber::ContestList; }
@@ -24,10 +25,12 @@ public:
     void onLeave() override;
 
 private:
+    void showContests();
     void addBlock(ContestColumn& column, ContestType type, const std::string& title);
     void fillEntry(const LayoutPart& entry, int contestId, ContestType type);
     void onEntryClick(int contestId, ContestType type);
     void updateContestCountDown();
 
+    std::map<ContestType, std::vector<int>> listed_;
     std::map<int, LayoutPart> entries_; // by contest
 };

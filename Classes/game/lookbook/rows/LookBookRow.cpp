@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr char LoadTimer[] = "LoadRowUpdate";
+constexpr char LoadTimer[] = "LoadRowUpdate", AgeTimer[] = "AgeUpdate";
 
 void bindTap(QzBase* node, LookBookRow::Action action, bool swallows)
 {
@@ -107,6 +107,7 @@ void LookBookRow::makeContent()
 void LookBookRow::dropContent()
 {
     unschedule(LoadTimer);
+    unschedule(AgeTimer);
     loaded = isFilled_ = false;
     if (content) std::exchange(content, nullptr)->nodeInstance()->removeFromParent();
 }
@@ -126,9 +127,14 @@ void LookBookRow::write(const std::string& name, const std::string& text) const
     if (auto* place = part<QzLayer>(name)) UILabelHelper::reloadLabelWithLayerTemplate(place, text);
 }
 
-void LookBookRow::writeAge(const std::string& name, int time) const
+void LookBookRow::writeAge(const std::string& name, int time)
 {
-    write(name, TextHelper::formatLookBookTime(time, ScheduleManager::getServerTime()));
+    const auto age = [time] { return TextHelper::formatLookBookTime(time, ScheduleManager::getServerTime()); };
+    write(name, age());
+    const auto follow = [=, this, shown = age()](float) mutable {
+        if (const std::string now = age(); now != shown) write(name, shown = now);
+    };
+    schedule(AgeTimer, follow, 1);
 }
 
 void LookBookRow::showAvatar(const std::string& name, const ClothesSet& outfit, int frameId) const

@@ -64,7 +64,7 @@ protected:
     void showPicture(const std::string& name, const std::string& file) const;
     void write(const std::string& name, const std::string& text) const;
     // How long ago that was.
-    void writeAge(const std::string& name, int time) const;
+    void writeAge(const std::string& name, int time);
     void showAvatar(const std::string& name, const ClothesSet& outfit, int frameId) const;
     // A button keeps its touches from what lies below it. Without an action it takes none.
     void onTap(const std::string& name, Action action) const;
