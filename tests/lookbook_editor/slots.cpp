@@ -107,6 +107,34 @@ protected:
     }
 };
 
+TEST_F(GroupPhotos, OneThatWasPaidLateIsNotInTheEditorAnyMore)
+{
+    arriveEquipped();
+    fillSlots(3);
+    const std::string own = newestPost(code), hazels = postOfHazel();
+    openLookbook();
+    openPost(hazels);
+    press("groupphoto_btn");
+    press("look_" + own);
+    go("button_40072", GameNumber::LookBookEdit);
+    askToPublish();
+    loseNextReply("/lbgroupphoto");
+    press("button_70040");
+    closePopups();
+    press("diary_frame_close");
+    go("btn_boutique", GameNumber::DressStore);
+    tapIn("good_462201", "item_icon");
+    tapIn("good_462201", "item_buy_mask");
+    tap("button_002"); // begins with the question what became of the photo
+    closePopups();
+    player.pressBack();
+    ASSERT_TRUE(reaches(GameNumber::LookBookHomePage));
+    EXPECT_EQ(count(ItemId::Gold), 8000);
+    EXPECT_TRUE(player.waitFor("post_detail", 3)) << "the partner's post, where she began";
+    player.takePicture("photo-late");
+    expectBooksBalance();
+}
+
 TEST_F(GroupPhotos, WithOneOfHerPosts)
 {
     arriveEquipped();

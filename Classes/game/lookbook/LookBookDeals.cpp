@@ -104,7 +104,8 @@ void setPostCount(int count)
     if (std::exchange(game().lookbookLogCount, count) != count) showSlots({});
 }
 
-void publishPost(const NewPost& post, std::function<void()> onDone, std::function<bool(int)> onRefused)
+void publishPost(const NewPost& post, std::function<void()> onDone, std::function<void()> onLate,
+                 std::function<bool(int)> onRefused)
 {
     const auto send = [post](ReplyCallback reply) {
         const std::string view = post.composition.toEscaped();
@@ -122,6 +123,10 @@ void publishPost(const NewPost& post, std::function<void()> onDone, std::functio
               .error = GameErrorCode::PublishPost,
               .onRefused = [onRefused](int code, const Json*) { return onRefused(code); },
               .book = book,
+              .onGranted =
+                  [onLate = std::move(onLate)](const Receipt& receipt) {
+                      if (receipt.isLate) onLate();
+                  },
               .onShown = std::move(onDone)});
 }
 

@@ -29,8 +29,10 @@ struct NewPost {
     std::vector<int> tagIds;
     int coOwnerId = 0; // of a group photo
 };
-// `onRefused` gets the reply's code, and answers whether it has told the player.
-void publishPost(const NewPost& post, std::function<void()> onDone, std::function<bool(int)> onRefused);
+// `onRefused` gets the reply's code, and answers whether it has told the player. `onLate` comes in place of `onDone`
+// when she has been told that it failed.
+void publishPost(const NewPost& post, std::function<void()> onDone, std::function<void()> onLate,
+                 std::function<bool(int)> onRefused);
 
 // These two raise "lb_refresh_slot_count_event", as does a new count. An entry stays as long as its event runs;
 // `failure` is the text for whatever else may go wrong.

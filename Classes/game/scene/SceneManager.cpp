@@ -78,6 +78,14 @@ SceneEntry* SceneManager::topSceneEntry() const { return stack_.empty() ? nullpt
 
 SceneEntry* SceneManager::lastEntry() const { return stack_.size() < 2 ? nullptr : stack_[stack_.size() - 2].get(); }
 
+bool SceneManager::forget(const SceneEnterCommand* command)
+{
+    const auto entry = std::ranges::find(stack_, command, [](const auto& known) { return known->command(); });
+    if (entry == stack_.end() || entry->get() == topSceneEntry()) return false;
+    stack_.erase(entry);
+    return true;
+}
+
 void SceneManager::updateTopEntryCommand(GameNumber number, SceneEnterCommand* command)
 {
     SceneEntry* top = topSceneEntry();

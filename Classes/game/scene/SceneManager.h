@@ -61,6 +61,8 @@ public:
             if (auto* command = dynamic_cast<Command*>(entry->command())) found.push_back(command);
         return found;
     }
+    // She won't come back to the scene that has noted this. False when it is the one on stage, which stays.
+    bool forget(const SceneEnterCommand* command);
     void clear() { stack_.clear(); }
 
     // Gives the top entry, which must be of this number, something else to open.

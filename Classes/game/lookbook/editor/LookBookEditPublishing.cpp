@@ -29,6 +29,16 @@ void settlePhotoChoice(bool isPostThere)
             page->infoKind = page->reopenDetail && isPostThere ? page->PostDetail : page->Nothing;
 }
 
+// She has left the editor since. Coming back she would find the same picture, and publish it once more.
+void forgetEditorWith(const LookBookComposition& published)
+{
+    SceneManager* scenes = SceneManager::getInstance();
+    const std::string view = published.toEscaped();
+    for (const auto* editor : scenes->commands<LookBookEditCommand>())
+        if (editor->view == view && scenes->forget(editor) && published.type == LookBookComposition::GroupPhoto)
+            settlePhotoChoice(true);
+}
+
 } // namespace
 
 // --- which part of the picture the lists show ---
@@ -106,8 +116,9 @@ void LookBookEdit::publish()
         runActionDelay(FarewellTime, [this] { leaveAfterPublishing(); });
     };
     const auto refused = [editor = Weak(this)](int code) { return editor && editor->tellWhyNotPublished(code); };
+    const auto late = [published = composition()] { forgetEditorWith(published); };
     publishPost({.composition = composition(), .eventId = eventId_, .tagIds = tagIds, .coOwnerId = coOwnerId_},
-                whileShown(sayFarewell), refused);
+                whileShown(sayFarewell), late, refused);
 }
 
 bool LookBookEdit::tellWhyNotPublished(int code)
