@@ -345,6 +345,20 @@ TEST_F(Money, ACancelledPaymentChangesNothingAndTheNextTryAsksFirst)
     expectDelivered(300);
 }
 
+TEST_F(Money, WhetherToPayAgainIsNoQuestionOnceThePaymentHasCome)
+{
+    arriveRich();
+    enterPackages("daily");
+    tapPackage(TeaCard);
+    android.react(Pay, {}); // the store waits for her bank
+    tap("sale_iap_button", 1.5);
+    tap("sale_iap_button");
+    ASSERT_TRUE(says("911137"));
+    tell(pay("card_tea"));
+    expectDelivered(30);
+    EXPECT_FALSE(player.sees("Buy it again?"));
+}
+
 TEST_F(Money, APreparationThatIsAnsweredLateAsksForNoMoney)
 {
     arriveRich();

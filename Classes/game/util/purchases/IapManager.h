@@ -1,6 +1,7 @@
 #pragma once
 
 #include "config/ItemCount.h"
+#include "engine/core/Object.h"
 
 #include <cstdint>
 #include <functional>
@@ -10,6 +11,7 @@
 #include <utility>
 #include <vector>
 
+class TipDialog;
 namespace engine {
 class Json;
 }
@@ -152,6 +154,11 @@ private:
     // What the platform store was asked for last.
     int m_lastBuyIapGoodsId = 0;
     std::string m_lastBuyProductKey;
+    // Whether she wants to pay once more, while nothing was heard of an earlier payment.
+    struct {
+        std::string productKey;
+        engine::Weak<TipDialog> popup;
+    } m_question;
     std::map<std::string, Order> m_orders; // by order id, until the server has answered
     bool m_started = false, m_mapShown = false;
     bool m_leftOrdersOpen = false; // they may belong to whoever logs in next

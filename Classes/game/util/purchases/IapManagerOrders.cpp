@@ -136,8 +136,10 @@ void IapManager::onPrepareBuy(int code, const Preparation& purchase)
         dialog->closeDialog();
     };
     PBase* scene = PBase::getInstance();
-    if (PopupDialog* popup = CommonGameDialog::createCommonTipsDialog(BuyAnyway, scene, {}, confirm))
-        popup->show(scene);
+    PopupDialog* popup = CommonGameDialog::createCommonTipsDialog(BuyAnyway, scene, {}, confirm);
+    if (!popup) return;
+    popup->show(scene);
+    m_question = {purchase.productKey, popup};
 }
 
 void IapManager::openPlatformStore(int goodsId, const std::string& productKey)
@@ -184,6 +186,7 @@ void IapManager::onInAppPurchaseSuccess(const IapStoreResult& result)
         order.isRecover = result.isRecover;
     }
     order.isAwaited |= !result.isRecover;
+    if (m_question.popup && m_question.productKey == result.productKey) m_question.popup->closeDialog();
     reportWaitingOrders();
 }
 
