@@ -1,6 +1,8 @@
 #include "Classes/game/scene/studios/SyntheticDrawStudio.h"
 #include "Classes/game/util/items/ItemDataManager.h"
+#include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/text/TextHelper.h"
+#include "engine/data/Json.h"
 #include "engine/text/Label.h"
 #include "tests/studios/Studios.h"
 
@@ -142,8 +144,13 @@ TEST_F(Exchange, TheGuidesSamplesAreTakenOnceWhenItSucceeds)
     player.wait(0.8);
     player.tap(claim->nodeInstance());
     putAway();
+    NetworkDataHelper::getSave([](int, const Json* reply) {
+        ASSERT_TRUE(NetworkDataHelper::parseSaveInHttpResponse(reply->find("save")));
+        Events::get().dispatch("99DailyUpdate");
+    });
+    player.wait(0.5);
     player.tap(studio->getResolveItem("")->nodeInstance());
-    EXPECT_EQ(filledSlots(), 5);
+    EXPECT_EQ(filledSlots(), 5) << "also after a new save";
     player.wait(0.5); // the button has changed under her finger
     expectCountsOnce("/syndraw", [this, studio] { player.tap(studio->getResolveSureBtn()->nodeInstance()); });
     EXPECT_EQ(count(Ponytail), 1);

@@ -145,6 +145,9 @@ void SyntheticDrawStudio::refreshGoodsItemPanel(int star)
 void SyntheticDrawStudio::refreshCounts()
 {
     if (chestId_ == 0) return;
+    // A save that is read meanwhile knows nothing of samples, and the guide waits until they are exchanged.
+    if (owned(samples_.itemId) < samples_.count)
+        ItemDataManager::getInstance()->changeItemCount(samples_.itemId, samples_.count);
     const std::vector<int> chosen = slots_.pieces();
     refreshGoodsItemPanel(star_);
     for (const int piece : chosen) slots_.add(piece);
