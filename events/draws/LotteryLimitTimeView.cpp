@@ -129,6 +129,7 @@ private:
     void refreshDrawBtn()
     {
         if (!limited_lottery::hasNothingLeft(*activityTemplate)) return;
+        need<Node>("add_btn")->setVisible(false); // nothing else takes the tickets
         for (TextButton* button : drawButtons_) {
             button->setGrayEnabled(true, true);
             button->setClickCallback({});

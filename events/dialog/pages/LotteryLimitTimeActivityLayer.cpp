@@ -65,6 +65,7 @@ private:
         const auto album = LotteryConfigHelper::getLotteryCollectionCount(LimitedPool, false);
         write("collection_label", text("1551") + "  " + outOf(album.owned, album.total));
         const bool isOver = limited_lottery::hasNothingLeft(*activityTemplate);
+        show("add_btn", !isOver);
         for (const char* name : {"$_draw1_layer", "$_draw5_layer"}) {
             need<QzLayer>(named(name))->setEnabled(!isOver, true);
             need<QzLayer>(named(name))->setGrayEnabled(isOver, true);
