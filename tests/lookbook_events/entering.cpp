@@ -163,6 +163,9 @@ TEST_F(Entering, AnEventThatEndsOnScreenTakesNothingMore)
     passTime(Hour);
     press("button_70040");
     readsThatItIsOver();
+    ASSERT_TRUE(reaches(GameNumber::FreeDressRoom));
+    press("done_button");
+    readsThatItIsOver();
     EXPECT_TRUE(bookOf(code).posts.empty());
     EXPECT_EQ(model().enterCount, 0);
     expectBooksBalance();

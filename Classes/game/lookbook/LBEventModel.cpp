@@ -132,6 +132,12 @@ void LBEventModel::onEntered()
 
 int LBEventModel::votesUsedIn(int eventId) const { return valueOr(voteCounts, eventId, NoVotes); }
 
+bool LBEventModel::isOver(int eventId) const
+{
+    const auto end = endTimes_.find(eventId);
+    return end != endTimes_.end() && ScheduleManager::getServerTime() >= end->second;
+}
+
 // --- lists ---
 
 LBEventModel::EventList LBEventModel::getProcessEventBySort() const
@@ -207,6 +213,7 @@ void LBEventModel::onGetEventInfo(const Json& reply)
     myEventLog = nullptr;
     for (const Json& post : reply.get("lblogs")) myEventLog = LookBookLogInfo::createWithJson(&post);
     currentEvent = readEvent(reply.get("event"));
+    endTimes_[currentEvent->id] = currentEvent->endTime;
     currentEvent->flagAttend = myEventLog ? 1 : 0;
     // The save couldn't name an event that has begun since.
     if (currentEvent->endTime - lookbook_events::Duration >= savedAt_) voteCounts.try_emplace(currentEvent->id, 0);

@@ -63,6 +63,8 @@ public:
     bool mayEnter() const { return enterCount < lookbook_events::EntriesAWeek; }
     // NoVotes where none is offered.
     int votesUsedIn(int eventId) const;
+    // False for events whose page she hasn't seen.
+    bool isOver(int eventId) const;
     // Sorting by a currency leaves out the events that were paid in another.
     EventList getProcessEventBySort() const;
 
@@ -82,4 +84,5 @@ private:
     void onGetEventInfo(const engine::Json& reply);
 
     int savedAt_ = 0;
+    std::map<int, int> endTimes_; // of the events that she has asked for
 };

@@ -92,6 +92,7 @@ Vec2 LookBookEdit::keptOnScreen(const Node* frame, Vec2 position) const
 
 void LookBookEdit::startCropping()
 {
+    if (LBEventModel::getInstance()->isOver(eventId_)) return void(tellWhyNotPublished(lookbook_events::EventIsOver));
     const auto isReady = [](const EditModel* model) {
         return !model->isOwn() || model->outfit().checkIsDressClothes();
     };

@@ -3,6 +3,7 @@
 #include "Classes/brightmere/BrightmereHelper.h"
 #include "Classes/common/scene/Edges.h"
 #include "Classes/common/widgets/TextButton.h"
+#include "Classes/game/lookbook/LBEventModel.h"
 #include "Classes/game/lookbook/LookBookWays.h"
 #include "Classes/game/scene/SceneManager.h"
 #include "Classes/game/scene/Scenes.h"
@@ -244,6 +245,7 @@ void FreeDressRoom::onSaveButtonClick()
 void FreeDressRoom::goToEditor(Mode onReturn)
 {
     playButtonEffect();
+    if (LBEventModel::getInstance()->isOver(m_eventId)) return showEventIsOver(this, [] {});
     if (!mayPostOutfit() || InitZipManager::offerMissingClothes(this)) return;
 
     SceneEntry* editor = entryBelow(GameNumber::LookBookEdit);
