@@ -124,6 +124,28 @@ TEST_F(Makeover, TooLittleStaminaSendsNothing)
     EXPECT_EQ(sent("/challenges"), 0u);
 }
 
+TEST_F(Makeover, AttemptsWhoseAnswersComeLateAreUsedUp)
+{
+    enter({});
+    start();
+    ASSERT_TRUE(reaches(GameNumber::Room));
+    const auto submit = [this](int dress) {
+        dynamic_cast<Room&>(*PBase::getInstance()).dressClothes(dress);
+        tap("submit_button", 2);
+    };
+    for (int attempt = 0; attempt < 3; ++attempt) {
+        loseNextReply("/challenges");
+        submit(Pinafore);
+        submit(320008); // another outfit, so it isn't the same question
+        closePopups();
+    }
+    EXPECT_EQ(sent("/challenges"), 3u);
+    tap("submit_button");
+    EXPECT_TRUE(says("2592"));
+    EXPECT_EQ(sent("/challenges"), 3u);
+    expectBooksBalance();
+}
+
 TEST_F(Makeover, TheThemeThatShowsIsTheOneThatIsJudgedWhenTheDayTurns)
 {
     enter({});

@@ -28,7 +28,8 @@ void Room::listenToMakeover()
         const int former = std::exchange(theme, model().curThemes);
         if (former != theme) showMakeoverTheme();
     });
-    listen("99DailyUpdate", [](Event&) { model().onNewDay(); });
+    // An attempt whose answer comes late is used up, and she is still here.
+    for (const char* event : {"99DailyUpdate", "EVENT_LATE_ANSWER"}) listen(event, [](Event&) { model().onNewDay(); });
     if (!model().isOfToday()) model().onNewDay();
 }
 
@@ -47,6 +48,7 @@ void Room::submitMakeover()
 {
     if (!isStillOpen(this, ActivityTemplate::get(m_activityTaskId))) return;
     if (!model().isOfToday()) return model().onNewDay();
+    if (model().times < 1) return tell("2592");
     if (ItemDataManager::getInstance()->getItemCountById(ItemId::Stamina) < makeover_rules::StaminaCost) {
         keepOutfit();
         return showShortage(ItemId::Stamina);
