@@ -323,6 +323,22 @@ TEST_F(Money, WhatComesWhileSheIsAtSomethingElseShowsThereAtOnce)
     EXPECT_TRUE(player.seesSoon("Tea Club Card", 2)) << "its first present waits there";
 }
 
+TEST_F(Money, WhatComesDuringADrawLeavesItsCardsInReach)
+{
+    arriveRich();
+    ASSERT_TRUE(go("lottery_button", GameNumber::Lottery));
+    tap("draw_button");
+    tell(pay("diamonds_60"));
+    ASSERT_TRUE(says("913000"));
+    player.wait(3);
+    tap("button_001");
+    for (int i = 0; i < 6 && !player.sees("Draw once"); ++i) {
+        player.tap(Vec2{12, 20});
+        player.wait(1.5);
+    }
+    EXPECT_TRUE(player.sees("Draw once")) << "each card can be tapped away";
+}
+
 TEST_F(Money, ACancelledPaymentChangesNothingAndTheNextTryAsksFirst)
 {
     arriveRich();

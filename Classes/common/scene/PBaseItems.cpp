@@ -18,7 +18,6 @@
 
 namespace {
 
-constexpr Color4 Dimmed{0, 0, 0, 96};
 constexpr uint8_t MaskOpacity = 96;
 constexpr int SkipButtonZ = 8999;
 constexpr int Skipped = -1; // in the place of an index
@@ -96,6 +95,19 @@ void PBase::showItemDetail(int itemId, int count, int zOrder, int showType, Ribb
 
 // --- one after the other ---
 
+void PBase::Widgets::beginList(PBase* scene, int zOrder)
+{
+    constexpr Color4 Dimmed{0, 0, 0, 96};
+    dimmingLists.insert(zOrder);
+    scene->showMastLayer(*dimmingLists.rbegin() - 1, Dimmed);
+}
+
+void PBase::Widgets::endList(PBase* scene, int zOrder)
+{
+    if (const auto list = dimmingLists.find(zOrder); list != dimmingLists.end()) dimmingLists.erase(list);
+    dimmingLists.empty() ? scene->hideMastLayer() : mask->setZOrder(*dimmingLists.rbegin() - 1);
+}
+
 void PBase::showItemDetailList(const std::vector<ItemCount>& rewards, int index, int zOrder,
                                std::function<void()> onFinished)
 {
@@ -134,8 +146,7 @@ void PBase::showItemPurchaseDetailListWithCustomData(const GetRewardEvnetData& d
 void PBase::showRewards(const GetRewardEvnetData& data, RibbonType ribbon)
 {
     const auto state = std::make_shared<GetRewardEvnetData>(data);
-    ++widgets_->dimmingLists;
-    showMastLayer(data.zOrder - 1, Dimmed);
+    widgets_->beginList(this, data.zOrder);
     if (data.withSkip)
         showSkipButton([this, data, state] {
             state->startIndex = Skipped;
@@ -165,7 +176,7 @@ void PBase::showNextReward(const std::shared_ptr<GetRewardEvnetData>& data, Ribb
 
 void PBase::endRewards(const GetRewardEvnetData& data)
 {
-    if (--widgets_->dimmingLists == 0) hideMastLayer();
+    widgets_->endList(this, data.zOrder);
     if (data.withSkip) hideSkipButton();
     if (!data.showRewardsAtEnd) return endPopups(data);
     GetRewardsDialog::showView(data.rewards, [data] { endPopups(data); });

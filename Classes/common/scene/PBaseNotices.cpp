@@ -18,7 +18,6 @@
 namespace {
 
 constexpr int NoticeZ = 2000;
-constexpr Color4 Dimmed{0, 0, 0, 96};
 constexpr int GoThereStyle = 40021;
 constexpr int64_t BetweenTaps = 2000;
 
@@ -73,10 +72,7 @@ public:
 void PBase::showCongratNoticeDialog(const std::vector<CongratNotice>& notices, int index,
                                     std::function<void()> onFinished)
 {
-    if (index == 0) {
-        ++widgets_->dimmingLists;
-        showMastLayer(NoticeZ - 1, Dimmed);
-    }
+    if (index == 0) widgets_->beginList(this, NoticeZ);
     const std::vector<CongratNotice> left(notices.begin() + std::min<std::ptrdiff_t>(index, std::ssize(notices)),
                                           notices.end());
     const auto goThere = [this, left] {
@@ -88,7 +84,7 @@ void PBase::showCongratNoticeDialog(const std::vector<CongratNotice>& notices, i
     };
     auto* dialog = left.empty() ? nullptr : engine::create<CongratNoticeDialog>(this, left.front(), goThere);
     if (!dialog) {
-        if (--widgets_->dimmingLists == 0) hideMastLayer();
+        widgets_->endList(this, NoticeZ);
         if (onFinished) onFinished();
         return;
     }

@@ -13,6 +13,7 @@
 #include "gxlib/GXTextTipsList.h"
 
 #include <deque>
+#include <set>
 
 // What the scene base has put on a scene, each made at its first use. Only the source files of PBase look in here.
 struct PBase::Widgets {
@@ -27,7 +28,12 @@ struct PBase::Widgets {
     Ref<QzSprite> skipButton;
     Weak<TipDialog> itemDetail;  // the last one that was opened
     Weak<TipDialog> skippedCard; // that "Skip" closes
-    int dimmingLists = 0;        // of popups that follow each other; several may run at once
+
+    // Lists of popups that follow each other, by their order on the scene. Several may run at once, and the mask lies
+    // just below the topmost: it takes the touches of all others.
+    std::multiset<int> dimmingLists;
+    void beginList(PBase* scene, int zOrder);
+    void endList(PBase* scene, int zOrder);
 
     TextTips& tipsOf(PBase* scene)
     {
