@@ -198,21 +198,20 @@ void BagShopView::buyItems(const PurchaseLines& lines, bool isWholeBag)
     deal.report = [id = activityId, lines, isWholeBag, spentOn = destination()](const Receipt&) {
         report(id, lines, isWholeBag, spentOn);
     };
-    // A late answer may find her on another page of the same shop, and the good in its bag.
-    deal.onGranted = [id = activityId, lines, isWholeBag](const Receipt& receipt) {
+    deal.isBag = isWholeBag;
+    // A late answer may find her on another page of the same shop.
+    deal.onGranted = [id = activityId](const Receipt&) {
         const auto* scene = dynamic_cast<ActivityScene*>(PBase::getInstance());
-        auto* shop = scene ? dynamic_cast<BagShopView*>(scene->viewOf(id)) : nullptr;
-        if (shop) shop->onBought(isWholeBag || receipt.isLate ? lines : PurchaseLines());
+        if (auto* shop = scene ? dynamic_cast<BagShopView*>(scene->viewOf(id)) : nullptr) shop->onBought();
     };
     deal.show = Deal::Show::Purchases;
     deal.withSkip = deal.showRewardsAtEnd = lines.size() > 1;
     makeEventDeal(activityId, std::move(deal));
 }
 
-void BagShopView::onBought(const PurchaseLines& fromBag)
+void BagShopView::onBought()
 {
     closeTill();
-    bag_.remove(Shop, fromBag);
     bag_.dropWhatIsHers();
     initShopCartCount();
     if (table_) table_->setSelectedByIndex(-1);

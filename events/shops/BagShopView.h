@@ -32,7 +32,7 @@ protected:
     // Null when nothing is selected any more.
     virtual void showSelected(const ItemBase* item) { tipsHelper_.setItemView(item); }
     virtual void showMarks(DressStoreScrollItem&) const {}
-    virtual void onBought(const PurchaseLines& fromBag);
+    virtual void onBought();
     // The page is in sight, perhaps again: on other pages she may have got what is on sale here.
     virtual void onShown() { refreshGoods(); }
 

@@ -160,9 +160,9 @@ private:
         return {.send = send, .onRefused = refused, .costsKey = "consume", .book = count, .onShown = shown};
     }
 
-    void onBought(const PurchaseLines& fromBag) override
+    void onBought() override
     {
-        BagShopView::onBought(fromBag);
+        BagShopView::onBought();
         refreshLuckLayer();
     }
 

@@ -1,8 +1,10 @@
 // The two shops with a bag.
+#include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/util/items/DressItem.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/OutfitBase.h"
 #include "Classes/game/util/state/GameManager.h"
+#include "Classes/game/util/store/ShopConfigHelper.h"
 #include "events/ActivityHelper.h"
 #include "events/ActivityModel.h"
 #include "events/ActivityScene.h"
@@ -306,6 +308,46 @@ TEST_F(BagShops, ALatePurchaseLeavesWhatSheHasPutIntoTheBagSince)
     takeGoods();
     EXPECT_EQ(inBag(), "1") << "the page is a new one, and follows all the same";
     expectBooksBalance();
+}
+
+TEST_F(BagShops, APieceThatTwoShopsSellIsPaidForInOneOfThem)
+{
+    for (const bool beginsInBoutique : {true, false})
+        for (const bool triesByBag : {true, false}) {
+            arrive({.items = {{Gold, 9000}}, .day = 3});
+            visit(Recycling);
+            const auto offered = offers();
+            const auto isInBoutique = [](const auto& offer) {
+                return ShopConfigHelper::getDressStoreItemPrice(offer.first).price > 0 && count(offer.first) == 0;
+            };
+            const auto both = std::ranges::find_if(offered, isInBoutique);
+            ASSERT_NE(both, offered.end());
+            const int piece = both->first;
+            const auto goToShop = [&](bool isBoutique) {
+                if (!isBoutique) return visit(Recycling);
+                ASSERT_TRUE(open(GameNumber::DressStore, DressStoreCommand::create(1, piece)));
+                player.wait(1);
+            };
+
+            goToShop(beginsInBoutique);
+            loseNextReply(beginsInBoutique ? "/buy" : "/buyItemRecycle");
+            buy(piece);
+            closePopups();
+            goToShop(!beginsInBoutique);
+            if (triesByBag) {
+                putIntoBag(piece);
+                player.wait(1);
+                tap("general_shop_bag_btn");
+                tap("button_40064");
+            } else {
+                buy(piece);
+            }
+            takeGoods();
+            EXPECT_EQ(count(piece), 1);
+            EXPECT_EQ(inBag(), "0");
+            EXPECT_FALSE(player.find("button_002")) << "she is still asked whether she wants it";
+            expectBooksBalance();
+        }
 }
 
 TEST_F(BagShops, AWishBringsItsPiecesUntilItHasComeTrue)

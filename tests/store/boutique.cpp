@@ -466,7 +466,8 @@ TEST_F(Boutique, TheRoomsCartDoesNotSellOnceMoreWhatWasPaidLate)
     player.wait(1);
     dynamic_cast<Room*>(PBase::getInstance())->dressClothes(Shoes);
     buyAll(); // begins with the question what became of the dress
-    EXPECT_FALSE(player.find("cart")) << "the dress is still in it";
+    ASSERT_TRUE(player.find("line_382201"));
+    EXPECT_FALSE(player.find("line_320002")) << "it is hers";
     closePopups();
     buyAll();
     closePopups();

@@ -2,6 +2,8 @@
 
 #include "Classes/common/dialogs/PopupDialog.h"
 #include "Classes/common/scene/PBase.h"
+#include "Classes/game/util/items/ItemIds.h"
+#include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "engine/text/Label.h"
 #include "framework/layouts/QzLayerJson.h"
@@ -27,7 +29,10 @@ PopupDialog* CommonGameDialog::createCommonTipsDialog(int popupId, PBase* scene,
 PopupDialog* CommonGameDialog::createCommonBuyDialog(PBase* scene, int itemId, int count, int currencyItemId, int price)
 {
     PopupDialog* popup = createCommonTipsDialog(Buy, scene);
-    if (popup) popup->setContentTextNow(TextHelper::getBuyItemText(itemId, count, currencyItemId, price));
+    if (!popup) return nullptr;
+    popup->setContentTextNow(TextHelper::getBuyItemText(itemId, count, currencyItemId, price));
+    // She may have paid for it elsewhere, and hears only now that this has worked. Stamina grows by itself.
+    if (itemId != ItemId::Stamina) popup->asksAbout([itemId] { return owned(itemId); });
     return popup;
 }
 

@@ -122,6 +122,9 @@ void PopupDialog::onClickButtonEvent(int index)
 void PopupDialog::onEnter()
 {
     TipDialog::onEnter();
+    listen("EVENT_LATE_ANSWER", [this](Event&) {
+        if (isOutdated_ && isOutdated_()) closeDialog();
+    });
     if (textStyle_ == 0) return;
     refreshContent();
     GuideModel::viewAppeared(GuideName, this);

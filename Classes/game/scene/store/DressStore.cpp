@@ -144,7 +144,7 @@ void DressStore::defEnterEvent()
 {
     PBase::defEnterEvent();
     listen("EVENT_REFRESH_STOREITEM", [this](Event&) { onSalesChanged(); });
-    listen("EVENT_LATE_ANSWER", [this](Event&) { showLateOffers(); });
+    listen("EVENT_LATE_ANSWER", [this](Event&) { onLateAnswer(); });
 }
 
 void DressStore::executeEnterCommand()

@@ -56,9 +56,7 @@ public:
     void onItemBuyEvent(DressStoreScrollItem* cell);
     void buyItems(const PurchaseLines& lines, DressStoreType shop, bool fromBag);
     void deleteShopBagData(DressStoreType shop, int itemId);
-    // Here or elsewhere, perhaps late: tells the store on stage, if there is one. Out of the bag it goes wherever that
-    // is kept by now.
-    static void onClothesBought(const PurchaseLines& lines, DressStoreType shop, bool leavesBag);
+    void onBought(const PurchaseLines& lines);
     const ShoppingBag& shopBag() const { return shopBag_; }
 
     // --- the mystery shop (DressStoreMystery.cpp) ---
@@ -98,8 +96,8 @@ private:
     void onSalesChanged();
 
     int money() const { return ShopConfigHelper::DressStoreTypeToMoneyId(storeType_); }
-    void onBought(const PurchaseLines& lines);
-    void showOwned(int itemId);
+    void onLateAnswer();
+    void showOwned();
     void tellGuideOfPurchase(bool isBought);
     void onItemAddBagEvent(DressStoreScrollItem* cell);
     void initShopCartCount();

@@ -42,17 +42,6 @@ private:
     DressStore* store_ = nullptr;
 };
 
-// The store's entry keeps the bag while she is elsewhere.
-void takeOutOfKeptBags(const PurchaseLines& bought, DressStoreType shop)
-{
-    for (auto* store : SceneManager::getInstance()->commands<DressStoreCommand>()) {
-        std::vector<BagLine>& kept = store->bag[static_cast<int>(shop)];
-        for (const DressStoreItemPriceStruct& line : bought)
-            if (const auto found = std::ranges::find(kept, line.itemId, &BagLine::itemId); found != kept.end())
-                kept.erase(found);
-    }
-}
-
 } // namespace
 
 // --- the till ---
@@ -88,14 +77,6 @@ void DressStore::buyItems(const PurchaseLines& lines, DressStoreType shop, bool 
                 .onRefused = whileShown([this] { tellGuideOfPurchase(false); })});
 }
 
-void DressStore::onClothesBought(const PurchaseLines& lines, DressStoreType shop, bool leavesBag)
-{
-    auto* store = dynamic_cast<DressStore*>(getInstance());
-    if (leavesBag) takeOutOfKeptBags(lines, shop);
-    if (leavesBag && store) store->shopBag_.remove(shop, lines);
-    if (store) store->onBought(lines);
-}
-
 void DressStore::onBought(const PurchaseLines& lines)
 {
     lastBoughtItemId_ = lines.front().itemId;
@@ -105,17 +86,27 @@ void DressStore::onBought(const PurchaseLines& lines)
     initShopCartCount();
 
     if (storeType_ == DressStoreType::Trophy) setDressStoreItemsByType(category_);
-    for (const DressStoreItemPriceStruct& line : lines) showOwned(line.itemId);
-    refreshBuyButtons();
+    showOwned();
     tellGuideOfPurchase(true);
 }
 
-void DressStore::showOwned(int itemId)
+// Another shop sells some of the same pieces: what was bought there late is taken out of the bag here.
+void DressStore::onLateAnswer()
+{
+    shopBag_.dropWhatIsHers();
+    initShopCartCount();
+    showOwned();
+    if (ShopCartDialog* cart = openCart()) cart->showWhatIsLeft();
+    showLateOffers();
+}
+
+void DressStore::showOwned()
 {
     for (int i = 0; auto* cell = itemTable_->getItem<DressStoreScrollItem>(i); ++i)
-        if (cell->line().itemId == itemId) cell->setItemOwnedStatus(true);
-    if (tipsHelper_.itemId() == itemId)
-        tipsHelper_.updateItemCount(ItemDataManager::getInstance()->getItemById(itemId));
+        cell->setItemOwnedStatus(cell->getItemData() && cell->getItemData()->count > 0);
+    if (const int shown = tipsHelper_.itemId())
+        tipsHelper_.updateItemCount(ItemDataManager::getInstance()->getItemById(shown));
+    refreshBuyButtons();
 }
 
 // Only the selected good shows its buttons.

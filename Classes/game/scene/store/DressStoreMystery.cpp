@@ -81,8 +81,7 @@ void DressStore::buyMysteryItem(int offerId, const DressStoreItemPriceStruct& li
     MysteryStore::buy(offerId, line, whileShown([this, itemId = line.itemId] {
                           lastBoughtItemId_ = itemId;
                           shopBag_.dropWhatIsHers();
-                          showOwned(itemId);
-                          refreshBuyButtons();
+                          showOwned();
                           if (buyPopup_) buyPopup_->closeAndPlayCloseEffect();
                       }));
 }

@@ -99,6 +99,8 @@ void ShopCartDialog::reload(DressStoreType shop)
     initPriceView();
 }
 
+void ShopCartDialog::showWhatIsLeft() { linesOf(tab_).empty() ? closeDialog() : reload(tab_); }
+
 void ShopCartDialog::initPriceView()
 {
     const std::vector<ItemCount> totals = priceSlots(tab_);
@@ -146,8 +148,8 @@ CommonShopCartDialog* CommonShopCartDialog::showView(Cart cart, CountOf countOf)
 
 bool CommonShopCartDialog::init(PBase* scene, Cart cart, CountOf countOf)
 {
-    cart_ = std::move(cart);
-    cart_.try_emplace(DressStoreType::Boutique); // its tab is always there
+    for (const auto& [shop, lines] : cart)
+        for (const DressStoreItemPriceStruct& line : lines) cart_.add(shop, line);
     countOf_ = std::move(countOf);
     return ShopCartDialog::init(scene);
 }
@@ -155,21 +157,19 @@ bool CommonShopCartDialog::init(PBase* scene, Cart cart, CountOf countOf)
 void CommonShopCartDialog::onEnter()
 {
     ShopCartDialog::onEnter();
-    // After a late answer some of it may be hers.
-    for (const char* event : {"EVENT_ROOM_BUY_DRESS_ITEM_SUCCESSED", "EVENT_REFRESH_STOREITEM", "EVENT_LATE_ANSWER"})
+    for (const char* event : {"EVENT_ROOM_BUY_DRESS_ITEM_SUCCESSED", "EVENT_REFRESH_STOREITEM"})
         listen(event, [this](Event&) { closeDialog(); });
+    listen("EVENT_LATE_ANSWER", [this](Event&) { showWhatIsLeft(); });
 }
 
 bool CommonShopCartDialog::hasTab(DressStoreType shop) const
 {
-    return cart_.contains(shop) && ShopCartDialog::hasTab(shop);
+    return (shop == DressStoreType::Boutique || !linesOf(shop).empty()) && ShopCartDialog::hasTab(shop);
 }
 
 void CommonShopCartDialog::removeLine(DressStoreType shop, int itemId)
 {
-    PurchaseLines& lines = cart_[shop];
-    const auto line = std::ranges::find(lines, itemId, &DressStoreItemPriceStruct::itemId);
-    if (line != lines.end()) lines.erase(line);
+    cart_.remove(shop, itemId);
     Events::get().dispatch("EVENT_SHOPCART_DELETE_DRESS_ITEM", itemId);
 }
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Classes/common/dialogs/TipDialog.h"
-#include "Classes/game/util/store/StoreDeals.h"
+#include "Classes/game/util/store/ShoppingBag.h"
 
 #include <functional>
 #include <map>
@@ -15,6 +15,8 @@ public:
     // Shows the lines of a shop as they are now.
     void reload(DressStoreType shop);
     DressStoreType currentTab() const { return tab_; }
+    // Some of it was bought late and has left all bags.
+    void showWhatIsLeft();
 
 protected:
     bool init(PBase* scene);
@@ -57,12 +59,12 @@ public:
 
 private:
     bool hasTab(DressStoreType shop) const override;
-    const PurchaseLines& linesOf(DressStoreType shop) const override { return cart_.at(shop); }
+    const PurchaseLines& linesOf(DressStoreType shop) const override { return cart_.linesOf(shop); }
     void removeLine(DressStoreType shop, int itemId) override;
     void buy(DressStoreType shop, const PurchaseLines& lines) override;
     std::vector<ItemCount> priceSlots(DressStoreType shop) const override;
     int countOf(int itemId) const override { return countOf_ ? countOf_(itemId) : 1; }
 
-    Cart cart_;
+    ShoppingBag cart_;
     CountOf countOf_;
 };

@@ -10,6 +10,7 @@
 #include "Classes/game/util/net/ReplyNumbers.h"
 #include "Classes/game/util/purchases/Shortage.h"
 #include "Classes/game/util/state/Rewards.h"
+#include "Classes/game/util/store/ShoppingBag.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "engine/data/Json.h"
 
@@ -109,6 +110,7 @@ Receipt book(const Deal& deal, const Json& reply)
 void grant(const Deal& deal, const Json& reply)
 {
     const Receipt receipt = book(deal, reply);
+    if (deal.isBag) ShoppingBag::takeOutOfAll(deal.goods);
     if (deal.onGranted) deal.onGranted(receipt);
     show(deal, receipt.rewards, deal.onShown);
 }
@@ -119,6 +121,7 @@ void grantLate(PendingDeal& deal, const Json& reply)
     deal.isSettled = true;
     Receipt receipt = book(deal, reply);
     receipt.isLate = true;
+    ShoppingBag::takeOutOfAll(receipt.rewards);
     if (deal.show == Deal::Show::Nothing)
         deal.show = Deal::Show::Rewards;
     else if (deal.onGranted)

@@ -68,6 +68,7 @@ struct Deal {
     std::string rewardsKey = "items", costsKey = "costs";
     // What is given besides, for replies that don't name it. If she can't hold it all, she is told and nothing is sent.
     std::vector<ItemCount> goods;
+    bool isBag = false; // they leave the shopping bags (late ones always do: she may have put them there since)
     // The model's own part. It comes before the items are booked, and may change the receipt.
     std::function<void(const engine::Json& reply, Receipt&)> book;
     // `book` books the items, too, in an order of its own; the receipt only tells what to show.

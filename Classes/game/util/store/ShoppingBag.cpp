@@ -1,6 +1,33 @@
 #include "Classes/game/util/store/ShoppingBag.h"
 
+#include "Classes/game/scene/SceneManager.h"
+
 #include <algorithm>
+
+namespace {
+
+std::vector<ShoppingBag*> bags;
+
+void removeFirst(auto& lines, int itemId)
+{
+    const auto line = std::ranges::find(lines, itemId, [](const auto& one) { return one.itemId; });
+    if (line != lines.end()) lines.erase(line);
+}
+
+} // namespace
+
+ShoppingBag::ShoppingBag() { bags.push_back(this); }
+ShoppingBag::~ShoppingBag() { std::erase(bags, this); }
+
+void ShoppingBag::takeOutOfAll(const std::vector<ItemCount>& bought)
+{
+    const auto takeOut = [&](auto& shops) {
+        for (auto& [shop, lines] : shops)
+            for (const ItemCount& good : bought) removeFirst(lines, good.itemId);
+    };
+    for (ShoppingBag* bag : bags) takeOut(bag->lines_);
+    for (auto* store : SceneManager::getInstance()->commands<DressStoreCommand>()) takeOut(store->bag);
+}
 
 const PurchaseLines& ShoppingBag::linesOf(DressStoreType shop) const
 {
@@ -19,17 +46,7 @@ bool ShoppingBag::isEmpty() const
     return std::ranges::all_of(lines_, [](const auto& shop) { return shop.second.empty(); });
 }
 
-void ShoppingBag::remove(DressStoreType shop, int itemId)
-{
-    PurchaseLines& lines = lines_[shop];
-    const auto line = std::ranges::find(lines, itemId, &DressStoreItemPriceStruct::itemId);
-    if (line != lines.end()) lines.erase(line);
-}
-
-void ShoppingBag::remove(DressStoreType shop, const PurchaseLines& bought)
-{
-    for (const DressStoreItemPriceStruct& line : bought) remove(shop, line.itemId);
-}
+void ShoppingBag::remove(DressStoreType shop, int itemId) { removeFirst(lines_[shop], itemId); }
 
 void ShoppingBag::dropWhatIsHers()
 {

@@ -8,6 +8,15 @@
 // What the player has put aside in each shop, a line for each piece. Nothing keeps it but the store's enter command.
 class ShoppingBag {
 public:
+    ShoppingBag();
+    ~ShoppingBag();
+    ShoppingBag(const ShoppingBag&) = delete;
+    ShoppingBag& operator=(const ShoppingBag&) = delete;
+
+    // A line for each of these leaves every bag there is, on stage or kept for her return. What was paid late may wait
+    // in any of them by then, since other shops sell the same piece, and she would pay once more.
+    static void takeOutOfAll(const std::vector<ItemCount>& bought);
+
     const PurchaseLines& linesOf(DressStoreType shop) const;
     int count(DressStoreType shop, int itemId) const;
     bool isEmpty() const;
@@ -15,8 +24,6 @@ public:
     void add(DressStoreType shop, const DressStoreItemPriceStruct& line) { lines_[shop].push_back(line); }
     // The first line of that item, if there is one.
     void remove(DressStoreType shop, int itemId);
-    // What was bought. It may have come late, and she has put in more since.
-    void remove(DressStoreType shop, const PurchaseLines& bought);
     void clear(DressStoreType shop) { lines_.erase(shop); }
     // Takes out what is sold once and has become hers.
     void dropWhatIsHers();

@@ -121,8 +121,9 @@ void buyClothes(ClothesPurchase purchase)
         if (onRefused) onRefused();
         return false;
     };
-    const auto granted = [purchase](const Receipt& receipt) {
-        DressStore::onClothesBought(purchase.lines, purchase.shop, purchase.isBag || receipt.isLate);
+    const auto granted = [purchase](const Receipt&) {
+        // Here or elsewhere, perhaps late.
+        if (auto* store = dynamic_cast<DressStore*>(PBase::getInstance())) store->onBought(purchase.lines);
         if (purchase.onBought) purchase.onBought();
     };
     makeDeal({.send = send,
@@ -133,6 +134,7 @@ void buyClothes(ClothesPurchase purchase)
               .onRefused = refused,
               .rewardsKey = "",
               .goods = goods,
+              .isBag = purchase.isBag,
               .report = [purchase = std::move(purchase)](const Receipt&) { report(purchase); },
               .onGranted = granted,
               .show = Deal::Show::Purchases,
