@@ -106,6 +106,38 @@ TEST_F(Album, AnOutfitShowsItsColoursItsNeighboursAndItsPieces)
     EXPECT_TRUE(player.sees("Level 1-1"));
 }
 
+TEST_F(Album, AnOutfitThatALateAnswerCompletesPaysAtOnce)
+{
+    constexpr int BootsPattern = 1382801;
+    arrive({.items = {{320001, 1},
+                      {360001, 1},
+                      {312801, 1},
+                      {320019, 1},
+                      {392801, 1},
+                      {BootsPattern, 1},
+                      {1002803, 2},
+                      {1002801, 1}}});
+    ASSERT_TRUE(open(GameNumber::DesignStudio));
+    tap("tab_shoes");
+    tap("goods_" + std::to_string(BootsPattern));
+    loseNextReply("/makeitem");
+    tap("make_button", 2);
+    backToMap();
+    ASSERT_TRUE(go("outfit_button", GameNumber::OutfitPortal));
+    EXPECT_EQ(player.read("summary_bar_label"), "1/5");
+    player.wait(1);
+    tap("claim_1001", 3); // nobody can say yet what became of the boots
+    tap("claim_1001", 3);
+    closePopups();
+    EXPECT_EQ(player.read("summary_bar_label"), "2/5");
+    const int diamonds = count(ItemId::Diamonds);
+    for (int i = 0; i < 3; ++i) player.drag(Vec2{600, 550}, {100, 550}, 0.3);
+    player.wait(1);
+    tap("claim_2801");
+    closePopups();
+    EXPECT_EQ(count(ItemId::Diamonds), diamonds + 20);
+}
+
 TEST_F(Album, AnUnknownOutfitOpensTheFirstPage)
 {
     arrive();

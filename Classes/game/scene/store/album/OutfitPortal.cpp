@@ -59,7 +59,11 @@ public:
     void onEnter() override
     {
         PBase::onEnter();
-        listen("EVENT_LATE_ANSWER", [this](Event&) { showClaims(); });
+        listen("EVENT_LATE_ANSWER", [this](Event&) {
+            for (OutfitScrollMenuItem* row : outfits_->rows()) row->refresh();
+            if (const OutfitBase* outfit = catalogue().getOutfitById(lastSeen_)) initSummary(outfit->pageId);
+            showClaims();
+        });
         pages_->scrollToPage(openedOn_);
         outfits_->playEnterAni();
     }

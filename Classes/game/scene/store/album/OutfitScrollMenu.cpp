@@ -51,9 +51,24 @@ bool OutfitScrollMenuItem::init(QzLayer* design)
 void OutfitScrollMenuItem::setLoadData(const CusLoadData& record)
 {
     CusScrollLayerItem::setLoadData(record);
+    setName("outfit_" + std::to_string(getOutfitBase()->id));
+    status_ = presentStatus();
+}
+
+OutfitScrollMenuItem::ClaimStatus OutfitScrollMenuItem::presentStatus() const
+{
     OutfitBase* outfit = getOutfitBase();
-    setName("outfit_" + std::to_string(outfit->id));
-    status_ = !outfit->isCollectDone() ? Incomplete : outfit->isRewarded ? Claimed : Claimable;
+    return !outfit->isCollectDone() ? Incomplete : outfit->isRewarded ? Claimed : Claimable;
+}
+
+void OutfitScrollMenuItem::refresh()
+{
+    status_ = presentStatus();
+    if (!loaded) return;
+    setRewardClaimStatus(status_);
+    showMarks();
+    initProgress(false);
+    loadModelUpdate();
 }
 
 QzBase::TouchCallback OutfitScrollMenuItem::calls(const Handler& handler)
@@ -142,6 +157,7 @@ void OutfitScrollMenuItem::loadModelUpdate()
     Node* place = face_.find("outfit_entry_model");
     OutfitModel* model = OutfitModel::create(GameManager::getInstance()->playerData.getSkin(), getOutfitBase(), true);
     if (!place || !model) return;
+    place->removeAllChildren();
     place->addChild(model);
 }
 

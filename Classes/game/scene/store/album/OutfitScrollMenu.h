@@ -24,6 +24,8 @@ public:
     ClaimStatus getRewardClaimStatus() const { return status_; }
     void setRewardClaimStatus(ClaimStatus status);
     void initProgress(bool animated);
+    // She has got or lost pieces of it.
+    void refresh();
 
     // They hear of taps within the list's view.
     void setEvents(Handler onClick, Handler onRewardClick);
@@ -33,6 +35,7 @@ public:
 
 private:
     TouchCallback calls(const Handler& handler);
+    ClaimStatus presentStatus() const;
     void showReward();
     void showMarks();
     void loadModelUpdate();
