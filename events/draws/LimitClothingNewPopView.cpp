@@ -61,8 +61,7 @@ public:
     void onEnter() override
     {
         TipDialog::onEnter();
-        for (const char* event : {"EVENT_FASTTASKCLEAR", "EVENT_LATE_ANSWER"})
-            listen(event, [this](Event&) { refresh(); });
+        for (const char* event : OwnedChangedEvents) listen(event, [this](Event&) { refresh(); });
     }
 
 private:

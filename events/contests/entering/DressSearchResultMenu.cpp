@@ -9,7 +9,6 @@
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/tables/Shops.h"
 #include "engine/animation/Action.h"
-#include "engine/core/Events.h"
 #include "engine/graphics/View.h"
 #include "events/contests/ContestPieces.h"
 #include "framework/layouts/QzLayerJson.h"
@@ -72,13 +71,7 @@ bool DressSearchResultMenu::init(PBase* scene)
         if (event.isClick() && onItemClick) onItemClick(entry->itemId());
     }});
     area->addChild(list_);
-    Events::get().on(this, "EVENT_FASVORITES_REFRESH", [this](Event&) {
-        for (RoomScrollItem* entry : list_->entries()) entry->refreshFavoriteStatus();
-    });
-    for (const char* event : {"EVENT_FASTTASKCLEAR", "EVENT_LATE_ANSWER"})
-        Events::get().on(this, event, [this](Event&) {
-            for (RoomScrollItem* entry : list_->entries()) entry->setLockStatus(entry->getItemBase()->count < 1);
-        });
+    list_->keepMarksTrue();
 
     const Size window = View::get().windowSize();
     auto* beside = create<QzLayer>();

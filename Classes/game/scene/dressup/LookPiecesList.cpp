@@ -6,7 +6,6 @@
 #include "Classes/game/util/items/ClothesSet.h"
 #include "Classes/game/util/items/FavoritesModel.h"
 #include "Classes/game/util/items/ItemDataManager.h"
-#include "engine/core/Events.h"
 
 namespace {
 
@@ -27,13 +26,7 @@ bool LookPiecesList::init(PBase* scene, QzLayer* entry, Node* place)
     setItemTouchEvents({.ended = [this](RoomScrollItem* piece, QzTouchEvent& event) {
         if (event.isClick()) scene_->showItemAccess(piece->itemId());
     }});
-    Events::get().on(this, "EVENT_FASVORITES_REFRESH", [this](Event&) {
-        for (RoomScrollItem* piece : entries()) piece->refreshFavoriteStatus();
-    });
-    for (const char* event : {"EVENT_FASTTASKCLEAR", "EVENT_LATE_ANSWER"})
-        Events::get().on(this, event, [this](Event&) {
-            for (RoomScrollItem* piece : entries()) piece->setLockStatus(piece->getItemBase()->count < 1);
-        });
+    keepMarksTrue();
     place->addChild(this);
     return true;
 }

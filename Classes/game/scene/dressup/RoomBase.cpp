@@ -7,6 +7,7 @@
 #include "Classes/game/scene/figure/RoomModel.h"
 #include "Classes/game/util/items/DressingRules.h"
 #include "Classes/game/util/items/ItemDataManager.h"
+#include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/levels/TaskConfigHelper.h"
 #include "Classes/game/util/phone/AudioHelper.h"
 #include "Classes/game/util/state/FunctionConfigHelper.h"
@@ -81,9 +82,7 @@ void RoomBase::defEnterEvent()
     listenForItem("EVENT_TAKEOFF_CLOTH",
                   [this](int itemId) { afterListOpened(itemId, TakeOffDelay, &RoomBase::undressClothes); });
     listenForItem("EVENT_FASVORITES_REFRESH", [this](int itemId) { m_pRoomMenu->refreshScrollFavorites(itemId); });
-    // A dialog over the room has played a level for what she lacks, or what she once paid for has come. A studio may
-    // have made it of what she wears.
-    for (const char* event : {"EVENT_FASTTASKCLEAR", "EVENT_LATE_ANSWER", "99DailyUpdate"})
+    for (const char* event : OwnedChangedEvents)
         listen(event, [this](Event&) {
             takeOffWhatIsGone();
             m_pRoomMenu->refreshList();

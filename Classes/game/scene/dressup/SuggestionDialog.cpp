@@ -9,6 +9,7 @@
 #include "Classes/game/scene/figure/RoomModel.h"
 #include "Classes/game/util/items/ItemConfigHelper.h"
 #include "Classes/game/util/items/ItemDataManager.h"
+#include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/ItemCount.h"
 #include "config/tables/Levels.h"
@@ -42,8 +43,7 @@ public:
     void onEnter() override
     {
         TipDialog::onEnter();
-        for (const char* event : {"EVENT_FASTTASKCLEAR", "EVENT_LATE_ANSWER"})
-            listen(event, [this](Event&) { createItems(dresses_); });
+        for (const char* event : OwnedChangedEvents) listen(event, [this](Event&) { createItems(dresses_); });
     }
 
 private:

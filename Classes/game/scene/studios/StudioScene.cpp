@@ -8,6 +8,7 @@
 #include "Classes/game/util/guides/GuideModel.h"
 #include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/items/ItemKinds.h"
+#include "Classes/game/util/items/Owned.h"
 
 bool StudioScene::initStudio(const std::string& layout, const char* guideName)
 {
@@ -50,8 +51,7 @@ void StudioScene::adaptOnResolution()
 void StudioScene::onEnter()
 {
     PBase::onEnter();
-    for (const char* event : {"EVENT_FASTTASKCLEAR", "EVENT_LATE_ANSWER"})
-        listen(event, [this](Event&) { refreshCounts(); });
+    for (const char* event : OwnedChangedEvents) listen(event, [this](Event&) { refreshCounts(); });
     if (guideName_) GuideModel::viewAppeared(guideName_, this);
 }
 

@@ -8,6 +8,7 @@
 #include "Classes/game/scene/wardrobe/WardrobeEntries.h"
 #include "Classes/game/scene/wardrobe/WardrobeTabs.h"
 #include "Classes/game/util/items/ItemDataManager.h"
+#include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/phone/AudioHelper.h"
 #include "engine/animation/Action.h"
 #include "engine/nodes/ProgressNode.h"
@@ -100,8 +101,7 @@ private:
     void defEnterEvent() override
     {
         PBase::defEnterEvent();
-        for (const char* event : {"EVENT_FASTTASKCLEAR", "EVENT_LATE_ANSWER"})
-            listen(event, [this](Event&) { refresh(); });
+        for (const char* event : OwnedChangedEvents) listen(event, [this](Event&) { refresh(); });
     }
 
     // The lists get longer on tall screens, and larger on wide ones.

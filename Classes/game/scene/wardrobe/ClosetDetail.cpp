@@ -13,6 +13,7 @@
 #include "Classes/game/scene/wardrobe/WardrobeTabs.h"
 #include "Classes/game/util/items/DressItem.h"
 #include "Classes/game/util/items/ItemConfigHelper.h"
+#include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "Classes/game/util/text/UILabelHelper.h"
 #include "engine/animation/Action.h"
@@ -56,8 +57,7 @@ public:
     void onEnter() override
     {
         PBase::onEnter();
-        for (const char* event : {"EVENT_FASTTASKCLEAR", "EVENT_LATE_ANSWER"})
-            listen(event, [this](Event&) { initContents(); });
+        for (const char* event : OwnedChangedEvents) listen(event, [this](Event&) { initContents(); });
     }
 
     void updateEnterCommand(int) override

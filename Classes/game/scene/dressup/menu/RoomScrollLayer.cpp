@@ -3,7 +3,9 @@
 #include "Classes/game/scene/dressup/menu/RoomScrollItem.h"
 #include "Classes/game/util/items/ClothesSet.h"
 #include "Classes/game/util/items/ItemDataManager.h"
+#include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/store/ShopConfigHelper.h"
+#include "engine/core/Events.h"
 #include "engine/graphics/View.h"
 
 #include <algorithm>
@@ -99,6 +101,17 @@ void RoomScrollLayer::setSpaces(float before, float after)
     setScrollFirstLastSpace(before, furthest - std::max(0.f, overhang));
     stopActionsByTag(ScrollActionTag);
     setY(getMinPosition());
+}
+
+void RoomScrollLayer::keepMarksTrue()
+{
+    Events::get().on(this, "EVENT_FASVORITES_REFRESH", [this](Event&) {
+        for (RoomScrollItem* entry : entries_) entry->refreshFavoriteStatus();
+    });
+    for (const char* event : OwnedChangedEvents)
+        Events::get().on(this, event, [this](Event&) {
+            for (RoomScrollItem* entry : entries_) entry->setLockStatus(entry->getItemBase()->count < 1);
+        });
 }
 
 void RoomScrollLayer::setItemNeedBuy(int levelId)

@@ -31,6 +31,8 @@ public:
     void sortItems(ItemSortMethod order);
     // Room before the first and after the last entry. Short lists stay at the top.
     void setSpaces(float before, float after);
+    // Hearts and locks follow what she does in dialogs over the list.
+    void keepMarksTrue();
     // What the store suggests for a level and the player lacks.
     void setItemNeedBuy(int levelId);
 

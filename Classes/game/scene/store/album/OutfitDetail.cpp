@@ -13,6 +13,7 @@
 #include "Classes/game/scene/store/album/OutfitScrollMenu.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/OutfitConfigHelper.h"
+#include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/store/StoreDeals.h"
 #include "Classes/game/util/studios/DyeingConfigHelper.h"
@@ -59,7 +60,7 @@ public:
     void onEnter() override
     {
         PBase::onEnter();
-        for (const char* event : {"EVENT_FASTTASKCLEAR", "EVENT_LATE_ANSWER"})
+        for (const char* event : OwnedChangedEvents)
             listen(event, [this](Event&) {
                 showReward();
                 showColor(shownId_);
