@@ -150,7 +150,7 @@ void deleteLookBookMessage(PBase* scene, const std::string& messageId, std::func
 {
     constexpr int GoneAlready = 1;
     const auto done = [=] {
-        scene->showTextTip(TextHelper::translateEntryById("700330"));
+        scene->tell("700330");
         reload();
     };
     const Refusals refusals{.error = GameErrorCode::DeleteMessage, .onFailed = [done](int code) {

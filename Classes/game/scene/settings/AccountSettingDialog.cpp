@@ -28,15 +28,6 @@ public:
         setButtonEvent(index, [action = std::move(action)](TipDialog*) { action(); });
     }
 
-    void showNamePrice()
-    {
-        const int price = profile::nicknamePrice();
-        need<Node>("price_icon")->setVisible(price > 0);
-        if (auto* note = need<QzLayer>("free_label")->userObjectAs<Node>()) note->setVisible(price == 0);
-        if (price > 0) write("price_label", std::to_string(price));
-    }
-    using PopupDialog::listen;
-
     void closeDialog() override
     {
         playCloseEffect();
@@ -44,15 +35,49 @@ public:
     }
 };
 
-TipDialog* open(PBase* scene, int popupId, const std::function<void(InputPopup&)>& furnish)
+TipDialog* open(PBase* scene, InputPopup* popup)
 {
-    auto* popup = engine::create<InputPopup>(popupId, scene);
     if (!popup) return nullptr;
-    furnish(*popup);
     popup->show(scene, DialogZ);
     popup->setClickOutsideCloseByTipModalDialog(true);
     return popup;
 }
+
+TipDialog* open(PBase* scene, int popupId, const std::function<void(InputPopup&)>& furnish)
+{
+    auto* popup = engine::create<InputPopup>(popupId, scene);
+    if (popup) furnish(*popup);
+    return open(scene, popup);
+}
+
+class NicknameDialog : public InputPopup {
+public:
+    bool init(PBase* scene, const std::string& present, AccountSettingDialog::Typed onTyped)
+    {
+        if (!InputPopup::init(NicknamePopup, scene)) return false;
+        GXEditBox* field = addField("nickname_input_label", {.longest = 20});
+        field->setText(present);
+        showPrice();
+        onButton(1, [this] { closeDialog(); });
+        onButton(2, [field, onTyped = std::move(onTyped)] { onTyped(field->getText()); });
+        return true;
+    }
+
+    void onEnter() override
+    {
+        InputPopup::onEnter();
+        listen("EVENT_LATE_ANSWER", [this](Event&) { showPrice(); }); // the free name may be used by now
+    }
+
+private:
+    void showPrice()
+    {
+        const int price = profile::nicknamePrice();
+        need<Node>("price_icon")->setVisible(price > 0);
+        if (auto* note = need<QzLayer>("free_label")->userObjectAs<Node>()) note->setVisible(price == 0);
+        if (price > 0) write("price_label", std::to_string(price));
+    }
+};
 
 class LogoutDialog : public InputPopup, private gxlib::GXEditBoxDelegate {
 public:
@@ -139,15 +164,7 @@ TipDialog* askForNewPassword(PBase* scene, int popupId, Typed onTyped)
 
 TipDialog* askForNickname(PBase* scene, const std::string& present, Typed onTyped)
 {
-    return open(scene, NicknamePopup, [&](InputPopup& popup) {
-        GXEditBox* field = popup.addField("nickname_input_label", {.longest = 20});
-        field->setText(present);
-        popup.showNamePrice();
-        // The first name may have been taken after all.
-        popup.listen("EVENT_LATE_ANSWER", [&popup](Event&) { popup.showNamePrice(); });
-        popup.onButton(1, [&popup] { popup.closeDialog(); });
-        popup.onButton(2, [field, onTyped] { onTyped(field->getText()); });
-    });
+    return open(scene, engine::create<NicknameDialog>(scene, present, std::move(onTyped)));
 }
 
 TipDialog* askForLogoutWord(PBase* scene, std::function<void()> onConfirmed)
