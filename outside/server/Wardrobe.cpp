@@ -1,5 +1,5 @@
 // How a player shows herself to others, and the boxes in which she keeps outfits.
-#include "config/NameRules.h"
+#include "config/TextRules.h"
 #include "config/tables/Texts.h"
 #include "outside/server/Feature.h"
 #include "outside/server/Looks.h"
@@ -105,7 +105,7 @@ int renameBox(Call& call)
     Box* box = namedBox(call);
     const std::string name = call.text("name");
     if (!box) return Failed;
-    if (name_rules::isBlank(name) || lengthOf(name) > longestName) return BadLength;
+    if (text_rules::isBlank(name) || lengthOf(name) > longestName) return BadLength;
     if (hasForbiddenWord(name)) return Forbidden;
     box->name = name;
     return Done;

@@ -1,6 +1,6 @@
 #include "outside/server/Words.h"
 
-#include "config/NameRules.h"
+#include "config/TextRules.h"
 #include "engine/data/Files.h"
 
 #include <algorithm>
@@ -33,7 +33,7 @@ bool isGoodName(std::string_view name)
     for (unsigned letter = 0; stream.Tell() < name.size();)
         if (!rapidjson::UTF8<>::Decode(stream, &letter) || letter < 0x20 || (letter >= 0x7f && letter < 0xa0))
             return false;
-    return name.size() >= fewestBytes && !name_rules::isBlank(name) && lengthOf(name) <= mostCharacters;
+    return name.size() >= fewestBytes && !text_rules::isBlank(name) && lengthOf(name) <= mostCharacters;
 }
 
 bool hasForbiddenWord(std::string_view text)

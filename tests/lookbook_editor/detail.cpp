@@ -58,7 +58,7 @@ TEST_F(Detail, SheReadsWritesAnswersAndDeletes)
     press("comment_icon_comment_icon");
     ASSERT_EQ(messages().size(), 10u);
     EXPECT_FALSE(messages()[0]->findByName("diary_message_delete_btn")->isVisible());
-    for (const char* nothing : {"", "   ", "Reply :"}) send(nothing);
+    for (const char* nothing : {"", "   ", "Reply :", "\u3000\u00a0"}) send(nothing);
     EXPECT_EQ(sent("/lbaddmessage"), 0u);
     refuseNext("/lbaddmessage", 7);
     const std::string words = "So \"nice\" \\ <font size=\"99\">!";

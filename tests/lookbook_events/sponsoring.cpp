@@ -94,7 +94,7 @@ TEST_F(Sponsoring, TheFormWantsATitleAndATierAndShowsThePrizes)
     arrive();
     openForm();
     EXPECT_THAT(Tracked(servers.journal).take({"LBEvent"}), ElementsAre("LBEvent 1"));
-    fillIn("set_name", "   ");
+    fillIn("set_name", " \u3000 ");
     press("button_10048");
     EXPECT_TRUE(player.sees(text(700229)));
     fillIn("set_name", "Hats");

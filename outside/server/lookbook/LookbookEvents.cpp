@@ -2,6 +2,7 @@
 #include "outside/server/lookbook/LookbookEvents.h"
 
 #include "config/ItemCount.h"
+#include "config/TextRules.h"
 #include "config/tables/Events.h"
 #include "config/tables/Items.h"
 #include "engine/core/Lookup.h"
@@ -107,7 +108,7 @@ int refusalToSponsor(const World& world, const SponsoredEvent& draft)
 {
     if (weekOf(world, draft.sponsor, draft.began).sponsored >= EventsAWeek) return TooManySponsored;
     if (std::ssize(runningEvents(world, draft.began)) >= parameter(MostRunningParameter)) return TooManyRunning;
-    const bool isGood = SponsorTemplate::find(draft.tier) && !draft.title.empty() &&
+    const bool isGood = SponsorTemplate::find(draft.tier) && !text_rules::isBlank(draft.title) &&
                         lengthOf(draft.title) <= LongestTitle && lengthOf(draft.description) <= LongestDescription &&
                         areGoodStyles(partsOf(draft.styles)) && areGoodTags(partsOf(draft.tags));
     return isGood ? Done : Refused;

@@ -1,4 +1,5 @@
 // Messages under posts, and the notifications of the lookbook.
+#include "config/TextRules.h"
 #include "outside/server/Feature.h"
 #include "outside/server/Rules.h"
 #include "outside/server/lookbook/Lookbook.h"
@@ -52,7 +53,7 @@ int addMessage(Call& call)
     const std::string text = call.text("msg");
     const Post* post = findPost(call.world, call.text("logid"));
     if (!post) return NotThere;
-    if (text.find_first_not_of(" \t\r\n") == text.npos) return NoMessage;
+    if (text_rules::isBlank(text)) return NoMessage;
     if (addressee != 0 && !playerOf(call.world, addressee)) return NotForHer;
     for (const int other : {post->owner, addressee})
         if (const Block block = lookbookOf(call.player()).blockWith(other)) return block;

@@ -145,8 +145,7 @@ void LookBookShowLogInfoLayer::onSendMessageButtonEvent()
         message.addresseeId = replyPlayerId_;
         message.addresseeName = replyPlayerName_;
     }
-    if (written == prefix || message.messageText.empty() || TextHelper::isAllSpaceString(message.messageText))
-        return page_->tell("700060");
+    if (written == prefix || TextHelper::isAllSpaceString(message.messageText)) return page_->tell("700060");
 
     const Refusals refusals{.error = GameErrorCode::SendMessage,
                             .texts = {{1, "700058"}, {10, "700143"}, {11, "700144"}, {18, "700016"}},

@@ -8,6 +8,7 @@
 #include "Classes/game/lookbook/events/LBEventScene.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/util/purchases/Shortage.h"
+#include "Classes/game/util/text/TextHelper.h"
 #include "config/tables/Events.h"
 #include "engine/core/Events.h"
 #include "engine/text/Label.h"
@@ -127,7 +128,7 @@ private:
     void confirm()
     {
         const LBEventDraft draft{trimmed(titleBox_->getText()), descriptionBox_->getText(), style_, tag_, tier_};
-        if (draft.title.empty()) return scene_->tell("700229");
+        if (TextHelper::isAllSpaceString(draft.title)) return scene_->tell("700229");
         const SponsorTemplate* tier = SponsorTemplate::find(tier_);
         if (!tier) return scene_->tell("700182");
         if (affordOrShowShortage(scene_, tier->TokenType1, tier->TokenNum1, ShortageOrder))

@@ -109,7 +109,7 @@ void LookBookHomePage::onSendMsgEvent()
 {
     playButtonEffect();
     const std::string text = writtenMessage();
-    if (text.empty() || TextHelper::isAllSpaceString(text)) return tell("700060");
+    if (TextHelper::isAllSpaceString(text)) return tell("700060");
 
     const auto sent = [this](const Json&) {
         BrightmereHelper::trackSingleEvent("playerInteract", {replyPlayerId != 0 ? "2" : "1"});

@@ -6,7 +6,6 @@
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "Classes/game/util/wardrobe/WardrobeDeals.h"
-#include "config/NameRules.h"
 #include "gxlib/GXEditBox.h"
 
 namespace {
@@ -67,7 +66,7 @@ public:
 private:
     void confirm(const std::string& name) override
     {
-        if (name_rules::isBlank(name)) return ownerScene->tell("600041");
+        if (TextHelper::isAllSpaceString(name)) return ownerScene->tell("600041");
         playButtonEffect();
         const auto finish = [this] {
             onRenamed_();

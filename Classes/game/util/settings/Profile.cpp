@@ -7,7 +7,6 @@
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/tasks/GameTaskUtils.h"
 #include "Classes/game/util/text/TextHelper.h"
-#include "config/NameRules.h"
 
 namespace profile {
 
@@ -16,7 +15,7 @@ int nicknamePrice() { return GameManager::getInstance()->summaryData.nicknameEdi
 const char* objectionTo(const std::string& nickname)
 {
     constexpr int FewestBytes = 3, MostLetters = 20;
-    if (nickname.size() < FewestBytes || name_rules::isBlank(nickname)) return "1655";
+    if (nickname.size() < FewestBytes || TextHelper::isAllSpaceString(nickname)) return "1655";
     if (TextHelper::getInputTextLength(nickname) > MostLetters) return "2105";
     return nickname == GameManager::getInstance()->playerData.name ? "1530" : nullptr;
 }

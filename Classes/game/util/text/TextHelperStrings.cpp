@@ -1,5 +1,6 @@
 #include "Classes/game/util/text/TextHelper.h"
 
+#include "config/TextRules.h"
 #include "engine/core/Log.h"
 
 #include <algorithm>
@@ -332,7 +333,4 @@ bool TextHelper::stringcmpi(std::string_view one, std::string_view other)
     return std::ranges::equal(one, other, [](char a, char b) { return a == b || (isLetter(a) && (a ^ b) == 0x20); });
 }
 
-bool TextHelper::isAllSpaceString(std::string_view text)
-{
-    return text.find_first_not_of(' ') == std::string_view::npos;
-}
+bool TextHelper::isAllSpaceString(std::string_view text) { return text_rules::isBlank(text); }
