@@ -62,7 +62,7 @@ void TransformationActivityModel::sendGetInfo(bool refreshView)
     sendEventRequest("/openactivityrefrom", {}, GameErrorCode::TransformationInfo, onInfo, options);
 }
 
-void TransformationActivityModel::onNewDay()
+void TransformationActivityModel::askAgain()
 {
     if (ActivityHelper::isOpen(ActivityType::Transformation)) sendGetInfo(true);
 }

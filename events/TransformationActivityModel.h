@@ -22,8 +22,8 @@ public:
 
     // With the flag on, the screen waits, and "EVENT_TRANSFORMATION_REFRESHVIEW" says that the answer is there.
     void sendGetInfo(bool refreshView);
-    // There are new attempts and a new theme: asks for them, unless the event is over.
-    void onNewDay();
+    // There may be other attempts and another theme than it knows of: asks for them, unless the event is over.
+    void askAgain();
     // False when a new day may have come since the last answer.
     bool isOfToday() const;
     // One more attempt, for diamonds. The same event tells of it.

@@ -30,7 +30,7 @@ public:
     {
         ActivityViewBase::onEnter();
         listen("EVENT_TRANSFORMATION_REFRESHVIEW", [this](Event&) { refreshContentLayer(); });
-        listen("99DailyUpdate", [](Event&) { model().onNewDay(); });
+        listen("99DailyUpdate", [](Event&) { model().askAgain(); });
         model().sendGetInfo(true);
     }
 

@@ -86,7 +86,7 @@ public:
         });
         listenToShop("EVENT_ITEMRECYCLEREFRESH_ERROR", [this] { showPreparing(false); });
         listenToShop("EVENT_ITEMRECYCLELUCKY", [this] { refreshLuckLayer(); });
-        // New offers were refused while she waited for this answer.
+        // New offers were refused while she waited for this answer, and would be again until it is booked.
         listen("EVENT_LATE_ANSWER", [this](Event&) {
             if (shop() && secondsLeft() == 0) runActionDelay(0.1f, [this] { refreshCDLayer(); });
         });

@@ -31,7 +31,7 @@ public:
         });
         // Its countdown has run out: there are new attempts.
         listen("99DailyUpdate", [this](Event&) {
-            if (dataLoaded) makeover().onNewDay();
+            if (dataLoaded) makeover().askAgain();
         });
     }
 

@@ -29,8 +29,8 @@ void Room::listenToMakeover()
         if (former != theme) showMakeoverTheme();
     });
     // An attempt whose answer comes late is used up, and she is still here.
-    for (const char* event : {"99DailyUpdate", "EVENT_LATE_ANSWER"}) listen(event, [](Event&) { model().onNewDay(); });
-    if (!model().isOfToday()) model().onNewDay();
+    for (const char* event : {"99DailyUpdate", "EVENT_LATE_ANSWER"}) listen(event, [](Event&) { model().askAgain(); });
+    if (!model().isOfToday()) model().askAgain();
 }
 
 void Room::showMakeoverTheme()
@@ -47,7 +47,7 @@ void Room::wearBestMakeover()
 void Room::submitMakeover()
 {
     if (!isStillOpen(this, ActivityTemplate::get(m_activityTaskId))) return;
-    if (!model().isOfToday()) return model().onNewDay();
+    if (!model().isOfToday()) return model().askAgain();
     if (model().times < 1) return tell("2592");
     if (ItemDataManager::getInstance()->getItemCountById(ItemId::Stamina) < makeover_rules::StaminaCost) {
         keepOutfit();

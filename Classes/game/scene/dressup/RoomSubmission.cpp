@@ -24,7 +24,7 @@ void Room::onModelOKButtonClick()
     if (!QzUtils::canClick("ROOM_ONMODELOKBUTTONCLICK", 500)) return;
     // Before she buys anything for it. "Repeat" may have used up her last try while she dressed.
     if (!isLevelStillOpen(this, m_taskId)) return;
-    if (!isMakeover() && LevelSweep::possibleRounds(m_taskId, 1) < 1) return tell("1166");
+    if (LevelSweep::possibleRounds(m_taskId, 1) < 1) return tell("1166");
     if (!areRequirementsMet()) return showSubmitDialog();
     if (!offerMissingItems()) stageClear();
 }

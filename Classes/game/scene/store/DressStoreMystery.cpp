@@ -67,7 +67,7 @@ void DressStore::initMysteryStoreScrollItems()
 void DressStore::showLateOffers()
 {
     if (storeType_ != DressStoreType::Mystery) return;
-    // New ones were refused while she waited for this answer.
+    // New ones were refused while she waited for this answer, and would be again until it is booked.
     if (shop().getNextRefrshCD() < 0) runActionDelay(0.1f, [this] { startMysteryTimer(); });
     const auto isMissing = [this](int offerId) { return itemTable_->indexOf(offerId) < 0; };
     if (std::ranges::none_of(shop().itemIds, isMissing)) return;

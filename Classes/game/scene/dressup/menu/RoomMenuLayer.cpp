@@ -84,8 +84,9 @@ void RoomMenuLayer::initTemplates()
 void RoomMenuLayer::adaptOnResolution(float moreAbove, float moreBelow)
 {
     // The largest margin ends above the frame, but not above the filter's button.
+    constexpr float AboveFilter = 50;
     Node* filter = need<Node>("filter_layer");
-    filter->setY(filter->y() + std::min(0.f, moreAbove + 50));
+    filter->setY(filter->y() + std::min(0.f, moreAbove + AboveFilter));
     moreAbove = std::max(0.f, moreAbove);
     const float more = moreAbove + moreBelow;
     for (const char* name : {"dressup_frame", "scroll_layer"}) {
