@@ -98,7 +98,10 @@ TEST_F(Guessing, SheGuessesUntilNoAttemptIsLeftAndBuysMore)
     player.takePicture("guess-stall");
     backToMap();
     ASSERT_TRUE(openEvent(Quiz));
+    tap("addtimes_btn");
     nextDay();
+    EXPECT_EQ(player.read("quizzestime_label"), "Attempts left: 11") << "before she buys more";
+    tapBeside();
     EXPECT_EQ(player.read("quizzes_times_label"), "Attempts left: 11");
     backToMap();
     expectBooksStayBalanced();

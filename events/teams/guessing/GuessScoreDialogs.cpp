@@ -29,10 +29,7 @@ public:
         if (!PanelDialog::init("game/json/UI/System/event/event_35_quiz/event_35_buytimes_popup.json",
                                "buytimes_popup_bg", scene))
             return false;
-        write("gem_num_label", ownedText(ItemId::Diamonds));
-        fillIn("quizzestime_label", {{"<num>", std::to_string(model().guessVoteNum)}});
-        fillIn("buytimes_title_label",
-               {{"<surplus_num>", std::to_string(model().guessDailyBuyTime)}, {"<total_num>", std::to_string(limit_)}});
+        showAttempts();
         showLabel(LayoutPart(layoutJson), "buytimes_title_label", limit_ != NoLimit);
         onTap("buy_reduce_btn", [this] { step(-1); })->noClickMoveEffect();
         onTap("buy_add_btn", [this] { step(1); })->noClickMoveEffect();
@@ -45,6 +42,7 @@ public:
     {
         PanelDialog::onEnter();
         listen("EVENT_GUESSSCORE_BUYTIMES", [this](Event&) { closeDialog(); });
+        listen("99DailyUpdate", [this](Event&) { showAttempts(); });
     }
 
 private:
@@ -55,6 +53,14 @@ private:
     void fillIn(const char* name, const TextHelper::Words& words)
     {
         write(name, TextHelper::fillIn(need<QzLayer>(name)->getUserString(), words));
+    }
+
+    void showAttempts()
+    {
+        write("gem_num_label", ownedText(ItemId::Diamonds));
+        fillIn("quizzestime_label", {{"<num>", std::to_string(model().guessVoteNum)}});
+        fillIn("buytimes_title_label",
+               {{"<surplus_num>", std::to_string(model().guessDailyBuyTime)}, {"<total_num>", std::to_string(limit_)}});
     }
 
     void step(int by)
