@@ -24,6 +24,12 @@ public:
              .onRight = {"total_mine_layer", "activity13_total_layer", "event_content_layer", "switch_layer"}});
     }
 
+    void onEnter() override
+    {
+        InfoAndGiftsView::onEnter();
+        listen("activityRefrishTokenEvent", [this](Event&) { doShowEvent(); }); // the others' share
+    }
+
 private:
     void initInfoLayer() override
     {

@@ -239,7 +239,7 @@ TEST_F(Collections, TheServerSellsOnlyTheNextGridAfterAFinishedOne)
 TEST_F(Collections, AGoalOfTheWholeServerNeedsAnOwnShare)
 {
     arrive({.day = FirstDay});
-    wire::Player& other = secondAccount({.items = {{Diamonds, 100}}, .day = FirstDay});
+    wire::Player& other = secondAccount({.items = {{Diamonds, 1000}}, .day = FirstDay});
     ASSERT_EQ(other.ask("/giftbuy", R"("channel":"","gid":103501,"num":2,"indexs":"","stamina":30)"), 0);
     comeAgain();
     ASSERT_TRUE(openEvent(Bunting));
@@ -262,6 +262,9 @@ TEST_F(Collections, AGoalOfTheWholeServerNeedsAnOwnShare)
     tapReward(2);
     EXPECT_EQ(claimsSent(), 1u);
     expectBooksBalance();
+    ASSERT_EQ(other.ask("/giftbuy", R"("channel":"","gid":103501,"num":10,"indexs":"","stamina":30)"), 0);
+    passTime(301);
+    EXPECT_EQ(player.find("total_num_layer")->children().size(), 3u) << "the page hears of the others";
     player.wait(3);
     tap("button_40085");
     EXPECT_TRUE(reaches(GameNumber::IapStore));

@@ -69,6 +69,7 @@ ReplyCallback storeTotals(int eventId)
         ActivityData& events = GameManager::getInstance()->activityData;
         events.setActivityPlane(eventId, bounded::amount(data->getInt("sum")), 0);
         events.setFullActivityPlane(eventId, bounded::amount(data->getInt("self_sum")));
+        engine::Events::get().dispatch("activityRefrishTokenEvent");
     };
 }
 
