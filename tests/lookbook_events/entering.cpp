@@ -8,7 +8,25 @@
 
 using testing::ElementsAre;
 
-class Entering : public InEvents {};
+class Entering : public InEvents {
+protected:
+    void makePopular(const std::string& post)
+    {
+        servers.game.change([&](outside::World& world) {
+            for (int fan = 1; fan < 9; ++fan)
+                outside::present(world, Hazel + fan, std::stoi(post), outside::Present::Large, now());
+        });
+    }
+    // In the feed that is shown; it comes into view.
+    LookBookLogItem* cardOf(const std::string& post)
+    {
+        LookBookLogItem* card = list()->rowOf(post);
+        if (!card) throw std::runtime_error("no such post in the feed");
+        list()->scrollToItemByIndex(card->index);
+        player.wait(0.3);
+        return card;
+    }
+};
 
 TEST_F(Entering, ShePagesThroughAHotEventAndHasThreeVotes)
 {
@@ -232,16 +250,23 @@ TEST_F(Entering, AnEntryWhoseAnswerWasLostIsHersOnTheEventsPage)
     EXPECT_EQ(player.read("event_participant_label"), "16");
 }
 
-TEST_F(Entering, AnEventThatBeginsWhileSheIsHereHasVotes)
+TEST_F(Entering, EventsThatBeginWhileSheIsHereHaveVotes)
 {
     arrive();
-    openEvents();
     player.wait(1);
     addEntry(addEvent({.title = "Just begun"}, lookbook_events::Duration), Hazel);
+    const std::string popular = addEntry(addEvent({.title = "Likewise"}, lookbook_events::Duration), Hazel);
+    makePopular(popular);
+    openEvents();
     openEvent("Just begun");
     EXPECT_EQ(player.read("vote_label"), "3/3");
     voteOn(0);
     EXPECT_EQ(player.read("vote_label"), "2/3");
+
+    backToMap();
+    openLookbook();
+    press(cardOf(popular), "lb_event_vote_btn");
+    EXPECT_TRUE(postOf(popular).voters.contains(code)) << "in the feed";
     expectBooksBalance();
 }
 
@@ -249,16 +274,10 @@ TEST_F(Entering, TheIconOfAPostInTheFeedLeadsToItsEvent)
 {
     arrive();
     const std::string entry = addEntry(addEvent({.title = "From the feed"}), Hazel);
-    servers.game.change([&](outside::World& world) {
-        for (int fan = 1; fan < 9; ++fan)
-            outside::present(world, Hazel + fan, std::stoi(entry), outside::Present::Large, now());
-    });
+    makePopular(entry);
     comeAgain();
     openLookbook();
-    LookBookLogItem* card = list()->rowOf(entry);
-    ASSERT_TRUE(card);
-    list()->scrollToItemByIndex(card->index);
-    player.wait(0.3);
+    LookBookLogItem* card = cardOf(entry);
     press(card, "lb_event_vote_btn");
     EXPECT_TRUE(postOf(entry).voters.contains(code));
 

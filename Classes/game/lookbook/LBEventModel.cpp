@@ -130,7 +130,10 @@ void LBEventModel::onEntered()
     currentEvent.reset();
 }
 
-int LBEventModel::votesUsedIn(int eventId) const { return valueOr(voteCounts, eventId, NoVotes); }
+int LBEventModel::votesUsedIn(int eventId, int beginTime) const
+{
+    return valueOr(voteCounts, eventId, beginTime >= savedAt_ ? 0 : NoVotes);
+}
 
 bool LBEventModel::isOver(int eventId) const
 {
@@ -215,8 +218,6 @@ void LBEventModel::onGetEventInfo(const Json& reply)
     currentEvent = readEvent(reply.get("event"));
     endTimes_[currentEvent->id] = currentEvent->endTime;
     currentEvent->flagAttend = myEventLog ? 1 : 0;
-    // The save couldn't name an event that has begun since.
-    if (currentEvent->endTime - lookbook_events::Duration >= savedAt_) voteCounts.try_emplace(currentEvent->id, 0);
     if (!myEventLog) return;
 
     const PlayerData& me = GameManager::getInstance()->playerData;

@@ -61,8 +61,8 @@ public:
 
     bool maySponsor() const { return createCount < lookbook_events::EventsAWeek; }
     bool mayEnter() const { return enterCount < lookbook_events::EntriesAWeek; }
-    // NoVotes where none is offered.
-    int votesUsedIn(int eventId) const;
+    // NoVotes where none is offered. An event that has begun since the last save couldn't be named there.
+    int votesUsedIn(int eventId, int beginTime) const;
     // False for events whose page she hasn't seen.
     bool isOver(int eventId) const;
     // Sorting by a currency leaves out the events that were paid in another.

@@ -80,7 +80,7 @@ private:
     void refreshVoteLabel()
     {
         using lookbook_events::VotesAnEvent;
-        const int used = model().votesUsedIn(event_.id);
+        const int used = model().votesUsedIn(event_.id, event_.endTime - lookbook_events::Duration);
         need<Node>("vote_layer")->setVisible(used != LBEventModel::NoVotes);
         write("vote_label", outOf(VotesAnEvent - std::clamp(used, 0, VotesAnEvent), VotesAnEvent));
     }

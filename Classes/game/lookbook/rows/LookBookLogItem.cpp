@@ -22,7 +22,10 @@ void tell(const char* textId)
     if (PBase* scene = PBase::getInstance()) scene->tell(textId);
 }
 
-int votesUsedIn(int eventId) { return LBEventModel::getInstance()->votesUsedIn(eventId); }
+int votesUsedIn(const LookBookLogInfo& entry)
+{
+    return LBEventModel::getInstance()->votesUsedIn(entry.eventId, entry.eventBeginTime);
+}
 
 } // namespace
 
@@ -133,7 +136,7 @@ void LookBookLogItem::refreshVoteLayer()
 {
     const bool isEntry = post_->isInRunningEvent();
     const bool hasVoted = post_->eventVoterId != 0;
-    const int used = votesUsedIn(post_->eventId);
+    const int used = votesUsedIn(*post_);
     show("lbevent_icon", isEntry);
     show("lb_vote_icon", isEntry && hasVoted);
     show("lb_event_voted_icon", isEntry && hasVoted && used != NoVotes);
@@ -145,7 +148,7 @@ void LookBookLogItem::vote()
 {
     if (!QzUtils::canClick("VOTEBTN", 500) || post_->eventVoterId != 0) return;
     Screen::playButtonEffect();
-    const int used = votesUsedIn(post_->eventId);
+    const int used = votesUsedIn(*post_);
     if (used == NoVotes) return;
     if (post_->isEventOver()) return tellEventIsOver();
     if (used >= VotesAnEvent) {
