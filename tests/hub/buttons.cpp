@@ -136,6 +136,16 @@ TEST_F(HubButtons, ThoseAtTheSideGoWithTheirTimeAndTheOthersCloseUp)
     expectBooksBalance();
 }
 
+TEST_F(HubButtons, TheShopTellsOfASaleWhileItLasts)
+{
+    arrive({.day = 29});
+    player.wait(1);
+    EXPECT_TRUE(player.find("event_bubblebox_layer"));
+    nextDay();
+    player.wait(1);
+    EXPECT_FALSE(player.find("event_bubblebox_layer")) << "the Opening Sale is over";
+}
+
 TEST_F(HubButtons, AFingerPointsAtTheWheelUntilSheHasBeenThereThatDay)
 {
     arrive();

@@ -68,6 +68,7 @@ void ChapterMapMenu::refreshMarks()
 {
     for (const HubFeature& feature : hubFeatures())
         if (feature.mark && feature.isUnlocked()) showMark(feature);
+    need<Node>("event_bubblebox_layer")->setVisible(ShopConfigHelper::isInDiscountActivity(DressStoreType::Any));
     if (ActivityModel::isInSpecialActivity()) return; // the season has a picture of its own
     const bool competes = ActivityHelper::isOpen(ActivityType::Competition);
     need<QzSprite>("activity_button")
@@ -195,11 +196,9 @@ void ChapterMapMenu::initBottomMenu()
 
 void ChapterMapMenu::initSaleBubble()
 {
-    auto* bubble = need<QzLayer>("event_bubblebox_layer");
-    bubble->setVisible(ShopConfigHelper::isInDiscountActivity(DressStoreType::Any));
-    if (!bubble->isVisible()) return;
     write("bubblebox_label", TextHelper::translateEntryById("2574"));
-    bubble->runAction(act::repeatForever(act::sequence({act::moveBy(0.5f, {0, 10}), act::moveBy(0.5f, {0, -10})})));
+    need<QzLayer>("event_bubblebox_layer")
+        ->runAction(act::repeatForever(act::sequence({act::moveBy(0.5f, {0, 10}), act::moveBy(0.5f, {0, -10})})));
 }
 
 float ChapterMapMenu::bottomBarHeight()
