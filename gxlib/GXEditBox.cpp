@@ -20,6 +20,13 @@ Label* newLabel(Size box, Color4 color)
     return label;
 }
 
+std::string withoutBlanksAround(const std::string& text)
+{
+    constexpr char Blanks[] = " \t\r\n";
+    const std::size_t first = text.find_first_not_of(Blanks);
+    return first == text.npos ? "" : text.substr(first, text.find_last_not_of(Blanks) + 1 - first);
+}
+
 // As other labels: a font of the game, else one of the system.
 void setFontOf(Label* label, const std::string& name, int size)
 {
@@ -153,8 +160,9 @@ void GXEditBox::openKeyboard()
     });
 }
 
-void GXEditBox::finish(const std::string& text)
+void GXEditBox::finish(const std::string& written)
 {
+    const std::string text = takesOneWord_ ? withoutBlanksAround(written) : written;
     // The delegate lives as long as its screen, which any of these calls may close.
     const auto listens = [this] { return delegate_ && isRunning(); };
     setText(text);

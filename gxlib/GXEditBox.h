@@ -53,6 +53,8 @@ public:
     void setInputMode(InputMode mode) { mode_ = mode; }
     void setInputFlag(InputFlag flag);
     void setReturnType(KeyboardReturnType type) { returnType_ = type; }
+    // What is written comes without blanks around it: phones put one behind a word that they complete.
+    void setTakesOneWord(bool takes) { takesOneWord_ = takes; }
     // In characters; 0 for any length.
     void setMaxLength(int length) { maxLength_ = length; }
 
@@ -79,7 +81,7 @@ private:
         bool isKnown() const { return !name.empty() && size >= 0; }
     };
     void refresh();
-    void finish(const std::string& text);
+    void finish(const std::string& written);
 
     Ref<NineSlice> background_;
     Ref<Label> textLabel_, placeholderLabel_;
@@ -90,6 +92,7 @@ private:
     InputFlag flag_ = InputFlag::Default;
     KeyboardReturnType returnType_ = KeyboardReturnType::Default;
     int maxLength_ = 0;
+    bool takesOneWord_ = false;
     GXEditBoxDelegate* delegate_ = nullptr;
 };
 

@@ -102,7 +102,14 @@ TEST_F(Returning, SheIsGreetedWithGiftsAndTasks)
         enterCode(wrong);
         expectTip("button_40071", "2480");
     }
-    enterCode(std::to_string(friendCode)); // as it stands beside her name
+    std::string typed = ActivityHelper::userCode2InvitationCode(friendCode);
+    std::ranges::transform(typed, typed.begin(), [](char letter) { return std::tolower(letter); });
+    enterCode(typed);
+    refuseNext("/receiverecallcode");
+    const std::size_t before = sent("/receiverecallcode");
+    tap("button_40071", 4);
+    EXPECT_EQ(sent("/receiverecallcode"), before + 1) << "small letters pass for capitals";
+    enterCode(std::to_string(friendCode) + " "); // as it stands beside her name
     expectCountsOnce("/receiverecallcode", [this] { player.tap("button_40071"); });
     tapAway();
     EXPECT_EQ(count(ItemId::Diamonds), 50);

@@ -73,6 +73,17 @@ TEST_F(EditBox, TakesWhatThePlayerWrites)
     EXPECT_EQ(heard, "began changed(Ada) ended return ");
 }
 
+TEST_F(EditBox, TakesOneWordWithoutTheBlanksThatAPhoneAdds)
+{
+    for (const auto& [oneWord, taken] : {std::pair{false, " Ada L. "}, {true, "Ada L."}}) {
+        box->setTakesOneWord(oneWord);
+        box->openKeyboard();
+        player.type(" Ada L. ");
+        player.step(2);
+        EXPECT_EQ(box->getText(), taken);
+    }
+}
+
 TEST_F(EditBox, HearsNothingOnceItsScreenHasLeft)
 {
     leavesOnChange = true;

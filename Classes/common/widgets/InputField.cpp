@@ -19,6 +19,7 @@ GXEditBox* InputField::putOn(QzLayer* place) const
     field->setFontColor(TextHelper::convertStringToColor4B(UILabelTemplate::get(TypedStyle).fontColor));
     field->setInputMode(kind == Address ? GXEditBox::InputMode::EmailAddress : GXEditBox::InputMode::SingleLine);
     field->setInputFlag(kind == Password ? GXEditBox::InputFlag::Password : GXEditBox::InputFlag::Sensitive);
+    field->setTakesOneWord(kind == Word || kind == Address);
     field->setReturnType(GXEditBox::KeyboardReturnType::Done);
     field->setMaxLength(longest);
     field->useAnchor(place->anchor());

@@ -55,7 +55,7 @@ void FriendScene::initAddFriendMenu()
     if (!nameBox_)
         nameBox_ = InputField{.longest = LongestSearch, .hintId = "1651"}.putOn(need<QzLayer>("search_box_label"));
     if (!idBox_)
-        idBox_ = InputField{.longest = LongestSearch, .hintId = "1681"}.putOn(need<QzLayer>("search_id_box_label"));
+        idBox_ = InputField{InputField::Word, LongestSearch, "1681"}.putOn(need<QzLayer>("search_id_box_label"));
     nameBox_->setText("");
     idBox_->setText("");
 

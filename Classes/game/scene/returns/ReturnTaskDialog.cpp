@@ -173,7 +173,7 @@ private:
             area->setVisible(false);
             return shrinkPanel("common_popup", {0, area->contentSize().height});
         }
-        codeField_ = InputField{.longest = 11, .hintId = "7134205"}.putOn(need<QzLayer>("code_enter_note_label"));
+        codeField_ = InputField{InputField::Word, 11, "7134205"}.putOn(need<QzLayer>("code_enter_note_label"));
         putButton(Submit, [this, event] { submitCode(event); });
         onTap("code_gift_icon", [this] { previewCodeReward(); })->noClickMoveEffect();
         refreshCode();
@@ -200,8 +200,11 @@ private:
     }
 
     // Her friends see the number beside her name; the code of her invitation is in a picture that she may have sent.
-    static int friendIn(const std::string& text)
+    // There it is in capitals, which a phone doesn't write by itself.
+    static int friendIn(std::string text)
     {
+        for (char& letter : text)
+            if (letter >= 'a' && letter <= 'z') letter = static_cast<char>(letter - 'a' + 'A');
         if (!StringUtils4Me::isNumber(text)) return text.size() < 5 ? 0 : ActivityHelper::invitationCode2UserCode(text);
         int number = 0; // stays for one that is too large
         std::from_chars(text.data(), text.data() + text.size(), number);
