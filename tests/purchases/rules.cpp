@@ -242,7 +242,13 @@ TEST_F(EventPurchases, ACouponsProductNeedsTheCouponAndUsesItUp)
     EXPECT_EQ(sent("/cashbuyreport"), 0u);
     onServer([](outside::Player& known) { known.items[Coupon] = 1; });
     comeAgain();
-    buy({.packageId = Winterberry, .productKey = "snow_coupon"});
+    android.react(Pay, {});
+    buy({.packageId = Winterberry});
+    buyPackage(PBase::getInstance(), {.packageId = Winterberry, .productKey = "snow_coupon"});
+    EXPECT_TRUE(says("911137")) << "the usual price may have been paid";
+    tap("button_002");
+    player.wait(1.1);
+    closePopups();
     EXPECT_EQ(count(322401), 1);
     EXPECT_EQ(count(Coupon), 0);
     expectAllIsBooked();

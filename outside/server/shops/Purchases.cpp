@@ -336,9 +336,15 @@ int preparePurchase(Call& call)
     if (product != package->IapId1 && !(coupon && isOpen(*coupon, call.now))) return Failed;
     if (const int refusal = refusalOf(call, *package, 1, call.text("indexs"))) return refusal;
 
-    auto& [last, before] = purchasesOf(call).prepared[product];
+    // With a coupon the same package is another product.
+    std::map<std::string, Purchases::Payments>& payments = purchasesOf(call).prepared;
+    const auto isUnpaid = [&](const auto& payment) {
+        const Purchases::Prepared& last = payment.second.last;
+        return !last.isGiven && (payment.first == product ? last.package != 0 : last.package == package->id());
+    };
+    if (call.number("pre_type") != confirmed && std::ranges::any_of(payments, isUnpaid)) return EarlierOneIsOpen;
+    auto& [last, before] = payments[product];
     if (last.package != 0 && !last.isGiven) {
-        if (call.number("pre_type") != confirmed) return EarlierOneIsOpen;
         before.push_back(last);
         if (before.size() > mostOpenPayments) before.erase(before.begin());
     }

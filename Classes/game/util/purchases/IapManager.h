@@ -155,10 +155,7 @@ private:
     int m_lastBuyIapGoodsId = 0;
     std::string m_lastBuyProductKey;
     // Whether she wants to pay once more, while nothing was heard of an earlier payment.
-    struct {
-        std::string productKey;
-        engine::Weak<TipDialog> popup;
-    } m_question;
+    engine::Weak<TipDialog> m_question;
     std::map<std::string, Order> m_orders; // by order id, until the server has answered
     bool m_started = false, m_mapShown = false;
     bool m_leftOrdersOpen = false; // they may belong to whoever logs in next

@@ -139,7 +139,7 @@ void IapManager::onPrepareBuy(int code, const Preparation& purchase)
     PopupDialog* popup = CommonGameDialog::createCommonTipsDialog(BuyAnyway, scene, {}, confirm);
     if (!popup) return;
     popup->show(scene);
-    m_question = {purchase.productKey, popup};
+    m_question = popup;
 }
 
 void IapManager::openPlatformStore(int goodsId, const std::string& productKey)
@@ -186,7 +186,7 @@ void IapManager::onInAppPurchaseSuccess(const IapStoreResult& result)
         order.isRecover = result.isRecover;
     }
     order.isAwaited |= !result.isRecover;
-    if (m_question.popup && m_question.productKey == result.productKey) m_question.popup->closeDialog();
+    if (TipDialog* question = m_question) question->closeDialog(); // this may be what it is about
     reportWaitingOrders();
 }
 
