@@ -16,12 +16,15 @@
 #include "events/EventRequest.h"
 #include "events/draws/DrawPieces.h"
 #include "events/draws/LimitDrawDialogs.h"
+#include "framework/bridge/QzUtils.h"
 
 namespace limited_lottery {
 
 namespace {
 
 using draw_rules::LimitedPool;
+
+constexpr char DrawClick[] = "limited draw";
 
 // What the server gives for the points beyond the last milestone.
 struct Surplus {
@@ -70,6 +73,8 @@ void sendDraw(int id, Kind kind, Page page, std::function<void()> onBooked)
         track(ActivityTemplate::get(id), page, receipt);
     };
     const auto tellSurplus = [surplus] {
+        // The cards are tapped away above the buttons, and one tap too many would use up another ticket.
+        QzUtils::countAsClicked(DrawClick);
         if (surplus->points.count > 0 && PBase::getInstance())
             LimitDrawChangeDialog::showView(surplus->points, surplus->coins, PBase::getInstance());
     };
@@ -93,7 +98,7 @@ ItemCount priceOf(Kind kind) { return LotteryConfigHelper::getLotteryPrice(Limit
 
 void draw(PBase* scene, const ActivityTemplate& event, Kind kind, Page page, std::function<void()> onBooked)
 {
-    if (!isStillOpen(scene, event)) return;
+    if (!QzUtils::canClick(DrawClick, 500) || !isStillOpen(scene, event)) return;
     const ItemCount price = priceOf(kind);
     const int missing = price.count - ItemDataManager::getInstance()->getItemCountById(price.itemId);
     if (missing > 0) return LimitDrawBuyDialog::showView(price.itemId, missing, scene);

@@ -34,6 +34,7 @@ protected:
             ++popups;
         }
         EXPECT_TRUE(player.find("draw_button"));
+        player.wait(0.6); // the buttons rest for a moment
         return popups;
     }
     void drawOnce()
@@ -69,6 +70,18 @@ TEST_F(Pools, FreeDrawsComeFirstThenCardsThenGold)
     nextDay();
     EXPECT_TRUE(player.seesSoon("Free draws  3/3"));
     expectBooksStayBalanced();
+}
+
+TEST_F(Pools, OneTapTooManyOnThePrizesPaysForNothing)
+{
+    enter({.items = {{ItemId::Gold, 600}}});
+    const engine::Vec2 place = Player::middleOf(player.find("draw_button"));
+    tap("draw_button");
+    const auto isReady = [this] { return player.find("draw_button") != nullptr; };
+    for (int i = 0; i < 20 && !player.waitUntil(isReady, 1); ++i) player.tap(place);
+    player.tap(place);
+    player.wait(0.5);
+    EXPECT_EQ(sent("/draw"), 1u);
 }
 
 TEST_F(Pools, ThePurseTellsNothingBeforeThePrizeIsShown)

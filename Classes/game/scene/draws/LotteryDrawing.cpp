@@ -17,8 +17,9 @@
 namespace {
 
 constexpr int TenfoldQuestion = 1144, ShortageZ = 2700;
+constexpr char DrawClick[] = "DrawBtnClick";
 
-bool mayDraw() { return QzUtils::canClick("DrawBtnClick", 500); }
+bool mayDraw() { return QzUtils::canClick(DrawClick, 500); }
 
 } // namespace
 
@@ -98,7 +99,11 @@ void Lottery::showLotteryAnimation(const std::vector<ItemCount>& rewards, bool t
 void Lottery::onLotteryAnimationEnd()
 {
     pictureLayer()->runAction(act::fadeIn(0.1f));
-    runActionDelay(0.3f, [this] { showControls(true); });
+    runActionDelay(0.3f, [this] {
+        showControls(true);
+        // The cards are tapped away above the buttons, and one tap too many would pay for another draw.
+        QzUtils::countAsClicked(DrawClick);
+    });
 }
 
 void Lottery::showControls(bool visible)
