@@ -1,6 +1,8 @@
 #include "Classes/game/lookbook/cards/GreetingCardScene.h"
 #include "Classes/game/lookbook/cards/GreetingCardTempDialog.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
+#include "Classes/game/scene/dressup/RoomBase.h"
+#include "Classes/game/scene/figure/RoomModel.h"
 #include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "config/tables/Events.h"
@@ -67,6 +69,13 @@ TEST_F(Cards, TemplatesAreClaimedAndBought)
     EXPECT_TRUE(player.find("hot_moment_btn")) << "the key closes the frames, not the lookbook";
     EXPECT_EQ(servers.journal.count("/cardtemplate"), 2u);
     expectBooksBalance();
+
+    const int skin = GameManager::getInstance()->playerData.getSkin();
+    ASSERT_NE(skin, 1);
+    press("greetingcard_bg");
+    press("cancel_btn");
+    ASSERT_TRUE(reaches(GameNumber::FreeDressRoom));
+    EXPECT_EQ(dynamic_cast<RoomBase&>(*PBase::getInstance()).getRoomModel()->outfit().skin, skin);
 }
 
 TEST_F(Cards, TheEditorsDialogReportsWhatWasConfirmed)

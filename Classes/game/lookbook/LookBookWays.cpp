@@ -44,10 +44,10 @@ void showLookBookSlotLimitDialog(PBase* scene, int zOrder)
     popup->show(scene, zOrder);
 }
 
-void startNewLook(PBase* scene, int skin, int cardTemplateId, int eventId)
+void startNewLook(PBase* scene, int cardTemplateId, int eventId)
 {
     constexpr auto ForLookBook = static_cast<int>(FreeDressRoom::Mode::ForLookBook);
-    RoomCommand* command = RoomCommand::create({.taskId = ForLookBook, .clothesSet = ClothesSet::getDefaultSet(skin)});
+    RoomCommand* command = RoomCommand::create({.taskId = ForLookBook, .clothesSet = ClothesSet::getDefaultSet()});
     command->cardValue1 = eventId;
     command->cardValue2 = cardTemplateId;
     scene->openScene(GameNumber::FreeDressRoom, command, true);

@@ -30,7 +30,7 @@ bool hasFreeLookSlot();
 // Offers to delete posts, and to buy slots while there are more. Nothing while a slot is free.
 void showLookBookSlotLimitDialog(PBase* scene, int zOrder = 2000);
 // To the free dressing room, from which the editor follows. It doesn't look at the slots.
-void startNewLook(PBase* scene, int skin, int cardTemplateId = 0, int eventId = 0);
+void startNewLook(PBase* scene, int cardTemplateId = 0, int eventId = 0);
 
 // The server has switched them off.
 bool areLookBookEventsOff();

@@ -8,7 +8,6 @@
 #include "Classes/game/lookbook/LookBookWays.h"
 #include "Classes/game/lookbook/cards/CardGoods.h"
 #include "Classes/game/lookbook/cards/GreetingCardScene.h"
-#include "Classes/game/util/state/GameManager.h"
 #include "framework/layouts/QzLayerJson.h"
 #include "framework/nodes/ZvToolbar.h"
 #include "gxlib/GXEditBox.h"
@@ -122,7 +121,7 @@ private:
     void buildLook()
     {
         playButtonEffect();
-        startNewLook(scene_, GameManager::getInstance()->playerData.getSkin());
+        startNewLook(scene_);
     }
 
     void goOn()

@@ -123,7 +123,7 @@ private:
     {
         if (!selected_) return;
         Events::get().dispatch("EVENT_CLOSEGREETINGCARDTEMPBUYVIEW");
-        startNewLook(page_, 1, selected_->id);
+        startNewLook(page_, selected_->id);
     }
 
     PBase* page_ = nullptr;         // its parent

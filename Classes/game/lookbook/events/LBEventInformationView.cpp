@@ -91,7 +91,7 @@ private:
         if (!hasFreeLookSlot()) return showLookBookSlotLimitDialog(scene_);
         if (event_.isOver()) return showEventIsOver(scene_, [scene = scene_] { scene->backView(); });
         BrightmereHelper::trackSingleEvent("LBEvent", {"3"});
-        startNewLook(scene_, 0, 0, event_.id);
+        startNewLook(scene_, 0, event_.id);
     }
 
     // --- the entries ---

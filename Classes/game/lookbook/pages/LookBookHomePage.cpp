@@ -125,7 +125,7 @@ void LookBookHomePage::onCameraTap()
     if (!QzUtils::canClick("btn_camera", 1000)) return;
     if (!hasFreeLookSlot()) return showLookBookSlotLimitDialog(this);
     playButtonEffect();
-    startNewLook(this, me().getSkin());
+    startNewLook(this);
 }
 
 void LookBookHomePage::onGetPlayerInfoReq()

@@ -40,7 +40,7 @@ void LookBookHomePage::initFeeds()
     for (const char* name : {"tag_list_empty_label", "diary_list_empty_label", "welcome_explain_label"})
         writeWrapped(need<QzLayer>(name));
     for (const char* name : {"tag_list_empty_icon", "diary_list_empty_icon"})
-        onTap(name, [this] { hasFreeLookSlot() ? startNewLook(this, 1) : showLookBookSlotLimitDialog(this); });
+        onTap(name, [this] { hasFreeLookSlot() ? startNewLook(this) : showLookBookSlotLimitDialog(this); });
 
     write("welcome_title_label", "");
     putButton(10033, [this] {
