@@ -59,7 +59,7 @@ TEST_F(Friends, SheAnswersRequestsAndAsksOthers)
     EXPECT_TRUE(player.sees("Asked"));
     EXPECT_THAT(known().asked, ElementsAre(stranger));
 
-    search("rosa");
+    search("rosa "); // as a phone completes it
     settle();
     EXPECT_THAT(idsIn(SearchResult), SizeIs(2)) << "Rosalind and Rosamund";
     player.takePicture("friends-search");

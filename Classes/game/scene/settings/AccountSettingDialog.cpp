@@ -84,7 +84,7 @@ public:
     bool init(PBase* scene, std::function<void()> onConfirmed)
     {
         if (!InputPopup::init(LogoutPopup, scene)) return false;
-        wordInput_ = addField("enter_text_label", {.longest = 30, .hintId = "2122"});
+        wordInput_ = addField("enter_text_label", {InputField::Word, 30, "2122"});
         wordInput_->setDelegate(this);
         onButton(Cancel, [this] { closeDialog(); });
         onButton(NotYet, playButtonEffect);
