@@ -40,8 +40,9 @@ TEST_F(Profile, TheFirstNameIsFreeAndTheNextIsPaidOnce)
     openSettings();
     tap("rename_button");
     player.takePicture("settings-name");
-    for (const auto& [name, tip] :
-         {std::pair{me().name, "already your name"}, {"ab", "three letters"}, {"\u3000\u00a0", "three letters"}}) {
+    for (const auto& [name, tip] : {std::pair{me().name + " ", "already your name"},
+                                    {"ab", "three letters"},
+                                    {"\u3000\u00a0", "three letters"}}) {
         proposeName(name);
         EXPECT_TRUE(player.sees(tip)) << name;
         player.wait(2);

@@ -55,7 +55,7 @@ public:
     bool init(PBase* scene, const std::string& present, AccountSettingDialog::Typed onTyped)
     {
         if (!InputPopup::init(NicknamePopup, scene)) return false;
-        GXEditBox* field = addField("nickname_input_label", {.longest = 20});
+        GXEditBox* field = addField("nickname_input_label", {InputField::Word, 20});
         field->setText(present);
         showPrice();
         onButton(1, [this] { closeDialog(); });
