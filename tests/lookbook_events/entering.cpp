@@ -254,14 +254,20 @@ TEST_F(Entering, EventsThatBeginWhileSheIsHereHaveVotes)
 {
     arrive();
     player.wait(1);
-    addEntry(addEvent({.title = "Just begun"}, lookbook_events::Duration), Hazel);
-    const std::string popular = addEntry(addEvent({.title = "Likewise"}, lookbook_events::Duration), Hazel);
+    const int event = addEvent({.title = "Just begun"}, lookbook_events::Duration);
+    for (const int owner : {Hazel, Hazel + 2}) addEntry(event, owner);
+    const std::string popular = addEntry(addEvent({.title = "Likewise"}, lookbook_events::Duration), Hazel + 1);
     makePopular(popular);
     openEvents();
     openEvent("Just begun");
     EXPECT_EQ(player.read("vote_label"), "3/3");
     voteOn(0);
     EXPECT_EQ(player.read("vote_label"), "2/3");
+    servers.game.change([&](outside::World& world) {
+        for (const int owner : {Hazel, Hazel + 2}) outside::block(world, owner, code);
+    });
+    voteOn(1);
+    EXPECT_TRUE(player.sees(text(700145)));
 
     backToMap();
     openLookbook();

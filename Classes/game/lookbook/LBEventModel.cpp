@@ -3,6 +3,7 @@
 #include "Classes/common/GameErrorCode.h"
 #include "Classes/common/scene/SceneEvents.h"
 #include "Classes/game/lookbook/LookBookDeals.h"
+#include "Classes/game/lookbook/LookBookWays.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/scene/SceneManager.h"
 #include "Classes/game/util/items/ItemDataManager.h"
@@ -288,7 +289,9 @@ void LBEventModel::sendVoteLookBook(LookBookLogInfo* post, std::function<void()>
     makeDeal(
         {.send = countsOnce("/lbsponsorvote",
                             {{"logid", escapeJson(key.logId)}, {"sponsor_id", post->eventId}, {"logtm", key.logTime}}),
-         .error = GameErrorCode::LookBookEventPosts,
+         .onRefused = telling({.error = GameErrorCode::LookBookEventPosts,
+                               .texts = {{1, "700016"}},
+                               .plain = {{10, "700145"}, {11, "700145"}}}),
          .rewardsKey = "",
          .costsKey = "",
          .book = book,

@@ -24,14 +24,6 @@ constexpr int ModelSlotSteps = 9;
 
 GameManager& game() { return *GameManager::getInstance(); }
 
-auto telling(Refusals refusals)
-{
-    return [refusals = std::move(refusals)](int code, const Json*) {
-        if (PBase* scene = PBase::getInstance()) refusals.tell(scene, code);
-        return true;
-    };
-}
-
 auto thenCall(std::function<void()> onDone)
 {
     return [onDone = std::move(onDone)](const Receipt&) { onDone(); };

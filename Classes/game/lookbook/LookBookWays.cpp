@@ -113,6 +113,14 @@ void Refusals::tell(PBase* scene, int code) const
     isPlain ? scene->showTextTip(text) : scene->showTextTipByErrorCode(text, error, code);
 }
 
+std::function<bool(int, const Json*)> telling(Refusals refusals)
+{
+    return [refusals = std::move(refusals)](int code, const Json*) {
+        if (PBase* scene = PBase::getInstance()) refusals.tell(scene, code);
+        return true;
+    };
+}
+
 Refusals refusalsOfPost()
 {
     return {GameErrorCode::LookBookMessages, {{2, "700318"}}, {{1, "700329"}, {10, "700143"}, {11, "700144"}}};

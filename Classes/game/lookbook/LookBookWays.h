@@ -64,6 +64,9 @@ struct Refusals {
     void tell(PBase* scene, int code) const;
 };
 
+// For a deal: tells her on the scene that is on stage.
+std::function<bool(int, const engine::Json*)> telling(Refusals refusals);
+
 // To open somebody's post, or to read what stands under it. That it is gone, or a block, won't change by trying again.
 Refusals refusalsOfPost();
 
