@@ -2,8 +2,15 @@
 
 #include <string_view>
 
-// What client and server both ask of what players write.
+// What becomes of what players write, and what client and server both ask of it.
 namespace text_rules {
+
+inline std::string_view withoutBlanksAround(std::string_view text)
+{
+    constexpr std::string_view Blanks = " \t\n\v\f\r";
+    const std::size_t first = text.find_first_not_of(Blanks);
+    return first == text.npos ? std::string_view() : text.substr(first, text.find_last_not_of(Blanks) + 1 - first);
+}
 
 // Nothing in it can be seen, whatever kinds of blanks it is made of.
 inline bool isBlank(std::string_view text)

@@ -2,6 +2,7 @@
 
 #include "Classes/game/util/text/TextHelper.h"
 #include "Classes/game/util/text/UILabelHelper.h"
+#include "config/TextRules.h"
 #include "engine/data/Files.h"
 #include "engine/nodes/Sprite.h"
 #include "engine/text/Label.h"
@@ -18,13 +19,6 @@ Label* newLabel(Size box, Color4 color)
     label->setAnchor(0, 0.5f);
     label->setTextColor(color);
     return label;
-}
-
-std::string withoutBlanksAround(const std::string& text)
-{
-    constexpr char Blanks[] = " \t\r\n";
-    const std::size_t first = text.find_first_not_of(Blanks);
-    return first == text.npos ? "" : text.substr(first, text.find_last_not_of(Blanks) + 1 - first);
 }
 
 // As other labels: a font of the game, else one of the system.
@@ -162,7 +156,7 @@ void GXEditBox::openKeyboard()
 
 void GXEditBox::finish(const std::string& written)
 {
-    const std::string text = takesOneWord_ ? withoutBlanksAround(written) : written;
+    const std::string text = takesOneWord_ ? std::string(text_rules::withoutBlanksAround(written)) : written;
     // The delegate lives as long as its screen, which any of these calls may close.
     const auto listens = [this] { return delegate_ && isRunning(); };
     setText(text);

@@ -9,6 +9,7 @@
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/util/purchases/Shortage.h"
 #include "Classes/game/util/text/TextHelper.h"
+#include "config/TextRules.h"
 #include "config/tables/Events.h"
 #include "engine/core/Events.h"
 #include "engine/text/Label.h"
@@ -28,9 +29,7 @@ std::string slotOf(int tier) { return "item_0" + std::to_string(tier) + "_layer"
 std::string trimmed(const std::string& title)
 {
     if (std::ranges::any_of(title, [](unsigned char byte) { return byte >= 0x80; })) return title;
-    constexpr char Blanks[] = " \t\n\v\f\r";
-    const std::size_t first = title.find_first_not_of(Blanks);
-    return first == title.npos ? "" : title.substr(first, title.find_last_not_of(Blanks) + 1 - first);
+    return std::string(text_rules::withoutBlanksAround(title));
 }
 
 class LBEventSponsorView : public LBEventPage {
