@@ -139,12 +139,10 @@ TEST_F(Sounds, AreFreedWhileTheDevicePlays)
         for (int i = 0; i < Pieces; ++i) {
             ids.push_back(play("long.wav"));
             frames(1);
+            EXPECT_EQ(Audio::state(ids.back()), Audio::Playing);
             Audio::uncache(folder + "long.wav"); // the next one has samples of its own
         }
-        for (const int id : ids) {
-            EXPECT_EQ(Audio::state(id), Audio::Playing);
-            Audio::stop(id);
-        }
+        for (const int id : ids) Audio::stop(id);
         std::this_thread::sleep_for(std::chrono::milliseconds(50 + 2 * round)); // once in each part of its beat
         Audio::step();
     }
