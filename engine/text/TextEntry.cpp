@@ -132,7 +132,10 @@ void finish(const std::string& text)
     answerLater(finished->takeDone(), text);
 }
 
-void cancel() { finish(""); }
+void cancel()
+{
+    if (entry()) finish(std::string(entry()->request().text));
+}
 
 void queueAnswer(std::string text) { answers().push_back(std::move(text)); }
 

@@ -14,8 +14,8 @@ struct Request {
     int maxLength = -1; // in characters; -1 for none
 };
 
-// The completion comes once, later than the call, on the main thread, with "" when cancelled. The return key and a tap
-// beside the entry finish it, the back key cancels it; so does the next call.
+// The completion comes once, later than the call, on the main thread, with the former text when cancelled. The return
+// key and a tap beside the entry finish it, the back key cancels it; so does the next call.
 void open(const Request& request, std::function<void(const std::string&)> done);
 // Null while none is open.
 const Request* current();

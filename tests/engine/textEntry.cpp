@@ -40,9 +40,10 @@ TEST_F(TextEntries, AnswerOnceWithWhatWasTyped)
 
     open({});
     player.type("typed by a test");
-    open({.text = "given up"});
+    open({.text = "as it was"});
+    Keyboard::user()->insertText(", and more");
     player.pressBack();
-    EXPECT_THAT(answers, ElementsAre("Anné", "typed by a test", ""));
+    EXPECT_THAT(answers, ElementsAre("Anné", "typed by a test", "as it was"));
 }
 
 TEST_F(TextEntries, KeepTouchesFromTheGame)

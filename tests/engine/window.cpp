@@ -134,9 +134,10 @@ TEST_F(Windows, GiveKeysToTheEntryFirst)
     key(SDLK_RETURN);
     player.step(2);
     open();
+    key(SDLK_BACKSPACE);
     key(SDLK_ESCAPE);
     player.step(2);
-    EXPECT_THAT(answers, ElementsAre("a", ""));
+    EXPECT_THAT(answers, ElementsAre("a", "ab"));
     EXPECT_EQ(backs, 0);
     key(SDLK_ESCAPE);
     player.step();
