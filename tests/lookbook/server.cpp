@@ -43,6 +43,10 @@ TEST_F(LookbookServer, ABlockEndsAllBetweenTheTwo)
         ASSERT_EQ(ask(who, "/lbfollowplayer", R"("pid":$)"), 0);
         ASSERT_EQ(ask(who, "/lbaddmessage", Hello), 0);
     }
+    servers.game.change([&](outside::World& world) {
+        world.rows<outside::Post>().at(std::stoll(anns)).partner = bea->code;
+        world.rows<outside::Post>().at(std::stoll(beas)).partner = ann->code;
+    });
     ASSERT_EQ(ask(ann, "/addlbblack", R"("lock_id":$)"), 0);
     EXPECT_EQ(ask(ann, "/addlbblack", R"("lock_id":$)"), 2);
     EXPECT_THAT(bookOf(ann->code).notifications, SizeIs(1)); // the welcome
@@ -61,6 +65,13 @@ TEST_F(LookbookServer, ABlockEndsAllBetweenTheTwo)
         EXPECT_THAT(namesIn(who, "msgs"), IsEmpty());
         ask(who, "/lbgethotlogs", R"("idx":0,"label":0)");
         EXPECT_THAT(namesIn(who, "lblogs"), testing::Not(testing::Contains(who == ann ? beas : anns)));
+    }
+    // What is left there, neither could leave or delete any more.
+    wire::Player& other = secondAccount();
+    for (const std::string& post : {anns, beas}) {
+        EXPECT_EQ(postOf(post).partner, 0);
+        ASSERT_EQ(other.askAnew("/lbgetmessageinfo", R"("idx":0,"logtm":0,"logid":")" + post + '"'), 0);
+        EXPECT_EQ(other.number("/total"), 0);
     }
 }
 

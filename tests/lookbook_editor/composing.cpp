@@ -348,7 +348,7 @@ TEST_F(Composing, AFrameChosenInTheLookbookComesAlongAndCanBeTakenOff)
 {
     arriveEquipped();
     openLookbook();
-    startNewLook(PBase::getInstance(), 1, CoverGirl);
+    startNewLook(PBase::getInstance(), CoverGirl);
     ASSERT_TRUE(reaches(GameNumber::FreeDressRoom));
     wearDress(Pinafore);
     go("done_button", GameNumber::LookBookEdit);

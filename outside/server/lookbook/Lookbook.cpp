@@ -127,6 +127,22 @@ const Post& publishGroupPhoto(World& world, int owner, Composition view, const P
     return photo;
 }
 
+void takeOutPartner(Post& photo)
+{
+    Composition view;
+    fromJson(photo.view, view);
+    const auto isPartner = [](const auto& entry) {
+        return entry.first > Composition::firstModel && !isClothing(entry.first);
+    };
+    std::erase_if(view.placed, isPartner);
+    std::erase_if(view.outfits, isPartner);
+    view.type = Composition::OwnPost;
+    view.origin = {};
+    view.originTime = 0;
+    photo.view = toJson(view);
+    photo.partner = 0;
+}
+
 void removePost(World& world, int64_t id)
 {
     const Post post = world.rows<Post>().at(id);
@@ -176,6 +192,10 @@ void block(World& world, int blocker, int blocked)
     Lookbook& book = bookOf(world, blocker);
     book.blocked.insert(blocked);
     std::erase_if(book.notifications, [blocked](const Notification& it) { return it.informer == blocked; });
+    // Neither finds the other's photos any more, to leave them herself.
+    for (const auto& [owner, partner] : {std::pair(blocker, blocked), {blocked, blocker}})
+        for (const int64_t id : bookOf(world, owner).posts)
+            if (Post& post = world.rows<Post>().at(id); post.partner == partner) takeOutPartner(post);
 }
 
 void unblock(World& world, int blocker, int blocked)

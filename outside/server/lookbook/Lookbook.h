@@ -201,6 +201,8 @@ Composition portraitOf(const Player& resident, const std::string& caption);
 Post& publish(World& world, Post post);
 // With the partner's post, whose owner may be told.
 const Post& publishGroupPhoto(World& world, int owner, Composition view, const Post& origin, int64_t now, bool tells);
+// It becomes a post of its owner alone.
+void takeOutPartner(Post& photo);
 // With its messages.
 void removePost(World& world, int64_t id);
 // True when she likes it for the first time; only that earns a point.
@@ -209,7 +211,7 @@ bool like(World& world, Player& player, int64_t post, int64_t now);
 void present(World& world, int giver, int64_t post, Present kind, int64_t now);
 void follow(World& world, int follower, int followed);
 void unfollow(World& world, int follower, int followed);
-// Ends following both ways, and takes the other one's notifications away.
+// Ends following both ways, takes each out of the other's group photos, and the other one's notifications away.
 void block(World& world, int blocker, int blocked);
 void unblock(World& world, int blocker, int blocked);
 // It gets its id, and the oldest ones make room. The post's owner and the answered player hear of it.

@@ -17,12 +17,16 @@ constexpr int messagesAPage = 10, notificationLife = 30 * secondsADay;
 
 // --- messages ---
 
-// The page of these messages that "idx" names, and how many of them she may see in all.
-void showMessages(Call& call, const std::set<int64_t>& ids)
+// The page of these messages that "idx" names, and how many of them she may see in all. Where the host can't read what
+// somebody has written, nobody can.
+void showMessages(Call& call, const std::set<int64_t>& ids, const Player& host)
 {
-    const Lookbook& book = lookbookOf(call.player());
+    const Lookbook &own = lookbookOf(call.player()), &hosts = lookbookOf(host);
     const auto& all = std::as_const(call.world).rows<PostMessage>();
-    const auto isShown = [&](int64_t id) { return book.blockWith(all.at(id).writer) == NoBlock; };
+    const auto isShown = [&](int64_t id) {
+        const int writer = all.at(id).writer;
+        return own.blockWith(writer) == NoBlock && hosts.blockWith(writer) == NoBlock;
+    };
     JsonObject messages;
     for (const int64_t id : newestOf(ids, call.number("idx"), messagesAPage, isShown))
         messages(std::to_string(id), describe(call, all.at(id)));
@@ -33,7 +37,7 @@ void showMessages(Call& call, const std::set<int64_t>& ids)
 int getBoard(Call& call)
 {
     if (call.number("uid") != call.player().code) return NotForHer;
-    showMessages(call, lookbookOf(call.player()).board);
+    showMessages(call, lookbookOf(call.player()).board, call.player());
     return Done;
 }
 
@@ -42,7 +46,7 @@ int getMessagesOfPost(Call& call)
 {
     const Post* post = findPost(call.world, call.text("logid"));
     if (const int refusal = refusalAbout(call, post)) return refusal;
-    showMessages(call, post->messages);
+    showMessages(call, post->messages, *playerOf(call.world, post->owner));
     call.reply("uinfo", describe(call, std::vector{post}));
     return Done;
 }

@@ -104,18 +104,7 @@ int withdraw(Call& call)
     if (reasons.empty() || reasons.find_first_not_of("0123456789,") != reasons.npos) return Refused;
 
     Post& post = call.world.rows<Post>().at(found->id);
-    Composition view;
-    fromJson(post.view, view);
-    const auto isPartner = [](const auto& entry) {
-        return entry.first > Composition::firstModel && !isClothing(entry.first);
-    };
-    std::erase_if(view.placed, isPartner);
-    std::erase_if(view.outfits, isPartner);
-    view.type = Composition::OwnPost;
-    view.origin = {};
-    view.originTime = 0;
-    post.view = toJson(view);
-    post.partner = 0;
+    takeOutPartner(post);
     Lookbook::remember(call.player().state<Lookbook>().photosLeft, post.id);
 
     call.world.players.at(post.owner)
