@@ -2,7 +2,6 @@
 #include "Classes/brightmere/BrightmereHelper.h"
 #include "Classes/game/util/items/DressItem.h"
 #include "Classes/game/util/items/ItemDataManager.h"
-#include "Classes/game/util/net/ScheduleManager.h"
 #include "Classes/game/util/purchases/IapManager.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "config/tables/Events.h"
@@ -20,17 +19,6 @@ namespace {
 using event_rules::MainCounter;
 
 ActivityData& progress() { return GameManager::getInstance()->activityData; }
-
-// With the present day, so that nothing of an earlier run counts any more.
-bool hasJustBegun(ActivityType type)
-{
-    constexpr int Hour = 3600;
-    const int now = ScheduleManager::getServerTime(), today = ScheduleManager::getInstance()->getPrevDailyUpdateTime();
-    return std::ranges::any_of(ActivityHelper::getOpenActivitysByType(type), [=](int id) {
-        const ActivityTemplate& event = ActivityTemplate::get(id);
-        return now + ActivityHelper::getActivityCD(event) - event.OpenTime * Hour == today;
-    });
-}
 
 int counted(int taskType, const std::string& condition, int amount, const ValueList& values)
 {
@@ -155,9 +143,6 @@ void ActivityHelper::onActivityDailyUpdate()
     for (const int id : getOpenActivitysByType(ActivityType::GreetingCards))
         progress().getGreetingCardsActivityData(id).dailyTime = 0;
     if (isOpen(ActivityType::RecallFriends)) progress().shareCodeShared = progress().shareCodeShareRewarded = false;
-    if (hasJustBegun(ActivityType::CampChoice)) model.selectedCamp = ActivityModel::NoCamp;
-    if (hasJustBegun(ActivityType::Competition)) model.usedDressList.clear();
-    if (hasJustBegun(ActivityType::GuessScore)) model.guessVoteNum = 0;
     if (isOpen(ActivityType::GuessScore)) model.dailyUpdateGuessScore();
     model.initChapterCount(); // shared by all events with levels
 }

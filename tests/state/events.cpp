@@ -237,30 +237,6 @@ TEST_F(TimedEvents, ANewDayBringsNewAttempts)
     EXPECT_EQ(progress().getGreetingCardsActivityData(4).dailyTime, 2);
 }
 
-TEST_F(TimedEvents, NothingOfAnEarlierRunCountsInTheNext)
-{
-    std::vector<ActivityTemplate> runs{event(1, CampChoice, 48), event(2, Competition, 48), event(3, GuessScore, 48)};
-    for (ActivityTemplate& run : runs) run.StartTime = Today - 1; // with the day
-    tables.set<ActivityTemplate>(runs);
-    tables.set<ParaConfigTemplate>({{.Key = "5001", .para = 10}});
-    model().selectedCamp = ActivityModel::Dark;
-    model().usedDressList = {320001};
-    model().guessVoteNum = 8;
-    setTime(Noon - Hour + 1);
-    ActivityHelper::onActivityDailyUpdate();
-    EXPECT_EQ(model().selectedCamp, ActivityModel::NoCamp);
-    EXPECT_THAT(model().usedDressList, testing::IsEmpty());
-    EXPECT_EQ(model().guessVoteNum, 10);
-
-    model().selectedCamp = ActivityModel::Bright;
-    model().usedDressList = {320001};
-    setTime(Noon - Hour + 1 + Day);
-    ActivityHelper::onActivityDailyUpdate();
-    EXPECT_EQ(model().selectedCamp, ActivityModel::Bright);
-    EXPECT_EQ(model().usedDressList.size(), 1u);
-    EXPECT_EQ(model().guessVoteNum, 20);
-}
-
 TEST_F(TimedEvents, AnOrderKeepsTheClothesPutAsideForIt)
 {
     build();
