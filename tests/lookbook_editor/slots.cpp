@@ -110,12 +110,7 @@ protected:
 TEST_F(GroupPhotos, OneThatWasPaidLateIsNotInTheEditorAnyMore)
 {
     arriveEquipped();
-    fillSlots(3);
-    const std::string own = newestPost(code), hazels = postOfHazel();
-    openLookbook();
-    openPost(hazels);
-    press("groupphoto_btn");
-    press("look_" + own);
+    chooseForPhoto();
     go("button_40072", GameNumber::LookBookEdit);
     askToPublish();
     loseNextReply("/lbgroupphoto");
