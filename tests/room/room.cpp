@@ -673,7 +673,7 @@ TEST_F(Dressing, AFilterNarrowsTheLists)
     press({"A1", "B1", "C1", "D1", "A2", "E1"});
     EXPECT_TRUE(player.sees("Four traits are enough."));
     press({"color_tab_layer", "Blue", "button_40145"});
-    EXPECT_TRUE(player.sees("Nothing in your wardrobe is like that."));
+    EXPECT_TRUE(player.sees("Nothing here is like that."));
     press({"button_40185", "Blue"});
     player.takePicture("room_filter");
     press({"button_40145"});
