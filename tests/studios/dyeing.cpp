@@ -70,6 +70,12 @@ TEST_F(Dyeing, TheDialogMarksWhatWillBeUsedUp)
     ASSERT_TRUE(studio);
     tap("original_choose_btn");
     tap("source_385001");
+    tap("diamond_add", 0);
+    ASSERT_TRUE(comesTo<PBase>(GameNumber::IapStore));
+    tap("back_button", 0);
+    studio = comesTo<DyeingStudio>(GameNumber::DyeingStudio);
+    ASSERT_TRUE(studio);
+    EXPECT_EQ(studio->bench().sourceId(), Poppy) << "it waits in the pot";
     tap(swatch(Canvas));
     EXPECT_EQ(studio->bench().sourceId(), Poppy) << "of equals the higher id";
     tap(swatch(Sky));

@@ -83,6 +83,10 @@ TEST_F(Exchange, TheSlotsFillThemselvesAsFarAsPiecesAreSpare)
     arrive({.items = {{Ponytail, 5}, {Cardigan, 5}}});
     ASSERT_TRUE(openWith(2));
     tap("fill_button");
+    tap("diamond_add", 0);
+    ASSERT_TRUE(comesTo<PBase>(GameNumber::IapStore));
+    tap("back_button", 0);
+    ASSERT_TRUE(comesTo<PBase>(GameNumber::SyntheticDrawStudio));
     expectCountsOnce(
         "/syndraw", [this] { player.tap("exchange_button"); }, [this] { player.tap("button_001"); });
     closePopups();

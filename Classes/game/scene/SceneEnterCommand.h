@@ -192,13 +192,15 @@ using OpeningCommand = EnterCommand<18, OpeningFields>;
 
 struct DyeingStudioItemFields {
     int itemId = 0;
-    int goodsId = 0; // of the selected colour, 0 none
+    int goodsId = 0;  // of the selected colour, 0 none
+    int sourceId = 0; // the piece to dye, 0 as the studio chooses it
 };
 using DyeingStudioItemCommand = EnterCommand<19, DyeingStudioItemFields>;
 
 struct SyntheticStudioFields {
     int goodsId = 0; // a material, or in mode 2 a chest
     int mode = 0;
+    std::vector<int> chosen; // the pieces in the slots
 };
 using SyntheticStudioCommand = EnterCommand<20, SyntheticStudioFields>;
 

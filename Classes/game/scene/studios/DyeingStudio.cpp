@@ -135,12 +135,13 @@ void DyeingStudio::executeEnterCommand()
     if (!command || !strip_->showCategory(kindOf(command->itemId))) return;
     initStudioMenu(kindOf(command->itemId), command->itemId);
     bench_.chooseColor(command->goodsId);
+    if (owned(command->sourceId) > 0) bench_.setSource(command->sourceId);
 }
 
 void DyeingStudio::updateEnterCommand(int)
 {
     SceneManager::getInstance()->updateTopEntryCommand(
-        getGameNumber(), DyeingStudioItemCommand::create(grid()->selectedId(), bench_.targetId()));
+        getGameNumber(), DyeingStudioItemCommand::create(grid()->selectedId(), bench_.targetId(), bench_.sourceId()));
 }
 
 void DyeingStudio::onEntered()

@@ -150,7 +150,12 @@ void SyntheticDrawStudio::refreshCounts()
         ItemDataManager::getInstance()->changeItemCount(samples_.itemId, samples_.count);
     const std::vector<int> chosen = slots_.pieces();
     refreshGoodsItemPanel(star_);
-    for (const int piece : chosen) slots_.add(piece);
+    putIntoSlots(chosen);
+}
+
+void SyntheticDrawStudio::putIntoSlots(const std::vector<int>& pieces)
+{
+    for (const int piece : pieces) slots_.add(piece);
     showSlots(Slots);
 }
 
@@ -229,12 +234,13 @@ void SyntheticDrawStudio::executeEnterCommand()
     if (command->mode == ByItem)
         setSyntheticDrawLayerViewByTreasureChestId(
             SyntheticDrawConfigHelper::getTreasureChestIdByDropGoodsId(command->goodsId));
+    putIntoSlots(command->chosen);
 }
 
 void SyntheticDrawStudio::updateEnterCommand(int)
 {
     SceneManager::getInstance()->updateTopEntryCommand(
-        getGameNumber(), SyntheticStudioCommand::create(chestId_, static_cast<int>(ByChest)));
+        getGameNumber(), SyntheticStudioCommand::create(chestId_, static_cast<int>(ByChest), slots_.pieces()));
 }
 
 void SyntheticDrawStudio::onBackButtonClick()

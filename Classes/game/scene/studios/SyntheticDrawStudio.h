@@ -49,6 +49,8 @@ private:
     void markItem(GoodsItem& cell) override;
     void onItemClick(GoodsItem& cell, bool) override;
     void refreshCounts() override;
+    // Those of which she still has a spare copy.
+    void putIntoSlots(const std::vector<int>& pieces);
     // Pieces from this slot on have just come.
     void showSlots(std::size_t firstNew);
 
