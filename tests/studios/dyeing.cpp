@@ -1,6 +1,7 @@
 #include "Classes/game/scene/studios/DyeingStudio.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/net/ScheduleManager.h"
+#include "Classes/game/util/wardrobe/WardrobeDeals.h"
 #include "config/tables/Events.h"
 #include "config/tables/Studios.h"
 #include "tests/studios/Studios.h"
@@ -144,6 +145,19 @@ TEST_F(Dyeing, AnAnswerThatComesLateLeavesNothingOnTheBenchThatIsUsedUp)
     EXPECT_EQ(count(Poppy), 1);
     EXPECT_EQ(player.read("count_count001"), "0/1");
     EXPECT_EQ(sent("/dye"), 1u);
+    expectBooksBalance();
+}
+
+TEST_F(Dyeing, ARefusalForWhatALostAnswerHasUsedUpBringsThatAnswer)
+{
+    arrive({.items = {{Canvas, 1}, {RoseDye, 1}, {Thread, 1}}});
+    ASSERT_TRUE(openAt(Canvas));
+    loseNextReply("/dye");
+    tap("dye_button", 3);
+    OutfitBoxes::fill(0, {Canvas}, {});
+    player.wait(1);
+    EXPECT_EQ(count(Canvas), 0);
+    EXPECT_EQ(count(Poppy), 1);
     expectBooksBalance();
 }
 

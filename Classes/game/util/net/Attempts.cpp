@@ -180,6 +180,12 @@ void Attempts::onAnswer(List::iterator attempt, const Json& answer)
     getInstance()->proceed();
 }
 
+void Attempts::onRefused()
+{
+    const auto open = std::ranges::find(attempts_, State::Open, &Attempt::state);
+    if (open != attempts_.end()) ask(*open, 0);
+}
+
 // --- before the next ---
 
 void Attempts::proceed()

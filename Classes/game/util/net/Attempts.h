@@ -46,6 +46,9 @@ public:
     // it already, so another one has to tell how things stand.
     void onPaid(bool saveWasRead);
 
+    // The server has refused something, perhaps for what an open try has changed: it is asked now.
+    void onRefused();
+
     // How many seconds ago the server has said what is being booked: 0 unless the answer had got lost. The waits that
     // it names began then.
     static int ageOfAnswer() { return ageOfAnswer_; }

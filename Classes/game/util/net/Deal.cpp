@@ -6,6 +6,7 @@
 #include "Classes/common/scene/SceneEvents.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemIds.h"
+#include "Classes/game/util/net/Attempts.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/net/ReplyNumbers.h"
 #include "Classes/game/util/purchases/Shortage.h"
@@ -33,6 +34,7 @@ void tryAgain(const Pending& deal)
 
 void refuse(const Pending& deal, int code, const Json* reply)
 {
+    if (!ReplyCode::isFailure(code)) Attempts::getInstance()->onRefused();
     if (deal->onRefused && deal->onRefused(code, reply)) return;
     PBase* scene = PBase::getInstance();
     if (scene && deal->offersRetry && code == ReplyCode::NoResponse)
