@@ -30,6 +30,8 @@ bool ActivityViewBase::init(const PageRequest& request, const std::string& layou
 
 void ActivityViewBase::adaptOnResolution()
 {
+    raisedBy_ = shrinkBelowMargin(layout, *ownerScene);
+    if (Node* background = layout->getSubNode("event_bg")) background->setScaleX(1 / layout->scale());
     keepToEdge("title_layer", {0, 1});
     keepToEdge("help_layer", {0, 1});
 }
@@ -136,7 +138,10 @@ void ActivityViewBase::initHelpButton(const std::string& name, const std::string
 
 void ActivityViewBase::keepToEdge(const std::string& name, Vec2 edge)
 {
-    if (Node* node = layout->getSubNode(name)) moveWithEdge(node, edge, *ownerScene);
+    Node* node = layout->getSubNode(name);
+    if (!node) return;
+    moveWithEdge(node, edge, *ownerScene);
+    if (edge.y > 0) shift(node, {0, raisedBy_});
 }
 
 int ActivityViewBase::progress() const

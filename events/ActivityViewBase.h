@@ -102,4 +102,7 @@ protected:
     EventFigure figure;
     TierList rewardItems;
     TierTips tierTips;
+
+private:
+    float raisedBy_ = 0; // what hangs at the upper edge
 };

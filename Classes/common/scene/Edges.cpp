@@ -25,6 +25,14 @@ float pushedFromAbove(const PBase& scene, float spare)
     return std::max(0.f, scene.marginTop() - roomBeyondDesign().height / 2 - spare);
 }
 
+float shrinkBelowMargin(Node* layout, const PBase& scene)
+{
+    const float taken = pushedFromAbove(scene, 0);
+    layout->setScale(layout->scale() * (1 - taken / DesignSize.height));
+    shift(layout, {0, -taken / 2});
+    return taken;
+}
+
 void moveShadesToEdges(Screen& screen)
 {
     Node *top = screen.need<Node>("top_blackbg"), *bottom = screen.need<Node>("buttom_blackbg");

@@ -19,3 +19,6 @@ void moveShadesToEdges(Screen& screen);
 // On a screen without room above the layout, a margin at the top pushes what hangs there onto what lies below. That has
 // to make way by so much, if the layout has `spare` between the two.
 float pushedFromAbove(const PBase& scene, float spare);
+// For a layout that is full: it gets smaller instead, and what hangs at its upper edge doesn't move against the rest.
+// That has to be raised by the result after moveWithEdge().
+float shrinkBelowMargin(engine::Node* layout, const PBase& scene);

@@ -25,6 +25,11 @@ bool LBEventPage::init(LBEventScene* scene, const std::string& layout, ScreenFit
     fit.left.push_back("btn_back");
     fit.apply(*this, *scene);
     moveShadesToEdges(*this);
+    if (fit.areas.empty() && fit.centred.empty()) {
+        const float taken = shrinkBelowMargin(layout_, *scene);
+        for (const char* name : fit.top) shift(need<Node>(name), {0, taken});
+        shift(need<Node>("top_blackbg"), {0, taken / layout_->scale()});
+    }
     showLayoutTexts();
     onGuardedTap("btn_back", [this] { runActionDelay(TurnDelay, [scene = scene_] { scene->backView(); }); });
     return true;
