@@ -143,6 +143,7 @@ void GXEditBox::setPlaceholderFontColor(Color4 color) { placeholderLabel_->setTe
 void GXEditBox::openKeyboard()
 {
     if (delegate_) delegate_->editBoxEditingDidBegin(this);
+    isWriting_ = true;
     const TextEntry::Request request{.prompt = placeholder_,
                                      .text = text_,
                                      .mode = static_cast<int>(mode_),
@@ -154,8 +155,15 @@ void GXEditBox::openKeyboard()
     });
 }
 
+void GXEditBox::onLeave()
+{
+    if (isWriting_) TextEntry::cancel();
+    QzLayer::onLeave();
+}
+
 void GXEditBox::finish(const std::string& written)
 {
+    isWriting_ = false;
     const std::string text = takesOneWord_ ? std::string(text_rules::withoutBlanksAround(written)) : written;
     // The delegate lives as long as its screen, which any of these calls may close.
     const auto listens = [this] { return delegate_ && isRunning(); };

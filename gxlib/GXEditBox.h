@@ -64,6 +64,8 @@ public:
     void openKeyboard();
 
     void setContentSize(Size size) override;
+    // The phone's entry goes with its field.
+    void onLeave() override;
 
     // Nothing in the game calls these.
     const std::string& getPlaceHolder() const { return placeholder_; }
@@ -92,7 +94,7 @@ private:
     InputFlag flag_ = InputFlag::Default;
     KeyboardReturnType returnType_ = KeyboardReturnType::Default;
     int maxLength_ = 0;
-    bool takesOneWord_ = false;
+    bool takesOneWord_ = false, isWriting_ = false;
     GXEditBoxDelegate* delegate_ = nullptr;
 };
 

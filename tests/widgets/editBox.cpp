@@ -71,6 +71,10 @@ TEST_F(EditBox, TakesWhatThePlayerWrites)
     player.step(2);
     EXPECT_EQ(box->getText(), "Ada");
     EXPECT_EQ(heard, "began changed(Ada) ended return ");
+
+    box->openKeyboard();
+    box->removeFromParent();
+    EXPECT_FALSE(TextEntry::current()) << "it would lie over the next screen";
 }
 
 TEST_F(EditBox, TakesOneWordWithoutTheBlanksThatAPhoneAdds)
