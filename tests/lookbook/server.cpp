@@ -72,6 +72,7 @@ TEST_F(LookbookServer, ABlockEndsAllBetweenTheTwo)
         EXPECT_EQ(postOf(post).partner, 0);
         ASSERT_EQ(other.askAnew("/lbgetmessageinfo", R"("idx":0,"logtm":0,"logid":")" + post + '"'), 0);
         EXPECT_EQ(other.number("/total"), 0);
+        EXPECT_EQ(other.number("/uinfo/" + post + "/com"), 0);
     }
 }
 

@@ -2,6 +2,7 @@
 
 #include "outside/server/Rules.h"
 
+#include <algorithm>
 #include <charconv>
 #include <sstream>
 #include <utility>
@@ -82,6 +83,15 @@ int64_t popularityOf(const World& world, const Player& player)
     int64_t sum = 0;
     for (const int64_t id : lookbookOf(player).posts) sum += world.rows<Post>().at(id).popularity();
     return sum;
+}
+
+std::function<bool(int64_t)> readableAt(const Call& call, const Player& host)
+{
+    return [&world = std::as_const(call.world), &own = lookbookOf(call.player()),
+            &hosts = lookbookOf(host)](int64_t message) {
+        const int writer = world.rows<PostMessage>().at(message).writer;
+        return own.blockWith(writer) == NoBlock && hosts.blockWith(writer) == NoBlock;
+    };
 }
 
 std::vector<int64_t> newestOf(const std::set<int64_t>& ids, int first, int count,
@@ -248,7 +258,7 @@ JsonObject describe(const Call& call, const Post& post)
     it("tm", post.time), it("view", post.view), it("label", post.tags);
     it("pid", owner.code), it("pname", owner.name), it("plv", owner.count(PlayerLevel));
     it("avatar_frame_id", owner.frame), it("user_info", owner.image);
-    it("like", post.likes.size()), it("com", post.messages.size());
+    it("like", post.likes.size()), it("com", std::ranges::count_if(post.messages, readableAt(call, owner)));
     it("pre1", post.presents1.size()), it("pre2", post.presents2.size());
     it("blike", post.likes.contains(viewer.code));
     it("bpre1", post.presents1.contains(viewer.code)), it("bpre2", post.presents2.contains(viewer.code));

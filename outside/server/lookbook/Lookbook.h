@@ -186,6 +186,8 @@ int refusalAbout(const Call& call, const Post* post);
 const Post* findPost(const World& world, std::string_view id);
 // Of all her posts.
 int64_t popularityOf(const World& world, const Player& player);
+// Whether the sender of a request can read a message on the host's side. What the host can't read there nobody can.
+std::function<bool(int64_t)> readableAt(const Call& call, const Player& host);
 // Ids, which grow with time, from the newest on: so many from that one, of those that pass.
 std::vector<int64_t> newestOf(const std::set<int64_t>& ids, int first, int count,
                               const std::function<bool(int64_t)>& passes);

@@ -17,16 +17,11 @@ constexpr int messagesAPage = 10, notificationLife = 30 * secondsADay;
 
 // --- messages ---
 
-// The page of these messages that "idx" names, and how many of them she may see in all. Where the host can't read what
-// somebody has written, nobody can.
+// The page of these messages that "idx" names, and how many of them she may see in all.
 void showMessages(Call& call, const std::set<int64_t>& ids, const Player& host)
 {
-    const Lookbook &own = lookbookOf(call.player()), &hosts = lookbookOf(host);
     const auto& all = std::as_const(call.world).rows<PostMessage>();
-    const auto isShown = [&](int64_t id) {
-        const int writer = all.at(id).writer;
-        return own.blockWith(writer) == NoBlock && hosts.blockWith(writer) == NoBlock;
-    };
+    const auto isShown = readableAt(call, host);
     JsonObject messages;
     for (const int64_t id : newestOf(ids, call.number("idx"), messagesAPage, isShown))
         messages(std::to_string(id), describe(call, all.at(id)));
