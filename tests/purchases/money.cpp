@@ -337,6 +337,22 @@ TEST_F(Money, WhatComesDuringADrawLeavesItsCardsInReach)
         player.wait(1.5);
     }
     EXPECT_TRUE(player.sees("Draw once")) << "each card can be tapped away";
+    closePopups();
+
+    tap("draw10_button");
+    tap("button_002");
+    ASSERT_TRUE(player.waitFor("skip_button"));
+    for (const char* package : {"trunk_small", "card_tea"}) tell(pay(package));
+    player.wait(3);
+    for (int i = 0; i < 2; ++i) tap("button_001");
+    ASSERT_TRUE(player.find("skip_button"));
+    EXPECT_FALSE(player.sees("It's yours!")) << "one after the other";
+    tap("skip_button");
+    player.wait(2);
+    player.tap(Vec2{12, 20}); // the summary
+    EXPECT_TRUE(player.seesSoon("It's yours!", 3));
+    closePopups();
+    expectAllIsBooked();
 }
 
 TEST_F(Money, ACancelledPaymentChangesNothingAndTheNextTryAsksFirst)

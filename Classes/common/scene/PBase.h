@@ -264,6 +264,8 @@ public:
                                                        std::function<void()> onFinished = {});
     virtual void showItemDetailListWithCustomData(const GetRewardEvnetData& data);
     virtual void showItemPurchaseDetailListWithCustomData(const GetRewardEvnetData& data);
+    // At once, or when she has put away the lists of cards that lie here.
+    void afterRewards(std::function<void()> action);
     // Where an item can be got.
     virtual void showItemAccess(int itemId, int zOrder = ItemZ, int showType = PopsIn,
                                 std::function<void(ZvModalDialog*)> onClosed = {},
@@ -405,6 +407,7 @@ private:
     void showRewards(const GetRewardEvnetData& data, RibbonType ribbon);
     void showNextReward(const std::shared_ptr<GetRewardEvnetData>& data, RibbonType ribbon);
     void endRewards(const GetRewardEvnetData& data);
+    void goOnAfterRewards();
     void skipRewards(GetRewardEvnetData data);
     void onShareReported(int code, const Json* data);
     std::vector<ItemCount> reportShareReward(const Json& items);

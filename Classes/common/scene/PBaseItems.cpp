@@ -147,6 +147,7 @@ void PBase::showRewards(const GetRewardEvnetData& data, RibbonType ribbon)
 {
     const auto state = std::make_shared<GetRewardEvnetData>(data);
     widgets_->beginList(this, data.zOrder);
+    ++widgets_->rewardLists;
     if (data.withSkip)
         showSkipButton([this, data, state] {
             state->startIndex = Skipped;
@@ -178,8 +179,27 @@ void PBase::endRewards(const GetRewardEvnetData& data)
 {
     widgets_->endList(this, data.zOrder);
     if (data.withSkip) hideSkipButton();
-    if (!data.showRewardsAtEnd) return endPopups(data);
-    GetRewardsDialog::showView(data.rewards, [data] { endPopups(data); });
+    auto end = [data, goOn = whileShown([this] { goOnAfterRewards(); })]() mutable {
+        goOn();
+        endPopups(data);
+    };
+    data.showRewardsAtEnd ? GetRewardsDialog::showView(data.rewards, end) : end();
+}
+
+void PBase::afterRewards(std::function<void()> action)
+{
+    widgets_->rewardLists > 0 ? widgets_->afterRewards.push_back(std::move(action)) : action();
+}
+
+void PBase::goOnAfterRewards()
+{
+    --widgets_->rewardLists;
+    std::deque<std::function<void()>>& waiting = widgets_->afterRewards;
+    while (widgets_->rewardLists == 0 && !waiting.empty()) {
+        const auto next = std::move(waiting.front());
+        waiting.pop_front();
+        next();
+    }
 }
 
 void PBase::skipRewards(GetRewardEvnetData data)

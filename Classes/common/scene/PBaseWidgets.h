@@ -34,6 +34,8 @@ struct PBase::Widgets {
     std::multiset<int> dimmingLists;
     void beginList(PBase* scene, int zOrder);
     void endList(PBase* scene, int zOrder);
+    int rewardLists = 0; // those of cards, with the summary at their end
+    std::deque<std::function<void()>> afterRewards;
 
     TextTips& tipsOf(PBase* scene)
     {

@@ -144,7 +144,7 @@ void IapManager::showGoods(const Goods& goods)
             // Out of the blue: the player is told first what this is about.
             const auto unpack = [&scene, showList](TipDialog* dialog) {
                 dialog->closeDialog();
-                showList(scene);
+                scene.afterRewards([&scene, showList] { showList(scene); });
             };
             if (PopupDialog* popup = CommonGameDialog::createCommonTipsDialog(GoodsHaveArrived, &scene, unpack))
                 popup->show(&scene, ArrivalZ);
