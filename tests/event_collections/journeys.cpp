@@ -238,7 +238,8 @@ TEST_F(Collections, TheServerSellsOnlyTheNextGridAfterAFinishedOne)
 
 TEST_F(Collections, AGoalOfTheWholeServerNeedsAnOwnShare)
 {
-    arrive({.day = FirstDay});
+    constexpr int WithEvents = 104; // a player whom they have just opened for can join in
+    arrive({.cleared = WithEvents, .day = FirstDay});
     wire::Player& other = secondAccount({.items = {{Diamonds, 1000}}, .day = FirstDay});
     ASSERT_EQ(other.ask("/giftbuy", R"("channel":"","gid":103501,"num":2,"indexs":"","stamina":30)"), 0);
     comeAgain();

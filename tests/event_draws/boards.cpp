@@ -7,6 +7,7 @@
 namespace {
 
 constexpr int Beach = 3702, Shore = 3701, Shirt = 333701, Pleats = 343701;
+constexpr int WithEvents = 104; // the level that opens them
 constexpr char Board[] = "activity02_list_layer";
 
 class LuckyBoards : public DrawEvents {
@@ -79,9 +80,11 @@ TEST_F(LuckyBoards, TheLastSeashellsPayAndThenNothingDoes)
 
 TEST_F(LuckyBoards, TheBannerLeadsToThePackages)
 {
-    ASSERT_TRUE(visit(Beach));
+    arrive({.cleared = WithEvents, .day = FirstDay});
+    ASSERT_TRUE(openEvent(Beach));
     tap("activity02_title_bg", 0);
     EXPECT_TRUE(reaches(GameNumber::IapStore));
+    EXPECT_TRUE(player.seesSoon("Pail of Seashells"));
 }
 
 TEST_F(LuckyBoards, EachPrizeComesOnceAndTheServerRefusesTheRest)
