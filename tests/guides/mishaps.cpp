@@ -153,6 +153,19 @@ TEST_F(Guided, TheFirstRoomHasNoWayBack)
     EXPECT_EQ(shown(), GameNumber::Room);
 }
 
+TEST_F(Guided, WhoseFirstEntryFailedIsntToldThatSheIsIn)
+{
+    arriveAt(10800);
+    pupil.follow("100808");
+    refuseNext("/comenroll", 9);
+    pupil.tapSpot();
+    player.wait(1);
+    tap("back_button", 2);
+    tap("back_button", 2);
+    EXPECT_EQ(shown(), GameNumber::ContestList);
+    EXPECT_FALSE(guideModel().isRunning());
+}
+
 TEST_F(Guided, TheNameOnADrawerOpensItLikeTheIcon)
 {
     arriveAt(10100);

@@ -4,6 +4,7 @@
 #include "Classes/game/scene/dressup/RoomTaskSubmitDialog.h"
 #include "Classes/game/scene/figure/RoomModel.h"
 #include "Classes/game/scene/store/ItemDetail.h"
+#include "Classes/game/util/guides/GuideModel.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/levels/Scorer.h"
@@ -75,6 +76,13 @@ void ContestRoom::keepDraft()
     DataManager::getInstance()->setContestCommitInfo(contestId_, ContestHelper::Dressed, m_pRoomModel->outfit());
 }
 
+// The rest of it is about her entry.
+void ContestRoom::endGuideWithoutEntry()
+{
+    GuideModel* guides = GuideModel::getInstance();
+    if (guides->guideKey == "10800" && !hasEntered(contestId_)) guides->abandon();
+}
+
 void ContestRoom::leaveAfter(float seconds)
 {
     leave();
@@ -89,6 +97,7 @@ void ContestRoom::goBack(bool byButton)
 {
     if (m_isBackClicked) return;
     keepDraft();
+    endGuideWithoutEntry();
     GameTimerManager* timers = GameTimerManager::getInstance();
     timers->checkOnExitByType(GameTimerType::ContestEntry);
     timers->checkOnExitByType(GameTimerType::ContestRoom);
