@@ -90,6 +90,17 @@ void dropPictures()
 
 // --- TrueType ---
 
+// Fonts lack most of what can't be seen, and would show their empty box: blanks of any width are plain ones (stores
+// write "1 990 Ft" with a narrow one), and marks of direction, joining and variants are none at all, here 0.
+char32_t inPlainLetters(char32_t letter)
+{
+    const auto isIn = [letter](char32_t first, char32_t last) { return first <= letter && letter <= last; };
+    if (isIn(0x2000, 0x200A) || letter == 0x202F || letter == 0x205F) return U' ';
+    const bool isMark = isIn(0x200B, 0x200F) || isIn(0x202A, 0x202E) || isIn(0x2060, 0x206F) || isIn(0xFE00, 0xFE0F) ||
+                        letter == 0xFEFF;
+    return isMark ? 0 : letter;
+}
+
 class TrueTypeFont : public Font {
 public:
     ~TrueTypeFont() override
@@ -110,6 +121,8 @@ public:
 
     float advance(char32_t letter, float size) override
     {
+        letter = inPlainLetters(letter);
+        if (letter == 0) return 0;
         const auto [known, isNew] = advances_.try_emplace(letter, 0);
         if (isNew) {
             const FT_UInt index = FT_Get_Char_Index(face_, letter);
@@ -123,6 +136,9 @@ public:
 
     const Glyph& glyph(char32_t letter, float size, float outline) override
     {
+        static const Glyph none;
+        letter = inPlainLetters(letter);
+        if (letter == 0) return none;
         if (const float density = View::get().pixelsPerUnitX(); density != pixelsPerUnit) {
             pixelsPerUnit = density;
             dropPictures();

@@ -113,6 +113,18 @@ TEST_F(Labels, AreDrawnWhereTheyMeasure)
     EXPECT_LT(ink(text("HHH", {200, 100}, HAlign::Left, VAlign::Bottom)).top(), 25);
 }
 
+// Prices and names come from phones in all languages.
+TEST_F(Labels, ShowNoBoxesForWhatCannotBeSeen)
+{
+    const std::pair<const char*, const char*> texts[] = {
+        {"1\u202f990 Ft", "1 990 Ft"}, {"\u200e14.99\u200f", "14.99"}, {"\u2764\ufe0f\u200dHi", "\u2764Hi"}};
+    for (const auto& [written, seen] : texts) {
+        EXPECT_FLOAT_EQ(text(written)->contentSize().width, text(seen)->contentSize().width) << seen;
+        EXPECT_EQ(ink(text(written)), ink(text(seen))) << seen;
+    }
+    EXPECT_EQ(ink(text("\u202f\u200f\ufe0f")), Rect());
+}
+
 TEST_F(Labels, HaveColoursAndEffectsOfTheirOwn)
 {
     Label* label = text("H", {200, 100}, HAlign::Center, VAlign::Center);
