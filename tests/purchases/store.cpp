@@ -303,6 +303,10 @@ TEST_F(PurchaseStore, LostRepliesAndDoubleTapsCostNothing)
 {
     arriveRich();
     enterStore("gold_add");
+    servers.game.listener().addFault({.path = "/mallbuy", .dropBefore = true});
+    tapOffer(Purse);
+    tap("button_002");
+    EXPECT_TRUE(says("400001")) << "she hears why nothing has come";
     expectCountsOnce("/mallbuy", [this] {
         tapOffer(Purse);
         tap("button_002");

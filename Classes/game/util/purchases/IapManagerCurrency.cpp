@@ -80,7 +80,7 @@ void trackPackage(int packageId, const std::vector<ItemCount>& received, const s
     BrightmereHelper::trackEvent(events);
 }
 
-// Silence means that the network has said it already.
+// Silence means that the network has said it already: it leaves only a missing answer to its callers.
 std::string offerRefusal(int code, int offerId)
 {
     switch (code) {
@@ -90,6 +90,8 @@ std::string offerRefusal(int code, int offerId)
         return TextHelper::translateEntryById("1203");
     case Refused:
         return TextHelper::translateEntryById("400002");
+    case ReplyCode::NoResponse:
+        return TextHelper::translateEntryById("400001");
     default:
         return {};
     }
