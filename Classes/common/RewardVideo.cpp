@@ -8,6 +8,8 @@
 
 namespace {
 
+constexpr float Patience = 5; // not every phone tells that no video comes
+
 bool isAllowed() { return GdprManager::getInstance()->functionIsOpen(GdprFunction::Advertising); }
 
 } // namespace
@@ -25,6 +27,9 @@ void playRewardVideo(PBase* scene, const std::string& key, const std::string& so
     withAdvertisingConsent(scene, [scene, key, source] {
         scene->setVideoSource(source);
         QzUtils::setGetFreeUnlocked(key, false);
+        scene->showCoverLayer(true);
+        scene->scheduleOnce(
+            AwaitedRewardVideo, [scene](float) { scene->hideCoverLayer(); }, Patience);
         QzUtils::playGetFreeRewardVideo(key);
         BrightmereHelper::trackSingleEvent("ads", {"0", "3", source, "", ""});
     });

@@ -9,5 +9,6 @@ class PBase;
 void withAdvertisingConsent(PBase* scene, const std::function<void()>& action);
 
 // Plays the rewarded video of a key, with her consent. The scene hears of the end by onGetFreeVideoUnlocked();
-// `source` names the feature in analytics.
+// `source` names the feature in analytics. Until the video opens she can't leave, nor ask for another.
+constexpr const char* AwaitedRewardVideo = "awaited-video"; // what the scene has scheduled meanwhile
 void playRewardVideo(PBase* scene, const std::string& key, const std::string& source);

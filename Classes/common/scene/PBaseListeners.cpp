@@ -1,6 +1,7 @@
 #include "Classes/common/scene/PBaseWidgets.h"
 
 #include "Classes/brightmere/BrightmereHelper.h"
+#include "Classes/common/RewardVideo.h"
 #include "Classes/game/util/net/ScheduleManager.h"
 #include "Classes/game/util/phone/GameTimerManager.h"
 #include "Classes/game/util/state/GameQuestions.h"
@@ -90,6 +91,8 @@ void PBase::defEnterEvent()
 void PBase::listenToAdvertising()
 {
     listen("zvGetFreeStartedNotif", [this](Event&) {
+        unschedule(AwaitedRewardVideo);
+        hideCoverLayer();
         trackAdvertising("rewardedVideo", Started);
         m_adStartTime = GameQuestions::get().serverTime();
     });
