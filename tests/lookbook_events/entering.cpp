@@ -186,6 +186,7 @@ TEST_F(Entering, AnEventThatEndsOnScreenTakesNothingMore)
     readsThatItIsOver();
     EXPECT_TRUE(bookOf(code).posts.empty());
     EXPECT_EQ(model().enterCount, 0);
+    go("done_button", GameNumber::LookBookEdit); // for everybody to see
     expectBooksBalance();
 
     comeAgain();

@@ -19,7 +19,7 @@ namespace {
 constexpr float RoomForButtons = 42; // they straddle a frame's lower edge
 constexpr float FarewellTime = 1.5f;
 constexpr int FarewellOrder = 9999, OwnPostsTab = 2;
-constexpr int PartnersPostIsGone = 2;
+enum { PartnersPostIsGone = 2, HasBlocked = 10, IsBlocked = 11 };
 
 // The page below has asked which look joins the partner's. It doesn't ask again, and only opens that post once more.
 void settlePhotoChoice(bool isPostThere)
@@ -92,7 +92,11 @@ Vec2 LookBookEdit::keptOnScreen(const Node* frame, Vec2 position) const
 
 void LookBookEdit::startCropping()
 {
-    if (LBEventModel::getInstance()->isOver(eventId_)) return void(tellWhyNotPublished(lookbook_events::EventIsOver));
+    // What she has composed by now can still be shown to everybody.
+    if (LBEventModel::getInstance()->isOver(eventId_)) {
+        eventId_ = 0;
+        return showEventIsOver(this, [] {});
+    }
     const auto isReady = [](const EditModel* model) {
         return !model->isOwn() || model->outfit().checkIsDressClothes();
     };
@@ -133,9 +137,10 @@ bool LookBookEdit::tellWhyNotPublished(int code)
     else
         Refusals{GameErrorCode::PublishPost,
                  {{1, "700070"}},
-                 {{PartnersPostIsGone, "7139085"}, {7, "700146"}, {10, "700144"}, {11, "700144"}}}
+                 {{PartnersPostIsGone, "7139085"}, {7, "700146"}, {HasBlocked, "700144"}, {IsBlocked, "700144"}}}
             .tell(this, code);
-    if (code == PartnersPostIsGone) settlePhotoChoice(false);
+    // No other look of hers would help.
+    if (code == PartnersPostIsGone || code == HasBlocked || code == IsBlocked) settlePhotoChoice(false);
     return true;
 }
 

@@ -245,7 +245,11 @@ void FreeDressRoom::onSaveButtonClick()
 void FreeDressRoom::goToEditor(Mode onReturn)
 {
     playButtonEffect();
-    if (LBEventModel::getInstance()->isOver(m_eventId)) return showEventIsOver(this, [] {});
+    // Told once, she may show to everybody what she has put on for it.
+    if (LBEventModel::getInstance()->isOver(m_eventId)) {
+        m_eventId = 0;
+        return showEventIsOver(this, [] {});
+    }
     if (!mayPostOutfit() || InitZipManager::offerMissingClothes(this)) return;
 
     SceneEntry* editor = entryBelow(GameNumber::LookBookEdit);
