@@ -68,6 +68,9 @@ TEST_F(LookbookServer, ABlockEndsAllBetweenTheTwo)
     }
     // What is left there, neither could leave or delete any more.
     wire::Player& other = secondAccount();
+    for (wire::Player* who : {ann, bea})
+        EXPECT_EQ(ask(who, "/lbmodifygrouplog", R"("logid":@,"view":"-","reasons":"1","type":1)"), 0)
+            << "she is out of it";
     for (const std::string& post : {anns, beas}) {
         EXPECT_EQ(postOf(post).partner, 0);
         ASSERT_EQ(other.askAnew("/lbgetmessageinfo", R"("idx":0,"logtm":0,"logid":")" + post + '"'), 0);
@@ -95,6 +98,7 @@ TEST_F(LookbookServer, ADeletedPlayerLeavesNothingBehind)
     EXPECT_EQ(bea->number("/total"), 1) << "her own";
     for (const std::string& row : {"/uinfo/" + beas + "/gp_id", "/msgs/" + namesIn(bea, "msgs").front() + "/msgeduid"})
         EXPECT_FALSE(bea->has(row)) << row;
+    EXPECT_EQ(postOf(beas).partner, 0);
     const outside::Lookbook book = bookOf(bea->code);
     EXPECT_THAT(book.following, IsEmpty());
     EXPECT_FALSE(book.followers.contains(ann->code));

@@ -137,8 +137,9 @@ const Post& publishGroupPhoto(World& world, int owner, Composition view, const P
     return photo;
 }
 
-void takeOutPartner(Post& photo)
+void takeOutPartner(World& world, Post& photo)
 {
+    Lookbook::remember(bookOf(world, photo.partner).photosLeft, photo.id);
     Composition view;
     fromJson(photo.view, view);
     const auto isPartner = [](const auto& entry) {
@@ -205,7 +206,7 @@ void block(World& world, int blocker, int blocked)
     // Neither finds the other's photos any more, to leave them herself.
     for (const auto& [owner, partner] : {std::pair(blocker, blocked), {blocked, blocker}})
         for (const int64_t id : bookOf(world, owner).posts)
-            if (Post& post = world.rows<Post>().at(id); post.partner == partner) takeOutPartner(post);
+            if (Post& post = world.rows<Post>().at(id); post.partner == partner) takeOutPartner(world, post);
 }
 
 void unblock(World& world, int blocker, int blocked)

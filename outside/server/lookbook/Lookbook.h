@@ -204,7 +204,7 @@ Post& publish(World& world, Post post);
 // With the partner's post, whose owner may be told.
 const Post& publishGroupPhoto(World& world, int owner, Composition view, const Post& origin, int64_t now, bool tells);
 // It becomes a post of its owner alone.
-void takeOutPartner(Post& photo);
+void takeOutPartner(World& world, Post& photo);
 // With its messages.
 void removePost(World& world, int64_t id);
 // True when she likes it for the first time; only that earns a point.

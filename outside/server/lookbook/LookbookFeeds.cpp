@@ -184,13 +184,17 @@ void addToSave(Call& call, Save& save)
     save("lookbook_label", std::vector<int>()); // no screen lets her choose tags
 }
 
-// What a deleted player has posted and written goes with her, and nobody follows or blocks her any more.
+// What a deleted player has posted and written goes with her, she leaves all group photos, and nobody follows or blocks
+// her any more.
 void leaveLookbook(Call& call, Player& gone)
 {
     World& world = call.world;
     const Lookbook book = lookbookOf(gone);
     for (const int64_t post : book.posts) removePost(world, post);
-    std::vector<int64_t> messages;
+    std::vector<int64_t> messages, photos;
+    for (const auto& [id, post] : world.rows<Post>())
+        if (post.partner == gone.code) photos.push_back(id);
+    for (const int64_t photo : photos) takeOutPartner(world, world.rows<Post>().at(photo));
     for (const auto& [id, message] : world.rows<PostMessage>())
         if (message.writer == gone.code) messages.push_back(id);
     for (const int64_t message : messages) removeMessage(world, message);

@@ -104,8 +104,7 @@ int withdraw(Call& call)
     if (reasons.empty() || reasons.find_first_not_of("0123456789,") != reasons.npos) return Refused;
 
     Post& post = call.world.rows<Post>().at(found->id);
-    takeOutPartner(post);
-    Lookbook::remember(call.player().state<Lookbook>().photosLeft, post.id);
+    takeOutPartner(call.world, post);
 
     call.world.players.at(post.owner)
         .send({.kind = Mail::Game,

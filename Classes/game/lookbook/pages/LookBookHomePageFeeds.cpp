@@ -210,6 +210,9 @@ void LookBookHomePage::onPlayerBlocked(int playerId)
         if (feeds_[kind]) feeds_[kind]->removePostsOf(playerId);
     if (currentTab_ == LookBookPageTab::Hot)
         need<Node>("tag_list_empty_layer")->setVisible(currentList() && currentList()->getItemCount() == 0);
+    // She is in a photo there no more, and what she has written has gone.
+    if (diaryTab_ == DiaryTab::Looks) loadCurrentFeed();
+    if (diaryTab_ == DiaryTab::Messages) onGetMsgReq(0, true);
 }
 
 void LookBookHomePage::onDelLogBtnEvent(const LookBookLogInfo& post)
