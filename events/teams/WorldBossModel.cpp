@@ -86,6 +86,14 @@ void setRewardWaiting(int event, int isWaiting)
     GameManager::getInstance()->activityData.setActivityPlane(event, isWaiting, event_rules::MainCounter);
 }
 
+// The others may win while she dresses, or while she waits for her next attack.
+bool tellIfBeaten(int code, const Json*)
+{
+    constexpr int IsBeaten = 10;
+    if (code == IsBeaten) Events::get().dispatch("EVENT_WORLDBOSS_DIE");
+    return code == IsBeaten;
+}
+
 enum Deed { Attacked = 1, Refreshed = 2 };
 
 void track(int bossId, int amount, Deed deed)
@@ -237,6 +245,7 @@ void WorldBossModel::makeBossDeal(int index, const std::string& path, ValueMap p
         if (WorldBossInfo* listed = listedBoss(id)) book(*listed, reply);
     };
     deal.send = countsOnce(path, std::move(parameters), options);
+    deal.onRefused = tellIfBeaten;
     makeEventDeal(event_, std::move(deal));
 }
 
@@ -292,16 +301,11 @@ void WorldBossModel::sendAttackBoss(int bossId, int themeId, const ClothesSet& o
 {
     ValueMap parameters{{"bossid", bossId}, {"themeid", themeId}};
     outfit.printToValueMap(parameters);
-    const auto onRefused = [](int code, const Json*) {
-        constexpr int IsBeaten = 10;
-        if (code == IsBeaten) Events::get().dispatch("EVENT_WORLDBOSS_DIE");
-        return code == IsBeaten;
-    };
     const auto result = std::make_shared<LevelResultRecord>(LevelResultRecord{.levelId = bossId, .outfit = outfit});
     makeEventDeal(event_,
                   {.send = countsOnce("/attackboss", std::move(parameters), {.addStamina = true}),
                    .error = GameErrorCode::WorldBossAttack,
-                   .onRefused = onRefused,
+                   .onRefused = tellIfBeaten,
                    .book = [this, result](const Json& reply, Receipt& receipt) { bookAttack(reply, *result, receipt); },
                    .booksItems = true,
                    .onGranted = [result](const Receipt&) { showResult(*result); },

@@ -274,6 +274,25 @@ TEST_F(Boss, AnotherPlayerBeatsItWhileSheIsDressing)
     EXPECT_GT(letters.front().items.at(ItemId::Diamonds), 0);
 }
 
+TEST_F(Boss, AnotherPlayerBeatsItWhileSheRests)
+{
+    toBoss();
+    attack();
+    ASSERT_TRUE(reaches(GameNumber::WorldBossScene));
+    setDamage(secondAccount().code, static_cast<int>(HitPoints - Seeded));
+    const int diamonds = count(ItemId::Diamonds);
+    for (const char* button : {"ads_btn", "refresh_btn"}) {
+        tap(button);
+        EXPECT_TRUE(says("911028")) << button;
+        if (button == std::string("ads_btn")) closePopups();
+    }
+    EXPECT_EQ(count(ItemId::Diamonds), diamonds);
+    player.tap("button_001");
+    hearStory();
+    EXPECT_TRUE(player.find("claim_btn"));
+    expectBooksBalance();
+}
+
 TEST_F(Boss, WhatSheLacksIsToldAndNoFailureTrapsHer)
 {
     toBoss({.items = {{ItemId::Stamina, 5}, {ItemId::Diamonds, 2}}});

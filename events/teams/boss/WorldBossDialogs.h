@@ -29,6 +29,9 @@ public:
     static void showView(int bossIndex, PBase* scene);
 };
 
+// For "EVENT_WORLDBOSS_DIE": the others were quicker. From there she gets to the boss as it stands by now.
+void tellBossIsBeaten(PBase* scene);
+
 // --- the cooldown, on a screen with boss/cooldown.part ---
 
 // What is left of it and what ending it costs; hidden, and false, when none runs.

@@ -72,6 +72,7 @@ public:
         PBase::onEnter();
         for (const char* news : {"EVENT_WORLDBOSS_ONREFRESH", "EVENT_WORLDBOSS_ONWATCHAD"})
             listen(news, [this](Event&) { updateTime(); });
+        listen("EVENT_WORLDBOSS_DIE", [this](Event&) { tellBossIsBeaten(this); });
         listen("EVENT_WORLDBOSS_ONGETAWARD", [this](Event&) {
             need<Node>("claimed_icon")->setVisible(boss() && boss()->isReward == 1);
             need<Node>("new_tips_icon")->setVisible(model().bossAt(bossIndex_ + 1));

@@ -1,3 +1,5 @@
+#include "Classes/common/dialogs/CommonGameDialog.h"
+#include "Classes/common/dialogs/PopupDialog.h"
 #include "Classes/common/lists/Scrolling.h"
 #include "Classes/common/widgets/ItemMarks.h"
 #include "Classes/common/widgets/LabelScale9Layer.h"
@@ -83,6 +85,19 @@ private:
 } // namespace
 
 void WorldBossThemeView::showView(int bossIndex, PBase* scene) { openDialog<ThemeDialog>(scene, bossIndex); }
+
+void tellBossIsBeaten(PBase* scene)
+{
+    constexpr int IsBeaten = 1028;
+    const auto goBack = [](TipDialog* popup) {
+        popup->closeAndPlayCloseEffect();
+        WorldBossModel::getInstance()->sendGetInfo();
+    };
+    PopupDialog* popup = CommonGameDialog::createCommonTipsDialog(IsBeaten, scene, goBack);
+    if (!popup) return;
+    popup->need<QzSprite>("title_close")->setVisible(false); // there is nothing left to attack
+    popup->show(scene);
+}
 
 bool showBossCooldown(Screen& screen, int bossIndex)
 {

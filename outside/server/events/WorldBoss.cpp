@@ -211,7 +211,7 @@ int attack(Call& call, Fight& fight)
 // A cooldown that has run out on the way here costs nothing and changes nothing.
 int endCooldown(Call& call, Fight& fight)
 {
-    if (fight.state != Fighting) return NotNow;
+    if (fight.state != Fighting) return fight.state == Beaten ? IsBeaten : NotNow;
     const int price = priceOfWait(fight.cooldownAt(call.now));
     if (price > 0) {
         if (!call.player().pay(Diamonds, price, call.now)) return TooPoor;
@@ -227,6 +227,7 @@ int endCooldown(Call& call, Fight& fight)
 
 int watchVideo(Call& call, Fight& fight)
 {
+    if (fight.state == Beaten) return IsBeaten;
     if (fight.state != Fighting || fight.cooldownAt(call.now) == 0) return NotNow;
     if (fight.she.videos >= VideosForEachBoss) return DoneAlready;
     ++fight.she.videos;

@@ -46,10 +46,9 @@ public:
     bool isBuilt() const { return !cells_.empty(); }
     // 0 for none.
     int chosenId() const { return chosenId_; }
-
-private:
     void refresh();
 
+private:
     std::map<int, QzLayer*> cells_; // in the dialog
     int chosenId_ = 0;
 };

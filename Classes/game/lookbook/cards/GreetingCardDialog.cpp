@@ -28,6 +28,7 @@ public:
             write(name, "");
         writeWrapped(need<QzLayer>("look_nolook_label"));
         MoneyStrip().init(*this, scene);
+        listen("EVENT_LATE_ANSWER", [this](Event&) { MoneyStrip().refresh(*this), papers_.refresh(); });
         setDialogTouchRect("choose_popup");
 
         onTap("look_build_btn", [this] { buildLook(); });

@@ -47,6 +47,7 @@ bool GreetingCardScene::init()
     initLookLayer();
     createTemplateScroll();
     MoneyStrip().init(*this, this);
+    listen("EVENT_LATE_ANSWER", [this](Event&) { refreshTemplateScroll(), refreshMoneyLayer(); });
     return true;
 }
 

@@ -1,6 +1,4 @@
 // A room in which the outfit is an attack on a world boss.
-#include "Classes/common/dialogs/CommonGameDialog.h"
-#include "Classes/common/dialogs/PopupDialog.h"
 #include "Classes/game/scene/dressup/Room.h"
 #include "Classes/game/scene/figure/RoomModel.h"
 #include "Classes/game/util/items/ItemDataManager.h"
@@ -37,17 +35,7 @@ void Room::listenToBoss()
         const int former = std::exchange(theme, themeOf(m_taskId));
         if (former != theme) showBossTheme();
     });
-    listen("EVENT_WORLDBOSS_DIE", [this](Event&) {
-        constexpr int IsBeaten = 1028;
-        const auto goBack = [](TipDialog* popup) {
-            popup->closeAndPlayCloseEffect();
-            model().sendGetInfo();
-        };
-        PopupDialog* popup = CommonGameDialog::createCommonTipsDialog(IsBeaten, this, goBack);
-        if (!popup) return;
-        popup->need<QzSprite>("title_close")->setVisible(false); // there is nothing left to dress for
-        popup->show(this);
-    });
+    listen("EVENT_WORLDBOSS_DIE", [this](Event&) { tellBossIsBeaten(this); });
 }
 
 void Room::showBossTheme() { WorldBossThemeView::showView(model().indexOf(m_taskId), this); }
