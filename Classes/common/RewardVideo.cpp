@@ -27,10 +27,11 @@ void playRewardVideo(PBase* scene, const std::string& key, const std::string& so
     withAdvertisingConsent(scene, [scene, key, source] {
         scene->setVideoSource(source);
         QzUtils::setGetFreeUnlocked(key, false);
-        scene->showCoverLayer(true);
-        scene->scheduleOnce(
-            AwaitedRewardVideo, [scene](float) { scene->hideCoverLayer(); }, Patience);
-        QzUtils::playGetFreeRewardVideo(key);
+        if (QzUtils::playGetFreeRewardVideo(key)) {
+            scene->showCoverLayer(true);
+            scene->scheduleOnce(
+                AwaitedRewardVideo, [scene](float) { scene->hideCoverLayer(); }, Patience);
+        }
         BrightmereHelper::trackSingleEvent("ads", {"0", "3", source, "", ""});
     });
 }

@@ -148,8 +148,8 @@ public:
 
     // --- advertising, cross-promotion, rating (QzUtilsAds.cpp) ---
 
-    // A rewarded video unlocks its key when it was watched to the end.
-    static void playGetFreeRewardVideo(const std::string& key);
+    // A rewarded video unlocks its key when it was watched to the end. False when it is too soon to ask for another.
+    static bool playGetFreeRewardVideo(const std::string& key);
     static bool isGetFreeRewardVideoReady(const std::string& key);
     static void setGetFreeUnlocked(const std::string& key, bool unlocked);
     static bool isGetFreeUnlocked(const std::string& key);

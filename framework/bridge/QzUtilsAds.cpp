@@ -59,11 +59,12 @@ bool QzUtils::isAdsDisabled() { return adsDisabled; }
 
 // --- rewarded videos ---
 
-void QzUtils::playGetFreeRewardVideo(const std::string& key)
+bool QzUtils::playGetFreeRewardVideo(const std::string& key)
 {
-    if (!canClick("_playGetFree_", 2000)) return;
+    if (!canClick("_playGetFree_", 2000)) return false;
     lastWatched = key;
     callaction_void(51);
+    return true;
 }
 
 bool QzUtils::isGetFreeRewardVideoReady(const std::string& key)

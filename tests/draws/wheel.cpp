@@ -83,6 +83,20 @@ TEST_F(Wheel, AFilmClosedEarlyBuysNothingAndALostReplyCountsOnce)
     expectBooksStayBalanced();
 }
 
+TEST_F(Wheel, SheCantLeaveUntilHerFilmOpensOrFails)
+{
+    enter();
+    android.react(51, {{54, "", 0, 1}, {55, "", 0, 1.5}});
+    tap("roll", 0.5);
+    player.pressBack();
+    player.wait(3);
+    EXPECT_EQ(shown(), GameNumber::FreeSpin);
+    android.react(51, {{55}});
+    tap("roll", 1);
+    player.pressBack();
+    EXPECT_TRUE(reaches(GameNumber::ChapterMap));
+}
+
 TEST_F(Wheel, EachSlotStopsUnderThePointer)
 {
     OwnTables tables;

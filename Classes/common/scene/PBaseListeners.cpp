@@ -90,13 +90,20 @@ void PBase::defEnterEvent()
 
 void PBase::listenToAdvertising()
 {
-    listen("zvGetFreeStartedNotif", [this](Event&) {
+    const auto endWait = [this] {
+        if (!isScheduled(AwaitedRewardVideo)) return;
         unschedule(AwaitedRewardVideo);
         hideCoverLayer();
+    };
+    listen("zvGetFreeStartedNotif", [this, endWait](Event&) {
+        endWait();
         trackAdvertising("rewardedVideo", Started);
         m_adStartTime = GameQuestions::get().serverTime();
     });
-    listen("zvGetFreeClosedNotif", [this](Event&) { onGetFreeClosed(); });
+    listen("zvGetFreeClosedNotif", [this, endWait](Event&) {
+        endWait(); // it may have failed to open
+        onGetFreeClosed();
+    });
     listen("zvInterstitialStartedNotif", [this](Event&) {
         trackAdvertising("interstitial", Started);
         tellInterstitial(3);
