@@ -187,6 +187,12 @@ TEST_F(Entering, AnEventThatEndsOnScreenTakesNothingMore)
     EXPECT_TRUE(bookOf(code).posts.empty());
     EXPECT_EQ(model().enterCount, 0);
     go("done_button", GameNumber::LookBookEdit); // for everybody to see
+    press("lb_show_button");
+    press("diary_frame_ok_btn");
+    go("button_70040", GameNumber::LookBookHomePage);
+    player.pressBack();
+    player.wait(2);
+    EXPECT_NE(shown(), GameNumber::LBEventScene) << "where she would meet the ended event";
     expectBooksBalance();
 
     comeAgain();

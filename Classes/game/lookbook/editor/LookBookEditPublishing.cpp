@@ -158,7 +158,7 @@ void LookBookEdit::leaveAfterPublishing()
     // What led here is done with, too; but the map stays.
     scenes->popSceneEntry();
     if (scenes->lastEntry()) scenes->popSceneEntry();
-    if (eventId_ > 0 && scenes->lastEntry() && scenes->topSceneEntry()->number() == GameNumber::LBEventScene)
+    if (!isGroupPhoto_ && scenes->lastEntry() && scenes->topSceneEntry()->number() == GameNumber::LBEventScene)
         scenes->popSceneEntry();
     if (isGroupPhoto_) settlePhotoChoice(true);
     scenes->pushScene(GameNumber::LookBookHomePage, LookBookHomePageCommand::create(OwnPostsTab));
