@@ -36,7 +36,8 @@ public:
         if (!LBEventPage::init(scene, "lb_event_homepage",
                                {.top = {"homepage_title_label", "hall_of_fame", "lb_event_help_btn"},
                                 .bottom = {"button_10048", "button_10049"},
-                                .right = {"lb_event_help_btn"}}))
+                                .right = {"lb_event_help_btn"}},
+                               true))
             return false;
         onGuardedTap("hall_of_fame", [] { model().sendGetSponsorRank(); });
         onGuardedTap("i_enter_frame", [] { model().sendGetAttendedEvent(); });

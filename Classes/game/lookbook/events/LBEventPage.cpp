@@ -9,7 +9,7 @@
 #include "engine/graphics/View.h"
 #include "framework/layouts/QzLayerJson.h"
 
-bool LBEventPage::init(LBEventScene* scene, const std::string& layout, ScreenFit fit)
+bool LBEventPage::init(LBEventScene* scene, const std::string& layout, ScreenFit fit, bool isFull)
 {
     if (!QzLayer::init()) return false;
     scene_ = scene;
@@ -25,14 +25,23 @@ bool LBEventPage::init(LBEventScene* scene, const std::string& layout, ScreenFit
     fit.left.push_back("btn_back");
     fit.apply(*this, *scene);
     moveShadesToEdges(*this);
-    if (fit.areas.empty() && fit.centred.empty()) {
-        const float taken = shrinkBelowMargin(layout_, *scene);
-        for (const char* name : fit.top) shift(need<Node>(name), {0, taken});
-        shift(need<Node>("top_blackbg"), {0, taken / layout_->scale()});
-    }
+    if (isFull) shrinkWith(fit);
     showLayoutTexts();
     onGuardedTap("btn_back", [this] { runActionDelay(TurnDelay, [scene = scene_] { scene->backView(); }); });
     return true;
+}
+
+void LBEventPage::shrinkWith(const ScreenFit& fit)
+{
+    const float taken = shrinkBelowMargin(layout_, *scene_);
+    for (const char* name : fit.top) shift(need<Node>(name), {0, taken});
+    for (const char* name : fit.centred) {
+        Node* node = need<Node>(name);
+        const Size size = node->contentSize();
+        node->setContentSize({size.width, size.height + taken});
+        shift(node, {0, taken / 2});
+    }
+    shift(need<Node>("top_blackbg"), {0, taken / layout_->scale()});
 }
 
 void LBEventPage::onLeave()

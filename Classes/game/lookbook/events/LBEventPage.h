@@ -24,8 +24,9 @@ public:
     void onLeave() override;
 
 protected:
-    // A layout in "lookbook/lb_event/". The fit need not name the ribbon, the back button and the shades.
-    bool init(LBEventScene* scene, const std::string& layout, ScreenFit fit);
+    // A layout in "lookbook/lb_event/". The fit need not name the ribbon, the back button and the shades. A full one
+    // has no list that could make way for a margin.
+    bool init(LBEventScene* scene, const std::string& layout, ScreenFit fit, bool isFull = false);
 
     void onGuardedTap(const std::string& name, std::function<void()> action);
     void showHelp(const char* textId) const;
@@ -41,6 +42,8 @@ protected:
     LBEventScene* scene_ = nullptr; // parent
 
 private:
+    void shrinkWith(const ScreenFit& fit);
+
     QzLayerJson* layout_ = nullptr; // child
 };
 

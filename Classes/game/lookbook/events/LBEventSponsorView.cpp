@@ -40,7 +40,8 @@ public:
                                {.top = {"sponsor_title_label", "sponsor_help_btn"},
                                 .bottom = {"button_10048"},
                                 .right = {"sponsor_help_btn"},
-                                .centred = {"event_bg"}}))
+                                .centred = {"event_bg"}},
+                               true))
             return false;
         style_ = form.style;
         tag_ = form.tag;
