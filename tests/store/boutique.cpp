@@ -204,22 +204,22 @@ TEST_F(Boutique, WhatWasPaidLateHasLeftTheBagWhereverSheHasBeenMeanwhile)
 
 TEST_F(Boutique, AFullWardrobeIsToldInEveryShopBeforeAnythingIsSent)
 {
-    constexpr int Offer = 2205, Trousers = 340007;
-    arrive({.items = {{Gold, 9000}, {Lilac, 98}, {Trousers, 99}}});
+    constexpr int Boots = 380004, Offer = 2205, Trousers = 340007;
+    arrive({.items = {{Gold, 9000}, {Boots, 98}, {Trousers, 99}}});
     onServer([&](outside::Player& known) {
         known.state<outside::StoreRecord>().offers = {Offer};
         known.state<outside::StoreRecord>().offersUntil = now() + 3600;
     });
     ASSERT_TRUE(enterStore());
-    goTo(Dress);
-    putInBag(Lilac);
-    putInBag(Lilac);
+    goTo(Shoes);
+    putInBag(Boots);
+    putInBag(Boots);
     tap("general_shop_bag_btn");
     tap("button_40064", 0.3);
     EXPECT_TRUE(says("500556"));
     closePopups();
-    buy(Lilac);
-    EXPECT_EQ(count(Lilac), 99);
+    buy(Boots);
+    EXPECT_EQ(count(Boots), 99);
     player.wait(2);
 
     goTo(DressStoreType::Mystery);
