@@ -6,6 +6,8 @@
 #include "config/tables/Contests.h"
 #include "events/contests/ContestHelper.h"
 #include "events/contests/ContestRequests.h"
+#include "outside/server/events/Contests.h"
+#include "outside/server/events/Events.h"
 #include "outside/server/friends/Friends.h"
 #include "tests/event_teams/Teams.h"
 
@@ -207,6 +209,25 @@ TEST_F(Competition, APrizeThatSheHasNotClaimedComesByMailOnce)
     ASSERT_EQ(letters.size(), 1u);
     EXPECT_EQ(letters.front().items, (outside::Items{{ItemId::Gold, 400}, {ItemId::Diamonds, 10}}));
     EXPECT_TRUE(lettersCalled(letter, careful.code).empty() && lettersCalled(letter, absent.code).empty());
+}
+
+TEST_F(Competition, LaurelsThatComeAfterTheStallHasClosedAreSpentForHer)
+{
+    arrive({.day = 1});
+    wire::Player& she = secondAccount();
+    ASSERT_EQ(
+        she.askAnew("/comenroll", std::string(OfCup) + R"(,"hair":310001,"dress":320007,"head":390001,"comid":31011)"),
+        0);
+    servers.game.change([&](outside::World& world) {
+        world.rows<outside::ContestEntry>().at({31011, she.code}).para = 3000;
+        world.players.at(she.code).state<outside::EventProgress>().claims[3804][0] = 1; // she has the dress
+    });
+    passTime(8 * Day + Hour);
+    she.askAnew("/getrankcompetition", OfCup);
+    const auto letters = lettersCalled("The Laurel Cup is over", she.code);
+    ASSERT_EQ(letters.size(), 1u);
+    EXPECT_EQ(letters.front().items,
+              (outside::Items{{ItemId::Gold, 6600}, {ItemId::Diamonds, 150}, {3000002, 2}, {393801, 1}}));
 }
 
 TEST_F(Competition, EachOfTwoPagesKeepsItsOwnRanking)

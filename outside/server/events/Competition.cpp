@@ -1,4 +1,5 @@
 // The competition: while it runs, what players reach in contests adds up to one ranking.
+#include "config/EventRules.h"
 #include "config/tables/Contests.h"
 #include "config/tables/Events.h"
 #include "config/tables/Items.h"
@@ -12,6 +13,8 @@
 #include "outside/server/friends/Residents.h"
 
 #include <algorithm>
+#include <functional>
+#include <map>
 
 namespace outside {
 
@@ -147,6 +150,21 @@ int claimReward(Call& call)
     return Done;
 }
 
+// For a prize that comes after the event's stall has closed: instead of its tokens the wares that they would have paid
+// for there, the dearest first.
+Items withTokensSpent(const Call& call, const ActivityTemplate& event, Items prize)
+{
+    const auto purse = prize.extract(event.TokenType);
+    const auto slots = event_rules::slotsOf(event);
+    std::multimap<int, int, std::greater<>> wares; // by price
+    for (int id = 0; id < std::ssize(slots); ++id)
+        if (!std::as_const(call.player()).state<EventProgress>().hasClaimed(event.id(), id))
+            wares.emplace(slots[id].tokenCount, id);
+    for (int tokens = purse ? purse.mapped() : 0; const auto& [price, id] : wares)
+        if (price <= tokens) tokens -= price, add(prize, sumOf({slots[id].reward}));
+    return prize;
+}
+
 // What she hasn't claimed in the last hours of an event comes by mail.
 void sendPrizes(Call& call)
 {
@@ -156,7 +174,8 @@ void sendPrizes(Call& call)
         const Ranking ranking = rankingOf(call, *event);
         const Placed* she = ranking.of(call.player().code);
         if (const RankRewardTemplate* tier = she ? tierOf(tiers(), ranking, *she) : nullptr)
-            mailRankReward(call, call.content.get<Settings>("teams.json").letter, *event, she->rank, rewardsOf(*tier));
+            mailRankReward(call, call.content.get<Settings>("teams.json").letter, *event, she->rank,
+                           withTokensSpent(call, *event, rewardsOf(*tier)));
     }
 }
 
