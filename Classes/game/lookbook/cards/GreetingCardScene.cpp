@@ -47,6 +47,7 @@ bool GreetingCardScene::init()
     initLookLayer();
     createTemplateScroll();
     MoneyStrip().init(*this, this);
+    listen("99TopItemUpdate", [this](Event&) { refreshMoneyLayer(); });
     listen("EVENT_LATE_ANSWER", [this](Event&) { refreshTemplateScroll(), refreshMoneyLayer(); });
     return true;
 }
