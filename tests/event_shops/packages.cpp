@@ -2,6 +2,8 @@
 #include "Classes/common/scene/PBase.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/scene/purchases/PackagePurchase.h"
+#include "Classes/game/util/items/ItemDataManager.h"
+#include "Classes/game/util/items/ItemRecords.h"
 #include "Classes/game/util/purchases/IapGiftPackageManager.h"
 #include "config/tables/Purchases.h"
 #include "engine/core/Events.h"
@@ -386,10 +388,14 @@ TEST_F(OnATablet, ACouponLowersThePriceOfThePassAndIsUsedUp)
 
 TEST_F(EventPackages, SheIsAskedForNoMoreThanThePassCostsInItsDialog)
 {
-    arrive({.items = {{73601, 1}}, .day = 29});
+    constexpr int Coupon = 73601;
+    arrive({.items = {{Coupon, 1}}, .day = 29});
+    auto* coupon = dynamic_cast<CouponItem*>(ItemDataManager::getInstance()->getItemById(Coupon));
+    ASSERT_TRUE(coupon);
+    coupon->durationHours = 28 * 24; // it usually lasts as long as the pass
     visit(Pass);
     tap("pass_icon");
-    passTime(Day); // the coupon's last one
+    passTime(Day);
     tap("purchase_btn");
     EXPECT_TRUE(says("400006"));
     EXPECT_EQ(sent("/preparecashbuy"), 0u);

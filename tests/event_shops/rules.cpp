@@ -1,7 +1,9 @@
 // What the server refuses when it is asked without a client.
+#include "config/tables/Purchases.h"
 #include "outside/server/events/EventShops.h"
 #include "outside/server/shops/Purchases.h"
 #include "tests/event_shops/Customer.h"
+#include "tests/support/OtherTables.h"
 #include "tests/support/Wire.h"
 
 namespace {
@@ -136,8 +138,16 @@ TEST_F(ShopRules, PackagesGoByTheirEvents)
     expectRefused({prepare(103602, "midnight", 2)});
     buyOnly(103621);
     passTime(28 * Day);
-    expectRefused({prepare(103601, "sunrise", 5), prepare(103604, "golden_pass_coupon", 9),
-                   prepare(103604, "golden_pass", 0), giftBuy(103611, "103621;103623", 9)});
+    expectRefused(
+        {prepare(103601, "sunrise", 5), prepare(103604, "golden_pass_coupon", 0), giftBuy(103611, "103621;103623", 9)});
+    {
+        constexpr int WinterCoupon = 72701; // it has run out
+        OtherTables tables;
+        tables.set<CouponTemplate>(
+            {{.Key = std::to_string(WinterCoupon), .iapId = "golden_pass_coupon", .packId = 103604}});
+        change([=, this](outside::Player& ann) { ann.change(WinterCoupon, 1, now()); });
+        expectRefused({prepare(103604, "golden_pass_coupon", 9), prepare(103604, "golden_pass", 0)});
+    }
     passTime(14 * Day);
     expectRefused({prepare(103604, "golden_pass", 5)});
 }
