@@ -283,11 +283,11 @@ TEST_F(Boutique, AFilterHoldsInEveryCategoryUntilItIsLifted)
     tap("button_40145", 1);
     EXPECT_TRUE(player.find(good(Lilac)));
     EXPECT_FALSE(player.find(good(Coral)));
-    goTo(Hair);
+    goTo(Bag);
     EXPECT_TRUE(player.sees("Nothing suits your filter."));
     player.takePicture("store-filtered");
     tap("fliter_btn");
-    EXPECT_TRUE(player.find(good(310007)));
+    EXPECT_TRUE(player.find(good(460001)));
     EXPECT_TRUE(player.sees("Filter"));
 }
 
