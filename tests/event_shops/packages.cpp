@@ -317,26 +317,28 @@ TEST_F(EventPackages, ASingleOutfitClosesTheBundleAndTheBundleBothSingles)
 
 TEST_F(EventPackages, TasksClimbThePassWhosePaidTiersNeedItsPurchase)
 {
-    arrive({.items = {{Gold, 0}, {Diamonds, 0}}, .day = 3});
+    arrive({.items = {{Gold, 0}, {Diamonds, 0}}, .day = 3, .prepare = [](outside::Player& known) {
+                known.state<outside::EventProgress>().add(Pass, 45);
+            }});
     player.wait(1);
     player.takePicture("event-shops-pass-button");
     tap("event_map_button");
     ASSERT_TRUE(reaches(GameNumber::ActivityScene));
     player.wait(0.5);
-    tapIn("tier_1", "free_reward_layer");
+    tapIn("tier_2", "free_reward_layer");
     closePopups();
     clearLevel(101);
     tap("pass_point_add");
     tapIn("task_entry_layer_2", "button_40012");
     closePopups();
-    EXPECT_EQ(player.read("pass_point_label"), "15");
+    EXPECT_EQ(player.read("pass_point_label"), "60");
     tapIn("tier_1", "pass_reward_layer");
     closePopups();
     EXPECT_EQ(sent("/rcvactivityreward"), 0u);
 
     const int gold = count(Gold), diamonds = count(Diamonds);
     Tracked tracked(servers.journal);
-    tapIn("tier_1", "free_reward_layer");
+    tapIn("tier_2", "free_reward_layer");
     takeRewards();
     EXPECT_EQ(count(Gold), gold + 300);
     player.takePicture("event-shops-pass");
@@ -350,14 +352,14 @@ TEST_F(EventPackages, TasksClimbThePassWhosePaidTiersNeedItsPurchase)
     EXPECT_EQ(count(Diamonds), diamonds + 30);
     EXPECT_EQ(
         tracked.take({"pass", "activityReward"}),
-        (Tracked::Events{"pass 0 1 0", "activityReward 3611 1", "pass 100000 1 1", "activityReward 3611 100001"}));
+        (Tracked::Events{"pass 1 2 0", "activityReward 3611 2", "pass 100000 2 1", "activityReward 3611 100001"}));
     expectBooksBalance();
 
     comeAgain();
     visit(Pass);
     EXPECT_TRUE(player.find("pass_activated_icon"));
     EXPECT_TRUE(showsIn("tier_1", "pass_item_claimed_icon"));
-    EXPECT_FALSE(showsIn("tier_2", "pass_item_claim_reddot"));
+    EXPECT_FALSE(showsIn("tier_3", "pass_item_claim_reddot"));
 }
 
 class OnATablet : public Customer {
@@ -370,7 +372,7 @@ TEST_F(OnATablet, ACouponLowersThePriceOfThePassAndIsUsedUp)
     constexpr int Coupon = 73601;
     arrive({.day = 3, .prepare = [](outside::Player& known) { known.state<outside::EventProgress>().add(Pass, 60); }});
     visit(Pass);
-    tapIn("tier_2", "free_reward_layer");
+    tapIn("tier_1", "free_reward_layer");
     takeRewards();
     EXPECT_TRUE(player.find("pass_coupon_hint_img"));
     tap("pass_icon");
