@@ -61,6 +61,7 @@ TEST_F(Ways, EachKindLeadsWhereItShould)
              {{400001, LevelReward3, 101}, GameNumber::ChapterMap}, // needs rank S, and she has A
              {.way = {480001, LevelReward1, 102}, .cleared = 102},
              {.way = {310006, LevelReward1, 201}, .tip = "Level 2-1 isn't open yet."},
+             {.way = {353301, LevelReward1, 10101}, .tip = "Master level 1-1 isn't open yet."},
              {{20001, OneTimeReward, 104}, GameNumber::ChapterMap},
              {.way = {20001, OneTimeReward, 103}, .tip = "You've already had the present of level 1-3."},
              {.way = {20001, OneTimeReward, 302}, .tip = "The chapter of level 3-2 isn't open yet."},

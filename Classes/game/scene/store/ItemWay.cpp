@@ -116,7 +116,7 @@ Destination toLevel(const ItemWay& way)
     const int level = way.value;
     if (ChapterConfigHelper::isChapterOpen(level / 100, true) != ChapterConfigHelper::Open ||
         !TaskConfigHelper::isCanInTask(level))
-        return levelTip("1309", level);
+        return levelTip(TaskConfigHelper::isAdvancedTask(level) ? "7122005" : "1309", level);
     return way.allowsFastClear() ? Destination{.levelToClear = level} : toMap(ChapterMapCommand::OpenLevel, level);
 }
 
