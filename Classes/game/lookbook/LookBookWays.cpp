@@ -70,6 +70,13 @@ void writeWrapped(QzLayer* placeholder)
         ->setHAlign(HAlign::Center);
 }
 
+std::optional<std::string> writtenBehind(std::string_view prefix, const std::string& text)
+{
+    for (const std::string_view start : {prefix, prefix.substr(0, prefix.rfind(':'))})
+        if (text.starts_with(start)) return text.substr(start.size());
+    return std::nullopt;
+}
+
 gxlib::GXEditBox* putEditBox(QzLayer* placeholder, int maxLength)
 {
     using Box = gxlib::GXEditBox;

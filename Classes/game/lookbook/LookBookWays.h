@@ -4,6 +4,7 @@
 
 #include <functional>
 #include <map>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -40,6 +41,9 @@ void showEventIsOver(PBase* scene, std::function<void()> then);
 // --- writing ---
 
 constexpr int LongestLookBookMessage = 80;
+// What she has written behind "Reply Ivy:", which may have lost its colon to one backspace too many. None if she has
+// changed more of it.
+std::optional<std::string> writtenBehind(std::string_view prefix, const std::string& text);
 
 // The words that the layout has for this label, in as many lines as its width asks for.
 void writeWrapped(QzLayer* placeholder);

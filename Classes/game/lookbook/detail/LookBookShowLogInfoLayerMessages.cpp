@@ -137,11 +137,11 @@ void LookBookShowLogInfoLayer::onSendMessageButtonEvent()
 {
     playButtonEffect();
     const std::string &written = messageBox_->getText(), prefix = prefixFor(replyPlayerName_);
+    // Who has deleted into the name answers nobody.
+    const auto answer = replyPlayerId_ > 0 ? writtenBehind(prefix, written) : std::nullopt;
     Message message;
-    message.messageText = written;
-    // Who has deleted into the prefix answers nobody.
-    if (replyPlayerId_ > 0 && written.starts_with(prefix)) {
-        message.messageText = written.substr(prefix.size());
+    message.messageText = answer.value_or(written);
+    if (answer) {
         message.addresseeId = replyPlayerId_;
         message.addresseeName = replyPlayerName_;
     }

@@ -43,5 +43,5 @@ void LookBookPageBase::editBoxTextChanged(gxlib::GXEditBox*, const std::string& 
 std::string LookBookPageBase::writtenMessage() const
 {
     const std::string& text = msgInputBox->getText();
-    return text.starts_with(msgPrefix) ? text.substr(msgPrefix.size()) : text;
+    return writtenBehind(msgPrefix, text).value_or(text);
 }
