@@ -41,9 +41,9 @@ void showResult(const std::shared_ptr<const LevelResultRecord>& result)
 
 } // namespace
 
-void TransformationActivityModel::sendGetInfo(bool refreshView)
+void TransformationActivityModel::sendGetInfo(bool refreshView, std::function<void()> then)
 {
-    const auto onInfo = [this, refreshView](const engine::Json& reply) {
+    const auto onInfo = [this, refreshView, then = std::move(then)](const engine::Json& reply) {
         answeredAt_ = ScheduleManager::getServerTime();
         if (const engine::Json* state = reply.find("reform")) {
             totalScore = bounded::amount(state->getInt("total_score"));
@@ -55,6 +55,7 @@ void TransformationActivityModel::sendGetInfo(bool refreshView)
         if (const engine::Json& outfit = reply.get("collocation"); outfit.size() > 0)
             NetworkDataHelper::parseClothesSet(outfit, collocation);
         if (refreshView) engine::Events::get().dispatch("EVENT_TRANSFORMATION_REFRESHVIEW");
+        if (then) then();
     };
     NetworkData options = EventQuestionOptions;
     options.zeroTimestamp = true;
@@ -62,9 +63,9 @@ void TransformationActivityModel::sendGetInfo(bool refreshView)
     sendEventRequest("/openactivityrefrom", {}, GameErrorCode::TransformationInfo, onInfo, options);
 }
 
-void TransformationActivityModel::askAgain()
+void TransformationActivityModel::askAgain(std::function<void()> then)
 {
-    if (ActivityHelper::isOpen(ActivityType::Transformation)) sendGetInfo(true);
+    if (ActivityHelper::isOpen(ActivityType::Transformation)) sendGetInfo(true, std::move(then));
 }
 
 bool TransformationActivityModel::isOfToday() const { return !ScheduleManager::mayDayHaveTurnedSince(answeredAt_); }

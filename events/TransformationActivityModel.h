@@ -4,6 +4,7 @@
 #include "events/ActivityAwardInfo.h"
 #include "framework/Singleton.h"
 
+#include <functional>
 #include <optional>
 
 struct ActivityTemplate;
@@ -21,9 +22,9 @@ public:
     ClothesSet collocation; // the outfit that the server keeps
 
     // With the flag on, the screen waits, and "EVENT_TRANSFORMATION_REFRESHVIEW" says that the answer is there.
-    void sendGetInfo(bool refreshView);
+    void sendGetInfo(bool refreshView, std::function<void()> then = {});
     // There may be other attempts and another theme than it knows of: asks for them, unless the event is over.
-    void askAgain();
+    void askAgain(std::function<void()> then = {});
     // False when a new day may have come since the last answer.
     bool isOfToday() const;
     // One more attempt, for diamonds. The same event tells of it.

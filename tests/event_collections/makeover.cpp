@@ -171,6 +171,12 @@ TEST_F(Makeover, TheThemeThatShowsIsTheOneThatIsJudgedWhenTheDayTurns)
     player.wait(1);
     EXPECT_NE(model().curThemes, first);
     EXPECT_TRUE(player.find("theme_" + std::to_string(model().curThemes)));
+
+    nextDay();
+    player.wait(0.5);
+    closePopups();
+    tap("submit_button");
+    EXPECT_EQ(sent("/challenges"), 1u) << "she has seen the theme, though it was told just after midnight";
 }
 
 TEST_F(Makeover, AfterItsEndNoOutfitIsSent)

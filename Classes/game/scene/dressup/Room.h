@@ -121,7 +121,9 @@ private:
     void listenToMakeover();
     void showMakeoverTheme();
     void wearBestMakeover();
+    // Once it is sure that she has seen the theme of the day.
     void submitMakeover();
+    void sendMakeover();
 
     RoomCommand* presentCommand() const;
     // For whoever comes back from another scene.

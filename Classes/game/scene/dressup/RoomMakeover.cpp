@@ -47,7 +47,14 @@ void Room::wearBestMakeover()
 void Room::submitMakeover()
 {
     if (!isStillOpen(this, ActivityTemplate::get(m_activityTaskId))) return;
-    if (!model().isOfToday()) return model().askAgain();
+    if (model().isOfToday()) return sendMakeover();
+    model().askAgain(whileShown([this, theme = model().curThemes] {
+        if (theme == model().curThemes) sendMakeover();
+    }));
+}
+
+void Room::sendMakeover()
+{
     if (model().times < 1) return tell("2592");
     if (ItemDataManager::getInstance()->getItemCountById(ItemId::Stamina) < makeover_rules::StaminaCost) {
         keepOutfit();
