@@ -2,6 +2,7 @@
 
 #include "Classes/game/lookbook/LookBookVisit.h"
 #include "Classes/game/scene/dressup/menu/RoomScrollItem.h"
+#include "Classes/game/scene/dressup/menu/RoomScrollLayer.h"
 #include "Classes/game/util/guides/GuideModel.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "config/tables/General.h"
@@ -256,7 +257,8 @@ TEST_F(Friends, SheLooksAtAnOutfitKeepsAFavouriteAndSaysGoodbye)
         [](outside::Player& tilly) {
             tilly.name = "Ti&lt;y";
             tilly.greeting = "<size:90>\nHi";
-            tilly.image.worn = {{31, 310002}, {32, 320007}, {38, 389999}};
+            tilly.image.worn = {{31, 310002}, {32, 320007}, {38, 389999}, {51, 510001}};
+            tilly.image.makeup = 2;
         },
         Tilly);
     passTime(301);
@@ -270,6 +272,9 @@ TEST_F(Friends, SheLooksAtAnOutfitKeepsAFavouriteAndSaysGoodbye)
     player.tap("detail_button");
     settle();
     EXPECT_TRUE(player.sees("Strawberry Pinafore") && player.sees("Garden Braids"));
+    const auto* pieces = dynamic_cast<RoomScrollLayer*>(player.find("menu_scroll_rect")->children()[0].get());
+    const Node* face = pieces->getRoomItemByItemId(ClothesSet::defaultMakeup)->findByName("icon");
+    EXPECT_THAT(dynamic_cast<const QzSprite*>(face)->getSpriteFileName(), testing::EndsWith("_02.png"));
     Node* heart = player.find("favorite_btn");
     const int piece = dynamic_cast<RoomScrollItem*>(heart->parent()->parent())->itemId();
     player.tap(heart);

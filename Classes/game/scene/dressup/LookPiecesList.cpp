@@ -31,7 +31,14 @@ bool LookPiecesList::init(PBase* scene, QzLayer* entry, Node* place)
     return true;
 }
 
-void LookPiecesList::showLook(const ClothesSet& look) { showPieces(look.itemIds(), ItemSortMethod::ByStar); }
+void LookPiecesList::showLook(const ClothesSet& look)
+{
+    showPieces(look.itemIds(), ItemSortMethod::ByStar);
+    for (const auto& [itemId, variant] : {std::pair(ClothesSet::defaultHair, look.hairType),
+                                          {ClothesSet::defaultDress, look.dressType},
+                                          {ClothesSet::defaultMakeup, look.makeupType}})
+        if (RoomScrollItem* piece = getRoomItemByItemId(itemId)) piece->setVariant(std::max(variant, 1));
+}
 
 void LookPiecesList::showPieces(const std::vector<int>& itemIds, ItemSortMethod order)
 {

@@ -59,7 +59,7 @@ void RoomScrollItem::showIcon()
     if (const std::string path = iconPath(); !path.empty())
         icon->loadSpriteTexture(path, false);
     else
-        PBase::initItemIcon(icon, item_);
+        PBase::initItemIcon(icon, item_, variant_);
 }
 
 std::string RoomScrollItem::iconPath() const { return {}; }

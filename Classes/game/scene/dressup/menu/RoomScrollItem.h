@@ -40,6 +40,8 @@ public:
     // The level suggests it and the player lacks it, but can buy it right here.
     void setNeedBuy(bool needBuy) { setMark(needBuy_, needBuy); }
     bool isNeedBuy() const { return needBuy_; }
+    // Which of them a default hair, dress or face is, on somebody else than the player. Before the view is built.
+    void setVariant(int variant) { variant_ = variant; }
     // For lists with clothes of all kinds.
     void setShowCategory(bool show) { setMark(showsCategory_, show); }
 
@@ -75,7 +77,7 @@ private:
     Ref<QzLayer> templateView_;
     QzLayer* view_ = nullptr; // child
     ItemBase* item_ = nullptr;
-    int index_ = 0;
+    int index_ = 0, variant_ = 0;
 };
 
 // Clothes: the two strongest styles, a heart for favourites, the category.
