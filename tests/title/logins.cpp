@@ -151,8 +151,10 @@ TEST_F(Logins, NothingOfOnePlayerIsLeftForTheNext)
     chooseLook();
     ItemDataManager::getInstance()->setItemCountById(Dress, 1);
     AudioHelper::getInstance()->setGameVoiceMute(true);
+    const int time = ScheduleManager::getServerTime();
     Events::get().dispatch("zvServerLogout", std::string("Other Device Login"));
     player.wait(1);
+    EXPECT_NEAR(ScheduleManager::getServerTime(), time, 2) << "the map still counts down";
     ItemDataManager::getInstance()->setItemCountById(Late, 1); // by a reply that was on its way
     player.waitFor("logout_btn", 30);
     closeNews();

@@ -12,6 +12,7 @@
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "Classes/game/util/updates/VersionManager.h"
+#include "engine/core/Clock.h"
 #include "engine/core/Director.h"
 #include "engine/core/Scheduler.h"
 #include "engine/core/Touch.h"
@@ -113,7 +114,11 @@ void PBase::endSession(float delay, const std::string& reason)
         m_instance->hideCoverLayer(); // of a request that nobody answers any more
         if (!word.empty()) m_instance->showTextTip(std::exchange(word, {}));
     }
+    const bool knowsTime = ScheduleManager::getInstance()->isServerTimeSet();
+    const int now = ScheduleManager::getServerTime();
     logout();
+    // The scene stays for a moment, and what it counts down goes on.
+    if (knowsTime) ScheduleManager::getInstance()->setServerTime(now, static_cast<int>(Clock::uptime()));
     Scheduler::get().runLater(delay, [word] { showTitle(word); });
 }
 
