@@ -327,6 +327,15 @@ TEST_F(Feeds, WithoutItsCountersThePageOffersToTryAgain)
     player.wait(0.5);
     press("button_001");
     EXPECT_TRUE(player.waitUntil([] { return list() != nullptr; }));
+
+    // Her own looks haven't come, either.
+    refuseNext("/lbgetselflogs", 9);
+    press("tab_diary_layer");
+    const std::size_t asked = sent("/lbgetselflogs");
+    press("tab_diary_layer");
+    EXPECT_EQ(sent("/lbgetselflogs"), asked + 1);
+    press("tab_diary_layer");
+    EXPECT_EQ(sent("/lbgetselflogs"), asked + 1);
 }
 
 class FeedsOnOtherScreens : public Feeds, public testing::WithParamInterface<Size> {

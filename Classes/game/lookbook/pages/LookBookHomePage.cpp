@@ -204,7 +204,7 @@ void LookBookHomePage::initTabs()
             const bool leavesFollowed = tab == Tab::Hot && hotShowType_ != HotPosts;
             if (leavesFollowed) chooseFeed(HotPosts);
             if (tab == Tab::Diary) refreshCounters();
-            changeView(tab, leavesFollowed);
+            changeView(tab, leavesFollowed || (tab == Tab::Diary && diaryTab_ == DiaryTab::None));
         })->noClickMoveEffect();
     }
     onTap("tab_comingsoon_layer", [this] { tell("700317"); });
@@ -261,6 +261,14 @@ void LookBookHomePage::onDiaryLayerTabEvent(DiaryTab tab)
     if (tab == DiaryTab::Looks) return loadCurrentFeed();
     showColumnSwitch(-1);
     tab == DiaryTab::Messages ? onGetMsgReq(0, true) : setNotifyScrollView();
+}
+
+Refusals LookBookHomePage::diaryRefusals(GameErrorCode error)
+{
+    return {.error = error, .onFailed = [this](int) {
+                diaryTab_ = DiaryTab::None;
+                return false;
+            }};
 }
 
 // --- the buttons that lead elsewhere ---

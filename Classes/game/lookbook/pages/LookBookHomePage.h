@@ -6,6 +6,7 @@ class LookBookMessageItem;
 class LookBookNotifyItem;
 struct LookBookMessageStruct;
 struct LookBookNotifyStruct;
+struct Refusals;
 
 // Welcome recommends players. It takes the place of the followed posts while she follows nobody.
 enum class LookBookPageTab : int { None = 0, Hot = 1, Diary = 2, ComingSoon = 3, Welcome = 4 };
@@ -52,6 +53,8 @@ private:
     void refreshSlotTipsLayerView();
     void showTemplateView();
     void onDiaryLayerTabEvent(DiaryTab tab);
+    // What hasn't come is asked for again when she chooses its tab once more.
+    Refusals diaryRefusals(GameErrorCode error);
 
     // --- (LookBookHomePageFeeds.cpp) ---
 

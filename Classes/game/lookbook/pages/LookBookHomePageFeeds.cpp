@@ -185,7 +185,8 @@ void LookBookHomePage::onGetSelfItemsReq()
         need<Node>("diary_list_empty_layer")->setVisible(posts.empty());
         executeEnterInfo();
     };
-    NetworkDataHelper::lbGetSelfLogsReq(getPlayerId(), awaitReply(this, {GameErrorCode::PlayersPosts}, show));
+    NetworkDataHelper::lbGetSelfLogsReq(getPlayerId(),
+                                        awaitReply(this, diaryRefusals(GameErrorCode::PlayersPosts), show));
 }
 
 // --- following, blocking and deleting ---

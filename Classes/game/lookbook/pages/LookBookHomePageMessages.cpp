@@ -42,9 +42,9 @@ void LookBookHomePage::initMessages()
 
 void LookBookHomePage::onGetMsgReq(int index, bool reload)
 {
-    const ReplyCallback reply = awaitReply(this, {GameErrorCode::MessageBoard}, [this, reload](const Json& data) {
-        showMessages(data.get("msgs"), reload);
-    });
+    const ReplyCallback reply =
+        awaitReply(this, diaryRefusals(GameErrorCode::MessageBoard),
+                   [this, reload](const Json& data) { showMessages(data.get("msgs"), reload); });
     showMastLayer(19999, {0, 0, 0, 130});
     NetworkDataHelper::lbGetMessagesReq(getPlayerId(), index, whileShown([this, reply](int code, const Json* data) {
                                             hideMastLayer();
