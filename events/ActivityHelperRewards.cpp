@@ -1,5 +1,6 @@
 // Which rewards an event has, which of them can be claimed, and whether that is worth a red dot.
 #include "Classes/game/util/items/ItemDataManager.h"
+#include "Classes/game/util/levels/TaskConfigHelper.h"
 #include "Classes/game/util/net/ScheduleManager.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "config/RechargeBundles.h"
@@ -253,7 +254,7 @@ bool hasSomethingToDo(const Event& event)
     case RecycleShop:
         return engine::UserDefaults::getInt(ActivityHelper::recycleShopSeenKey(id)) == 0;
     case AnniversaryReview:
-        return model().anniversaryStatus == 0;
+        return model().anniversaryStatus == 0 && TaskConfigHelper::isCanInTask(leadingInt(event.Para));
     default:
         return false;
     }

@@ -1,3 +1,5 @@
+#include "config/tables/Events.h"
+#include "events/ActivityHelper.h"
 #include "events/ActivityModel.h"
 #include "outside/server/events/Contests.h"
 #include "outside/server/friends/Friends.h"
@@ -108,6 +110,7 @@ TEST_F(Review, WaitsForItsLevelAndPaysOnce)
     arrive({.cleared = 104});
     openEvent(Album);
     EXPECT_FALSE(player.find("tips01_layer"));
+    EXPECT_FALSE(ActivityHelper::isHaveCanGetActivityReward(&ActivityTemplate::get(Album)));
     player.takePicture("stories-album-locked");
     player.tap("tips03_goto_icon");
     EXPECT_TRUE(reaches(GameNumber::ChapterMap));
