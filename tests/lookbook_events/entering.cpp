@@ -275,6 +275,11 @@ TEST_F(Entering, EventsThatBeginWhileSheIsHereHaveVotes)
     });
     voteOn(1);
     EXPECT_TRUE(player.sees(text(700145)));
+    backToMap();
+    openEvents();
+    openEvent("Just begun");
+    EXPECT_TRUE(player.find("event_look_empty_layer"));
+    EXPECT_EQ(player.read("event_participant_label"), "0");
 
     backToMap();
     openLookbook();

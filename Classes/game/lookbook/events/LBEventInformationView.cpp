@@ -111,6 +111,8 @@ private:
 
         const bool hasGrown = lookList_->append(entries);
         need<Node>("event_look_empty_layer")->setVisible(lookList_->getItemCount() == 0);
+        // There may be some that a block hides.
+        if (lookList_->getItemCount() == 0) write("event_participant_label", "0");
         if (hasGrown || lookList_->getItemCount() == 0) return;
         scene_->tell("700051");
         lookList_->endReachedCallback = nullptr;
