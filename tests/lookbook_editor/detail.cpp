@@ -67,35 +67,36 @@ TEST_F(Detail, SheReadsWritesAnswersAndDeletes)
     press("diary_message_send_btn");
     EXPECT_TRUE(shows(words));
 
-    for (const bool keepsPrefix : {true, false}) {
-        press(messages()[keepsPrefix ? 1 : 2], "diary_message_withdraw_btn");
+    // One backspace too many still leaves an answer.
+    for (std::size_t hers = 1; const std::string kept : {"Reply <br/>\"Ann\":", "Reply <br/>\"Ann\"", ""}) {
+        press(messages()[hers++], "diary_message_withdraw_btn");
         ASSERT_EQ(typed(), "Reply <br/>\"Ann\":");
-        send((keepsPrefix ? typed() : "") + "A rather long answer");
+        send(kept + "A rather long answer");
         EXPECT_EQ(messages()[0]->message.messageText, "A rather long answer");
-        EXPECT_EQ(messages()[0]->message.addresseeId, keepsPrefix ? ann.code : 0);
+        EXPECT_EQ(messages()[0]->message.addresseeId, kept.empty() ? 0 : ann.code);
     }
     player.wait(3);
     player.takePicture("detail-messages");
     press(messages()[0], "diary_message_delete_btn");
     ASSERT_EQ(messages().size(), 10u);
     EXPECT_EQ(messages()[0]->message.addresseeId, ann.code);
-    ASSERT_EQ(messages()[1]->message.messageText, words);
+    ASSERT_EQ(messages()[2]->message.messageText, words);
     servers.game.change(
-        [id = std::stoi(messages()[1]->message.msgId)](outside::World& world) { outside::removeMessage(world, id); });
-    press(messages()[1], "diary_message_delete_btn");
-    EXPECT_EQ(messages()[1]->message.messageText, "Number 12") << "Ann has deleted it just before";
+        [id = std::stoi(messages()[2]->message.msgId)](outside::World& world) { outside::removeMessage(world, id); });
+    press(messages()[2], "diary_message_delete_btn");
+    EXPECT_EQ(messages()[2]->message.messageText, "Number 12") << "Ann has deleted it just before";
 
     auto* board = dynamic_cast<QzCellList*>(player.find("message_list"));
     board->scrollToItemByIndex(9);
     player.drag(Vec2{384, 200}, {384, 600}, 1);
     player.wait(1);
-    ASSERT_EQ(messages().size(), 14u);
+    ASSERT_EQ(messages().size(), 15u);
     EXPECT_EQ(messages().back()->message.messageText, "Number 0");
     player.pressBack();
     player.wait(0.6);
     EXPECT_FALSE(player.find("message_list"));
     ASSERT_TRUE(player.find("post_detail"));
-    EXPECT_EQ(player.read("comment_icon_comment_count"), "14");
+    EXPECT_EQ(player.read("comment_icon_comment_count"), "15");
     expectBooksBalance();
 }
 
@@ -147,11 +148,14 @@ TEST_F(Detail, SheGivesAllThreePresents)
     wire::Player& ann = secondAccount();
     std::vector<std::string> posts;
     for (int i = 0; i < 5; ++i) posts.push_back(publish(ann.code, viewOf("For presents"), 10 + i));
+    openLookbook();
+    openPost(posts[0]);
     servers.game.change([&](outside::World& world) {
         for (int i = 0; i < 3; ++i) outside::like(world, world.players.at(Hazel + i), std::stoi(posts[0]), now() - i);
     });
-    openLookbook();
-    openPost(posts[0]);
+    press("comment_icon_present01_icon");
+    press("title_close");
+    EXPECT_EQ(player.read("comment_icon_like_count"), "3") << "the look below has heard of them";
     press("comment_icon_present01_icon");
     EXPECT_EQ(player.read("mine_pre_01_owned_count_label"), "3/3");
     expectCountsOnce("/lbgiveproperty", [this] { give(1); });

@@ -90,6 +90,7 @@ void LookBookCommentDialog::reload(const Json& json, int eventId)
         row->setVisitBtnEvent([this, giver] { playButtonEffect(), page_->onVisitPlayer(giver); });
     }
     initPreLayerData();
+    page_->updateLogAttributeView(post_); // others go on reacting to an open look
 }
 
 void LookBookCommentDialog::initPreLayerData()
