@@ -13,6 +13,7 @@
 #include "Classes/game/util/net/Deal.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/text/TextHelper.h"
+#include "engine/core/Events.h"
 #include "framework/nodes/QzSprite.h"
 
 namespace {
@@ -124,6 +125,8 @@ void MoneyStrip::init(Screen& screen, PBase* scene) const
                      [scene, itemId = id] { CommonGameDialog::showShortage(scene, itemId, ShortageOrder); });
     }
     refresh(screen);
+    Events::get().on(screen.need<Node>(gold + "_icon"), "99TopItemUpdate",
+                     screen.whileShown([strip = *this, &screen](Event&) { strip.refresh(screen); }));
 }
 
 void MoneyStrip::refresh(Screen& screen) const
@@ -134,17 +137,13 @@ void MoneyStrip::refresh(Screen& screen) const
 
 // --- the grid ---
 
-void CardGoodsGrid::init(Screen& dialog, PBase* scene, const std::vector<const ItemBase*>& goods, int chosenId,
-                         std::function<void()> onBought)
+void CardGoodsGrid::init(Screen& dialog, PBase* scene, const std::vector<const ItemBase*>& goods, int chosenId)
 {
     constexpr int Columns = 3, CellsAPage = 6;
     constexpr float Gap = 11.5f;
     chosenId_ = chosenId == 0 && !goods.empty() && goods[0]->count > 0 ? goods[0]->id : chosenId;
 
-    const std::function<void()> bought = dialog.whileShown([this, onBought] {
-        refresh();
-        onBought();
-    });
+    const std::function<void()> bought = dialog.whileShown([this] { refresh(); });
     const auto choose = [this, scene, bought](const ItemBase* good) {
         if (good && offerOf(*good) != CardOffer::Owned && offerOf(*good) != CardOffer::Free)
             return acquireCardGood(scene, *good, BrightmereSource::CardTemplateInEditor, bought);

@@ -31,8 +31,10 @@ void claimCardTemplate(int templateId, std::function<void()> onClaimed);
 struct MoneyStrip {
     std::string gold = "gold", ribbons = "ribbon", diamonds = "gem";
 
-    // Each button says where more is got.
+    // Each button says where more is got. What is shown stays true as long as the screen does.
     void init(Screen& screen, PBase* scene) const;
+
+private:
     void refresh(Screen& screen) const;
 };
 
@@ -40,9 +42,8 @@ struct MoneyStrip {
 // it.
 class CardGoodsGrid {
 public:
-    // Without a choice the first one is chosen, if she owns it. The callback comes after a purchase.
-    void init(Screen& dialog, PBase* scene, const std::vector<const ItemBase*>& goods, int chosenId,
-              std::function<void()> onBought);
+    // Without a choice the first one is chosen, if she owns it.
+    void init(Screen& dialog, PBase* scene, const std::vector<const ItemBase*>& goods, int chosenId);
     bool isBuilt() const { return !cells_.empty(); }
     // 0 for none.
     int chosenId() const { return chosenId_; }

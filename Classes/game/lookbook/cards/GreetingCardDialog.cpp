@@ -28,7 +28,7 @@ public:
             write(name, "");
         writeWrapped(need<QzLayer>("look_nolook_label"));
         MoneyStrip().init(*this, scene);
-        listen("EVENT_LATE_ANSWER", [this](Event&) { MoneyStrip().refresh(*this), papers_.refresh(); });
+        listen("EVENT_LATE_ANSWER", [this](Event&) { papers_.refresh(); });
         setDialogTouchRect("choose_popup");
 
         onTap("look_build_btn", [this] { buildLook(); });
@@ -86,10 +86,7 @@ private:
         buildButton_->setVisible(hasSteps && !isPapers);
         backButton_->setVisible(hasSteps && isPapers);
         if (!isPapers || papers_.isBuilt()) return;
-        papers_.init(*this, scene_, letterPapers(), firstPaperId_, [this] {
-            MoneyStrip().refresh(*this);
-            scene_->refreshMoneyLayer();
-        });
+        papers_.init(*this, scene_, letterPapers(), firstPaperId_);
     }
 
     void addCell(QzLayer* page, std::size_t index)

@@ -47,8 +47,7 @@ bool GreetingCardScene::init()
     initLookLayer();
     createTemplateScroll();
     MoneyStrip().init(*this, this);
-    listen("99TopItemUpdate", [this](Event&) { refreshMoneyLayer(); });
-    listen("EVENT_LATE_ANSWER", [this](Event&) { refreshTemplateScroll(), refreshMoneyLayer(); });
+    listen("EVENT_LATE_ANSWER", [this](Event&) { refreshTemplateScroll(); });
     return true;
 }
 
@@ -88,8 +87,6 @@ void GreetingCardScene::showControls(bool visible)
     need<Node>("letter_instruction_layer")->setVisible(visible);
     write("letter_enternote_label", "")->setVisible(visible && letterText_.empty());
 }
-
-void GreetingCardScene::refreshMoneyLayer() { MoneyStrip().refresh(*this); }
 
 // The card isn't kept, so she is asked, also when she uses the device's key.
 void GreetingCardScene::onBackButtonClick()
@@ -212,10 +209,7 @@ void GreetingCardScene::refreshTemplateScroll()
 void GreetingCardScene::onTemplateItemClick(const ItemBase& design)
 {
     if (design.count > 0) return setTemplateViewById(design.id);
-    acquireCardGood(this, design, {}, whileShown([this, id = design.id] {
-                        setTemplateViewById(id);
-                        refreshMoneyLayer();
-                    }));
+    acquireCardGood(this, design, {}, whileShown([this, id = design.id] { setTemplateViewById(id); }));
 }
 
 void GreetingCardScene::setTemplateViewById(int cardId)

@@ -17,7 +17,6 @@ public:
     void setLetter(int paperId);
     void setLetterText(const std::string& text);
     void setTemplateViewById(int cardId);
-    void refreshMoneyLayer();
 
     // For the guide: fetches the first design and paper, shows them, and then asks for a post. The callback gets the
     // reply's code.

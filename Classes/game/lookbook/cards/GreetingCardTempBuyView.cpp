@@ -49,7 +49,6 @@ public:
     void onEnter() override
     {
         QzLayer::onEnter();
-        listen("99TopItemUpdate", [this](Event&) { money.refresh(*this); });
         for (const auto& [id, item] : ItemDataManager::getInstance()->greetingCardTempMap)
             if (offerOf(item) == CardOffer::Free) return claimCardTemplate(id, whileShown([this] { refresh(); }));
     }
@@ -88,7 +87,6 @@ private:
 
     void refresh()
     {
-        money.refresh(*this);
         for (const auto& [item, part] : cells_) {
             const CardOffer offer = offerOf(*item);
             const bool isOwned = offer == CardOffer::Owned, isForSale = offer == CardOffer::ForSale;

@@ -15,8 +15,8 @@ public:
         write("title_text_label", "");
         write("letter_choose_txt_label", "");
         MoneyStrip().init(*this, scene);
-        listen("EVENT_LATE_ANSWER", [this](Event&) { MoneyStrip().refresh(*this), grid_.refresh(); });
-        grid_.init(*this, scene, cardTemplates(), templateId, [this] { MoneyStrip().refresh(*this); });
+        listen("EVENT_LATE_ANSWER", [this](Event&) { grid_.refresh(); });
+        grid_.init(*this, scene, cardTemplates(), templateId);
         putButton(40075, [this] {
             Events::get().dispatch("EVENT_SELECTGREETINGCARDTEMP", grid_.chosenId());
             closeAndPlayCloseEffect();
