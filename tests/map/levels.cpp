@@ -40,7 +40,7 @@ TEST_F(Maps, ALockedLevelNamesWhatOpensIt)
     EXPECT_TRUE(player.sees("Please finish level 1-4 first."));
     openMap(3);
     tapAt(4, "level_button_004");
-    EXPECT_TRUE(player.sees("The extra level opens after 3-3 and 2 levels with three stars."));
+    EXPECT_TRUE(player.sees("The extra level opens after 3-3 and three stars in 2 levels of this chapter."));
 }
 
 TEST_F(Maps, TheMapIsDraggedAndGlidesOffItsEdge)
