@@ -228,7 +228,7 @@ TEST_F(Prizes, NewBoxesComeFromThePageAndTheMapGoesOnFollowing)
     EXPECT_EQ(read("giftrefresh_button_count_label"), "12");
     refuseNext("/refreshtreasure", 2);
     tap("giftrefresh_button", 0.4);
-    EXPECT_TRUE(player.sees("all the new hunts"));
+    EXPECT_TRUE(player.sees("No more paid hunts today"));
     EXPECT_TRUE(at("activity04_preparegift_failed_img"));
     player.takePicture("dialog-hunt-failed");
     flip();
