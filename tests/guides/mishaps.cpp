@@ -4,6 +4,7 @@
 #include "Classes/common/guides/GuideScript.h"
 #include "Classes/common/guides/GuideView.h"
 #include "Classes/common/widgets/TextButton.h"
+#include "Classes/game/scene/dressup/RoomBase.h"
 #include "Classes/game/scene/level/LevelRewardDialog.h"
 #include "Classes/game/scene/map/ChapterMap.h"
 #include "Classes/game/util/items/ItemIds.h"
@@ -163,6 +164,23 @@ TEST_F(Guided, WhoseFirstEntryFailedIsntToldThatSheIsIn)
     tap("back_button", 2);
     tap("back_button", 2);
     EXPECT_EQ(shown(), GameNumber::ContestList);
+    EXPECT_FALSE(guideModel().isRunning());
+}
+
+TEST_F(Guided, WhoHasGivenThePinaforeAwayEntersByHerselfAndIsLedOn)
+{
+    arriveAt(10800, {{320007, 0}});
+    pupil.follow("100805");
+    pupil.tapSpot();
+    player.wait(1.5);
+    EXPECT_FALSE(guideModel().strongView);
+    dynamic_cast<RoomBase*>(PBase::getInstance())->dressClothes(320008);
+    tap("submit_button", 2);
+    player.pressBack();
+    player.wait(3);
+    EXPECT_EQ(shown(), GameNumber::ContestList);
+    EXPECT_EQ(indexOnServer(), 10800);
+    pupil.follow();
     EXPECT_FALSE(guideModel().isRunning());
 }
 

@@ -57,7 +57,7 @@ private:
     bool isStillOpen();
     // Unless she has entered.
     void keepDraft();
-    void endGuideWithoutEntry();
+    void takeGuideAlong();
     // After an entry the way leads past the summary, to the list.
     void leaveAfter(float seconds);
     void goBack(bool byButton);

@@ -76,11 +76,18 @@ void ContestRoom::keepDraft()
     DataManager::getInstance()->setContestCommitInfo(contestId_, ContestHelper::Dressed, m_pRoomModel->outfit());
 }
 
-// The rest of it is about her entry.
-void ContestRoom::endGuideWithoutEntry()
+// The rest of it is about her entry, which she may have made by herself: the guide waits in vain for a piece that she
+// has given away. Unless it goes on from there, it begins anew on the map, again and again.
+void ContestRoom::takeGuideAlong()
 {
+    constexpr int FirstContest = 10800;
+    constexpr char Submitting[] = "100808";
     GuideModel* guides = GuideModel::getInstance();
-    if (guides->guideKey == "10800" && !hasEntered(contestId_)) guides->abandon();
+    if (guides->guideKey != std::to_string(FirstContest)) return;
+    if (!hasEntered(contestId_)) return guides->abandon();
+    if (guides->guideIndex >= FirstContest) return;
+    guides->stepKey = Submitting;
+    guides->completeStep();
 }
 
 void ContestRoom::leaveAfter(float seconds)
@@ -97,7 +104,7 @@ void ContestRoom::goBack(bool byButton)
 {
     if (m_isBackClicked) return;
     keepDraft();
-    endGuideWithoutEntry();
+    takeGuideAlong();
     GameTimerManager* timers = GameTimerManager::getInstance();
     timers->checkOnExitByType(GameTimerType::ContestEntry);
     timers->checkOnExitByType(GameTimerType::ContestRoom);
