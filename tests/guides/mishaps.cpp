@@ -275,6 +275,15 @@ TEST_F(Guided, TheExchangeTakesOnlyTheSamples)
     expectBooksBalance();
 }
 
+TEST_F(Guided, WhoHasGivenThePinaforeAwayExchangesFiveSamplesAllTheSame)
+{
+    arriveAt(11000, {{320007, 0}});
+    pupil.follow();
+    EXPECT_EQ(count(320007), 0);
+    onServer([](outside::Player& known) { EXPECT_EQ(known.counters["syn_draw_cnt"], 1); });
+    expectBooksBalance();
+}
+
 TEST_F(Guided, WhoHasPlayedBeforeMeetsOnlyWhatLiesAhead)
 {
     arrive({.cleared = 104, .guideIndex = 0});

@@ -270,7 +270,8 @@ void SyntheticDrawStudio::lendSamples(const ItemCount& samples)
 {
     takeSamplesBack();
     samples_ = samples;
-    ItemDataManager::getInstance()->changeItemCount(samples.itemId, samples.count);
+    if (owned(samples.itemId) == 0) ++samples_.count; // the last copy is never spare
+    ItemDataManager::getInstance()->changeItemCount(samples_.itemId, samples_.count);
     refreshGoodsItemPanel(GuideStars);
 }
 
