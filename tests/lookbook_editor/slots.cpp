@@ -257,6 +257,11 @@ TEST_F(GroupPhotos, ResidentsComeByHerFirstPostAndSheLeavesTheirPhoto)
     openEditor();
     publishLook();
     ASSERT_TRUE(reaches(GameNumber::LookBookHomePage));
+    player.wait(1);
+    press("list_delete_icon"); // nobody has seen that one
+    openEditor();
+    publishLook();
+    ASSERT_TRUE(reaches(GameNumber::LookBookHomePage));
     const std::string first = newestPost(code);
     backToMap();
     passTime(600);

@@ -179,10 +179,12 @@ void welcome(Call& call)
 
 // --- a player's first post ---
 
+// If she takes it down, whoever hasn't been there yet comes to her next one.
 void noteFirstPost(Call&, Player& player, const Deed& deed)
 {
     const std::set<int64_t>& posts = lookbookOf(player).posts;
-    if (deed.type == Task::PostPublished && !posts.empty() && std::as_const(player).state<FirstPost>().id == 0)
+    const int64_t first = std::as_const(player).state<FirstPost>().id;
+    if (deed.type == Task::PostPublished && !posts.empty() && !posts.contains(first))
         player.state<FirstPost>().id = *posts.rbegin();
 }
 
