@@ -145,7 +145,8 @@ void RoomDressScrollItem::showMarks()
     RoomScrollItem::showMarks();
     showPart("favorite_btn", onFavorite_ && dynamic_cast<const DressItem*>(getItemBase()));
     const auto* category = part<QzLayer>("item_category");
-    if (auto* label = category ? category->userObjectAs<Node>() : nullptr) label->setVisible(showsCategory_);
+    if (auto* label = category ? category->userObjectAs<Node>() : nullptr)
+        label->setVisible(showsCategory_ && !isNewTag()); // they have the same corner
 }
 
 void ContestDressScrollItem::setUnworn(bool unworn, bool animated)
