@@ -109,9 +109,11 @@ Move turnTo(int event)
         const ZvModalDialog* shown = Sight().dialog();
         const auto* dialog = shown ? dynamic_cast<ActivityDialog*>(shown->getContentNode()) : nullptr;
         ASSERT_TRUE(dialog);
-        for (std::size_t pages = dialog->pages().size(); pages > 0 && dialog->currentPage()->activityId != event;
-             --pages)
-            she.touch("next_layer@0.8");
+        const std::vector<ActivityLayerBase*>& all = dialog->pages();
+        const auto wanted = std::ranges::find(all, event, &ActivityLayerBase::activityId);
+        const bool isAhead = std::ranges::find(all, dialog->currentPage()) < wanted;
+        for (std::size_t pages = all.size(); pages > 0 && dialog->currentPage()->activityId != event; --pages)
+            she.touch(isAhead ? "next_layer@0.8" : "prev_layer@0.8");
     };
 }
 
