@@ -236,11 +236,11 @@ std::vector<Tour> eventTours()
         {"/sharerecallcode", {rewards, "recall_item_icon"}},
         {"/rcvactivityreward", {rewards, "progress_gift_icon"}},
         {"/greetcarddraw", {fromList(Cards), "roll@8"}},
-        {"/refreshtreasure", {rewards, turnTo(Trail), "giftrefresh_button"}},
-        {"/atvcopygivegift", {turnTo(35), "sendgift_btn@2"}},
-        {"/getbargainatvinfo", {turnTo(3607)}},
+        {"/timelimitdrawactivity", {rewards, turnTo(3701), "activity08_draw1_layer@2"}},
+        {"/getbargainatvinfo", {rewards, turnTo(3607)}},
         {"/bargainitem", {"button_40091"}},
-        {"/timelimitdrawactivity", {turnTo(3701), "activity08_draw1_layer@2"}}}},
+        {"/atvcopygivegift", {turnTo(35), "sendgift_btn@2"}},
+        {"/refreshtreasure", {turnTo(Trail), "giftrefresh_button"}}}},
     };
 }
 // clang-format on
