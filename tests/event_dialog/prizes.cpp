@@ -78,6 +78,7 @@ TEST_F(Prizes, TheLotteryDrawsOnceAndTenTimes)
     take();
     EXPECT_EQ(tracked.take({"activityReward", "limitedLottery"}), Tracked::Events{"activityReward 3701 1"});
     EXPECT_EQ(read("drawitem_label"), "9");
+    player.wait(0.6); // the buttons rest until the card is gone, and half a second more
     tapTwice("activity08_draw5_layer");
     player.tap("skip_button");
     player.wait(2);
