@@ -318,6 +318,9 @@ TEST_F(TimedEvents, TheSpecialSeasonHasAnEntranceOfItsOwn)
     closePopups();
     EXPECT_TRUE(player.sees("Low Tide")) << "an event without an end";
     EXPECT_TRUE(player.sees("Loyal Customer")) << "it has prizes, the other event of its panel has none";
+    for (const int event : ActivityHelper::getOpenActivitys())
+        EXPECT_TRUE(!hasPageOverMap(event) || player.sees(ActivityTemplate::get(event).Name))
+            << "no other way: " << event;
     player.takePicture("events-season");
     player.tap("errand01_layer");
     auto* scene = dynamic_cast<ActivityScene*>(reaches(GameNumber::ActivityScene));
