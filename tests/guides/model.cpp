@@ -175,7 +175,7 @@ TEST_F(Steps, TheOtherHandlersFindTheirTargets)
     EXPECT_EQ(player.waitFor("guide_hint", 1)->parent()->name(), "next_chapter_button");
     EXPECT_FALSE((*guides::findHandler("findPriceLayerBuyBtn"))(guideModel(), "")) << "outside the room";
 
-    auto* room = dynamic_cast<Room*>(open(GameNumber::Room, RoomCommand::create({.taskId = 203})));
+    auto* room = dynamic_cast<Room*>(open(GameNumber::Room, RoomCommand::create({.taskId = 201})));
     tap("top_icon");
     QzBase* suggested = room->getRoomMenu()->getMenuItem(330004);
     ASSERT_TRUE(suggested);
