@@ -17,8 +17,9 @@ auto drawByWeight(World& world, const auto& candidates, auto weightOf)
     return drawn;
 }
 
-// Adds one row of a package of DropTemplate to the items, chosen by weight.
-void drawFromGroup(World& world, int group, Items& items);
+// Adds one row of a package of DropTemplate to the items, chosen by weight. For a player it is one that she has room
+// for, if the package has any: what is too much would be lost.
+void drawFromGroup(World& world, int group, Items& items, const Player* her = nullptr);
 
 // What a level gives once.
 Items presentOf(int level);

@@ -1,4 +1,5 @@
 #include "config/tables/Events.h"
+#include "config/tables/Items.h"
 #include "config/tables/Levels.h"
 #include "outside/server/levels/Judge.h"
 #include "tests/level/Levels.h"
@@ -18,17 +19,23 @@ void takeRewards(std::set<int>& clothes, int level, ScoreRank rank)
 
 } // namespace
 
-class Balance : public Levels {};
+class Balance : public Levels {
+protected:
+    std::set<int> clothesOfNewcomer()
+    {
+        std::set<int> clothes;
+        const outside::World world = servers.game.snapshot();
+        for (const int item : world.players.at(server.code).items | std::views::keys)
+            if (item / 10000 >= 31 && item / 10000 <= 59) clothes.insert(item);
+        return clothes;
+    }
+};
 
 // With nothing but what she began with and what the levels before have given.
 TEST_F(Balance, EveryLevelCanBeWonByThen)
 {
     constexpr int RingLayer = 30000, Rings = 5;
-    std::set<int> start;
-    const outside::World world = servers.game.snapshot();
-    for (const int item : world.players.at(server.code).items | std::views::keys)
-        if (item / 10000 >= 31 && item / 10000 <= 59) start.insert(item);
-    std::set<int> plain = start, splendid = start;
+    std::set<int> plain = clothesOfNewcomer(), splendid = plain;
     for (const LevelScoreTemplate& row : LevelScoreTemplate::all()) {
         const int level = std::atoi(row.Key.c_str());
         if (LevelInfoTemplate::find(level)) continue; // only a story
@@ -55,5 +62,23 @@ TEST_F(Balance, WhoTakesTheTipsOfTheFirstChaptersMayRepeatTheirLevels)
             if (item > 0) outfit.worn[item / 10000] = item;
         const outside::Verdict verdict = outside::judge(outfit, row.id(), 0);
         EXPECT_GE(verdict.rank, outside::A) << row.Key << ": " << verdict.total << " points";
+    }
+}
+
+// She sees the stars when she pays for a piece, or plays for it.
+TEST_F(Balance, ACopyOfWhatSheBeganWithIsBetterIfItHasMoreStars)
+{
+    const auto pointsOf = [](const DressTemplate& piece) {
+        int points = 0;
+        for (const char* code : {"A1", "A2", "B1", "B2", "C1", "C2", "D1", "D2", "E1", "E2"})
+            points += outside::pointsOf(piece, code);
+        return points;
+    };
+    const auto starsOf = [](const DressTemplate& piece) { return ItemTemplate::get(piece.id()).star; };
+    for (const int item : clothesOfNewcomer()) {
+        const DressTemplate& own = DressTemplate::get(item);
+        for (const DressTemplate& piece : DressTemplate::all())
+            if (piece.part == own.part && piece.modelpath1 == own.modelpath1 && starsOf(piece) > starsOf(own))
+                EXPECT_GT(pointsOf(piece), pointsOf(own)) << piece.name << " and " << own.name;
     }
 }

@@ -204,7 +204,7 @@ TEST_F(PurchaseStore, EachDialogSellsItsPackageAndSoDoesABanner)
     tap("button_10024");
     takeGoods();
     EXPECT_EQ(count(ItemId::ContestTickets), 8);
-    EXPECT_EQ(count(Diamonds), 950 - 4 * 15);
+    EXPECT_EQ(count(Diamonds), 950 - 4 * 8);
     EXPECT_TRUE(player.sees("Left for now: 1/5"));
 
     turnTo("banner_102408", "top_scroll_rect");

@@ -95,17 +95,22 @@ TEST_F(StudioServer, WhatHasNotBegunOrIsHiddenIsRefused)
                                                      {"/dressUpgrade", R"("item_id":310007,"num":1)", 9}});
 }
 
-TEST_F(StudioServer, AChestDrawsFromAllItsPackagesAlsoBeyondALimit)
+TEST_F(StudioServer, AChestDrawsFromAllItsPackagesButNoSecondPatternWhileItHoldsAnythingElse)
 {
+    constexpr int Locket = 412801, LocketsAtMost = 99;
     arrive();
-    wire::Player& asker = secondAccount({.items = {{Recipe + Gown, 1}, {412801, 99}}});
-    std::map<int64_t, int> prizes;
-    for (int draw = 0; draw < 200; ++draw) {
-        onServer([](outside::Player& known) { known.items[Ponytail] = 6; }, asker.code);
-        ASSERT_EQ(asker.askAnew("/syndraw", std::get<1>(honest[2])), 0);
-        ++prizes[asker.number("/items/0/item")];
+    for (const int lockets : {0, LocketsAtMost}) {
+        wire::Player& asker = secondAccount({.items = {{Recipe + Gown, 1}}});
+        std::map<int64_t, int> prizes;
+        for (int draw = 0; draw < 200; ++draw) {
+            onServer([&](outside::Player& known) { known.items[Ponytail] = 6, known.items[Locket] = lockets; },
+                     asker.code);
+            ASSERT_EQ(asker.askAnew("/syndraw", std::get<1>(honest[2])), 0);
+            ++prizes[asker.number("/items/0/item")];
+        }
+        EXPECT_NEAR(prizes[Pearls], 110, 35);
+        EXPECT_NEAR(prizes[RoseDye] + prizes[SkyDye], 60, 32);
+        EXPECT_GT(prizes[Locket], 5);
+        EXPECT_EQ(prizes[Recipe + Gown] > 0, lockets == LocketsAtMost);
     }
-    EXPECT_NEAR(prizes[Pearls], 110, 35);
-    EXPECT_NEAR(prizes[RoseDye] + prizes[SkyDye], 60, 32);
-    EXPECT_GT(prizes[412801] + prizes[Recipe + Gown], 5);
 }

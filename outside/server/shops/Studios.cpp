@@ -167,7 +167,7 @@ int packageOf(World& world, const SyntheticDrawTemplate& chest)
 int drawFor(Call& call, const Items& pieces, int package)
 {
     Items prize;
-    drawFromGroup(call.world, package, prize);
+    drawFromGroup(call.world, package, prize, &call.player());
     if (prize.empty() || !isShown(prize.begin()->first, call.now)) return Failed;
     for (const auto& [piece, count] : pieces) call.player().change(piece, -count, call.now);
     give(call.player(), prize, call.now);
