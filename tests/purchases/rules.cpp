@@ -2,6 +2,7 @@
 #include "Classes/common/scene/PBase.h"
 #include "Classes/game/scene/purchases/PackagePurchase.h"
 #include "Classes/game/util/purchases/IapGiftPackageManager.h"
+#include "config/ItemCount.h"
 #include "config/tables/Purchases.h"
 #include "engine/data/Json.h"
 #include "outside/LocalServers.h"
@@ -60,6 +61,31 @@ protected:
     wire::Player* ann = nullptr;
     int attempts = 0;
 };
+
+// Where the store sells all that is in it by itself, too.
+TEST_F(PurchaseRules, AReducedPackageCostsLessThanItsParts)
+{
+    enum { InGold = 1, InDiamonds = 2 };
+    std::map<int, double> single{{Diamonds, 1}}; // the lowest price in diamonds. Those for gold need that of gold
+    for (const auto& [priceType, money] : {std::pair(InDiamonds, Diamonds), {InGold, Gold}})
+        for (const IAPTemplate& offer : IAPTemplate::all()) {
+            if (offer.PriceType != priceType) continue;
+            const double price = offer.Price * single.at(money) / offer.ItemNum;
+            single[offer.ItemId] = single.contains(offer.ItemId) ? std::min(single[offer.ItemId], price) : price;
+        }
+    int compared = 0;
+    for (const PackageTemplate& package : PackageTemplate::all()) {
+        const auto goods = itemsOf(package.ItemIdRun(), package.ItemNumRun());
+        const auto isSoldByItself = [&](const ItemCount& good) { return single.contains(good.itemId); };
+        if (package.PriceType != InDiamonds || package.Original == 0 || !std::ranges::all_of(goods, isSoldByItself))
+            continue;
+        double parts = 0;
+        for (const auto& [item, number] : goods) parts += single[item] * number;
+        EXPECT_LT(package.Price, parts) << package.PackageName;
+        ++compared;
+    }
+    EXPECT_GT(compared, 0);
+}
 
 TEST_F(PurchaseRules, PackagesAreRefusedWithTheirReason)
 {
