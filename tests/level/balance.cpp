@@ -1,3 +1,4 @@
+#include "Classes/game/util/store/ShopConfigHelper.h"
 #include "config/tables/Events.h"
 #include "config/tables/Items.h"
 #include "config/tables/Levels.h"
@@ -15,6 +16,16 @@ void takeRewards(std::set<int>& clothes, int level, ScoreRank rank)
     for (const auto& [item, needed] :
          {std::pair(row.Item1id, row.Item1rate), {row.Item2id, row.Item2rate}, {row.Item3id, row.Item3rate}})
         if (!item.empty() && rank >= Scorer::stringToRank(needed)) clothes.insert(std::atoi(item.c_str()));
+}
+
+// In the order in which she plays them: the story first, then the master levels and those of events. No mere stories,
+// and no themes of the makeover, which have no ranks.
+std::map<int, const LevelScoreTemplate*> levels()
+{
+    std::map<int, const LevelScoreTemplate*> levels;
+    for (const LevelScoreTemplate& row : LevelScoreTemplate::all())
+        if (!LevelInfoTemplate::find(row.id()) && !ChangeTemplate::find(row.id())) levels[row.id()] = &row;
+    return levels;
 }
 
 } // namespace
@@ -36,11 +47,8 @@ TEST_F(Balance, EveryLevelCanBeWonByThen)
 {
     constexpr int RingLayer = 30000, Rings = 5;
     std::set<int> plain = clothesOfNewcomer(), splendid = plain;
-    for (const LevelScoreTemplate& row : LevelScoreTemplate::all()) {
-        const int level = std::atoi(row.Key.c_str());
-        if (LevelInfoTemplate::find(level)) continue; // only a story
-        if (ChangeTemplate::find(level)) continue;    // a theme of the makeover, which has no ranks
-        SCOPED_TRACE(row.name);
+    for (const auto& [level, row] : levels()) {
+        SCOPED_TRACE(row->name);
         const outside::Verdict modest = outside::judge(bestOutfit(plain, level), level, 0);
         const outside::Verdict best = outside::judge(bestOutfit(splendid, level), level, 0);
         EXPECT_GE(modest.rank, outside::C) << modest.total << " points" << modest.failReason;
@@ -48,6 +56,22 @@ TEST_F(Balance, EveryLevelCanBeWonByThen)
         EXPECT_GE(best.total, Rings * RingLayer) << "the rings of the result stay empty";
         takeRewards(plain, level, ScoreRank::C);
         takeRewards(splendid, level, ScoreRank::S);
+    }
+}
+
+// For whoever hasn't won every level before with three stars.
+TEST_F(Balance, WhatALevelSuggestsFromTheBoutiqueHelpsThere)
+{
+    std::set<int> clothes = clothesOfNewcomer();
+    for (const auto& [level, row] : levels()) {
+        const int without = outside::judge(bestOutfit(clothes, level), level, 0).total;
+        for (const int piece : ShopConfigHelper::getDisplayItemIdsForLevelInStore(level)) {
+            std::set<int> more = clothes;
+            more.insert(piece);
+            EXPECT_GT(outside::judge(bestOutfit(more, level), level, 0).total, without)
+                << row->name << ": " << ItemTemplate::get(piece).name;
+        }
+        takeRewards(clothes, level, ScoreRank::A);
     }
 }
 
