@@ -8,9 +8,11 @@
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemRecords.h"
 #include "Classes/game/util/purchases/IapGiftPackageItem.h"
+#include "Classes/game/util/state/GameManager.h"
 #include "config/tables/Events.h"
 #include "config/tables/Purchases.h"
 #include "config/tables/Tasks.h"
+#include "events/ActivityHelper.h"
 #include "events/pieces/Countdown.h"
 #include "events/pieces/EventTips.h"
 #include "events/shops/ItemCell.h"
@@ -23,6 +25,15 @@ std::vector<const PassTemplate*> event_pass::tiersOf(int activityId)
     for (int key = 1; key <= std::ssize(PassTemplate::all()); ++key)
         if (const auto* tier = PassTemplate::find(key); tier && tier->ActivityId == activityId) tiers.push_back(tier);
     return tiers;
+}
+
+bool event_pass::takesPoints()
+{
+    const auto isUnfinished = [](int event) {
+        const int points = GameManager::getInstance()->activityData.getActivityPlane(event, 0);
+        return std::ranges::any_of(tiersOf(event), [points](const auto* tier) { return tier->TokenNum > points; });
+    };
+    return std::ranges::any_of(ActivityHelper::getOpenActivitysByType(ActivityType::PassAward), isUnfinished);
 }
 
 int event_pass::packageOf(const ActivityTemplate& event) { return leadingInt(event.Para); }

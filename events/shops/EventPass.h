@@ -12,6 +12,8 @@ namespace event_pass {
 
 // In their order. A tier's free reward has the id of its key less 1.
 std::vector<const PassTemplate*> tiersOf(int activityId);
+// False when more points would bring nothing: no pass is open, or she has reached its last tier.
+bool takesPoints();
 int packageOf(const ActivityTemplate& event);
 bool isBought(const ActivityTemplate& event);
 // The cheaper product of the store that a coupon of the player's stands for now. Empty without one.

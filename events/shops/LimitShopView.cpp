@@ -1,7 +1,9 @@
 // The event's own shop: fixed goods, of which some are limited and some come later.
+#include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
 #include "events/ActivityModel.h"
 #include "events/shops/BagShopView.h"
+#include "events/shops/EventPass.h"
 
 namespace {
 
@@ -17,8 +19,11 @@ public:
 private:
     Limit limitOf(int itemId) const override
     {
-        return {ActivityModel::getInstance()->getLimitShopLimitTimes(activityId, itemId),
-                ShopConfigHelper::getEventStoreLimitTimes(itemId)};
+        Limit limit{ActivityModel::getInstance()->getLimitShopLimitTimes(activityId, itemId),
+                    ShopConfigHelper::getEventStoreLimitTimes(itemId)};
+        if (itemId == ItemId::PassPoints && !event_pass::takesPoints())
+            limit.bought = limit.total = std::max(1, limit.total);
+        return limit;
     }
     bool isOnSale(int itemId) const override { return ShopConfigHelper::isEventStoreItemOpen(itemId); }
     int itemsPerLine(int itemId) const override { return ShopConfigHelper::getEventStoreItemNum(itemId); }

@@ -99,6 +99,9 @@ TEST_F(BagShops, SheTriesOnBuysOnePieceAndThenABagInSeveralCurrencies)
     GameManager::getInstance()->activityData.addActivityPlane(Pass, 50, 0);
     choose(PassPoints);
     EXPECT_EQ(player.read("item_owned_label"), "Owned: 50") << "as her pass says";
+    GameManager::getInstance()->activityData.addActivityPlane(Pass, 1750, 0);
+    tapIn(good(PassPoints), "item_buy_mask");
+    EXPECT_TRUE(says("1222")) << "her pass has no tier left for them";
 
     comeAgain();
     visit(Market);

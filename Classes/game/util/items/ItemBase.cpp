@@ -1,5 +1,6 @@
 #include "Classes/game/util/items/ItemBase.h"
 
+#include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/items/ItemKinds.h"
 #include "Classes/game/util/net/ScheduleManager.h"
 #include "Classes/game/util/state/GameManager.h"
@@ -10,10 +11,7 @@
 
 namespace {
 
-// A token that whole events collect.
-constexpr int EventToken = 50121;
-
-void countEventToken(int delta)
+void countPassPoints(int delta)
 {
     for (const int event : ActivityHelper::getOpenActivitysByType(ActivityType::PassAward))
         GameManager::getInstance()->activityData.addActivityPlane(event, delta, 0);
@@ -40,7 +38,7 @@ void ItemBase::setIsNewItem(bool isNew, bool store)
 
 int ItemBase::countToShow() const
 {
-    if (id != EventToken) return count;
+    if (id != ItemId::PassPoints) return count;
     const std::vector<int> passes = ActivityHelper::getOpenActivitysByType(ActivityType::PassAward);
     return passes.empty() ? count : GameManager::getInstance()->activityData.getActivityPlane(passes.front(), 0);
 }
@@ -57,7 +55,7 @@ void ItemBase::changeItemCount(int delta)
     if (delta == 0) return;
     const bool isFirst = addToCount(delta);
     GameTaskUtils::addGameTaskPlane(GameTaskSource::ItemCount, delta, {id, isFirst, star});
-    if (delta > 0 && id == EventToken) countEventToken(delta);
+    if (delta > 0 && id == ItemId::PassPoints) countPassPoints(delta);
     if (isFirst) setIsNewItem(true, true);
     changeItemCountEvent(delta);
 }

@@ -12,6 +12,7 @@ inline constexpr int PlayerLevel = 30004;
 inline constexpr int Crowns = 50001;
 inline constexpr int Trophies = 50002;
 inline constexpr int HeartValue = 50003;
+inline constexpr int PassPoints = 50121; // each counts for the pass that is open
 inline constexpr int ContestTickets = 3000002;
 inline constexpr int FirstLotteryCard = 3100001, LastLotteryCard = 3100003;
 
