@@ -90,6 +90,11 @@ int ActivityHelper::getActivityCD(const ActivityTemplate& event)
     return start < 0 ? 0 : static_cast<int>(start + int64_t{event.OpenTime} * Hour - now);
 }
 
+bool ActivityHelper::isOpenTomorrow(const ActivityTemplate& event)
+{
+    return event.OpenTime <= 0 || getActivityCD(event) > ScheduleManager::getInstance()->getNextDailyTimesCD();
+}
+
 int ActivityHelper::getEventDay(const ActivityTemplate& event)
 {
     return (event.OpenTime * Hour - getActivityCD(event)) / (24 * Hour) + 1;

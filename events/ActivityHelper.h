@@ -33,6 +33,8 @@ public:
 
     // Seconds left; 0 or less when it is over, and for one without an end.
     static int getActivityCD(const ActivityTemplate& event);
+    // Whether it still runs after the next turn of the day. On its last day there is nothing to promise for tomorrow.
+    static bool isOpenTomorrow(const ActivityTemplate& event);
     // Its first 24 hours are day 1.
     static int getEventDay(const ActivityTemplate& event);
     // The longest of those in the list of events.

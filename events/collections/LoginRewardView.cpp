@@ -51,7 +51,8 @@ private:
         tile.writeOwnText("today_label");
         tile.writeOwnText("next_label");
         tile.show("activity07_reward_list_today_tips", day.state == RewardState::Available);
-        tile.show("activity07_reward_list_next_tips", calendar.flag && day.rewardIndex == calendar.daily);
+        tile.show("activity07_reward_list_next_tips", calendar.flag && day.rewardIndex == calendar.daily &&
+                                                          ActivityHelper::isOpenTomorrow(*activityTemplate));
     }
 
     // A day that is still to come says nothing.

@@ -6,6 +6,7 @@
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/MakeoverRules.h"
 #include "engine/text/Label.h"
+#include "events/ActivityHelper.h"
 #include "events/TransformationActivityModel.h"
 #include "events/collections/MakeoverDialogs.h"
 #include "events/pieces/EventTips.h"
@@ -41,14 +42,14 @@ void MakeoverAttempts::init(Screen& screen, const ActivityTemplate& event, PBase
     auto* place = screen.need<QzLayer>(countdown);
     place->schedule(
         "DAILYTIMESSCHEDULE", [place](float) { showTimeLeft(place); }, 1);
-    refresh(screen);
+    refresh(screen, event);
 }
 
-void MakeoverAttempts::refresh(Screen& screen) const
+void MakeoverAttempts::refresh(Screen& screen, const ActivityTemplate& event) const
 {
     const int left = TransformationActivityModel::getInstance()->times;
     const std::string number = outOf(left, makeover_rules::AttemptsADay);
     screen.write(count, TextHelper::fillIn("2591", {{"<num>", number}}));
     screen.need<Node>(buyButton)->setVisible(left == 0);
-    showTimeLeft(screen.need<QzLayer>(countdown))->setVisible(left == 0);
+    showTimeLeft(screen.need<QzLayer>(countdown))->setVisible(left == 0 && ActivityHelper::isOpenTomorrow(event));
 }

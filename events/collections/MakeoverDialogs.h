@@ -27,5 +27,5 @@ struct MakeoverAttempts {
 
     // Once. It keeps the countdown running.
     void init(Screen& screen, const ActivityTemplate& event, PBase* scene) const;
-    void refresh(Screen& screen) const;
+    void refresh(Screen& screen, const ActivityTemplate& event) const;
 };

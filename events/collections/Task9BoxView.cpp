@@ -196,6 +196,10 @@ private:
 
     void showTimeToRedraw()
     {
+        if (!ActivityHelper::isOpenTomorrow(*activityTemplate)) {
+            write("refresh_time_label", TextHelper::translateEntryById("7135021"));
+            return;
+        }
         const int seconds = std::max(0, ScheduleManager::getInstance()->getNextDailyTimesCD());
         write("refresh_time_label",
               layoutText("refresh_time_label") + TextHelper::convertTimeToHourMinuteSecondFormat(seconds));

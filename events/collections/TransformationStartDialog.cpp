@@ -92,7 +92,7 @@ private:
     // The theme changes with the day, and this one would no longer be the one that is judged.
     void refreshView()
     {
-        if (model().curThemes == themeId_) return attempts.refresh(*this);
+        if (model().curThemes == themeId_) return attempts.refresh(*this, *event_);
         themeId_ = model().curThemes;
         if (withStart_) TransformationStartDialog::showView(*event_, ownerScene, true); // the room does it itself
         closeDialog();

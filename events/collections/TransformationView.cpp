@@ -64,7 +64,7 @@ private:
         write("activity_noattending_label", {})->setVisible(total < 1);
         write("activity_fraction_label", std::to_string(total))->setVisible(total >= 1);
         need<Node>("activity_reddot_icon")->setVisible(ActivityHelper::isHaveCanGetActivityReward(activityTemplate));
-        attempts.refresh(*this);
+        attempts.refresh(*this, *activityTemplate);
 
         const std::optional<ActivityAwardInfo> next = model().nextReward(*activityTemplate);
         need<Node>("activity_claimed_bg")->setVisible(!next);

@@ -89,6 +89,7 @@ TEST_F(Collections, TheCalendarGivesOnePresentADay)
     takeRewards();
     EXPECT_EQ(count(Gold), gold + 300);
     EXPECT_FALSE(player.find("activity07_reward_list_today_tips"));
+    EXPECT_TRUE(player.find("activity07_reward_list_next_tips"));
     player.wait(4);
     player.takePicture("collections-calendar");
     const std::size_t sent = claimsSent();
@@ -208,6 +209,26 @@ TEST_F(Collections, AGridIsFinishedAndRedrawn)
     tap("button_002");
     EXPECT_EQ(sent("/refreshsudoku"), redrawn) << "the day has brought a new grid while she was asked";
     expectBooksBalance();
+}
+
+TEST_F(Collections, TheLastDayPromisesNothingForTomorrow)
+{
+    arrive({.day = FirstDay + 20});
+    ASSERT_TRUE(openEvent(Mornings));
+    tapReward(0);
+    takeRewards();
+    EXPECT_FALSE(player.find("activity07_reward_list_next_tips"));
+    player.takePicture("collections-calendar-last-day");
+    backToMap();
+    ASSERT_TRUE(openEvent(Quilt));
+    finishGrid();
+    ASSERT_TRUE(openEvent(Quilt));
+    EXPECT_EQ(player.read("refresh_time_label"), "Today is the last day!") << "no other grid will come by itself";
+    player.takePicture("collections-grid-last-day");
+
+    constexpr int SignIn = 54; // once a day
+    for (const ActivityTaskTemplate& task : ActivityTaskTemplate::all())
+        EXPECT_NE(leadingInt(task.Para1), SignIn) << "she can buy a new grid today, but not finish it: " << task.id();
 }
 
 TEST_F(Collections, TheServerSellsOnlyTheNextGridAfterAFinishedOne)

@@ -25,7 +25,8 @@ class LoginRewardActivityLayer : public ActivityLayerBase {
         const LoginRewardActivityData calendar =
             GameManager::getInstance()->activityData.getLoginRewardActivityData(activityId);
         const bool isToday = day.state == RewardState::Available;
-        const bool isTomorrow = calendar.flag && day.rewardIndex == calendar.daily;
+        const bool isTomorrow =
+            calendar.flag && day.rewardIndex == calendar.daily && ActivityHelper::isOpenTomorrow(*activityTemplate);
         const DayLook& look = day.state == RewardState::Claimed ? Past
                               : isToday                         ? Today
                               : isTomorrow                      ? Tomorrow

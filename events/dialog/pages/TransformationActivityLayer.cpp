@@ -74,7 +74,7 @@ private:
         write("noattending_label", {})->setVisible(total < 1);
         write("score_num_label", std::to_string(total))->setVisible(total >= 1);
         show("$_reward_reddot", ActivityHelper::isHaveCanGetActivityReward(activityTemplate));
-        attempts.refresh(*this);
+        attempts.refresh(*this, *activityTemplate);
 
         const std::optional<ActivityAwardInfo> next = makeover().nextReward(*activityTemplate);
         show("reward_item_layer", next.has_value());
