@@ -1,7 +1,10 @@
 #include "Classes/common/dialogs/ShareLayer.h"
+#include "Classes/common/widgets/TextTips.h"
 #include "Classes/game/util/state/GameQuestions.h"
 #include "config/Settings.h"
 #include "engine/data/Files.h"
+#include "engine/graphics/Image.h"
+#include "framework/bridge/QzUtils.h"
 #include "framework/crypto/ZvCryptUtils.h"
 #include "framework/nodes/QzSprite.h"
 #include "outside/android/Android.h"
@@ -113,4 +116,27 @@ TEST(Sharing, APictureIsTakenAndItsMenuComes)
         EXPECT_EQ(closed, 1);
         EXPECT_FALSE(scene->getShareLayer()->isVisible());
     }
+}
+
+TEST(Sharing, WhatOnlyPassesByIsInNoPicture)
+{
+    std::string pictures[2];
+    for (const bool told : {false, true}) {
+        Player player;
+        SceneManager::replaceScene(create<PlainScene>(GameNumber::FreeDressRoom));
+        player.step(2);
+        PBase* scene = PBase::getInstance();
+        if (told) {
+            scene->PBase::showTextTip("All yours. Enjoy!"); // the stage only notes what it is told
+            scene->queueTopTips(0);
+        }
+        player.wait(0.5);
+        EXPECT_EQ(std::ranges::count(scene->children(), PassingMessage, &Node::name), told ? 2 : 0);
+        scene->showShareLayer(nullptr, "", 0);
+        const Image* picture = QzUtils::getLastScreenShotImage();
+        ASSERT_TRUE(picture);
+        const std::size_t size = std::size_t(picture->width()) * picture->height() * 4;
+        pictures[told].assign(picture->pixels(), picture->pixels() + size);
+    }
+    EXPECT_TRUE(pictures[0] == pictures[1]);
 }

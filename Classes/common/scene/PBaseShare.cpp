@@ -37,6 +37,14 @@ void countShare(int type)
     if (type == OfGreetingCard) game->activityData.onAddGreetingCardActivityPlane();
 }
 
+std::vector<Node*> passingMessages(const Node& scene)
+{
+    std::vector<Node*> messages;
+    for (const Ref<Node>& child : scene.children())
+        if (child->isVisible() && child->name() == PassingMessage) messages.push_back(child.get());
+    return messages;
+}
+
 // --- community pages ---
 
 // community.json has for each page its address, and whether it opens inside the game.
@@ -120,7 +128,10 @@ void PBase::showShareLayer(Node* node, const std::string& background, int type, 
     if (!onClosed) onClosed = [this, node] { onShareLayerClosed(node); };
     widgets_->share->setOnClosed(std::move(onClosed));
     onShareLayerBefore(nullptr);
+    const std::vector<Node*> messages = passingMessages(*this);
+    for (Node* message : messages) message->setVisible(false);
     widgets_->share->showSnapshot(node ? node : this, {}, type != OfGreetingCard, false);
+    for (Node* message : messages) message->setVisible(true);
     onShareLayerAfter(nullptr);
     trackShareEvent(Opened);
 }

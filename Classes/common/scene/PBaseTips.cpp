@@ -99,10 +99,10 @@ void PBase::showTopTipsView()
         const auto kind = static_cast<std::size_t>(waiting.front());
         waiting.pop_front();
         const std::string text = TextHelper::translateEntryById(kind < std::size(notices) ? notices[kind] : "");
-        if (auto* notice = engine::create<TaskClearLayer>(text, m_marginTop, [this] { showTopTipsView(); }))
-            addChild(notice, NoticeZ);
-        else
-            showTopTipsView();
+        auto* notice = engine::create<TaskClearLayer>(text, m_marginTop, [this] { showTopTipsView(); });
+        if (!notice) return showTopTipsView();
+        notice->setName(PassingMessage);
+        addChild(notice, NoticeZ);
     });
 }
 

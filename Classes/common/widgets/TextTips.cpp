@@ -30,6 +30,7 @@ QzLayer* TextTips::createTipsLayer(const std::string& text) const
     TextHelper::setLabelDisplayWidth(bubble->label(), WidestText);
     bubble->updateScale9SpriteSize();
     bubble->useAnchor(0.5f, 1);
+    bubble->setName(PassingMessage);
     return bubble;
 }
 

@@ -7,6 +7,9 @@
 class PBase;
 class QzLayer;
 
+// The name of whatever only passes by. No picture that she shares shows it.
+inline constexpr char PassingMessage[] = "passing_message";
+
 // The floating tips of a scene: a text in a bubble rises from the middle and fades away. A tip that comes while the
 // last one is still starting, or while three are up, is dropped, unless she has to read it.
 class TextTips : public engine::Object {
