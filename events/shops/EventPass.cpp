@@ -80,11 +80,20 @@ public:
 private:
     const ActivityTemplate& event() const { return ActivityTemplate::get(activityId_); }
 
+    // It is worth nothing once she has paid the full price.
+    bool hasCouponToTake() const
+    {
+        const std::vector<const PassTemplate*> tiers = event_pass::tiersOf(activityId_);
+        return !tiers.empty() && CouponTemplate::find(tiers.front()->ItemA1) &&
+               !GameManager::getInstance()->activityData.isClaimActivityReward(activityId_, tiers.front()->id() - 1);
+    }
+
     void showPrice()
     {
         const std::string usual = IapManager::getInstance()->getIapItemPrice(event_pass::packageOf(event()));
         coupon_ = event_pass::couponProductOf(event());
         need<Node>("price_sale_coupon_tips")->setVisible(!coupon_.empty());
+        need<Node>("coupon_to_come_label")->setVisible(hasCouponToTake());
         PriceRow{.amount = "price_sale_text_label", .formerAmount = "price_old_text_label", .strike = "price_sale_old"}
             .show(layoutJson, coupon_.empty() ? PriceTag{.amount = usual}
                                               : PriceTag{0, IapManager::getIapItemPrice(coupon_), usual});

@@ -372,11 +372,16 @@ TEST_F(OnATablet, ACouponLowersThePriceOfThePassAndIsUsedUp)
     constexpr int Coupon = 73601;
     arrive({.day = 3, .prepare = [](outside::Player& known) { known.state<outside::EventProgress>().add(Pass, 60); }});
     visit(Pass);
+    tap("pass_icon");
+    EXPECT_TRUE(player.find("coupon_to_come_label")) << "the full price, while she could have the coupon";
+    player.pressBack();
+    player.wait(1);
     tapIn("tier_1", "free_reward_layer");
     takeRewards();
     EXPECT_TRUE(player.find("pass_coupon_hint_img"));
     tap("pass_icon");
     EXPECT_EQ(player.read("price_sale_text_label"), "$5.99");
+    EXPECT_FALSE(player.find("coupon_to_come_label"));
     player.takePicture("event-shops-pass-coupon");
     tap("purchase_btn");
     takeGoods();
