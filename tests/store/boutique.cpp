@@ -483,7 +483,7 @@ TEST_F(Boutique, TheRoomsPriceTagFollowsASale)
     tables.set(std::vector{sale});
     arrive({.items = {{Gold, 5000}}});
     auto* room = dynamic_cast<Room*>(
-        open(GameNumber::Room, RoomCommand::create({.taskId = 102, .clothesSet = ClothesSet::getDefaultSet()})));
+        open(GameNumber::Room, RoomCommand::create({.taskId = 302, .clothesSet = ClothesSet::getDefaultSet()})));
     ASSERT_TRUE(room);
     player.wait(1);
     auto* menu = dynamic_cast<TaskRoomMenuLayer*>(room->getRoomMenu());
