@@ -220,7 +220,7 @@ TEST_F(Dressing, ALevelShutsDrawersAndLendsClothes)
     EXPECT_TRUE(player.seesSoon("This level leaves this place as it is."));
     EXPECT_EQ(menu->menuStatus(), RoomMenuStatus::Main);
     player.takePicture("room_locked");
-    player.wait(4);
+    enter(204);
     player.tap("socks_icon");
     EXPECT_TRUE(player.seesSoon("There is nothing to show here. Levels and the shop have more."));
 
