@@ -235,7 +235,7 @@ TEST_F(Dressing, ALevelShutsDrawersAndLendsClothes)
     player.tap("best_button");
     player.step(2);
     EXPECT_EQ(worn(), "310001 320007 390002 510001");
-    EXPECT_FALSE(player.seesSoon("Some pieces of this outfit aren't in your wardrobe yet.", 1)) << "the hat is lent";
+    EXPECT_FALSE(player.seesSoon("Some pieces of this outfit aren't in your wardrobe.", 1)) << "the hat is lent";
 }
 
 TEST_F(Dressing, RequirementsAreListedSearchedAndMet)
