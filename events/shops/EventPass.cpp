@@ -93,7 +93,7 @@ private:
         const std::string usual = IapManager::getInstance()->getIapItemPrice(event_pass::packageOf(event()));
         coupon_ = event_pass::couponProductOf(event());
         need<Node>("price_sale_coupon_tips")->setVisible(!coupon_.empty());
-        need<Node>("coupon_to_come_label")->setVisible(hasCouponToTake());
+        LayoutPart(layoutJson).show("coupon_to_come_label", hasCouponToTake());
         PriceRow{.amount = "price_sale_text_label", .formerAmount = "price_old_text_label", .strike = "price_sale_old"}
             .show(layoutJson, coupon_.empty() ? PriceTag{.amount = usual}
                                               : PriceTag{0, IapManager::getIapItemPrice(coupon_), usual});

@@ -370,10 +370,11 @@ protected:
 TEST_F(OnATablet, ACouponLowersThePriceOfThePassAndIsUsedUp)
 {
     constexpr int Coupon = 73601;
+    constexpr const char* CouponToCome = "7136040";
     arrive({.day = 3, .prepare = [](outside::Player& known) { known.state<outside::EventProgress>().add(Pass, 60); }});
     visit(Pass);
     tap("pass_icon");
-    EXPECT_TRUE(player.find("coupon_to_come_label")) << "the full price, while she could have the coupon";
+    EXPECT_TRUE(says(CouponToCome)) << "the full price, while she could have the coupon";
     player.pressBack();
     player.wait(1);
     tapIn("tier_1", "free_reward_layer");
@@ -381,7 +382,7 @@ TEST_F(OnATablet, ACouponLowersThePriceOfThePassAndIsUsedUp)
     EXPECT_TRUE(player.find("pass_coupon_hint_img"));
     tap("pass_icon");
     EXPECT_EQ(player.read("price_sale_text_label"), "$5.99");
-    EXPECT_FALSE(player.find("coupon_to_come_label"));
+    EXPECT_FALSE(says(CouponToCome, 0.5));
     player.takePicture("event-shops-pass-coupon");
     tap("purchase_btn");
     takeGoods();
