@@ -260,12 +260,13 @@ TEST_F(BagShops, NewOffersAlsoComeWhenTheirTimeIsUpBeforeALostPurchaseIsKnown)
     arrive({.items = {{Gold, 9000}, {Diamonds, 500}}, .day = 3});
     visit(Recycling);
     const int bought = anyOffer();
+    const int before = count(bought);
     loseNextReply("/buyItemRecycle");
     buy(bought);
     closePopups();
     passTime(Wait);
     player.wait(2);
-    EXPECT_EQ(count(bought), 1);
+    EXPECT_EQ(count(bought), before + 1);
     EXPECT_NE(player.read("refresh_time_label"), "00:00:00");
 }
 
