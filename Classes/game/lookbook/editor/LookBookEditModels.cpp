@@ -11,6 +11,8 @@
 #include "Classes/game/util/state/GameManager.h"
 #include "framework/bridge/QzUtils.h"
 
+#include <algorithm>
+
 namespace {
 
 using Row = LookBookModelMenu;
@@ -18,7 +20,11 @@ using Row = LookBookModelMenu;
 constexpr int FirstModel = LookBookComposition::FirstModel;
 constexpr int RemoveOrder = 3000;
 
-int keyOfLastSlot() { return FirstModel - GameManager::getInstance()->summaryData.lookbookModelCount; }
+int keyOfLastSlot()
+{
+    const int bought = GameManager::getInstance()->summaryData.lookbookModelCount;
+    return FirstModel - std::clamp(bought, 0, LookBookComposition::MostModels - 1);
+}
 
 } // namespace
 

@@ -12,7 +12,7 @@ using engine::Json;
 
 namespace {
 
-constexpr std::size_t MostModels = 12, MostItems = 24, MostCardParts = 32;
+constexpr std::size_t MostModels = LookBookComposition::MostModels, MostItems = 24, MostCardParts = 32;
 constexpr std::size_t LongestCaption = 600, LongestOutfit = 1024, LongestPostId = 64;
 constexpr float LargestScale = 10, FarthestPlace = 4000, LargestTurn = 36000, HighestOrder = 10000;
 

@@ -42,6 +42,7 @@ struct LookBookLogGreetingCard {
 struct LookBookComposition {
     // The owner's further models count down from her first one, the partner's of a group photo up.
     static constexpr int FirstModel = 101, FirstPartnerModel = 102, LastPartnerModel = 105;
+    static constexpr int MostModels = 12;
     enum Type : int { OwnPost = 1, GroupPhoto = 2 };
     enum Crop : int { Square = 0, Upright = 1, Wide = 2 };
 
