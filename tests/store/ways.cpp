@@ -85,6 +85,12 @@ TEST_F(Ways, EachKindLeadsWhereItShould)
     EXPECT_EQ(ways[0].getNameText(), says("1318"));
 }
 
+TEST_F(Ways, TheFirstMasterLevelIsOpenBeforeSheHasPlayedIt)
+{
+    arrive({.cleared = 304});
+    EXPECT_EQ((ItemWay{353301, ItemBaseAccess::LevelReward1, 10101}.destination().scene), GameNumber::ChapterMap);
+}
+
 TEST_F(Ways, EveryGoodNamesItsShop)
 {
     arrive();

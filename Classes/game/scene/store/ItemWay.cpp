@@ -114,8 +114,9 @@ Destination toPackage(const ItemWay& way)
 Destination toLevel(const ItemWay& way)
 {
     const int level = way.value;
-    if (ChapterConfigHelper::isChapterOpen(level / 100, true) != ChapterConfigHelper::Open ||
-        !TaskConfigHelper::isCanInTask(level))
+    // A chapter's first level has none before it that could have been played.
+    const bool isReached = TaskConfigHelper::isCanInTask(level) || TaskConfigHelper::isTaskOpen(level);
+    if (ChapterConfigHelper::isChapterOpen(level / 100, true) != ChapterConfigHelper::Open || !isReached)
         return levelTip(TaskConfigHelper::isAdvancedTask(level) ? "7122005" : "1309", level);
     return way.allowsFastClear() ? Destination{.levelToClear = level} : toMap(ChapterMapCommand::OpenLevel, level);
 }
