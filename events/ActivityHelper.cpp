@@ -90,9 +90,14 @@ int ActivityHelper::getActivityCD(const ActivityTemplate& event)
     return start < 0 ? 0 : static_cast<int>(start + int64_t{event.OpenTime} * Hour - now);
 }
 
+bool ActivityHelper::outlasts(const ActivityTemplate& event, int seconds)
+{
+    return event.OpenTime <= 0 || getActivityCD(event) > seconds;
+}
+
 bool ActivityHelper::isOpenTomorrow(const ActivityTemplate& event)
 {
-    return event.OpenTime <= 0 || getActivityCD(event) > ScheduleManager::getInstance()->getNextDailyTimesCD();
+    return outlasts(event, ScheduleManager::getInstance()->getNextDailyTimesCD());
 }
 
 int ActivityHelper::getEventDay(const ActivityTemplate& event)

@@ -33,6 +33,8 @@ public:
 
     // Seconds left; 0 or less when it is over, and for one without an end.
     static int getActivityCD(const ActivityTemplate& event);
+    // Whether it still runs when this time has passed.
+    static bool outlasts(const ActivityTemplate& event, int seconds);
     // Whether it still runs after the next turn of the day. On its last day there is nothing to promise for tomorrow.
     static bool isOpenTomorrow(const ActivityTemplate& event);
     // Its first 24 hours are day 1.

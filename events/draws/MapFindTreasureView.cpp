@@ -173,11 +173,9 @@ private:
     void mapFindTreasureCdUpdate()
     {
         const int wait = treasure_hunt::waitOf(activityId);
-        const bool endsFirst =
-            activityTemplate->OpenTime > 0 && ActivityHelper::getActivityCD(*activityTemplate) <= wait;
         write("giftrefresh_progress_time_label",
               TextHelper::fillIn("2654", {{"<surplus_time>", TextHelper::formatDuring(wait)}}))
-            ->setVisible(wait > 0 && !endsFirst);
+            ->setVisible(wait > 0 && ActivityHelper::outlasts(*activityTemplate, wait));
         write("giftrefresh_button_count_label", std::to_string(treasure_hunt::refreshPrice(activityId)));
         write("giftrefresh_limit_label", treasure_hunt::paidRefreshesText());
     }

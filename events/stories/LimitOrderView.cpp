@@ -302,9 +302,8 @@ private:
     {
         const LimitOrderTemplate* order = currentOrder();
         if (!order || !canStart(*order)) return ownerScene->tell("401032");
-        const bool outlastsEvent =
-            activityTemplate->OpenTime > 0 && ActivityHelper::getActivityCD(*activityTemplate) < secondsOf(*order);
-        ask(outlastsEvent ? StartTooLate : Start, {{"<time>", TextHelper::formatDuring2(secondsOf(*order))}},
+        const bool isInTime = ActivityHelper::outlasts(*activityTemplate, secondsOf(*order));
+        ask(isInTime ? Start : StartTooLate, {{"<time>", TextHelper::formatDuring2(secondsOf(*order))}},
             [this] { model().sendSubmitOrder(activityId); });
     }
 
