@@ -25,6 +25,8 @@ public:
     // Buttons count from 1. Two taps on the same one within half a second are one.
     void setButtonEvent(int index, std::function<void(TipDialog*)> action) { actions_[index] = std::move(action); }
     TextButton* getButtonByIndex(int index) const;
+    // Null when there are several, or none.
+    TextButton* onlyButton() const { return buttons_.size() == 1 ? buttons_.begin()->second : nullptr; }
     // What a question is about. If that is another when she answers, a yes would mean something else than she was
     // asked: all buttons but the first then only close the popup.
     //

@@ -1,5 +1,6 @@
 #include "Classes/common/dialogs/TipDialog.h"
 
+#include "Classes/common/dialogs/PopupDialog.h"
 #include "Classes/common/scene/PBase.h"
 #include "Classes/common/widgets/Dusk.h"
 #include "Classes/common/widgets/NaiveRichText.h"
@@ -49,10 +50,17 @@ private:
     void pressCloseButton()
     {
         const PBase* scene = PBase::getInstance();
-        Node* button = QzUtils::findChildByTag(getContentNode(), ZvToolbar::CloseButton);
+        Node* button = closingButton();
         if (!button || !takesAnswers() || (scene && scene->guideCommand())) return;
         QzBase* base = convertToQzBase(button);
         if (base->isEnabled() && QzUtils::isVisibleInParent(button)) base->click();
+    }
+    // A popup that must be answered hides its own. If it takes only one answer, that will do.
+    Node* closingButton() const
+    {
+        Node* button = QzUtils::findChildByTag(getContentNode(), ZvToolbar::CloseButton);
+        const auto* popup = dynamic_cast<const PopupDialog*>(getContentNode());
+        return button && !button->isVisible() && popup && popup->onlyButton() ? popup->onlyButton() : button;
     }
 
     void doShowAnimation(int type) override
