@@ -83,6 +83,8 @@ TEST_F(Ways, EachKindLeadsWhereItShould)
     const std::vector<ItemWay> ways = ItemWay::of(lost);
     ASSERT_EQ(ways.size(), 1u) << "what the catalogue doesn't know is left out";
     EXPECT_EQ(ways[0].getNameText(), says("1318"));
+    constexpr int SunsetCoat = 352901;
+    EXPECT_EQ(ItemWay::of(item(SunsetCoat)).size(), 1u) << "two events give it, neither of which runs";
 }
 
 TEST_F(Ways, TheFirstMasterLevelIsOpenBeforeSheHasPlayedIt)

@@ -197,6 +197,19 @@ bool exists(const ItemWay& way)
     }
 }
 
+// Events go by one name: one that doesn't run is listed only when there is no other.
+void leaveOutClosedEvents(std::vector<ItemWay>& ways)
+{
+    const auto isOpen = [](const ItemWay& way) {
+        return way.kind == ItemBaseAccess::Event && ActivityHelper::isOpen(way.value);
+    };
+    const auto isClosed = [isOpen](const ItemWay& way) {
+        return way.kind == ItemBaseAccess::Event && way.value != FirstRecharge && !isOpen(way);
+    };
+    bool hasEvent = std::ranges::any_of(ways, isOpen);
+    std::erase_if(ways, [&](const ItemWay& way) { return isClosed(way) && std::exchange(hasEvent, true); });
+}
+
 std::string nameOf(const ItemBase* item) { return item ? item->name : ""; }
 
 } // namespace
@@ -209,6 +222,7 @@ std::vector<ItemWay> ItemWay::of(const ItemBase& item)
         for (const int value : kind == GiftPackage && !all.empty() ? all.last(1) : all)
             if (const ItemWay way{item.id, kind, value}; exists(way)) ways.push_back(way);
     }
+    leaveOutClosedEvents(ways);
     if (ways.empty()) ways.push_back({item.id, ItemBaseAccess::Event, PastEvent});
     return ways;
 }
