@@ -30,6 +30,7 @@ class EventActivityView : public ActivityViewBase {
 public:
     bool init(const PageRequest& request)
     {
+        currentDay_ = request.number;
         return ActivityViewBase::init(request, "game/json/UI/System/event/event_16_dailytask.json");
     }
 
@@ -76,14 +77,16 @@ private:
         for (int day = 1; QzLayer * tab : tabs.cells) {
             tab->setName("day_" + std::to_string(day));
             onCellTap(tab, [this, day] {
-                if (day != currentDay_) setTaskViewByDay(day);
+                if (day == currentDay_) return;
+                ownerScene->updateEnterCommand(day);
+                setTaskViewByDay(day);
             });
             tabs_[day++] = LayoutPart(tab);
         }
 
         wholeDayButton_ = putButton(WholeDayButton, [this] { claim(currentDay_ * KeysPerDay); });
         wholeDayButton_->setName("claim_whole_day");
-        currentDay_ = firstDayWithRewards();
+        if (!tabs_.contains(currentDay_)) currentDay_ = firstDayWithRewards();
         openTimeUpdate();
         const auto tick = [this](float) {
             openTimeUpdate();
@@ -226,7 +229,7 @@ private:
     std::map<int, std::vector<const Task*>> days_;
     std::map<int, LayoutPart> tabs_;       // by day
     TextButton* wholeDayButton_ = nullptr; // a node of the layout
-    int currentDay_ = 1;
+    int currentDay_ = 0;                   // that is shown
     bool showsOpenDay_ = false;
 };
 

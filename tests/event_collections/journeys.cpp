@@ -148,6 +148,12 @@ TEST_F(Collections, ADayOfTasksOpensOnItsDate)
     EXPECT_FALSE(player.find("task_locker_icon")) << "it opens before her eyes";
     EXPECT_EQ(player.read("all_task_num_label"), "0/3");
     expectBooksBalance();
+    tap("day_1");
+    open(GameNumber::DressStore);
+    player.pressBack();
+    ASSERT_TRUE(reaches(GameNumber::ActivityScene));
+    EXPECT_TRUE(player.find("reward_claimed_icon")) << "it shows the day that she has left";
+    tap("day_2");
     tap("go_201");
     EXPECT_TRUE(reaches(GameNumber::DressStore));
 }
