@@ -244,7 +244,8 @@ private:
     void showPreparing(bool isPreparing)
     {
         need<Node>("refresh_prepare_layer")->setVisible(isPreparing);
-        need<Node>("refresh_time_layer")->setVisible(!isPreparing);
+        need<Node>("refresh_time_layer")
+            ->setVisible(!isPreparing && ActivityHelper::outlasts(*activityTemplate, secondsLeft()));
     }
 
     void onRefreshButton()

@@ -120,7 +120,7 @@ private:
     void refreshTaskView()
     {
         const LimitOrderTemplate* order = currentOrder();
-        newOrdersAt_ = ScheduleManager::getServerTime() + ScheduleManager::getInstance()->getNextDailyTimesCD();
+        showWhenNewOrdersCome();
         write("activity_contribution_number_label", std::to_string(state().next));
         parts().show("activity_refresh_btn", !isStarted());
         parts().show("activity_completion_layer", order);
@@ -133,6 +133,15 @@ private:
         for (int star = 1; star <= MostStars; ++star)
             parts().setPicture(inRow("activity_star0#_icon", star),
                                inRow("game/ui/system/activity/44_order/star_0#.png", star <= order->Star ? 1 : 2));
+    }
+
+    void showWhenNewOrdersCome()
+    {
+        const bool goesOn = ActivityHelper::isOpenTomorrow(*activityTemplate);
+        const int wait = ScheduleManager::getInstance()->getNextDailyTimesCD();
+        newOrdersAt_ = goesOn ? ScheduleManager::getServerTime() + wait : 0;
+        if (!goesOn) write("activity_refresh_label", TextHelper::translateEntryById("7134042"));
+        parts().show("activity_refresh_time_label", goesOn);
     }
 
     void refreshRequireView()
@@ -320,7 +329,7 @@ private:
                  [this] { model().sendByOrderTimes(activityId, 1); });
     }
 
-    int newOrdersAt_ = 0; // the turn of the day; 0 once the new ones are asked for
+    int newOrdersAt_ = 0; // the turn of the day; 0 on the last one, and once the new ones are asked for
     bool isBusy_ = false; // while the panels turn
 };
 
