@@ -96,6 +96,19 @@ TEST_F(Dialogs, TheBackKeyPressesACloseButtonWhereATapBesideDoesNothing)
     expectTheKeyClosesIt();
 }
 
+TEST_F(Dialogs, TheBackKeyGivesTheOnlyAnswerThatAPopupTakes)
+{
+    constexpr int EventIsOver = 1031;
+    PopupDialog* popup = PopupDialog::createWithConifg(EventIsOver, scene());
+    int answers = 0;
+    popup->setButtonEvent(1, [&](TipDialog*) { ++answers; });
+    popup->need<Node>("title_close")->setVisible(false);
+    popup->show(scene());
+    player.wait(1);
+    pressBack();
+    EXPECT_EQ(answers, 1);
+}
+
 TEST_F(Dialogs, TheBackKeyClosesAHelpTextBeforeWhatItExplains)
 {
     open(Cloakroom);
