@@ -9,6 +9,8 @@
 #include <string>
 #include <string_view>
 
+struct ActivityTemplate;
+
 // A feature of the server is one source file and a row in Features.def, here FEATURE(garden):
 //
 //     struct Garden {                            // call.player().state<Garden>(): one for each player
@@ -63,6 +65,9 @@ struct Feature {
     // Does what the clock has made due, in the world or for call.player(). Runs before each request of a player who has
     // a save, after newDay: it must be quick when nothing is due.
     void (*due)(Call&) = nullptr;
+    // An event has ended since the last request of call.player(). Adds what she has reached in it and not claimed, and
+    // books it as claimed: a letter brings it.
+    void (*eventOver)(Call&, const ActivityTemplate& event, Items& presents) = nullptr;
     // Hears all that count() is told.
     void (*count)(Call&, Player&, const Deed&) = nullptr;
     // Hears of every item that comes to call.player() or goes.

@@ -142,13 +142,13 @@ int findSender(const Json& envelope, Call& call)
 // Before the endpoint: all that has happened since the sender's last request.
 void catchUp(Call& call)
 {
-    // To the minute, so that a request that only reads has nothing to store.
-    constexpr int minute = 60;
     Player& player = call.player();
-    if (std::abs(call.now - player.lastPlayed) >= minute) player.lastPlayed = call.now;
     player.onItemChange = [&call](const ItemChange& change) { countItem(call, change); };
     refresh(call, player);
     if (player.hasSave) tellFeatures(&Feature::due, call);
+    // To the minute, so that a request that only reads has nothing to store.
+    constexpr int minute = 60;
+    if (std::abs(call.now - player.lastPlayed) >= minute) player.lastPlayed = call.now;
 }
 
 std::string serve(Call& call, const Endpoint& endpoint, const Json& envelope)

@@ -1,4 +1,5 @@
 // What the client offers, the server must give; and what it doesn't offer, the server must refuse.
+#include "outside/server/Rules.h"
 #include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "config/tables/Purchases.h"
@@ -10,7 +11,10 @@
 #include "events/pieces/Ranks.h"
 #include "outside/LocalServers.h"
 #include "outside/server/events/Events.h"
+#include "outside/server/events/Orders.h"
 #include "outside/server/events/Teams.h"
+#include "outside/server/friends/Returns.h"
+#include "outside/server/shops/Purchases.h"
 #include "tests/support/EventJourney.h"
 #include "tests/support/Wire.h"
 
@@ -127,6 +131,105 @@ TEST_F(EventRules, BothSidesJudgeEveryTypeAlike)
     expectBooksBalance();
     passTime(31 * 24 * 3600);
     EXPECT_EQ(secondAccount().askAnew("/rcvactivityreward", R"("activity_id":6,"reward_id":0)"), 9) << "it is over";
+}
+
+TEST_F(EventRules, WhatSheHasReachedAndNotTakenComesByMailOnce)
+{
+    using outside::Items;
+    struct Case {
+        ActivityType type;
+        Items left; // when she has taken the first reward of the hunt
+        const char* para = "";
+    };
+    const Case cases[] = {
+        {Exchange, {}}, // she can pay for the goods, and hasn't
+        {SpentTokens, {{Gold, 5}}},
+        {ActivityType::RechargeReward, {{Gold, 12}}},
+        {TaskGrid, {{Gold, 5}}},
+        {LoginRewards, {}},
+        {LimitedLottery, {{Gold, 1}}},
+        {RecallFriends, {{Gold, 5}, {ItemId::Diamonds, 10}}},
+        {DayTasks, {{Lanterns, 3}}},
+        {FullServer, {{Gold, 12}}, "3"}, // the neighbours have done the rest
+        {AccumulatedRecharge, {{Lanterns, 2}}},
+        {ClothingDesign, {{Gold, 1}}},
+        {FullServerPackages, {}, "4"}, // her own share is too small
+        {TreasureHunt, {}},
+        {PassAward, {{Gold, 10}}, "102401"},
+        {ClothingDesignNew, {{Gold, 5}}},
+        {LimitedOrders, {{Gold, 8}}},
+        {AnniversaryReview, {{Gold, 9}}},
+        {DailyGoals, {{Gold, 4}, {Lanterns, 1}}},
+    };
+    std::vector<ActivityTemplate> rows;
+    std::map<std::string, Items> expected;
+    for (const auto& [type, left, para] : cases) {
+        rows.push_back(eventRow(static_cast<int>(type), type, {{Gold, 5, 2}, {Gold, 7, 500}}));
+        rows.back().Para = para;
+        if (!left.empty()) expected[rows.back().Name + " is over"] = left;
+    }
+    rows.back().OpenType = 2; // a level opens the week
+    tables.set(rows);
+    tables.set<::RechargeReward>({{.Key = std::to_string(Gold), .item1ID = Lanterns, .item1Num = 2}});
+    tables.set<ActivityTaskTemplate>({{.Key = "1", .Para1 = "11", .Para3 = "1", .Index = 1, .ActivityId = 9},
+                                      {.Key = "2", .Para1 = "11", .Para3 = "1", .Index = 2, .ActivityId = 9},
+                                      {.Key = "3", .Para1 = "11", .Para3 = "1", .Index = 3, .ActivityId = 9},
+                                      {.Key = "4", .Para1 = "11", .Para3 = "9", .Index = 4, .ActivityId = 9}});
+    tables.set<ActivityAwardTemplate>({{.Key = "9", .activityId = 12, .itemId = Gold, .itemNum = 1, .tokenNum = 90}});
+    tables.set<EventTaskTemplate>({{.Key = "101", .para1 = "11", .para3 = "2", .rewardId = Lanterns, .rewardNum = 3},
+                                   {.Key = "201", .para1 = "11", .para3 = "1", .rewardId = Gold, .rewardNum = 3}});
+    tables.set<DesignReward>({{.Key = "1", .ItemId1 = Gold, .ItemNum1 = 1, .Num = 2}});
+    tables.set<PassTemplate>(
+        {{.Key = "1", .TokenNum = 2, .ItemA1 = Gold, .NumA1 = 1, .ItemB1 = Gold, .NumB1 = 9, .ActivityId = 30},
+         {.Key = "2", .TokenNum = 9, .ItemA1 = Gold, .NumA1 = 1, .ItemB1 = Gold, .NumB1 = 9, .ActivityId = 30}});
+    tables.set<LimitOrderTemplate>({{.Key = "1", .RewardID1 = Gold, .RewardNum1 = 8, .EventID = 44}});
+    tables.set<MemoryActivity>({{.Key = "1", .Type = "FriendsNum", .Para2 = "0", .RewardId = Gold, .RewardNum = 9}});
+    tables.set<DailyGoalTemplate>({{.Key = "100", .para1 = "200", .rewardId = Lanterns, .rewardNum = 1},
+                                   {.Key = "101", .para1 = "10", .para2 = "101", .rewardId = Gold, .rewardNum = 4},
+                                   {.Key = "200", .para1 = "200", .rewardId = Lanterns, .rewardNum = 1},
+                                   {.Key = "201", .para1 = "10", .para2 = "999", .rewardId = Gold, .rewardNum = 4}});
+    servers.game.change([](outside::World& world) {
+        for (const int event : {17, 25}) world.rows<outside::EventTotal>()[event].sum = 12;
+    });
+    arrive({.items = {{Daisies, 100}}, .prepare = [this](outside::Player& known) {
+                auto& progress = known.state<outside::EventProgress>();
+                for (const int event : {2, 7, 22, 30}) progress.add(event, 2);
+                progress.counters[9] = {{1, 1}, {2, 1}, {3, 1}, {4, 0}};
+                progress.add(16, 2, 101);
+                progress.add(26, 2, 1);
+                progress.shares = {{17, 3}, {25, 3}};
+                progress.designs[23] = progress.designs[37] = {{1320001, 1}, {1320002, 4}};
+                known.state<outside::Purchases>().packages[102401].count = 1;
+                known.state<outside::Recaller>().returned[13] = {{200001, 0}, {200002, 1}};
+                known.state<outside::OrderBook>() = {.event = 44, .row = 1, .finish = now()};
+                known.eventStarts[102] = now();
+                known.goals[101] = 0;
+            }});
+    ASSERT_EQ(claim(26, 0), 0);
+
+    const auto letters = [this] {
+        std::map<std::string, Items> found;
+        onServer([&](outside::Player& her) {
+            for (const outside::Mail& mail : her.mails)
+                if (mail.title.ends_with(" is over")) outside::add(found[mail.title], mail.items);
+        });
+        return found;
+    };
+    comeAgain();
+    EXPECT_TRUE(letters().empty());
+    passTime(40 * 24 * 3600);
+    comeAgain();
+    EXPECT_EQ(letters(), expected);
+    expectBooksBalance();
+
+    // The same events come again, long after those letters have gone.
+    for (ActivityTemplate& row : rows) row.StartTime = 2030022011;
+    tables.set(rows);
+    for (const int days : {10, 40}) {
+        passTime(days * 24 * 3600);
+        comeAgain();
+    }
+    EXPECT_TRUE(letters().empty());
 }
 
 TEST_F(EventRules, ADaysTasksCountWhenItHasComeAndTheDayBeforeIsDone)

@@ -9,6 +9,7 @@
 #include "outside/Receipts.h"
 #include "outside/android/Android.h"
 #include "outside/server/events/EventShops.h"
+#include "outside/server/events/Events.h"
 #include "outside/server/shops/Purchases.h"
 #include "tests/purchases/OtherTable.h"
 #include "tests/purchases/Shopper.h"
@@ -156,6 +157,24 @@ TEST_F(PurchaseRules, WhatIsPaidIsGivenEvenWhenItHasClosedSince)
     EXPECT_EQ(prepare(Trunk, "trunk_small"), 2);
     EXPECT_EQ(report("trunk_small"), 0);
     EXPECT_EQ(owns(Diamonds), 1600);
+}
+
+TEST_F(PurchaseRules, APassThatComesAfterItsEventBringsWhatItsPointsHadReached)
+{
+    constexpr int Event = 3611, Pass = 103604, Day = 24 * 3600;
+    servers.game.shiftClock(3 * Day);
+    onServer([](outside::Player& known) { known.state<outside::EventProgress>().add(Event, 60); }, ann->code);
+    ASSERT_EQ(prepare(Pass, "golden_pass"), 0);
+    servers.game.shiftClock(60 * Day);
+    ASSERT_EQ(report("golden_pass"), 0);
+    std::vector<outside::Items> letters;
+    onServer(
+        [&](outside::Player& known) {
+            for (const outside::Mail& mail : known.mails)
+                if (mail.title == "The Golden Pass is over") letters.push_back(mail.items);
+        },
+        ann->code);
+    EXPECT_EQ(letters, (std::vector<outside::Items>{{{Gold, 300}}, {{Diamonds, 30}, {383604, 1}}}));
 }
 
 TEST_F(PurchaseRules, PresentsAndGiftsComeInTheirTimeAndOnce)

@@ -20,6 +20,7 @@
 #include "config/tables/Events.h"
 #include "config/tables/Levels.h"
 #include "config/tables/Purchases.h"
+#include "engine/core/Lookup.h"
 #include "events/ActivityHelper.h"
 #include "events/ActivityModel.h"
 #include "events/contests/ContestHelper.h"
@@ -152,7 +153,7 @@ void tasks(Audit& save)
     save.has("/week_task_point", game().weeklyTaskPointStatus);
     save.has("/week_task_point_num", game().weeklyTaskPoints);
     save.has("/daily_sign/lastid", game().summaryData.signInRewardId);
-    save.has("/bo_info", game().summaryData.dailyGoalTaskStates);
+    if (ActivityHelper::isOpen(ActivityType::DailyGoals)) save.has("/bo_info", game().summaryData.dailyGoalTaskStates);
     save.has("/seven_ext_obj", game().summaryData.dailyGoalTaskCounts);
     save.has("/daily_task/*/current", each(game().dailyTasks, &DailyTaskInfo::progress));
     save.has("/week_task/*/current", each(game().weeklyTasks, &DailyTaskInfo::progress));
@@ -244,7 +245,10 @@ void events(Audit& save)
     save.has("/activity_shop_limit_status", model.limitShopLimitTimesMap);
     save.has("/choose", model.chooseMap);
     save.has("/recall_buy_endtime", model.recallBuyEndTime);
-    save.has("/activity_rcv_status", progress.activityRewardCounts);
+    // What she has left in an event that is over comes by mail, and the server counts it as claimed.
+    for (const ActivityTemplate& event : ActivityTemplate::all())
+        if (ActivityHelper::isOpen(event.id()))
+            save.has("/activity_rcv_status/" + event.Key, engine::valueOr(progress.activityRewardCounts, event.id()));
     save.has("/activity_self_flower", progress.fullActivityPlanes);
     save.has("/activity_10/*/daily", each(progress.loginRewardActivityDatas, &LoginRewardActivityData::daily));
     save.has("/activity_10/*/flag", each(progress.loginRewardActivityDatas, &LoginRewardActivityData::flag));

@@ -168,16 +168,6 @@ int claimCampReward(Call& call)
 
 // --- what the clock brings ---
 
-// The goals of her own that she has reached.
-Items unclaimedGoals(const Call& call, const ActivityTemplate& event, int contribution)
-{
-    Items items;
-    for (int id = 0; const auto goal = slotReward(event, id, contribution); ++id)
-        if (goal->isReached && !std::as_const(call.player()).state<EventProgress>().hasClaimed(event.id(), id))
-            add(items, goal->items);
-    return items;
-}
-
 // With what she hasn't claimed: her goals, and what her camp has won.
 void sendRewards(Call& call, const ActivityTemplate& event)
 {
@@ -188,12 +178,12 @@ void sendRewards(Call& call, const ActivityTemplate& event)
     const Placed* she = ranking.of(call.player().code);
     if (!she) return;
     Items items = rankRewardOf(rewards, std::to_string(std::min(she->rank, lastTier)));
-    add(items, unclaimedGoals(call, event, fighter.contribution));
+    add(items, takeUnclaimed(call, event));
     if (!fighter.hasClaimed && hasWon(call, event, fighter)) {
         call.world.rows<CampFighter>().at({event.id(), call.player().code}).hasClaimed = true;
         add(items, rewardOfCamp());
     }
-    mailRankReward(call, seedsOf(call).letter, event, she->rank, items);
+    mailReward(call, seedsOf(call).letter, event, items, she->rank);
 }
 
 void settle(Call& call)

@@ -174,8 +174,8 @@ void sendPrizes(Call& call)
         const Ranking ranking = rankingOf(call, *event);
         const Placed* she = ranking.of(call.player().code);
         if (const RankRewardTemplate* tier = she ? tierOf(tiers(), ranking, *she) : nullptr)
-            mailRankReward(call, call.content.get<Settings>("teams.json").letter, *event, she->rank,
-                           withTokensSpent(call, *event, rewardsOf(*tier)));
+            mailReward(call, call.content.get<Settings>("teams.json").letter, *event,
+                       withTokensSpent(call, *event, rewardsOf(*tier)), she->rank);
     }
 }
 

@@ -11,6 +11,7 @@
 #include "outside/server/shops/Purchases.h"
 
 #include <algorithm>
+#include <numeric>
 
 namespace outside {
 
@@ -47,6 +48,30 @@ Reward slotIf(const Event& event, int id, bool isReached)
     return reward;
 }
 
+// The ids that rewards of the event can have.
+std::vector<int> idsOf(const Event& event)
+{
+    std::vector<int> ids;
+    switch (ActivityType{event.ActivityType}) {
+    case ActivityType::LoginRewards: // to take one is to sign in
+        break;
+    case ActivityType::DayTasks:
+        for (const EventTaskTemplate& task : EventTaskTemplate::all()) ids.push_back(task.id());
+        break;
+    case ActivityType::ClothingDesign:
+        for (const DesignReward& tier : DesignReward::all()) ids.push_back(tier.id() * DesignTierStep);
+        break;
+    case ActivityType::PassAward:
+        for (const PassTemplate& tier : PassTemplate::all())
+            for (const int first : {0, FirstPaidPassReward}) ids.push_back(first + tier.id() - 1);
+        break;
+    default:
+        ids.resize(std::max(slotsOf(event).size(), awardRowsOf(event.id()).size()));
+        std::iota(ids.begin(), ids.end(), 0);
+    }
+    return ids;
+}
+
 int designsMade(const Call& call, const Event& event)
 {
     const auto* made = engine::lookUp(progressOf(call).designs, event.id());
@@ -80,6 +105,21 @@ ClaimResult claimEventReward(Call& call, const Event& event, int id, Items& give
     given = reward->items;
     give(player, given, call.now);
     return Claimed;
+}
+
+Items takeUnclaimed(Call& call, const Event& event)
+{
+    Items items;
+    RewardRule* rule = engine::valueOr(rules, ActivityType{event.ActivityType});
+    if (!rule) return items;
+    for (const int id : idsOf(event)) {
+        const Reward reward = rule(call, event, id);
+        if (!reward || !reward->isReached || reward->price.count > 0 || progressOf(call).hasClaimed(event.id(), id))
+            continue;
+        call.player().state<EventProgress>().claims[event.id()][id] = 1;
+        add(items, reward->items);
+    }
+    return items;
 }
 
 // --- the rules ---

@@ -7,6 +7,8 @@
 #include "outside/server/Feature.h"
 #include "outside/server/Rules.h"
 #include "outside/server/events/Events.h"
+#include "outside/server/events/Rankings.h"
+#include "outside/server/shops/Purchases.h"
 
 namespace outside {
 
@@ -64,6 +66,41 @@ int choosePackage(Call& call)
     return Done;
 }
 
+// --- what is left behind ---
+
+struct Settings {
+    Mail letter;
+    static void members(auto& settings, auto member) { member("presentsLetter", settings.letter); }
+};
+
+void sendPresents(Call& call, const ActivityTemplate& event)
+{
+    Items presents;
+    tellFeatures(&Feature::eventOver, call, event, presents);
+    std::erase_if(presents, [&](const auto& item) { return isLapsedCoupon(item.first, call.now); });
+    mailReward(call, call.content.get<Settings>("teams.json").letter, event, presents);
+}
+
+// Of all events that were open at her last request and are over now.
+void settle(Call& call)
+{
+    const Player& player = call.player();
+    if (call.now < player.lastPlayed) return; // the clock was set back
+    for (const ActivityTemplate& event : ActivityTemplate::all())
+        if (!isEventOpen(player, event.id(), call.now) && isEventOpen(player, event.id(), player.lastPlayed))
+            sendPresents(call, event);
+}
+
+// A pass that was paid in time may come when its event is over.
+void settleLatePass(Call& call, Player& player, const Deed& deed)
+{
+    if (deed.type != Task::PackageBought || deed.details.empty()) return;
+    for (const ActivityTemplate& event : ActivityTemplate::all())
+        if (ActivityType{event.ActivityType} == ActivityType::PassAward &&
+            leadingInt(event.Para) == deed.details.front().asInt() && !isEventOpen(player, event.id(), call.now))
+            sendPresents(call, event);
+}
+
 constexpr Endpoint endpoints[] = {
     {"/rcvactivityreward", "activity_id:i reward_id:i tranid:t", claimReward},
     {"/buy_ac_cd", "activity_id:i tranid:t", buyAttempts},
@@ -98,6 +135,6 @@ int dayOfEvent(const Player& player, const ActivityTemplate& event, int64_t now)
     return static_cast<int>((now - startOfEvent(player, event.id())) / secondsADay) + 1;
 }
 
-Feature eventsFeature() { return {.endpoints = endpoints}; }
+Feature eventsFeature() { return {.endpoints = endpoints, .due = settle, .count = settleLatePass}; }
 
 } // namespace outside

@@ -199,7 +199,7 @@ void sendRankReward(Call& call, const ActivityTemplate& event)
     if (!she) return;
     Items items = rankRewardOf(rank_rewards::Guessing, "100%");
     add(items, rankRewardOf(rank_rewards::Guessing, std::to_string(she->rank)));
-    mailRankReward(call, settingsOf(call).letter, event, she->rank, items);
+    mailReward(call, settingsOf(call).letter, event, items, she->rank);
 }
 
 void settle(Call& call)

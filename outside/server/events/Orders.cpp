@@ -222,6 +222,17 @@ void addToSave(Call& call, Save& save)
     if (event) save("limit_order_info", describe(bookOf(call, *event), call.now));
 }
 
+// Only one that was ready in time: before she starts another, she is told that it won't be paid.
+void takeReadyOrder(Call& call, const ActivityTemplate& event, Items& presents)
+{
+    const OrderBook& held = std::as_const(call.player()).state<OrderBook>();
+    const int64_t end = startOfEvent(call.player(), event.id()) + event.OpenTime * int64_t{3600};
+    const LimitOrderTemplate* order = LimitOrderTemplate::find(held.row);
+    if (held.event != event.id() || !order || held.finish == 0 || held.finish > end) return;
+    add(presents, sumOf(rewardsOf(*order)));
+    takeNext(call.world, call.player().state<OrderBook>());
+}
+
 constexpr Endpoint endpoints[] = {
     {"/getOrder", "activity_id:i", getOrder},
     {"/receiveOrder", "activity_id:i oid:i status:i cloth:{}? tranid:t", advanceOrder},
@@ -231,6 +242,6 @@ constexpr Endpoint endpoints[] = {
 
 } // namespace
 
-Feature ordersFeature() { return {.endpoints = endpoints, .save = addToSave}; }
+Feature ordersFeature() { return {.endpoints = endpoints, .save = addToSave, .eventOver = takeReadyOrder}; }
 
 } // namespace outside

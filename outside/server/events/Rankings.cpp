@@ -80,7 +80,7 @@ std::vector<const ActivityTemplate*> takeEnded(const Call& call, std::set<int>& 
     return ended;
 }
 
-void mailRankReward(Call& call, Mail letter, const ActivityTemplate& event, int rank, const Items& items)
+void mailReward(Call& call, Mail letter, const ActivityTemplate& event, const Items& items, int rank)
 {
     constexpr int daysToClaim = 30;
     if (items.empty()) return;

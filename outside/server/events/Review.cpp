@@ -115,14 +115,16 @@ Items rewardOf(const Call& call, int page)
     return goal ? Items{{goal->RewardId, goal->RewardNum}} : Items();
 }
 
-// Null too for a player who hasn't come as far as the event asks.
+bool hasComeFarEnough(const Call& call, const ActivityTemplate& event)
+{
+    const int level = leadingInt(event.Para);
+    return level == 0 || call.player().levels.contains(level - 1) || isReached(call.player(), level, call.now);
+}
+
 const ActivityTemplate* reviewOf(const Call& call)
 {
     const ActivityTemplate* event = eventOf(call, {ActivityType::AnniversaryReview});
-    const int level = event ? leadingInt(event->Para) : 0;
-    return level == 0 || call.player().levels.contains(level - 1) || isReached(call.player(), level, call.now)
-               ? event
-               : nullptr;
+    return event && hasComeFarEnough(call, *event) ? event : nullptr;
 }
 
 int getReview(Call& call)
@@ -168,6 +170,15 @@ int claimReward(Call& call)
     return Done;
 }
 
+void takePresents(Call& call, const ActivityTemplate& event, Items& presents)
+{
+    if (ActivityType{event.ActivityType} != ActivityType::AnniversaryReview || !hasComeFarEnough(call, event)) return;
+    std::map<int, Items>& claimed = call.player().state<Reviews>().claimed[event.id()];
+    for (int page = Clothes; page <= Days; ++page)
+        if (const auto [own, isNew] = claimed.try_emplace(page, rewardOf(call, page)); isNew)
+            add(presents, own->second);
+}
+
 void addToSave(Call& call, Save& save)
 {
     const ActivityTemplate* event = runningEvent(call, ActivityType::AnniversaryReview);
@@ -181,6 +192,6 @@ constexpr Endpoint endpoints[] = {
 
 } // namespace
 
-Feature reviewFeature() { return {.endpoints = endpoints, .save = addToSave}; }
+Feature reviewFeature() { return {.endpoints = endpoints, .save = addToSave, .eventOver = takePresents}; }
 
 } // namespace outside

@@ -262,7 +262,7 @@ void sendRewards(Call& call)
         Items items;
         for (Fight& fight : fightsIn(call, *event))
             if (fight.hasRewardWaiting()) add(items, takeReward(call, fight));
-        mailRankReward(call, settingsOf(call).letter, *event, 0, items);
+        mailReward(call, settingsOf(call).letter, *event, items);
     }
 }
 

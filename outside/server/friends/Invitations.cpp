@@ -100,6 +100,13 @@ int claimForFriend(Call& call)
     return Done;
 }
 
+void takePresents(Call& call, const ActivityTemplate& event, Items& presents)
+{
+    if (!recallerOf(call).returned.contains(event.id())) return;
+    for (auto& [friendCode, flag] : call.player().state<Recaller>().returned[event.id()])
+        if (!std::exchange(flag, 1)) add(presents, habitsOf(call).forFriend);
+}
+
 constexpr Endpoint endpoints[] = {
     {"/getreceiverecallcodeinfo", "activity_id:i", listFriends},
     {"/sharerecallcode", "activity_id:i tranid:t", claimForShare},
@@ -113,6 +120,9 @@ std::optional<EventReward> slotForRecalled(const Call& call, const ActivityTempl
     return slotReward(event, id, static_cast<int>(friendsOf(call, event.id()).size()));
 }
 
-Feature invitationsFeature() { return {.endpoints = endpoints, .newDay = beginDay, .count = countShare}; }
+Feature invitationsFeature()
+{
+    return {.endpoints = endpoints, .newDay = beginDay, .eventOver = takePresents, .count = countShare};
+}
 
 } // namespace outside

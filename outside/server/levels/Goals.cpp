@@ -168,6 +168,22 @@ int rewardGoal(Call& call)
     return Done;
 }
 
+void takeGoals(Call& call, const ActivityTemplate& event, Items& presents)
+{
+    if (event.ActivityType != goalsEvent) return;
+    constexpr int lastDay = 7;
+    std::map<int, int>& goals = call.player().goals;
+    const auto take = [&](int id) {
+        goals[id] = Rewarded;
+        const DailyGoalTemplate& row = DailyGoalTemplate::get(id);
+        add(presents, sumOf({{row.rewardId, row.rewardNum}}));
+    };
+    for (const auto& [id, state] : std::map(goals))
+        if (state == Reached) take(id);
+    for (int day = 1; day <= lastDay; ++day) // their own goals ask for all the others
+        if (!goals.contains(day * 100) && canBeReached(call.player(), day * 100, lastDay)) take(day * 100);
+}
+
 // --- tasks for a while ---
 
 enum LimitedKind { WithReward = 1, PackageOffer = 2 };
@@ -253,6 +269,9 @@ void openWithLevel(Player& player, int level, int64_t now)
         if (task.StartTime == level) player.limitedTasks[task.id()] = {.until = now + task.OpenTime * 60};
 }
 
-Feature goalsFeature() { return {.endpoints = endpoints, .save = addToSave, .count = countForGoals}; }
+Feature goalsFeature()
+{
+    return {.endpoints = endpoints, .save = addToSave, .eventOver = takeGoals, .count = countForGoals};
+}
 
 } // namespace outside

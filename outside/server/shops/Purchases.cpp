@@ -531,6 +531,12 @@ void renewRecallOffers(Player& player)
         if (isForReturns(candidate.activityNum)) bought.erase(candidate.PackageId);
 }
 
+bool isLapsedCoupon(int item, int64_t now)
+{
+    const CouponTemplate* coupon = CouponTemplate::find(item);
+    return coupon && !isOpen(*coupon, now);
+}
+
 Feature purchasesFeature() { return {.endpoints = endpoints, .save = addToSave}; }
 
 } // namespace outside

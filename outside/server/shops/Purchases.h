@@ -78,5 +78,7 @@ struct HonouredOrder {
 void handOutTimedGifts(Call& call, int level);
 // What is kept aside for players who come back can be bought once for each return.
 void renewRecallOffers(Player& player);
+// It makes nothing cheaper any more.
+bool isLapsedCoupon(int item, int64_t now);
 
 } // namespace outside
