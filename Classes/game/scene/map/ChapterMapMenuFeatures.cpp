@@ -1,6 +1,7 @@
 #include "Classes/game/scene/map/ChapterMapMenu.h"
 
 #include "Classes/brightmere/BrightmereHelper.h"
+#include "Classes/common/widgets/EntryTaps.h"
 #include "Classes/game/scene/map/ChapterMap.h"
 #include "Classes/game/scene/map/HubFeatures.h"
 #include "Classes/game/util/levels/ChapterConfigHelper.h"
@@ -43,7 +44,10 @@ void ChapterMapMenu::initFeatures()
         button->saveCurrentPosition();
         PBase::setDressUpButtonTouchEvents(button, [this, &feature](Node*, QzTouchEvent&) { openFeature(feature); });
         // A drag that begins on a button moves the bar.
-        if (feature.place == HubFeature::BottomBar) button->setTouchSwallowsTouches(false);
+        if (feature.place == HubFeature::BottomBar) {
+            button->setTouchSwallowsTouches(false);
+            takeTapsOfWholeEntry(button);
+        }
         if (!feature.isUnlocked())
             PBase::lockFunctionButton(feature.function, button, feature.place == HubFeature::BottomBar ? 2 : 1);
     }

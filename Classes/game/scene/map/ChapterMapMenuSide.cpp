@@ -3,6 +3,7 @@
 #include "Classes/appsflyersdk/AppsflyerHelper.h"
 #include "Classes/brightmere/BrightmereHelper.h"
 #include "Classes/common/dialogs/GDPRDialog.h"
+#include "Classes/common/widgets/EntryTaps.h"
 #include "Classes/game/scene/SceneManager.h"
 #include "Classes/game/scene/map/ChapterMap.h"
 #include "Classes/game/util/phone/GdprManager.h"
@@ -38,6 +39,7 @@ void ChapterMapMenu::initLeftSideButtons(std::span<const SideButton> rows)
         slots_.push_back(sideRows_.back().layer->getSavedPosition());
         // What it offers may have ended since the last second.
         wire(name + "_button", [this, &row] { row.now().shown ? row.open(map_) : refreshSideButtons(); });
+        takeTapsOfWholeEntry(sideRows_.back().button);
     }
     refreshSideButtons();
 }
