@@ -8,6 +8,7 @@
 #include "Classes/game/scene/purchases/FreeOffer.h"
 #include "Classes/game/scene/store/SynthesizeDialog.h"
 #include "Classes/game/util/items/ItemIds.h"
+#include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/purchases/IapCooldownManager.h"
 #include "Classes/game/util/purchases/IapGiftPackageManager.h"
 #include "Classes/game/util/state/FunctionConfigHelper.h"
@@ -148,6 +149,7 @@ PopupDialog* CommonGameDialog::createCommonShopItemDialog(int itemId, PBase* sce
         IapCooldownManager::getInstance()->getIapFreeTimes(shortage->freeOffer) == 0)
         countDown(popup, video, shortage->freeOffer);
     popup->fillIn({{"<money_name>", GameQuestions::get().itemName(itemId)}});
+    if (itemId != ItemId::Stamina) popup->asksAbout([itemId] { return owned(itemId); });
     return popup;
 }
 
