@@ -207,7 +207,8 @@ TEST_F(Competition, APrizeThatSheHasNotClaimedComesByMailOnce)
         for (wire::Player* she : {&forgetful, &careful, &absent}) she->askAnew("/getrankcompetition", OfCup);
     const auto letters = lettersCalled(letter, forgetful.code);
     ASSERT_EQ(letters.size(), 1u);
-    EXPECT_EQ(letters.front().items, (outside::Items{{ItemId::Gold, 400}, {ItemId::Diamonds, 10}}));
+    EXPECT_EQ(letters.front().items, (outside::Items{{ItemId::Gold, 1000}, {ItemId::Diamonds, 10}}))
+        << "her clothes have earned laurels, which are spent, too";
     EXPECT_TRUE(lettersCalled(letter, careful.code).empty() && lettersCalled(letter, absent.code).empty());
 }
 
@@ -220,14 +221,15 @@ TEST_F(Competition, LaurelsThatComeAfterTheStallHasClosedAreSpentForHer)
         0);
     servers.game.change([&](outside::World& world) {
         world.rows<outside::ContestEntry>().at({31011, she.code}).para = 3000;
-        world.players.at(she.code).state<outside::EventProgress>().claims[3804][0] = 1; // she has the dress
+        world.players.at(she.code).state<outside::EventProgress>().claims[3804][1] = 1; // she has the hat
+        world.players.at(she.code).items[53803] = 9;                                    // and some laurels left
     });
     passTime(8 * Day + Hour);
     she.askAnew("/getrankcompetition", OfCup);
     const auto letters = lettersCalled("The Laurel Cup is over", she.code);
     ASSERT_EQ(letters.size(), 1u);
     EXPECT_EQ(letters.front().items,
-              (outside::Items{{ItemId::Gold, 6600}, {ItemId::Diamonds, 150}, {3000002, 2}, {393801, 1}}));
+              (outside::Items{{ItemId::Gold, 6600}, {ItemId::Diamonds, 150}, {3000002, 2}, {323804, 1}}));
 }
 
 TEST_F(Competition, EachOfTwoPagesKeepsItsOwnRanking)

@@ -150,17 +150,19 @@ int claimReward(Call& call)
     return Done;
 }
 
-// For a prize that comes after the event's stall has closed: instead of its tokens the wares that they would have paid
-// for there, the dearest first.
-Items withTokensSpent(const Call& call, const ActivityTemplate& event, Items prize)
+// For a prize that comes after the event's stall has closed: instead of its tokens, and of those that she still has,
+// the wares that they would have paid for there, the dearest first.
+Items withTokensSpent(Call& call, const ActivityTemplate& event, Items prize)
 {
+    const int kept = call.player().count(event.TokenType);
+    call.player().change(event.TokenType, -kept, call.now);
     const auto purse = prize.extract(event.TokenType);
     const auto slots = event_rules::slotsOf(event);
     std::multimap<int, int, std::greater<>> wares; // by price
     for (int id = 0; id < std::ssize(slots); ++id)
         if (!std::as_const(call.player()).state<EventProgress>().hasClaimed(event.id(), id))
             wares.emplace(slots[id].tokenCount, id);
-    for (int tokens = purse ? purse.mapped() : 0; const auto& [price, id] : wares)
+    for (int tokens = kept + (purse ? purse.mapped() : 0); const auto& [price, id] : wares)
         if (price <= tokens) tokens -= price, add(prize, sumOf({slots[id].reward}));
     return prize;
 }
