@@ -28,12 +28,12 @@ struct Reviews {
 
 std::string timeText(int64_t time) { return time > 0 ? std::to_string(time) : ""; }
 
-// How many different pieces she owns, by their stars; under 0 all of them.
+// How many different pieces she has had, by their stars; under 0 all of them. What she gives away stays in the album.
 std::map<int, int> clothesOf(const Player& player)
 {
     std::map<int, int> clothes;
-    for (const auto& [item, count] : player.items) {
-        if (!isClothing(item) || count <= 0) continue;
+    for (const auto& [item, time] : player.firstTimes) {
+        if (!isClothing(item)) continue;
         ++clothes[0];
         if (const int stars = ItemTemplate::get(item).star; stars > 0) ++clothes[stars];
     }
@@ -48,8 +48,6 @@ std::vector<const CompetitionTemplate*> contestsOf(const Player& player)
             contests.push_back(contest);
     return contests;
 }
-
-int friendCountOf(const Call& call) { return static_cast<int>(allFriendsOf(call.world, call.player()).size()); }
 
 JsonObject describeClothes(const Player& player)
 {
@@ -109,7 +107,7 @@ Items rewardOf(const Call& call, int page)
 {
     const int figure = page == Clothes    ? clothesOf(call.player())[0]
                        : page == Contests ? static_cast<int>(contestsOf(call.player()).size())
-                       : page == Friends  ? friendCountOf(call)
+                       : page == Friends  ? friendCountOf(call.world, call.player())
                                           : 0;
     const MemoryActivity* goal = story_rules::reviewGoal(story_rules::ReviewGoalTypes[page - 1], figure);
     return goal ? Items{{goal->RewardId, goal->RewardNum}} : Items();
@@ -133,7 +131,7 @@ int getReview(Call& call)
     if (!event) return Failed;
     const Player& player = call.player();
     JsonObject data, friends, rewards, status;
-    friends("total", friendCountOf(call));
+    friends("total", friendCountOf(call.world, call.player()));
     friends("time", timeText(player.state<Friendships>().firstMade));
     data("create_time", timeText(player.created));
     data("day", dayOf(call.now) - dayOf(player.created) + 1);

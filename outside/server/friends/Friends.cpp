@@ -20,6 +20,11 @@ constexpr char robotAdded[] = "npc_added";
 
 bool hasRobot(const Player& player) { return engine::valueOr(player.counters, robotAdded) > 0; }
 
+void noteFirstFriendship(Player& player, int64_t now)
+{
+    if (int64_t& first = player.state<Friendships>().firstMade; first == 0) first = now;
+}
+
 // Everybody who plays but this one.
 template <class Condition>
 std::vector<int> othersWho(const World& world, const Player& player, Condition fulfil)
@@ -244,6 +249,7 @@ void endFriendships(Call& call, Player& gone)
 int addRobot(Call& call)
 {
     call.player().counters[robotAdded] = 1;
+    noteFirstFriendship(call.player(), call.now);
     return Done;
 }
 
@@ -364,6 +370,11 @@ std::set<int> allFriendsOf(const World& world, const Player& player)
     return friends;
 }
 
+int friendCountOf(const World& world, const Player& player)
+{
+    return static_cast<int>(allFriendsOf(world, player).size()) + hasRobot(player);
+}
+
 bool isAsking(const Player& player, int code, int64_t now)
 {
     if (!player.asked.contains(code)) return false;
@@ -380,8 +391,7 @@ void ask(Player& player, int code, int64_t now)
 
 void befriend(Player& one, Player& other, int64_t now)
 {
-    for (Player* player : {&one, &other})
-        if (int64_t& first = player->state<Friendships>().firstMade; first == 0) first = now;
+    for (Player* player : {&one, &other}) noteFirstFriendship(*player, now);
     dropRequest(one, other.code);
     dropRequest(other, one.code);
     one.friends.insert(other.code);

@@ -34,6 +34,8 @@ bool hasRoomForFriend(const World& world, const Player& player);
 bool areSocialFriends(const Player& one, const Player& other);
 // Her friends in the game and in the social network, by their codes.
 std::set<int> allFriendsOf(const World& world, const Player& player);
+// With the robot friend.
+int friendCountOf(const World& world, const Player& player);
 
 // She has asked that player, and it isn't too long ago.
 bool isAsking(const Player& player, int code, int64_t now);
