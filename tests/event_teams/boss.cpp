@@ -15,7 +15,7 @@
 namespace {
 
 constexpr int Event1 = 3801, Moth = 9003801, Cloud = 9003802, FirstTheme = 9003811;
-constexpr int64_t HitPoints = 9'000'000, Seeded = 8'649'999;
+constexpr int64_t HitPoints = 9'600'000, Seeded = 8'649'999;
 
 std::string attackOn(int boss, int theme)
 {
@@ -72,7 +72,7 @@ protected:
             world.rows<outside::BossAttacker>()[{{Event1, boss}, playerCode}].total = damage;
         });
     }
-    std::string hitPointsAfter(int64_t damage) { return std::to_string(HitPoints - Seeded - damage) + "/9000000"; }
+    std::string hitPointsAfter(int64_t damage) { return std::to_string(HitPoints - Seeded - damage) + "/9600000"; }
 };
 
 TEST_F(Boss, SheHearsItsStoryAttacksRestsAndAttacksAgain)
@@ -162,10 +162,10 @@ TEST_F(Boss, SheBeatsItClaimsAndGoesOnToTheNext)
     tap("rewards_btn");
     EXPECT_TRUE(says("2535"));
     tapBeside();
-    setDamage(code, 340'000);
+    setDamage(code, 940'000);
     attack();
     hearStory("boss-ending");
-    EXPECT_EQ(moth().rank, 3);
+    EXPECT_EQ(moth().rank, 1);
     player.takePicture("boss-claim");
     tapBeside();
     const int diamonds = count(ItemId::Diamonds);
@@ -175,7 +175,7 @@ TEST_F(Boss, SheBeatsItClaimsAndGoesOnToTheNext)
     EXPECT_EQ(count(ItemId::Diamonds), diamonds + 50);
     EXPECT_TRUE(player.find("claimed_icon") && player.find("new_tips_icon") && player.find("cleanup_icon"));
     EXPECT_FALSE(player.find("challenge_btn"));
-    EXPECT_EQ(player.read("rangking_label"), "3rd");
+    EXPECT_EQ(player.read("rangking_label"), "1st");
     player.takePicture("boss-beaten");
     tap("rewards_btn");
     player.takePicture("boss-rewards");
@@ -195,7 +195,7 @@ TEST_F(Boss, SheBeatsItClaimsAndGoesOnToTheNext)
     EXPECT_EQ(player.read("boss_name_label"), "Lord Drizzle");
     player.takePicture("boss-second");
     tap("next_page_btn");
-    EXPECT_EQ(player.read("hp_progress_label"), "18000000/18000000");
+    EXPECT_EQ(player.read("hp_progress_label"), "18600000/18600000");
     EXPECT_FALSE(player.find("next_page_btn") || player.find("challenge_btn"));
     EXPECT_TRUE(player.find("waiting_label")) << "she is told why";
     player.takePicture("boss-third");
@@ -206,7 +206,7 @@ TEST_F(Boss, SheSeesWhatHerAttackHasDoneAndIsRemindedOfEveryPrize)
 {
     const auto isReminded = [] { return ActivityHelper::isHaveCanGetActivityReward(&ActivityTemplate::get(Event1)); };
     toBoss();
-    setDamage(code, 340'000);
+    setDamage(code, 940'000);
     attack();
     hearStory();
     tap("title_close");
@@ -398,7 +398,7 @@ TEST_F(Boss, PrizesOfAWorldThatNotedNoneComeByMailOnce)
     wire::Player before(own->game.listener().port());
     ASSERT_TRUE(before.begin());
     own->game.change([&](outside::World& world) {
-        world.rows<outside::BossAttacker>()[{{Event1, Moth}, before.code}].total = 400'000;
+        world.rows<outside::BossAttacker>()[{{Event1, Moth}, before.code}].total = 1'000'000;
         world.rows<outside::ContestEntry>()[{FirstContest, before.code}].event = Cup;
     });
     for (int starts = 0; starts < 2; ++starts) {
@@ -455,7 +455,7 @@ TEST_F(Boss, TheServerKeepsItsRules)
 
     // The residents have from 891 231 down; 344 098 is the fourth of them, 230 055 the tenth.
     const std::pair<int, int> ranks[] = {{1, 100},      {150'000, 50}, {229'400, 20},
-                                         {230'055, 10}, {344'098, 4},  {900'000, 1}};
+                                         {230'055, 10}, {344'098, 4},  {960'000, 1}};
     for (const auto& [damage, rank] : ranks) {
         setDamage(she.code, damage);
         she.askAnew("/getbossrank", moth);

@@ -134,7 +134,7 @@ void leaveResult(Tourist& she)
 }
 
 const Move bossIsNearlyBeaten = world([](outside::World& all, int her, int64_t) {
-    all.rows<outside::BossAttacker>()[{{3801, 9003801}, her}].total = 349'999;
+    all.rows<outside::BossAttacker>()[{{3801, 9003801}, her}].total = 949'999;
 });
 const Move withFriends = world([](outside::World& all, int her, int64_t now) {
     for (const int other : {Hazel, Hazel + 3}) outside::befriend(all.players.at(her), all.players.at(other), now);
