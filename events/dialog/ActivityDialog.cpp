@@ -1,6 +1,8 @@
 #include "events/dialog/ActivityDialog.h"
 
 #include "Classes/common/lists/PagedList.h"
+#include "Classes/game/scene/Roads.h"
+#include "Classes/game/scene/SceneManager.h"
 #include "Classes/game/scene/map/ChapterMap.h"
 #include "Classes/game/util/net/ScheduleManager.h"
 #include "engine/graphics/View.h"
@@ -141,4 +143,13 @@ void ActivityDialog::setSelectedActivity(int activityId)
 ActivityLayerBase* ActivityDialog::currentPage() const
 {
     return pages_.empty() ? nullptr : pages_.at(static_cast<std::size_t>(pageScroll->page()));
+}
+
+// When a page has led her to another scene, the map opens it again on her return.
+void ActivityDialog::onLeave()
+{
+    TipDialog::onLeave();
+    const SceneEntry* below = SceneManager::getInstance()->lastEntry();
+    if (currentPage() && below && below->command() == ownerScene->enterCommand())
+        openOnReturn(below, currentPage()->activityId);
 }

@@ -26,8 +26,9 @@ public:
     const std::vector<ActivityLayerBase*>& pages() const { return pages_; }
 
     // Null when there is none.
-    // Nothing in the game calls this.
     ActivityLayerBase* currentPage() const;
+
+    void onLeave() override;
 
 private:
     void adaptOnResolution();

@@ -3,7 +3,6 @@
 #include "Classes/common/GameErrorCode.h"
 #include "Classes/game/scene/Roads.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
-#include "Classes/game/scene/SceneManager.h"
 #include "Classes/game/scene/draws/WheelSpin.h"
 #include "Classes/game/scene/map/ChapterMap.h"
 #include "Classes/game/scene/map/ChapterMapMenu.h"
@@ -52,13 +51,12 @@ private:
         runActionDelay(0.3f, [this] { fillSegments(); });
     }
 
-    // When she is back, the map opens the wheel again.
     void makeCard()
     {
         if (!isStillOpen(scene(), *activityTemplate)) return;
         const auto blankCard = [] { return GreetingCardCommand::create(); };
         const Road road{.scene = GameNumber::GreetingCardScene, .function = features::LookBook, .command = blankCard};
-        road.take(scene(), [this] { openOnReturn(SceneManager::getInstance()->topSceneEntry(), activityId); });
+        road.take(scene());
     }
 
     void fillSegments()
