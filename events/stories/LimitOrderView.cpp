@@ -2,6 +2,7 @@
 #include "Classes/brightmere/BrightmereHelper.h"
 #include "Classes/common/dialogs/CommonGameDialog.h"
 #include "Classes/common/dialogs/PopupDialog.h"
+#include "Classes/common/widgets/IconTaps.h"
 #include "Classes/common/widgets/LayoutPart.h"
 #include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/items/Owned.h"
@@ -86,6 +87,7 @@ private:
         onOrderTap("activity_refresh_btn", [this] { exchangeOrder(); });
         onOrderTap("start_btn", [this] { isStarted() ? model().sendGetOrderAward(activityId) : startOrder(); });
         onOrderTap("off_icon", [this] { ask(Abandon, {}, [this] { model().sendAbandonOrder(activityId); }); });
+        takeTapsOn(need<Node>("off_text_label"), need<QzSprite>("off_icon"));
         for (int row = 1; row <= Rows; ++row) {
             onIdleTap(inRow("activity_items_add0#_btn", row), [this, row] { putClothesAside(row); });
             onIdleTap(inRow("activity_items_object0#_add_btn", row), [this, row] { showWaysToMaterial(row); });

@@ -73,6 +73,8 @@ TEST_F(HubButtons, EachOpensItsFeatureAndTheWayLeadsBack)
     expectOpens("avatar", GameSettings);
     expectOpens("free_spin_button", FreeSpin);
     expectOpens("event_halloween_button", ActivityListScene);
+    expectOpens("event_halloween_plate", ActivityListScene);
+    expectOpens("outfit_label", OutfitPortal);
     expectOpens("design_guide_button", DesignGuideScene);
     for (const char* button :
          {"daily_goal_button", "special_offer_button", "First_recharge_button", "limit_task_button"})

@@ -5,6 +5,7 @@
 #include "Classes/common/dialogs/PopupDialog.h"
 #include "Classes/common/scene/Edges.h"
 #include "Classes/common/widgets/Bar.h"
+#include "Classes/common/widgets/IconTaps.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/scene/SceneManager.h"
 #include "Classes/game/scene/Scenes.h"
@@ -124,6 +125,9 @@ private:
             {"challenge_btn", [this] { onChallengeClick(); }},
         };
         for (const auto& [name, action] : buttons) onTap(name, action)->noClickMoveEffect();
+        for (const std::string name : {"help_btn", "story_start_btn", "story_end_btn", "rank_btn", "rewards_btn"})
+            takeTapsOn(need<Node>(name + "_label"), need<QzSprite>(name));
+        takeTapsOn(need<Node>("theme_label"), need<QzSprite>("theme_btn"));
         for (const auto& [name, way] : {std::pair("up_page_btn", -10.f), std::pair("next_page_btn", 10.f)})
             need<Node>(name)->runAction(
                 act::repeatForever(act::sequence({act::moveBy(0.5f, {way, 0}), act::moveBy(0.5f, {-way, 0})})));

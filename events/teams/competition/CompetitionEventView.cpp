@@ -1,4 +1,5 @@
 // The competition that runs beside the contests: what its ranks bring, who holds them, and the player's own result.
+#include "Classes/common/widgets/IconTaps.h"
 #include "Classes/common/widgets/TextButton.h"
 #include "Classes/game/lookbook/LookBookVisit.h"
 #include "Classes/game/scene/figure/CircleAvatar.h"
@@ -103,6 +104,8 @@ private:
             if (QzUtils::canClick("package_btn", 1000))
                 goTo(GameNumber::IapStore, IapStoreCommand::create(Packages, 0, OfEvents));
         });
+        takeTapsOn(need<Node>("activity_shop_label"), need<QzSprite>("activity_shop_btn"));
+        takeTapsOn(need<Node>("package_label"), need<QzSprite>("package_btn"));
         onTap("competition_btn", [this] {
             playButtonEffect();
             if (ownerScene->onLockFunctionButtonClick(features::FriendsAndContests)) goTo(GameNumber::ContestPortal);

@@ -6,6 +6,7 @@
 #include "Classes/common/dialogs/PopupDialog.h"
 #include "Classes/common/dialogs/ShareLayer.h"
 #include "Classes/common/lists/Scrolling.h"
+#include "Classes/common/widgets/IconTaps.h"
 #include "Classes/game/lookbook/LookBookWays.h"
 #include "Classes/game/lookbook/cards/CardGoods.h"
 #include "Classes/game/lookbook/cards/GreetingCardDialog.h"
@@ -74,6 +75,8 @@ void GreetingCardScene::initButtons()
         showGreetingCardDialog(this, Post, ownLogs_, selectedLogId_, 0);
     });
     onTap("letter_choose_btn", [this] { showGreetingCardDialog(this, Paper, {}, "", letterPaperId_); });
+    for (const char* name : {"look_choose_btn", "letter_choose_btn"})
+        takeTapsOn(need<Node>(name)->parent(), need<QzSprite>(name));
     onTap("share_btn", [this] { showShareLayer(nullptr, "", CardShare); });
     onTap("template_pickup_btn", [this] { slideTemplateList(false); });
     onTap("template_open_btn", [this] { slideTemplateList(true); });

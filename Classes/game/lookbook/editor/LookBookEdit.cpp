@@ -2,6 +2,7 @@
 
 #include "Classes/brightmere/BrightmereHelper.h"
 #include "Classes/common/scene/Edges.h"
+#include "Classes/common/widgets/IconTaps.h"
 #include "Classes/common/widgets/InputField.h"
 #include "Classes/game/lookbook/cards/GreetingCardTempDialog.h"
 #include "Classes/game/lookbook/dialogs/LookBookGroupPhotoChangeDialog.h"
@@ -95,6 +96,7 @@ void LookBookEdit::onButton(const std::string& name, std::function<void()> actio
 {
     onTap(name, std::move(action))->noClickMoveEffect();
     addQzSpriteTouchDefEffact(need<QzSprite>(name));
+    if (const Node* words = m_sceneJson->getSubLayer(name + "_label")) takeTapsOn(words, need<QzSprite>(name));
 }
 
 void LookBookEdit::initButtons()

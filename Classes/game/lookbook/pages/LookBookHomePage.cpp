@@ -5,7 +5,7 @@
 #include "Classes/common/dialogs/CommonGameDialog.h"
 #include "Classes/common/dialogs/TipDialog.h"
 #include "Classes/common/scene/Edges.h"
-#include "Classes/common/widgets/EntryTaps.h"
+#include "Classes/common/widgets/IconTaps.h"
 #include "Classes/common/widgets/LabelScale9Layer.h"
 #include "Classes/game/lookbook/LookBookWays.h"
 #include "Classes/game/lookbook/cards/GreetingCardTempBuyView.h"
@@ -296,7 +296,7 @@ void LookBookHomePage::initSideButtons()
         openScene(GameNumber::LBEventScene, LBEventCommand::create({EventsMainPage}));
     });
     for (const char* name : {"btn_hotrank", "btn_heartshop", "greetingcard_bg", "lbevent_bg"})
-        takeTapsOfWholeEntry(need<QzSprite>(name));
+        takeTapsOn(need<Node>(name)->parent(), need<QzSprite>(name));
 }
 
 void LookBookHomePage::showTemplateView()

@@ -2,6 +2,7 @@
 
 #include "Classes/common/scene/Edges.h"
 #include "Classes/common/scene/TopLayer.h"
+#include "Classes/common/widgets/IconTaps.h"
 #include "Classes/common/widgets/TextButton.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/scene/SceneManager.h"
@@ -59,6 +60,7 @@ bool Lottery::init(int pool)
         playButtonEffect();
         openScene(GameNumber::DressStore, DressStoreCommand::create(CrownShop, -1));
     });
+    takeTapsOn(need<Node>("shop_label"), need<QzSprite>("shop_button"));
     drawButton_ = putButton(DrawButton, [this] { onDrawButtonClick(); });
     drawButton_->setName("draw_button");
     putButton(Draw10Button, [this] { onDraw10ButtonClick(); })->setName("draw10_button");

@@ -1,7 +1,7 @@
 #include "Classes/game/scene/map/ChapterMapMenu.h"
 
 #include "Classes/brightmere/BrightmereHelper.h"
-#include "Classes/common/widgets/EntryTaps.h"
+#include "Classes/common/widgets/IconTaps.h"
 #include "Classes/game/scene/map/ChapterMap.h"
 #include "Classes/game/scene/map/HubFeatures.h"
 #include "Classes/game/util/levels/ChapterConfigHelper.h"
@@ -46,7 +46,7 @@ void ChapterMapMenu::initFeatures()
         // A drag that begins on a button moves the bar.
         if (feature.place == HubFeature::BottomBar) {
             button->setTouchSwallowsTouches(false);
-            takeTapsOfWholeEntry(button);
+            takeTapsOn(button->parent(), button);
         }
         if (!feature.isUnlocked())
             PBase::lockFunctionButton(feature.function, button, feature.place == HubFeature::BottomBar ? 2 : 1);

@@ -3,7 +3,7 @@
 #include "Classes/appsflyersdk/AppsflyerHelper.h"
 #include "Classes/brightmere/BrightmereHelper.h"
 #include "Classes/common/dialogs/GDPRDialog.h"
-#include "Classes/common/widgets/EntryTaps.h"
+#include "Classes/common/widgets/IconTaps.h"
 #include "Classes/game/scene/SceneManager.h"
 #include "Classes/game/scene/map/ChapterMap.h"
 #include "Classes/game/util/phone/GdprManager.h"
@@ -39,7 +39,7 @@ void ChapterMapMenu::initLeftSideButtons(std::span<const SideButton> rows)
         slots_.push_back(sideRows_.back().layer->getSavedPosition());
         // What it offers may have ended since the last second.
         wire(name + "_button", [this, &row] { row.now().shown ? row.open(map_) : refreshSideButtons(); });
-        takeTapsOfWholeEntry(sideRows_.back().button);
+        takeTapsOn(sideRows_.back().layer, sideRows_.back().button);
     }
     refreshSideButtons();
 }
