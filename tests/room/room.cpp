@@ -480,6 +480,18 @@ TEST_F(Dressing, ListsHaveTheOrderThatThePlayerChose)
     tapItem(320002);
     EXPECT_FALSE(entry(320002)->isNewTag());
     EXPECT_FALSE(catalogue.getDressById(320002)->isNewItem);
+
+    // Further down she would see the middle of the new order.
+    for (const int itemId : {320004, 320005, 320006}) catalogue.setItemCountById(itemId, 1);
+    menu->refreshList();
+    RoomScrollLayer* list = menu->getCurViewRoomScrollLayer();
+    list->setY(list->getMaxPosition());
+    player.tap("sort_button");
+    player.wait(0.5);
+    player.tap("star_btn");
+    player.step(2);
+    EXPECT_FLOAT_EQ(list->y(), list->getMinPosition());
+    EXPECT_LT(list->getMinPosition(), list->getMaxPosition());
 }
 
 TEST_F(Dressing, WhatIsntOwnedIsShownButNotWorn)

@@ -91,6 +91,8 @@ void RoomScrollLayer::sortItems(ItemSortMethod order)
         entries_[i]->setItemIndex(static_cast<int>(i) + 1);
     }
     reorderItems(std::move(scrollItems));
+    stopActionsByTag(ScrollActionTag);
+    setY(getMinPosition());
 }
 
 void RoomScrollLayer::setSpaces(float before, float after)

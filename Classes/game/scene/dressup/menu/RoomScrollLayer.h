@@ -27,7 +27,7 @@ public:
     // Entries are clones of the template; without one the list stays empty. Default dress, top and bottom are left out.
     void setViewData(std::vector<ItemBase*> items, const RoomScrollItem* entryTemplate, const Rect& view,
                      ItemSortMethod order = ItemSortMethod::AsGiven);
-    // The same entries in another order. The selection stays.
+    // The same entries in another order, shown from the first one on. The selection stays.
     void sortItems(ItemSortMethod order);
     // Room before the first and after the last entry. Short lists stay at the top.
     void setSpaces(float before, float after);
