@@ -222,8 +222,7 @@ void RatingBase::initEventBonus()
     auto* bonus = need<QzLayer>("event_bonus_layer");
     bonus->setVisible(isMakeover());
     if (!isMakeover()) return;
-    UILabelHelper::createLabel(need<QzLayer>("event_bonus_label"),
-                               TextHelper::fillIn("2599", {{"<count>", std::to_string(result_.score.additions)}}));
+    write("event_bonus_label", TextHelper::fillIn("2599", {{"<count>", std::to_string(result_.score.additions)}}));
     bonus->setOpacity(0);
     const std::vector<int> events = ActivityHelper::getOpenActivitysByType(ActivityType::Transformation);
     if (events.empty()) return;
