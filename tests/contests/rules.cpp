@@ -64,7 +64,7 @@ TEST_F(ContestRules, SpamIsAStreakForOneSideAndSoonerInHaste)
     using enum ContestVoteCheatAI::Side;
     const auto firstSpam = [this](double pause, const std::function<ContestVoteCheatAI::Side(int)>& sideOf) {
         ContestVoteCheatAI judge;
-        for (int vote = 1; vote <= 12; ++vote) {
+        for (int vote = 1; vote <= ContestHelper::DailyVotes; ++vote) {
             judge.showLikeButton();
             player.wait(pause);
             if (judge.isCheat(sideOf(vote))) return vote;
@@ -72,7 +72,7 @@ TEST_F(ContestRules, SpamIsAStreakForOneSideAndSoonerInHaste)
         }
         return 0;
     };
-    EXPECT_EQ(firstSpam(1, [](int) { return Left; }), 8);
+    EXPECT_GT(firstSpam(1, [](int) { return Left; }), 15) << "chance brings shorter streaks in a day's votes";
     EXPECT_EQ(firstSpam(0.1, [](int) { return Right; }), 6);
     EXPECT_EQ(firstSpam(0.1, [](int vote) { return vote % 5 ? Left : Right; }), 0);
 

@@ -109,14 +109,17 @@ TEST_F(Voting, OneSideOnlyBringsThePenaltyAndMovesNoRanking)
 {
     arrive();
     toBooth();
-    for (int i = 0; i < 7; ++i) vote(0);
+    for (int votes = 1; votes <= 17; ++votes) {
+        vote(0);
+        if (votes == 10) tap("button_40020", 1.2);
+    }
     EXPECT_FALSE(player.find("debuff_layer"));
     const int liked = (*booth().pair())[0].code, wins = winsOf(liked);
     player.wait(1);
     tap("model001_like_icon");
     EXPECT_TRUE(says("911023"));
     EXPECT_EQ(winsOf(liked), wins);
-    EXPECT_EQ(known().voteCount, 8);
+    EXPECT_EQ(known().voteCount, 18);
     closePopups();
     player.wait(1.5);
     tap("debuff_btn");
