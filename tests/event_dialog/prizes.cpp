@@ -177,6 +177,19 @@ TEST_F(Prizes, EachOfTwoFriendsHasHerOwnHeartsAndTheirBoxesLieOnTheMap)
     expectBooksBalance();
 }
 
+TEST_F(Prizes, FriendsWhoTakeNoMoreGiftsNeedNoMoreBoxes)
+{
+    const auto fillHearts = [](outside::Player& her) {
+        her.state<outside::EventProgress>().counters[TwoFriends] = {{1, 200}, {2, 200}};
+    };
+    arrive({.items = {{Diamonds, 100}}, .day = FriendsDay, .prepare = fillHearts});
+    player.wait(2);
+    visit(TwoFriends);
+    expectTip("giftrefresh_button", "all the favour that there is");
+    EXPECT_EQ(count(Diamonds), 100);
+    EXPECT_TRUE(at("giftrefresh_item01_icon"));
+}
+
 TEST_F(Prizes, TheMakeoverSellsAnAttemptWhenNoneIsLeft)
 {
     come({{Diamonds, 30}});

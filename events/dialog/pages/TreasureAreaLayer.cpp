@@ -84,6 +84,7 @@ void TreasureAreaLayer::onRefreshClicked()
     if (!map) return;
     playButtonEffect();
     if (!QzUtils::canClick(treasure_hunt::RefreshClick, 500) || !isStillOpen(scene(), *activityTemplate)) return;
+    if (!needsBoxes()) return;
     setRefreshTipsLayerView(Cover::Waiting);
     map->treatureRefrishReq(activityId);
 }

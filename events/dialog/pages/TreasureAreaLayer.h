@@ -15,6 +15,8 @@ protected:
     void onSwitchLayerClick() override;
     // Brings back the boxes that are still there.
     void uncoverAfterFailure();
+    // Otherwise the page says why she needs no more.
+    virtual bool needsBoxes() { return true; }
 
 private:
     enum class Cover { None, Waiting, Failed };

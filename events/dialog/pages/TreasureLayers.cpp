@@ -88,6 +88,15 @@ private:
         }
     }
 
+    // They hold gifts for the two, who take no more once their hearts are full.
+    bool needsBoxes() override
+    {
+        const auto isFull = [this](const Side& side) { return favours::isFull(*activityTemplate, side.character); };
+        if (!std::ranges::all_of(sides, isFull)) return true;
+        scene()->tell("401001");
+        return false;
+    }
+
     std::array<QzLayer*, 2> foldedLayers()
     {
         return {need<QzLayer>("fold_layer"), need<QzLayer>(named("$_content_layer"))};
