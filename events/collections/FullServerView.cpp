@@ -56,6 +56,7 @@ private:
                         LayoutPart(row).write("item_name_label",
                                               TextHelper::subLongString(ItemConfigHelper::getItemName(tier.itemId), 9));
                     }});
+        rewardItems.showAvailable();
     }
 
     void refreshTokenData() override
