@@ -49,6 +49,13 @@ protected:
         }
     }
     Node* box(int id) { return player.find("point_bg")->parent()->childByTag(id)->findByName("point_reward_box_icon"); }
+    bool weekHasBadge()
+    {
+        constexpr int BadgeTag = 24545;
+        const Node* place = player.find("weekly_task_tab_layer")->findByName("weekly_task_tab_count_label");
+        const Node* badge = place->parent()->childByTag(BadgeTag);
+        return badge && badge->isVisible();
+    }
 
     static std::map<int, int> progress()
     {
@@ -106,8 +113,10 @@ TEST_F(Daily, LevelsAndSweepsFinishTasksWhosePointsOpenBoxes)
     player.takePicture("tasks-boxes-wait");
     player.tap(box(1));
     takeRewards();
+    EXPECT_TRUE(weekHasBadge());
     player.tap("weekly_reward01_layer");
     takeRewards();
+    EXPECT_FALSE(weekHasBadge());
     EXPECT_EQ(count(ItemId::Gold), gold + 150 + 200 + 1000);
     EXPECT_EQ(player.read("point_cumulative_label"), "160");
 

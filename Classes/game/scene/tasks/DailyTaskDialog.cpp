@@ -66,11 +66,8 @@ void DailyTaskDialog::setTabShown(DailyTaskPage page, bool animate)
 {
     using enum DailyTaskPage;
     page_ = page;
-    GameManager& game = *GameManager::getInstance();
-    offersTea_ = game.canReceiveEnergyReward();
-    initTab(Daily, "daily_task_tab", game.getAvailDailyTaskCount());
-    initTab(Weekly, "weekly_task_tab", game.getAvailWeeklyTaskCount());
-    initTab(SignIn, "sign_tab", game.summaryData.isSignInRewardAvail() ? 1 : 0);
+    offersTea_ = GameManager::getInstance()->canReceiveEnergyReward();
+    refreshTabs();
     need<Node>("daily_task_layer")->setVisible(page == Daily);
     need<Node>("weekly_task_layer")->setVisible(page == Weekly);
     need<Node>("sign_layer")->setVisible(page == SignIn);
@@ -79,6 +76,15 @@ void DailyTaskDialog::setTabShown(DailyTaskPage page, bool animate)
     cdUpdate();
     if (page == SignIn) return initSignInMenu();
     initTaskMenu(page == Daily ? DailyTaskInfo::Daily : DailyTaskInfo::Weekly, animate);
+}
+
+void DailyTaskDialog::refreshTabs()
+{
+    using enum DailyTaskPage;
+    GameManager& game = *GameManager::getInstance();
+    initTab(Daily, "daily_task_tab", game.getAvailDailyTaskCount());
+    initTab(Weekly, "weekly_task_tab", game.getAvailWeeklyTaskCount());
+    initTab(SignIn, "sign_tab", game.summaryData.isSignInRewardAvail() ? 1 : 0);
 }
 
 void DailyTaskDialog::initTab(DailyTaskPage page, const std::string& prefix, int count)

@@ -25,6 +25,7 @@ public:
     void onEnter() override;
 
 private:
+    void refreshTabs();
     void initTab(DailyTaskPage page, const std::string& prefix, int count);
     void onTabClick(DailyTaskPage page);
     void cdUpdate();

@@ -244,6 +244,7 @@ void DailyTaskDialog::claimBox(int kind, int id)
 {
     if (kind == DailyTaskInfo::Daily) return claims::pointBox(id, showsAgain(DailyTaskPage::Daily, false));
     claims::pointBox(id, whileShown([this] {
+                         refreshTabs();
                          refreshWeeklyTaskPointLayer();
                          if (weekly_.points) weekly_.points->refreshTaskPointLayer(false);
                      }));
