@@ -128,7 +128,7 @@ TEST_F(TreasureHunt, DiamondsFillTheLuckBarUntilTheDayIsUsedUp)
     EXPECT_TRUE(player.find("decors_owned_icon"));
     EXPECT_FALSE(player.sees("20/20"));
     tap("giftrefresh_button", 0);
-    EXPECT_TRUE(isTold("You have found all")) << "further boxes hold keys that nothing takes";
+    EXPECT_TRUE(isTold("You have all the keys")) << "further boxes hold keys that nothing takes";
     EXPECT_EQ(count(Diamonds), 81);
     expectBooksStayBalanced();
 }
