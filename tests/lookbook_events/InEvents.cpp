@@ -1,6 +1,8 @@
 #include "tests/lookbook_events/InEvents.h"
 
+#include "Classes/common/lists/LazyRowList.h"
 #include "Classes/game/scene/dressup/RoomBase.h"
+#include "Classes/game/util/text/TextHelper.h"
 #include "outside/server/Rules.h"
 
 void InEvents::openEvents()
@@ -62,8 +64,12 @@ std::vector<std::string> InEvents::claimPrizes()
     press("mail_button");
     for (std::size_t i = 0; i < places.size(); ++i) {
         player.wait(1.5);
-        press(player.find("mail_entry_title_label")->parent()->parent()->parent(),
-              "mail_entry_title_label"); // the newest
+        Node* list = player.find("mail_scroll_rect")->children().back();
+        for (LazyRow* row : dynamic_cast<LazyRowList&>(*list).rows<LazyRow>()) {
+            if (textIn(row, "mail_entry_title_label") != TextHelper::translateEntryById("700265")) continue;
+            press(row, "mail_entry_title_label");
+            break;
+        }
         press("button_40016");
         for (player.wait(1); player.find("item_detail"); player.wait(1.5)) player.tap(Vec2{384, 60});
     }
