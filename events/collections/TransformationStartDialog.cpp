@@ -4,7 +4,6 @@
 #include "Classes/common/scene/PBase.h"
 #include "Classes/common/widgets/ItemMarks.h"
 #include "Classes/common/widgets/LayoutPart.h"
-#include "Classes/game/scene/Roads.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/scene/SceneManager.h"
 #include "Classes/game/util/items/ItemIds.h"
@@ -70,7 +69,6 @@ public:
         themeId_ = model().curThemes;
         withStart_ = withStart;
         setName("theme_" + std::to_string(themeId_));
-        setDialogTouchRect("challenge_bg");
         write("title_text_label", {});
         const ChangeTemplate* theme = ChangeTemplate::find(themeId_);
         need<Node>("theme_layer")->setVisible(theme);
@@ -78,6 +76,7 @@ public:
         initStartSection();
         if (!withStart || !theme) hideStartLayer();
         if (theme) closeEmptyRows(*theme);
+        setDialogTouchRect("challenge_bg");
         return true;
     }
 
@@ -171,7 +170,6 @@ private:
         if (!isStillOpen(ownerScene, *event_)) return;
         if (model().times < 1) return ownerScene->tell("2592");
         SceneManager* scenes = SceneManager::getInstance();
-        openOnReturn(scenes->topSceneEntry(), event_->id());
         BrightmereHelper::trackSingleEvent("remouldStart", {event_->id(), 3});
         setEnabled(false, true);
         scenes->pushScene(GameNumber::Room, RoomCommand::create({.taskId = event_->id(),
