@@ -154,8 +154,26 @@ TEST_F(Returning, TheServerWelcomesOnlyWhoWasAwayAndGivesEachThingOnce)
     for (const int nobody : {away.code, 987654}) EXPECT_NE(away.askAnew("/receiverecallcode", codeOf(nobody)), 0);
     EXPECT_EQ(away.askAnew("/receiverecallcode", codeOf(code)), 0);
     EXPECT_NE(away.askAnew("/receiverecallcode", codeOf(regular.code)), 0);
+
+    onServer(
+        [](outside::Player& her) {
+            her.state<outside::Homecoming>().progress = {{101, 1}, {102, 3}, {103, 1}, {202, 4}};
+        },
+        away.code);
+    EXPECT_EQ(away.askAnew("/getrecalltaskreward", R"("taskid":103)"), 0);
     passTime(5 * Day);
     EXPECT_NE(away.askAnew("/getrecalltasksignreward", R"("sign_id":2)"), 0);
+    passTime(Day);
+    EXPECT_NE(away.askAnew("/getrecalltaskreward", R"("taskid":101)"), 0);
+    std::vector<outside::Items> sent;
+    onServer(
+        [&](outside::Player& her) {
+            for (const outside::Mail& mail : her.mails)
+                if (mail.title == "It's good to have you back") sent.push_back(mail.items);
+        },
+        away.code);
+    const outside::Items left{{ItemId::Gold, 500}, {ItemId::Stamina, 15}, {ItemId::Diamonds, 20}};
+    EXPECT_EQ(sent, std::vector{left}) << "what she has done and not taken";
 }
 
 TEST_F(Returning, TheSeasonIsAnnouncedOnArrivalAndOtherPopupsFollow)

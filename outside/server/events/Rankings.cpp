@@ -82,11 +82,16 @@ std::vector<const ActivityTemplate*> takeEnded(const Call& call, std::set<int>& 
 
 void mailReward(Call& call, Mail letter, const ActivityTemplate& event, const Items& items, int rank)
 {
-    constexpr int daysToClaim = 30;
-    if (items.empty()) return;
     replace(letter.title, "<event>", event.Name);
     replace(letter.content, "<event>", event.Name);
     replace(letter.content, "<rank>", std::to_string(rank));
+    mailReward(call, std::move(letter), items);
+}
+
+void mailReward(Call& call, Mail letter, const Items& items)
+{
+    constexpr int daysToClaim = 30;
+    if (items.empty()) return;
     letter.time = call.now;
     letter.expire = call.now + daysToClaim * secondsADay;
     letter.items = items;

@@ -60,7 +60,9 @@ Items rankRewardOf(rank_rewards::Keys keys, std::string_view rank);
 
 // For rewards that no request claims. Takes those events out of the list that are over, and tells which they are.
 std::vector<const ActivityTemplate*> takeEnded(const Call& call, std::set<int>& events);
-// The letter gets the event's name for "<event>" and the rank for "<rank>". Without items there is none.
+// Without items there is no letter.
+void mailReward(Call& call, Mail letter, const Items& items);
+// The letter gets the event's name for "<event>" and the rank for "<rank>".
 void mailReward(Call& call, Mail letter, const ActivityTemplate& event, const Items& items, int rank = 0);
 
 } // namespace outside

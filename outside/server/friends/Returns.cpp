@@ -8,6 +8,7 @@
 #include "outside/server/Rules.h"
 #include "outside/server/Unlocks.h"
 #include "outside/server/events/Events.h"
+#include "outside/server/events/Rankings.h"
 #include "outside/server/shops/Purchases.h"
 
 namespace outside {
@@ -22,9 +23,10 @@ constexpr int daysOfWelcome = 5, daysWithGifts = 3, tasksOfDay = 3;
 struct Welcome {
     int daysAway = 14;
     Items forCode{{Diamonds, 30}};
+    Mail letter; // with what she has earned and not taken in her days of welcome
     static void members(auto& welcome, auto member)
     {
-        member("daysAway", welcome.daysAway), member("forCode", welcome.forCode);
+        member("daysAway", welcome.daysAway), member("forCode", welcome.forCode), member("letter", welcome.letter);
     }
 };
 
@@ -36,21 +38,6 @@ int dayOfWelcome(const Player& player, int64_t now)
 {
     const int64_t began = homecomingOf(player).began, day = (now - began) / secondsADay + 1;
     return began > 0 && day >= 1 && day <= daysOfWelcome ? static_cast<int>(day) : 0;
-}
-
-void noticeHer(Call& call)
-{
-    constexpr int hour = 3600;
-    const int64_t lastSeen = homecomingOf(call.player()).lastSeen;
-    if (call.now - lastSeen < hour) return;
-    Homecoming& she = call.player().state<Homecoming>();
-    she.lastSeen = call.now;
-    const bool wasAway = lastSeen > 0 && call.now - lastSeen >= int64_t{welcomeOf(call).daysAway} * secondsADay;
-    if (!wasAway || !isFunctionUnlocked(call.player(), returnFunction)) return;
-    she = {.lastSeen = call.now,
-           .began = call.now + secondsToNextDay(call.now) - secondsADay,
-           .recalledBy = she.recalledBy};
-    renewRecallOffers(call.player());
 }
 
 // --- a gift for each of the first days ---
@@ -118,6 +105,38 @@ int claimTask(Call& call)
     if (!call.player().state<Homecoming>().claimed.insert(task->id()).second) return ClaimedBefore;
     grant(call, {{task->rewardId, task->rewardNum}});
     return Done;
+}
+
+// --- when she is back, and when the days of welcome are over ---
+
+void sendPresents(Call& call)
+{
+    const int64_t began = homecomingOf(call.player()).began;
+    if (began == 0 || call.now < began + daysOfWelcome * int64_t{secondsADay}) return;
+    Items presents;
+    for (const bool isForWholeDay : {false, true}) // which asks for all the others
+        for (const ReturnTaskTemplate& task : ReturnTaskTemplate::all()) {
+            if (isBonus(task) != isForWholeDay || !isDone(homecomingOf(call.player()), task)) continue;
+            if (call.player().state<Homecoming>().claimed.insert(task.id()).second)
+                add(presents, sumOf({{task.rewardId, task.rewardNum}}));
+        }
+    mailReward(call, welcomeOf(call).letter, presents);
+}
+
+void noticeHer(Call& call)
+{
+    constexpr int hour = 3600;
+    const int64_t lastSeen = homecomingOf(call.player()).lastSeen;
+    if (call.now - lastSeen < hour) return;
+    sendPresents(call);
+    Homecoming& she = call.player().state<Homecoming>();
+    she.lastSeen = call.now;
+    const bool wasAway = lastSeen > 0 && call.now - lastSeen >= int64_t{welcomeOf(call).daysAway} * secondsADay;
+    if (!wasAway || !isFunctionUnlocked(call.player(), returnFunction)) return;
+    she = {.lastSeen = call.now,
+           .began = call.now + secondsToNextDay(call.now) - secondsADay,
+           .recalledBy = she.recalledBy};
+    renewRecallOffers(call.player());
 }
 
 // --- the code of who has called her back ---
