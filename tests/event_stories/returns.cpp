@@ -161,7 +161,9 @@ TEST_F(Returning, TheServerWelcomesOnlyWhoWasAwayAndGivesEachThingOnce)
         },
         away.code);
     EXPECT_EQ(away.askAnew("/getrecalltaskreward", R"("taskid":103)"), 0);
-    passTime(5 * Day);
+    passTime(Day);
+    EXPECT_EQ(away.ask("/getrecalltaskstatus"), 0); // the gift of this day stays where it is
+    passTime(4 * Day);
     EXPECT_NE(away.askAnew("/getrecalltasksignreward", R"("sign_id":2)"), 0);
     passTime(Day);
     EXPECT_NE(away.askAnew("/getrecalltaskreward", R"("taskid":101)"), 0);
@@ -172,7 +174,7 @@ TEST_F(Returning, TheServerWelcomesOnlyWhoWasAwayAndGivesEachThingOnce)
                 if (mail.title == "It's good to have you back") sent.push_back(mail.items);
         },
         away.code);
-    const outside::Items left{{ItemId::Gold, 500}, {ItemId::Stamina, 15}, {ItemId::Diamonds, 20}};
+    const outside::Items left{{ItemId::Gold, 2500}, {ItemId::Stamina, 15}, {ItemId::Diamonds, 20}};
     EXPECT_EQ(sent, std::vector{left}) << "what she has done and not taken";
 }
 

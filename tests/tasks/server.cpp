@@ -96,6 +96,14 @@ TEST_F(TaskRules, ALimitedTaskGoesByItsTarget)
         {.Key = "1", .TaskType = 1, .StartTime = 101, .OpenTime = 60, .para1 = "10"},
         {.Key = "2", .TaskType = 1, .StartTime = 101, .OpenTime = 60, .para1 = "10", .para2 = "304"},
         {.Key = "3", .TaskType = 2, .StartTime = 101, .OpenTime = 60, .para1 = "102301"},
+        {.Key = "4",
+         .TaskType = 1,
+         .StartTime = 101,
+         .OpenTime = 60,
+         .title = "Left",
+         .para1 = "10",
+         .rewardId1 = ItemId::Gold,
+         .rewardNum1 = 7},
     });
     meet({});
     const auto claim = [&](int task) {
@@ -103,6 +111,19 @@ TEST_F(TaskRules, ALimitedTaskGoesByItsTarget)
     };
     EXPECT_EQ(claim(1), 0);
     for (const int task : {1, 2, 3}) EXPECT_EQ(claim(task), 1) << task;
+
+    passTime(2 * Hour);
+    EXPECT_EQ(claim(4), 1);
+    EXPECT_EQ(claim(4), 1);
+    std::vector<outside::Items> sent;
+    onServer(
+        [&](outside::Player& her) {
+            for (const outside::Mail& mail : her.mails)
+                if (mail.title == "Left") sent.push_back(mail.items);
+        },
+        other->code);
+    const outside::Items left{{ItemId::Gold, 7}};
+    EXPECT_EQ(sent, std::vector{left}) << "what she has done in time and not taken";
 }
 
 } // namespace

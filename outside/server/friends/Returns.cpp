@@ -53,10 +53,15 @@ int getCheckIns(Call& call)
     return Done;
 }
 
+const ReturnSignInTemplate* giftOf(int day)
+{
+    return day >= 1 && day <= daysWithGifts ? ReturnSignInTemplate::find(100 + day) : nullptr;
+}
+
 int checkIn(Call& call)
 {
     const int day = call.number("sign_id");
-    const auto* gift = day >= 1 && day <= daysWithGifts ? ReturnSignInTemplate::find(100 + day) : nullptr;
+    const ReturnSignInTemplate* gift = giftOf(day);
     if (!gift) return Failed;
     if (day > dayOfWelcome(call.player(), call.now)) return NotYet;
     if (!call.player().state<Homecoming>().checkIns.insert(day).second) return ClaimedBefore;
@@ -114,6 +119,10 @@ void sendPresents(Call& call)
     const int64_t began = homecomingOf(call.player()).began;
     if (began == 0 || call.now < began + daysOfWelcome * int64_t{secondsADay}) return;
     Items presents;
+    const int lastDay = dayOfWelcome(call.player(), homecomingOf(call.player()).lastSeen);
+    for (int day = 1; day <= lastDay; ++day)
+        if (const auto* gift = giftOf(day); gift && call.player().state<Homecoming>().checkIns.insert(day).second)
+            add(presents, sumOf({{gift->ItemId, gift->ItemNum}}));
     for (const bool isForWholeDay : {false, true}) // which asks for all the others
         for (const ReturnTaskTemplate& task : ReturnTaskTemplate::all()) {
             if (isBonus(task) != isForWholeDay || !isDone(homecomingOf(call.player()), task)) continue;

@@ -8,6 +8,7 @@
 #include "outside/server/Feature.h"
 #include "outside/server/Rules.h"
 #include "outside/server/Unlocks.h"
+#include "outside/server/events/Rankings.h"
 
 #include <algorithm>
 #include <vector>
@@ -196,18 +197,46 @@ int targetOf(const LimitTaskTemplate& task)
     return wanted && namesLevel(leadingInt(task.para1)) ? 1 : wanted;
 }
 
+bool hasRewardWaiting(const std::pair<const int, LimitedTask>& task)
+{
+    const LimitTaskTemplate& row = LimitTaskTemplate::get(task.first);
+    return row.TaskType == WithReward && task.second.progress >= targetOf(row);
+}
+
+Items rewardOf(const LimitTaskTemplate& row) { return sumOf(itemsOf(row.rewardIdRun(), row.rewardNumRun())); }
+
 int rewardLimitedTask(Call& call)
 {
     Player& player = call.player();
     const auto task = player.limitedTasks.find(call.number("limit_task_id"));
     if (task == player.limitedTasks.end() || task->second.until < call.now) return NothingToGet;
-    const LimitTaskTemplate& row = LimitTaskTemplate::get(task->first);
-    if (row.TaskType != WithReward || task->second.progress < targetOf(row)) return NothingToGet;
-    const Items rewards = sumOf(itemsOf(row.rewardIdRun(), row.rewardNumRun()));
+    if (!hasRewardWaiting(*task)) return NothingToGet;
+    const Items rewards = rewardOf(LimitTaskTemplate::get(task->first));
     give(player, rewards, call.now);
     player.limitedTasks.erase(task);
     call.reply("items", rewards);
     return Done;
+}
+
+struct Settings {
+    Mail letter;
+    static void members(auto& settings, auto member) { member("taskLetter", settings.letter); }
+};
+
+// What she has done in time and not taken comes by mail.
+void sendRewards(Call& call)
+{
+    const auto& tasks = std::as_const(call.player()).limitedTasks;
+    const auto isLeftBehind = [&call](const auto& task) {
+        return task.second.until < call.now && hasRewardWaiting(task);
+    };
+    for (auto task = tasks.begin(); (task = std::ranges::find_if(tasks, isLeftBehind)) != tasks.end();) {
+        const LimitTaskTemplate& row = LimitTaskTemplate::get(task->first);
+        Mail letter = call.content.get<Settings>("teams.json").letter;
+        letter.title = row.title;
+        mailReward(call, std::move(letter), rewardOf(row));
+        call.player().limitedTasks.erase(row.id());
+    }
 }
 
 // --- counting ---
@@ -271,7 +300,8 @@ void openWithLevel(Player& player, int level, int64_t now)
 
 Feature goalsFeature()
 {
-    return {.endpoints = endpoints, .save = addToSave, .eventOver = takeGoals, .count = countForGoals};
+    return {
+        .endpoints = endpoints, .save = addToSave, .due = sendRewards, .eventOver = takeGoals, .count = countForGoals};
 }
 
 } // namespace outside
