@@ -6,7 +6,6 @@
 #include <map>
 #include <optional>
 #include <string>
-#include <typeindex>
 #include <utility>
 
 namespace outside {
@@ -21,7 +20,7 @@ public:
     template <class T>
     const T& get(const std::string& name = "start.json") const
     {
-        std::any& known = files_[{name, typeid(T)}];
+        std::any& known = files_[{name, &mark<T>}];
         if (!known.has_value()) {
             T record{};
             const auto text = read(name);
@@ -33,11 +32,15 @@ public:
     }
 
 private:
+    // Its address tells T from a record of the same name in another source file: their type_info may compare equal.
+    template <class T>
+    static inline char mark = 0;
+
     std::optional<std::string> read(const std::string& name) const;
     static void complain(const std::string& name);
 
     std::string startFile_; // the others lie beside it
-    mutable std::map<std::pair<std::string, std::type_index>, std::any> files_;
+    mutable std::map<std::pair<std::string, const char*>, std::any> files_;
 };
 
 } // namespace outside
