@@ -181,6 +181,13 @@ void sendPrizes(Call& call)
     }
 }
 
+// The tokens of who has had her prize, or enters no contest. Those of the others are spent with their prizes.
+void spendTheRest(Call& call, const ActivityTemplate& event, Items& presents)
+{
+    if (ActivityType{event.ActivityType} != ActivityType::Competition) return;
+    if (!competitorOf(call.player()).unpaid.contains(event.id())) add(presents, withTokensSpent(call, event, {}));
+}
+
 // Earlier versions didn't note who has entered.
 void notePrizes(World& world, const Content&, int64_t)
 {
@@ -229,7 +236,11 @@ Items takeTokensFor(Call& call, int event, const Outfit& outfit)
 
 Feature competitionFeature()
 {
-    return {.endpoints = endpoints, .save = addToSave, .openWorld = notePrizes, .due = sendPrizes};
+    return {.endpoints = endpoints,
+            .save = addToSave,
+            .openWorld = notePrizes,
+            .due = sendPrizes,
+            .eventOver = spendTheRest};
 }
 
 } // namespace outside
