@@ -123,7 +123,7 @@ TEST_F(Mailbox, GiftsAreTakenUntilTheDaysAllowanceIsUsedUp)
     player.takePicture("mail-empty");
     nextDay();
     EXPECT_EQ(player.read("friends_energy_limit_label"), "30");
-    player.tap("friends_auto_bg");
+    player.tap("friends_notice_auto_label");
     tapText("Take it");
     takeRewards();
     EXPECT_EQ(count(ItemId::Stamina), 32);

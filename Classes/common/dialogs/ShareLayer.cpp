@@ -2,6 +2,7 @@
 
 #include "Classes/common/scene/Edges.h"
 #include "Classes/common/scene/PBase.h"
+#include "Classes/common/widgets/IconTaps.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "Classes/game/util/text/UILabelHelper.h"
 #include "engine/animation/Action.h"
@@ -40,6 +41,8 @@ bool ShareLayer::init(const std::string& background)
 
     onTap("share_facebook", [this] { sharePicture(); });
     onTap("share_camera", [this] { keepPicture(); });
+    for (const std::string icon : {"share_facebook", "share_camera"})
+        takeTapsOn(need<Node>(icon + "_label"), need<QzSprite>(icon));
     const auto leave = [this] {
         if (menuRests_) hideShareMenu();
     };

@@ -3,6 +3,7 @@
 #include "Classes/appsflyersdk/AppsflyerHelper.h"
 #include "Classes/common/dialogs/CommonGameDialog.h"
 #include "Classes/common/dialogs/PopupDialog.h"
+#include "Classes/common/widgets/IconTaps.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/scene/Scenes.h"
 #include "Classes/game/util/items/CustomTextureManager.h"
@@ -39,6 +40,7 @@ bool ContestVote::init(int contestId)
 
     looks_.init(this, [this](int side) { onLikeButtonClick(side); });
     setDressUpButtonTouchEvents(need<QzSprite>("equal_icon"), [this](Node*, QzTouchEvent&) { onEqualButtonClick(); });
+    takeTapsOn(need<Node>("equal_bg"), need<QzSprite>("equal_icon"));
     initVoteRewardLayer();
     initCheatView();
     showTheme();

@@ -1,3 +1,4 @@
+#include "Classes/common/widgets/IconTaps.h"
 #include "Classes/game/util/items/ItemConfigHelper.h"
 #include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/state/GameManager.h"
@@ -49,6 +50,7 @@ public:
         UILabelHelper::reloadWrappedLabel(need<QzLayer>("popup_tips_label"), warning);
         Node* tick = need<Node>("tick_icon");
         onTap("frame_bg", [tick] { tick->setVisible(!tick->isVisible()); })->noClickMoveEffect();
+        takeTapsOn(need<Node>("tips_label"), need<QzSprite>("frame_bg"));
         onTap("cancel_btn", [this] { closeDialog(); })->noClickMoveEffect();
         onTap("ok_btn", [this, tick, activityId, onOk = std::move(onOk)] {
             if (tick->isVisible()) engine::UserDefaults::setInt(noWarningKey(activityId), 1);

@@ -3,6 +3,7 @@
 #include "Classes/common/dialogs/CommonGameDialog.h"
 #include "Classes/common/dialogs/PopupDialog.h"
 #include "Classes/common/scene/PBase.h"
+#include "Classes/common/widgets/IconTaps.h"
 #include "Classes/common/widgets/TextButton.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/scene/mail/MailDetailDialog.h"
@@ -89,6 +90,7 @@ bool MailListDialog::init(PBase* scene, Tab tab)
     claimLettersButton_ = putButton(ClaimLettersButton, [this] { onClaimAllMailAttachmentsButtonClick(); });
     claimGiftsButton_ = putButton(ClaimGiftsButton, [this] { onClaimAllButtonClick(); });
     onTap("friends_auto_bg", [this] { onClaimAllCheckBoxClick(); })->noClickMoveEffect();
+    takeTapsOn(need<Node>("friends_notice_auto_label"), need<QzSprite>("friends_auto_bg"));
     need<QzSprite>("friends_auto_on")->setVisible(sendsBack());
     refreshContent(tab);
     setDialogTouchRect("mail_box_bg");
