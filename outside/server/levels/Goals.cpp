@@ -241,9 +241,10 @@ void sendRewards(Call& call)
 
 // --- counting ---
 
-void countForLimitedTasks(Player& player, const Deed& deed)
+void countForLimitedTasks(Player& player, const Deed& deed, int64_t now)
 {
     for (auto& [id, task] : player.limitedTasks) {
+        if (task.until < now) continue;
         const LimitTaskTemplate& row = LimitTaskTemplate::get(id);
         if (row.TaskType == WithReward && leadingInt(row.para1) == deed.type && leadingInt(row.para2) == deed.amount)
             task.progress = 1;
@@ -261,7 +262,7 @@ void endOfferOf(Player& player, int package)
 
 void countForGoals(Call& call, Player& player, const Deed& deed)
 {
-    if (deed.reaches(Deed::LimitedTasks)) countForLimitedTasks(player, deed);
+    if (deed.reaches(Deed::LimitedTasks)) countForLimitedTasks(player, deed, call.now);
     if (deed.type == Task::PackageBought && !deed.details.empty()) endOfferOf(player, deed.details.front().asInt());
     if (!deed.reaches(Deed::Goals) || namesLevel(deed.type) || dayOfWeek(player, call.now) == 0) return;
     raise(player.goalCounts[deed.type], deed.amount);
