@@ -110,7 +110,7 @@ TEST_F(Makeover, AttemptsAddUpToRewards)
     EXPECT_EQ(model().times, 1);
     const int theme = model().curThemes;
     nextDay();
-    EXPECT_TRUE(player.seesSoon("Attempts: 3/3"));
+    EXPECT_TRUE(player.seesSoon("Attempts: 4/3")) << "the one that she has bought outlasts the day";
     EXPECT_NE(model().curThemes, theme);
     expectBooksBalance();
 }

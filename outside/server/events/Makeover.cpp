@@ -26,12 +26,14 @@ struct Makeovers {
 
     struct Standing {
         int total = 0, best = 0, attempts = AttemptsADay;
+        int bought = 0; // of the attempts that are left: they outlast the day
         Outfit bestOutfit;
 
         static void members(auto& standing, auto member)
         {
             member("total", standing.total), member("best", standing.best);
-            member("attempts", standing.attempts), member("bestOutfit", standing.bestOutfit);
+            member("attempts", standing.attempts), member("bought", standing.bought);
+            member("bestOutfit", standing.bestOutfit);
         }
     };
     std::map<int, Standing> events;
@@ -74,7 +76,8 @@ int buyAttempt(Call& call)
     const ActivityTemplate* event = runningEvent(call, ActivityType::Transformation);
     if (!event) return Failed;
     if (!call.player().pay(Diamonds, AttemptPrice, call.now)) return TooPoor;
-    ++call.player().state<Makeovers>().events[event->id()].attempts;
+    Makeovers::Standing& standing = call.player().state<Makeovers>().events[event->id()];
+    ++standing.attempts, ++standing.bought;
     return Done;
 }
 
@@ -100,6 +103,7 @@ int attempt(Call& call)
     const int bonus = bonusFor(outfit, *event, verdict.total), total = verdict.total + bonus;
     Makeovers::Standing& standing = player.state<Makeovers>().events[event->id()];
     --standing.attempts;
+    standing.bought = std::min(standing.bought, standing.attempts);
     raise(standing.total, total);
     if (total > standing.best) standing.best = total, standing.bestOutfit = outfit;
     Items drops;
@@ -119,7 +123,7 @@ int attempt(Call& call)
 void renewAttempts(Call&, Player& player, int64_t)
 {
     for (auto& [event, standing] : player.state<Makeovers>().events)
-        standing.attempts = std::max(standing.attempts, AttemptsADay);
+        standing.attempts = std::max(standing.attempts, AttemptsADay + standing.bought);
 }
 
 constexpr Endpoint endpoints[] = {
