@@ -213,6 +213,23 @@ TEST_F(Cards, ThreeSharesADayBringAChance)
     expectBooksBalance();
 }
 
+TEST_F(Cards, TheFirstDesignCostsNothing)
+{
+    arrive({.items = {{ItemId::Gold, 600}, {Ribbons, 25}}});
+    publish(code, viewOf("", 320003));
+    comeAgain();
+    ASSERT_TRUE(openCard());
+    press("button_40072");
+    press("button_40072");
+    const auto widthOfWindow = [this] { return player.find("card_move_mask")->contentSize().width; };
+    EXPECT_EQ(widthOfWindow(), 600);
+    buy("template_" + std::to_string(Porthole));
+    EXPECT_EQ(widthOfWindow(), 620);
+    press("template_" + std::to_string(GardenCard));
+    EXPECT_EQ(widthOfWindow(), 600);
+    EXPECT_EQ(count(ItemId::Gold), 600);
+}
+
 TEST_F(Cards, TheGuideFetchesTheFirstGoodsOnce)
 {
     arrive();

@@ -31,6 +31,9 @@ constexpr int FirstDesign = 2010001;
 
 const GreetingCardsItem* cardItem(int id) { return ItemDataManager::getInstance()->getGreetingCardsById(id); }
 
+// The first design is everybody's: cards wear it from the start, so a purchase would bring her nothing.
+bool isHers(const ItemBase& design) { return design.count > 0 || design.id == FirstDesign; }
+
 } // namespace
 
 PBase* createGreetingCardScene(SceneEnterCommand*) { return create<GreetingCardScene>(); }
@@ -204,14 +207,14 @@ void GreetingCardScene::createTemplateScroll()
 void GreetingCardScene::refreshTemplateScroll()
 {
     for (const auto& [design, part] : cardCells_) {
-        part.show("template_selected", design->id == cardId_ && design->count > 0);
-        part.show("template_buy_layer", design->count < 1);
+        part.show("template_selected", design->id == cardId_ && isHers(*design));
+        part.show("template_buy_layer", !isHers(*design));
     }
 }
 
 void GreetingCardScene::onTemplateItemClick(const ItemBase& design)
 {
-    if (design.count > 0) return setTemplateViewById(design.id);
+    if (isHers(design)) return setTemplateViewById(design.id);
     acquireCardGood(this, design, {}, whileShown([this, id = design.id] { setTemplateViewById(id); }));
 }
 
