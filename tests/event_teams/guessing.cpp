@@ -56,9 +56,14 @@ TEST_F(Guessing, SheGuessesUntilNoAttemptIsLeftAndBuysMore)
     player.takePicture("guess-pair");
 
     const std::string first = button(true);
+    const int best = std::max(scoreOf(model().guessCompetitionId, model().guessPlayerA->code),
+                              scoreOf(model().guessCompetitionId, model().guessPlayerB->code));
     expectCountsOnce("/voteguessscore", [&] { tap(first, 0); });
     player.wait(0.5);
     player.takePicture("guess-scores");
+    ASSERT_TRUE(player.waitFor("congrats", 3));
+    EXPECT_EQ(std::lround(std::stod(player.read(first.substr(0, 8) + "_high_score_num_label")) * 100), best)
+        << "in hearts, as in the rankings";
     seeVerdict(true, "guess-right");
     tapTwice(button(false));
     ASSERT_TRUE(player.waitFor("fail", 3));
