@@ -150,20 +150,12 @@ int claimReward(Call& call)
     return Done;
 }
 
-// For a prize that comes after the event's stall has closed: instead of its tokens, and of those that she still has,
-// the wares that they would have paid for there, the dearest first.
+// For a prize that comes after the event's stall has closed: instead of its tokens, what they pay for there.
 Items withTokensSpent(Call& call, const ActivityTemplate& event, Items prize)
 {
-    const int kept = call.player().count(event.TokenType);
-    call.player().change(event.TokenType, -kept, call.now);
-    const auto purse = prize.extract(event.TokenType);
-    const auto slots = event_rules::slotsOf(event);
-    std::multimap<int, int, std::greater<>> wares; // by price
-    for (int id = 0; id < std::ssize(slots); ++id)
-        if (!std::as_const(call.player()).state<EventProgress>().hasClaimed(event.id(), id))
-            wares.emplace(slots[id].tokenCount, id);
-    for (int tokens = kept + (purse ? purse.mapped() : 0); const auto& [price, id] : wares)
-        if (price <= tokens) tokens -= price, add(prize, sumOf({slots[id].reward}));
+    if (const auto purse = prize.extract(event.TokenType))
+        call.player().change(event.TokenType, purse.mapped(), call.now);
+    add(prize, takeUnclaimed(call, event));
     return prize;
 }
 
@@ -179,13 +171,6 @@ void sendPrizes(Call& call)
             mailReward(call, call.content.get<Settings>("teams.json").letter, *event,
                        withTokensSpent(call, *event, rewardsOf(*tier)), she->rank);
     }
-}
-
-// The tokens of who has had her prize, or enters no contest. Those of the others are spent with their prizes.
-void spendTheRest(Call& call, const ActivityTemplate& event, Items& presents)
-{
-    if (ActivityType{event.ActivityType} != ActivityType::Competition) return;
-    if (!competitorOf(call.player()).unpaid.contains(event.id())) add(presents, withTokensSpent(call, event, {}));
 }
 
 // Earlier versions didn't note who has entered.
@@ -236,11 +221,7 @@ Items takeTokensFor(Call& call, int event, const Outfit& outfit)
 
 Feature competitionFeature()
 {
-    return {.endpoints = endpoints,
-            .save = addToSave,
-            .openWorld = notePrizes,
-            .due = sendPrizes,
-            .eventOver = spendTheRest};
+    return {.endpoints = endpoints, .save = addToSave, .openWorld = notePrizes, .due = sendPrizes};
 }
 
 } // namespace outside

@@ -72,6 +72,16 @@ std::vector<int> idsOf(const Event& event)
     return ids;
 }
 
+// Some event that isn't over yet, or hasn't begun.
+bool takesTokensLater(const Call& call, int token)
+{
+    return std::ranges::any_of(Event::all(), [&](const Event& event) {
+        const int64_t start = startOfEvent(call.player(), event.id());
+        const bool isOver = start > 0 && event.OpenTime > 0 && call.now > start + event.OpenTime * int64_t{3600};
+        return event.TokenType == token && !isOver;
+    });
+}
+
 int designsMade(const Call& call, const Event& event)
 {
     const auto* made = engine::lookUp(progressOf(call).designs, event.id());
@@ -112,13 +122,23 @@ Items takeUnclaimed(Call& call, const Event& event)
     Items items;
     RewardRule* rule = engine::valueOr(rules, ActivityType{event.ActivityType});
     if (!rule) return items;
+    Player& player = call.player();
+    const auto take = [&](int id, const Reward& reward) {
+        player.state<EventProgress>().claims[event.id()][id] = 1;
+        add(items, reward->items);
+    };
+    std::multimap<int, int, std::greater<>> wares; // by price
     for (const int id : idsOf(event)) {
         const Reward reward = rule(call, event, id);
-        if (!reward || !reward->isReached || reward->price.count > 0 || progressOf(call).hasClaimed(event.id(), id))
-            continue;
-        call.player().state<EventProgress>().claims[event.id()][id] = 1;
-        add(items, reward->items);
+        if (!reward || !reward->isReached || progressOf(call).hasClaimed(event.id(), id)) continue;
+        if (reward->price.count <= 0)
+            take(id, reward);
+        else if (reward->price.itemId == event.TokenType)
+            wares.emplace(reward->price.count, id);
     }
+    if (takesTokensLater(call, event.TokenType)) return items;
+    for (const auto& [price, id] : wares)
+        if (player.pay(event.TokenType, price, call.now)) take(id, rule(call, event, id));
     return items;
 }
 

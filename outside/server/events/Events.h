@@ -101,8 +101,8 @@ std::optional<EventReward> slotReward(const ActivityTemplate& event, int id, int
 enum ClaimResult { Claimed = 0, TooFewTokens = 1, NotReached = 2, ClaimedAlready = 3, NoSuchReward = 9 };
 // All of a claim but its reply, for endpoints that are a claim in another form.
 ClaimResult claimEventReward(Call& call, const ActivityTemplate& event, int id, Items& given);
-// For an event that is over: what she has reached and not claimed counts as claimed from now on. Goods that have a
-// price aren't among it.
+// For an event that is over: what she has reached and not claimed counts as claimed from now on. Tokens that no other
+// event takes are spent for her, on the dearest goods first.
 Items takeUnclaimed(Call& call, const ActivityTemplate& event);
 
 } // namespace outside
