@@ -167,15 +167,11 @@ TEST_F(Returning, TheServerWelcomesOnlyWhoWasAwayAndGivesEachThingOnce)
     EXPECT_NE(away.askAnew("/getrecalltasksignreward", R"("sign_id":2)"), 0);
     passTime(Day);
     EXPECT_NE(away.askAnew("/getrecalltaskreward", R"("taskid":101)"), 0);
-    std::vector<outside::Items> sent;
-    onServer(
-        [&](outside::Player& her) {
-            for (const outside::Mail& mail : her.mails)
-                if (mail.title == "It's good to have you back") sent.push_back(mail.items);
-        },
-        away.code);
-    const outside::Items left{{ItemId::Gold, 2500}, {ItemId::Stamina, 15}, {ItemId::Diamonds, 20}};
-    EXPECT_EQ(sent, std::vector{left}) << "what she has done and not taken";
+    const auto letters = lettersCalled("It's good to have you back", away.code);
+    ASSERT_EQ(letters.size(), 1u);
+    EXPECT_EQ(letters.front().items,
+              (outside::Items{{ItemId::Gold, 2500}, {ItemId::Stamina, 15}, {ItemId::Diamonds, 20}}))
+        << "what she has done and not taken";
 }
 
 TEST_F(Returning, TheSeasonIsAnnouncedOnArrivalAndOtherPopupsFollow)

@@ -14,11 +14,3 @@ void Teams::wear(const std::vector<int>& itemIds)
     ASSERT_TRUE(room);
     for (const int itemId : itemIds) room->dressClothes(itemId);
 }
-
-std::vector<outside::Mail> Teams::lettersCalled(const std::string& title, int playerCode)
-{
-    std::vector<outside::Mail> letters;
-    onServer([&](outside::Player& her) { letters = her.mails; }, playerCode);
-    std::erase_if(letters, [&](const outside::Mail& letter) { return letter.title != title; });
-    return letters;
-}

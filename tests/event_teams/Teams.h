@@ -19,7 +19,4 @@ protected:
     void tapBeside();
     // In a dressing room, past its drawers.
     static void wear(const std::vector<int>& itemIds);
-
-    // Those of her letters that have this title.
-    std::vector<outside::Mail> lettersCalled(const std::string& title, int playerCode = 0);
 };

@@ -167,14 +167,10 @@ TEST_F(PurchaseRules, APassThatComesAfterItsEventBringsWhatItsPointsHadReached)
     ASSERT_EQ(prepare(Pass, "golden_pass"), 0);
     servers.game.shiftClock(60 * Day);
     ASSERT_EQ(report("golden_pass"), 0);
-    std::vector<outside::Items> letters;
-    onServer(
-        [&](outside::Player& known) {
-            for (const outside::Mail& mail : known.mails)
-                if (mail.title == "The Golden Pass is over") letters.push_back(mail.items);
-        },
-        ann->code);
-    EXPECT_EQ(letters, (std::vector<outside::Items>{{{Gold, 300}}, {{Diamonds, 30}, {383604, 1}}}));
+    const auto letters = lettersCalled("The Golden Pass is over", ann->code);
+    ASSERT_EQ(letters.size(), 2u);
+    EXPECT_EQ(letters.front().items, (outside::Items{{Gold, 300}}));
+    EXPECT_EQ(letters.back().items, (outside::Items{{Diamonds, 30}, {383604, 1}}));
 }
 
 TEST_F(PurchaseRules, PresentsAndGiftsComeInTheirTimeAndOnce)

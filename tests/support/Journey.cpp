@@ -327,6 +327,14 @@ void Journey::onServer(const std::function<void(outside::Player&)>& visit, int p
     });
 }
 
+std::vector<outside::Mail> Journey::lettersCalled(const std::string& title, int playerCode)
+{
+    std::vector<outside::Mail> letters;
+    onServer([&](outside::Player& her) { letters = her.mails; }, playerCode);
+    std::erase_if(letters, [&](const outside::Mail& letter) { return letter.title != title; });
+    return letters;
+}
+
 void Journey::expectBooksBalance() { ::expectBooksBalance(player, servers); }
 
 void Journey::expectBooksStayBalanced()

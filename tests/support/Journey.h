@@ -10,13 +10,15 @@
 #include <map>
 #include <memory>
 #include <string>
+#include <vector>
 
 class PBase;
 class SceneEnterCommand;
 namespace outside {
 class Android;      // outside/android/Android.h
 class LocalServers; // outside/LocalServers.h
-struct Player;      // outside/server/Player.h
+struct Mail;        // outside/server/Player.h
+struct Player;      // the same
 } // namespace outside
 namespace wire {
 class Player; // tests/support/Wire.h
@@ -121,6 +123,8 @@ protected:
     static int count(int itemId);
     // Reads or changes what the server knows of her, or of the player with that code. The client isn't told.
     void onServer(const std::function<void(outside::Player&)>& visit, int playerCode = 0);
+    // Those of her letters that have this title.
+    std::vector<outside::Mail> lettersCalled(const std::string& title, int playerCode = 0);
     // All that the client believes about her is what a fresh save says. It changes nothing, so it may be asked at any
     // time. Items of every kind are covered; for other state a feature adds a line to Books.cpp.
     void expectBooksBalance();

@@ -115,15 +115,9 @@ TEST_F(TaskRules, ALimitedTaskGoesByItsTarget)
     passTime(2 * Hour);
     EXPECT_EQ(claim(4), 1);
     EXPECT_EQ(claim(4), 1);
-    std::vector<outside::Items> sent;
-    onServer(
-        [&](outside::Player& her) {
-            for (const outside::Mail& mail : her.mails)
-                if (mail.title == "Left") sent.push_back(mail.items);
-        },
-        other->code);
-    const outside::Items left{{ItemId::Gold, 7}};
-    EXPECT_EQ(sent, std::vector{left}) << "what she has done in time and not taken";
+    const auto letters = lettersCalled("Left", other->code);
+    ASSERT_EQ(letters.size(), 1u);
+    EXPECT_EQ(letters.front().items, (outside::Items{{ItemId::Gold, 7}})) << "what she has done in time and not taken";
 }
 
 } // namespace

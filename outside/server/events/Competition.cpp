@@ -1,5 +1,4 @@
 // The competition: while it runs, what players reach in contests adds up to one ranking.
-#include "config/EventRules.h"
 #include "config/tables/Contests.h"
 #include "config/tables/Events.h"
 #include "config/tables/Items.h"
@@ -13,7 +12,6 @@
 #include "outside/server/friends/Residents.h"
 
 #include <algorithm>
-#include <functional>
 #include <map>
 
 namespace outside {

@@ -11,6 +11,8 @@
 #include "outside/server/shops/Purchases.h"
 
 #include <algorithm>
+#include <functional>
+#include <map>
 #include <numeric>
 
 namespace outside {
