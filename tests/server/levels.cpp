@@ -41,6 +41,9 @@ TEST_F(Levels, AnOutfitIsScoredByTheStyleOfTheLevel)
     EXPECT_EQ(play(101, {310001, 320009}), F) << "nobody can wear what she doesn't own";
     EXPECT_EQ(play(101, {310001, 320001, 380001}), A);
     EXPECT_EQ(ann.number("/items/390001"), 1);
+    change([](outside::Player& player) { player.items[390001] = 99; });
+    EXPECT_EQ(play(101, {310001, 320001, 380001}), A);
+    EXPECT_FALSE(ann.has("/items/390001")) << "she has as many as she may";
 }
 
 TEST_F(Levels, AFailedLookSaysWhy)

@@ -14,6 +14,7 @@
 #include "outside/server/levels/Judge.h"
 #include "outside/server/levels/Levels.h"
 #include "outside/server/shops/Purchases.h"
+#include "outside/server/shops/Store.h"
 
 #include <algorithm>
 #include <optional>
@@ -74,6 +75,14 @@ Items drawDrops(World& world, int rank, const LevelRewardTemplate& rewards, int6
     if (rewards.Package2id > 0 && drops(rewards.Package2drop, rewards.Package2rate))
         drawFromGroup(world, rewards.Package2id, items);
     return items;
+}
+
+// A piece that she has as often as she may isn't won once more.
+void leaveOutFullPieces(const Player& player, Items& items)
+{
+    std::erase_if(items, [&](const auto& item) {
+        return isClothing(item.first) && !hasRoomFor(player, item.first, item.second);
+    });
 }
 
 // Adds experience; what comes with new levels joins the items.
@@ -258,7 +267,8 @@ int sweepStage(Call& call)
     player.change(Gold, goldFor(rank, rewards) * times, call.now);
     gainExperience(call, rewards.expReward * times, clears.back());
     Items all;
-    for (const Items& clear : clears) {
+    for (Items& clear : clears) {
+        leaveOutFullPieces(player, clear);
         add(all, clear);
         give(player, clear, call.now); // one by one, as a task stops counting when it is done
     }
@@ -344,6 +354,7 @@ void payVerdict(Call& call, const Verdict& verdict, const LevelRewardTemplate& r
     player.change(Gold, gold, call.now);
     player.change(Diamonds, diamonds, call.now);
     gainExperience(call, rewards.expReward, items);
+    leaveOutFullPieces(player, items);
     give(player, items, call.now);
 
     JsonObject score;
