@@ -5,6 +5,7 @@
 #include "Classes/common/widgets/LabelChange.h"
 #include "Classes/common/widgets/TextButton.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
+#include "Classes/game/util/state/GameManager.h"
 #include "engine/text/Label.h"
 #include "framework/layouts/QzLayerJson.h"
 #include "framework/nodes/ZvModalDialog.h"
@@ -285,6 +286,10 @@ TEST_F(Dialogs, AClosedFeatureLeavesTheShortagePopupOpen)
     EXPECT_TRUE(isOpen());
     press(popup, 3, 1);
     EXPECT_FALSE(isOpen());
+
+    GameManager::getInstance()->contestData.voteCount = 30;
+    popup = CommonGameDialog::createCommonShopItemDialog(ItemId::ContestTickets, scene());
+    EXPECT_FALSE(popup->getButtonByIndex(2)->isEnabled()) << "no more votes of this day bring a ticket";
 }
 
 TEST_F(Dialogs, StaminaBeyondTheMaximumIsTakenOnlyWhenWanted)

@@ -12,9 +12,11 @@
 #include "Classes/game/util/purchases/IapCooldownManager.h"
 #include "Classes/game/util/purchases/IapGiftPackageManager.h"
 #include "Classes/game/util/state/FunctionConfigHelper.h"
+#include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/state/GameQuestions.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "engine/text/Label.h"
+#include "events/contests/ContestHelper.h"
 
 namespace {
 
@@ -148,6 +150,10 @@ PopupDialog* CommonGameDialog::createCommonShopItemDialog(int itemId, PBase* sce
     if (shortage->freeOffer != 0 && video &&
         IapCooldownManager::getInstance()->getIapFreeTimes(shortage->freeOffer) == 0)
         countDown(popup, video, shortage->freeOffer);
+    // Only the first votes of a day bring a ticket.
+    if (itemId == ItemId::ContestTickets &&
+        GameManager::getInstance()->contestData.voteCount >= ContestHelper::DailyVotes)
+        popup->getButtonByIndex(2)->setTouchEnabledGrayEffect(false);
     popup->fillIn({{"<money_name>", GameQuestions::get().itemName(itemId)}});
     if (itemId != ItemId::Stamina) popup->asksAbout([itemId] { return owned(itemId); });
     return popup;
