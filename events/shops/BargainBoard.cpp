@@ -31,7 +31,7 @@ void BargainBoard::init(Screen& screen, Node* layout, const ActivityTemplate& ev
     scene_ = scene;
     PBase::initItemIcon(screen_->need<QzSprite>("token_icon"), event_->TokenType);
     screen_->onTap("reduce_btn", [this] { setAmount(std::max(1, amount_ - 1)); })->noClickMoveEffect();
-    screen_->onTap("add_btn", [this] { setAmount(amount_ + (amount_ < tokenCount())); })->noClickMoveEffect();
+    screen_->onTap("add_btn", [this] { setAmount(amount_ + (amount_ < mostToPay())); })->noClickMoveEffect();
     contributeButton_ = screen_->putButton(Contribute, [this] { contribute(); });
 
     auto* pattern = screen_->need<QzLayer>("activity15_salepoint_layer");
@@ -50,6 +50,18 @@ void BargainBoard::init(Screen& screen, Node* layout, const ActivityTemplate& ev
 }
 
 int BargainBoard::tokenCount() const { return ItemDataManager::getInstance()->getItemCountById(event_->TokenType); }
+
+// What the last step doesn't need would bring nothing.
+int BargainBoard::mostToPay() const
+{
+    const int paid = bargaining::standingOf(event_->id(), selected_).total;
+    return std::min(tokenCount(), bargainThresholds(DiscountTemplate::get(selected_)).back() - paid);
+}
+
+IapGiftPackageItem* BargainBoard::package() const
+{
+    return IapGiftPackageManager::getInstance()->getIapGiftPkgItemById(DiscountTemplate::get(selected_).PackageId);
+}
 
 // --- showing ---
 
@@ -100,8 +112,7 @@ void BargainBoard::showSteps(const DiscountTemplate& row, int total)
 
 void BargainBoard::showPrices(const DiscountTemplate& row, const Standing& standing)
 {
-    const auto* package = IapGiftPackageManager::getInstance()->getIapGiftPkgItemById(row.PackageId);
-    PriceTag price{package ? package->getCurrencyId() : 0, std::to_string(standing.price)};
+    PriceTag price{package() ? package()->getCurrencyId() : 0, std::to_string(standing.price)};
     if (standing.discount != 0) price.formerAmount = std::to_string(row.Price);
     PriceRow{.amount = "sale_price_label", .formerAmount = "old_price_label", .strike = "old_price_line"}.show(layout_,
                                                                                                                price);
@@ -128,6 +139,7 @@ void BargainBoard::contribute()
     Screen::playButtonEffect();
     if (!isStillOpen(scene_, *event_)) return;
     if (bargaining::isFinalPhase(*event_)) return refreshView();
+    if (package() && !package()->isHavaBuyCount()) return scene_->tell("2413");
     if (tokenCount() < amount_) return scene_->tell("2546");
     if (bargaining::standingOf(event_->id(), selected_).isAtTopStep) return scene_->tell("2617");
     bargaining::bargainItem(*event_, selected_, amount_, screen_->whileShown([this](bool isTaken) {

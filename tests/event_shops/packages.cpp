@@ -5,6 +5,7 @@
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemRecords.h"
 #include "Classes/game/util/purchases/IapGiftPackageManager.h"
+#include "Classes/game/util/state/GameManager.h"
 #include "config/tables/Purchases.h"
 #include "engine/core/Events.h"
 #include "events/ActivityHelper.h"
@@ -54,7 +55,10 @@ TEST_F(EventPackages, TwoPlayersBargainAPriceDown)
     player.wait(3);
     player.takePicture("event-shops-bargain");
 
+    GameManager::getInstance()->activityData.setActivityPlane(Haggling, 899, 3);
     tap("outfit_03_btn_bg");
+    tap("add_btn");
+    EXPECT_EQ(player.read("free_count_label"), "1") << "the last step needs no more";
     EXPECT_EQ(payInto(other, 3, 900), 0);
     tap("button_40091");
     EXPECT_TRUE(says("2617"));
@@ -79,6 +83,11 @@ TEST_F(EventPackages, TwoPlayersBargainAPriceDown)
     takeGoods();
     EXPECT_EQ(count(Diamonds), 500 - 108);
 
+    comeAgain();
+    visit(Haggling);
+    tap("button_40091");
+    EXPECT_TRUE(says("2413")) << "she has that outfit";
+    EXPECT_EQ(count(Seashells), 2);
     passTime(18 * Day);
     comeAgain();
     visit(Haggling);
