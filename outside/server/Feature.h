@@ -66,7 +66,7 @@ struct Feature {
     // a save, after newDay: it must be quick when nothing is due.
     void (*due)(Call&) = nullptr;
     // An event has ended since the last request of call.player(). Adds what she has reached in it and not claimed, and
-    // books it as claimed: a letter brings it.
+    // books it as claimed: a letter brings it. Rewards by the rules of EventRewards.def are added after this.
     void (*eventOver)(Call&, const ActivityTemplate& event, Items& presents) = nullptr;
     // Hears all that count() is told.
     void (*count)(Call&, Player&, const Deed&) = nullptr;

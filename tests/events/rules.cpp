@@ -2,6 +2,7 @@
 #include "outside/server/Rules.h"
 #include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/state/GameManager.h"
+#include "config/tables/Levels.h"
 #include "config/tables/Purchases.h"
 #include "config/tables/Studios.h"
 #include "config/tables/Tasks.h"
@@ -159,6 +160,7 @@ TEST_F(EventRules, WhatSheHasReachedAndNotTakenComesByMailOnce)
         {ClothingDesignNew, {{Gold, 5}}},
         {LimitedOrders, {{Gold, 8}}},
         {AnniversaryReview, {{Gold, 9}}},
+        {EventChapter, {{Gold, 6}}},
         {DailyGoals, {{Gold, 4}, {Lanterns, 1}}},
     };
     std::vector<ActivityTemplate> rows{eventRow(6, ActivityType::TreasureMap, {{Gold, 5, 2}}), eventRow(60, Exchange)};
@@ -190,6 +192,8 @@ TEST_F(EventRules, WhatSheHasReachedAndNotTakenComesByMailOnce)
                                    {.Key = "101", .para1 = "10", .para2 = "101", .rewardId = Gold, .rewardNum = 4},
                                    {.Key = "200", .para1 = "200", .rewardId = Lanterns, .rewardNum = 1},
                                    {.Key = "201", .para1 = "10", .para2 = "999", .rewardId = Gold, .rewardNum = 4}});
+    tables.set<ActivityChapterTemplate>({{.Key = "41", .activityId = 41}});
+    tables.set<LevelRewardTemplate>({{.Key = "4101", .Onetime1id = "10001", .Onetime1amounts = 6}});
     servers.game.change([](outside::World& world) {
         for (const int event : {17, 25}) world.rows<outside::EventTotal>()[event].sum = 12;
     });
@@ -206,6 +210,7 @@ TEST_F(EventRules, WhatSheHasReachedAndNotTakenComesByMailOnce)
                 known.state<outside::OrderBook>() = {.event = 44, .row = 1, .finish = now()};
                 known.eventStarts[102] = now();
                 known.goals[101] = 0;
+                known.waitingRewards = {102, 4101};
             }});
     ASSERT_EQ(claim(26, 0), 0);
 

@@ -178,7 +178,7 @@ void sendRewards(Call& call, const ActivityTemplate& event)
     const Placed* she = ranking.of(call.player().code);
     if (!she) return;
     Items items = rankRewardOf(rewards, std::to_string(std::min(she->rank, lastTier)));
-    add(items, takeUnclaimed(call, event));
+    takeUnclaimed(call, event, items);
     if (!fighter.hasClaimed && hasWon(call, event, fighter)) {
         call.world.rows<CampFighter>().at({event.id(), call.player().code}).hasClaimed = true;
         add(items, rewardOfCamp());

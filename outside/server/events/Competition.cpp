@@ -148,16 +148,8 @@ int claimReward(Call& call)
     return Done;
 }
 
-// For a prize that comes after the event's stall has closed: instead of its tokens, what they pay for there.
-Items withTokensSpent(Call& call, const ActivityTemplate& event, Items prize)
-{
-    if (const auto purse = prize.extract(event.TokenType))
-        call.player().change(event.TokenType, purse.mapped(), call.now);
-    add(prize, takeUnclaimed(call, event));
-    return prize;
-}
-
-// What she hasn't claimed in the last hours of an event comes by mail.
+// What she hasn't claimed in the last hours of an event comes by mail. Its stall has closed: instead of tokens she gets
+// what they pay for there.
 void sendPrizes(Call& call)
 {
     if (competitorOf(call.player()).unpaid.empty()) return;
@@ -165,9 +157,11 @@ void sendPrizes(Call& call)
         call.player().state<Competitor>().claimed.insert(event->id());
         const Ranking ranking = rankingOf(call, *event);
         const Placed* she = ranking.of(call.player().code);
-        if (const RankRewardTemplate* tier = she ? tierOf(tiers(), ranking, *she) : nullptr)
-            mailReward(call, call.content.get<Settings>("teams.json").letter, *event,
-                       withTokensSpent(call, *event, rewardsOf(*tier)), she->rank);
+        const RankRewardTemplate* tier = she ? tierOf(tiers(), ranking, *she) : nullptr;
+        if (!tier) continue;
+        Items prize = rewardsOf(*tier);
+        takeUnclaimed(call, *event, prize);
+        mailReward(call, call.content.get<Settings>("teams.json").letter, *event, prize, she->rank);
     }
 }
 

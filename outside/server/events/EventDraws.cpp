@@ -23,44 +23,85 @@ enum { Done = 0, TooPoor = 1, TakenAlready = 2, Locked = 3, Failed = 9 };
 
 // --- the limited lottery ---
 
-constexpr int GoldForPoint = 30;
-
-// Tokens beyond the last milestone are of no use.
-void exchangeSurplus(Call& call, const ActivityTemplate& event)
+ItemCount priceOf(int times)
 {
+    const DrawTypeTemplate& pool = DrawTypeTemplate::get(LimitedPool);
+    return {itemOf(PaidWith{pool.type}, LimitedPool), times == Tenfold ? pool.cost10 : pool.cost1};
+}
+
+// Takes the price. The prizes, and with them the event's tokens, are for the caller to give.
+std::vector<Goods> payAndDraw(Call& call, const ActivityTemplate& event, int times)
+{
+    std::vector<Goods> prizes = drawPrizes(call.world, LimitedPool, false, times);
+    if (std::ssize(prizes) != times) return {};
+    const int tokens = DrawTypeTemplate::get(LimitedPool).TokenNum * times;
+    if (event.TokenType != 0 && tokens > 0) prizes.push_back({event.TokenType, tokens});
+    call.player().change(priceOf(times).itemId, -priceOf(times).count, call.now);
+    return prizes;
+}
+
+// Tokens beyond the last milestone are of no use: they are taken for gold, which is for the caller to give.
+struct Surplus {
+    int tokens = 0, gold = 0;
+};
+Surplus takeSurplus(Call& call, const ActivityTemplate& event)
+{
+    constexpr int goldForToken = 30;
     const auto milestones = event_rules::awardRowsOf(event.id());
-    const int surplus = milestones.empty() ? 0 : call.player().count(event.TokenType) - milestones.back()->tokenNum;
-    if (surplus <= 0) return;
-    const int gold = std::min(surplus, std::numeric_limits<int>::max() / GoldForPoint) * GoldForPoint;
-    call.player().change(event.TokenType, -surplus, call.now);
-    call.player().change(Gold, gold, call.now);
-    call.reply("point_id", event.TokenType);
-    call.reply("point", surplus);
-    call.reply("coin_id", int{Gold});
-    call.reply("coin_num", gold);
+    const int tokens = milestones.empty() ? 0 : call.player().count(event.TokenType) - milestones.back()->tokenNum;
+    if (tokens <= 0) return {};
+    call.player().change(event.TokenType, -tokens, call.now);
+    return {tokens, std::min(tokens, std::numeric_limits<int>::max() / goldForToken) * goldForToken};
 }
 
 int drawLimited(Call& call)
 {
     enum { Single = 1, Ten = 2 };
     const ActivityTemplate* event = eventOf(call, {ActivityType::LimitedLottery});
-    const DrawTypeTemplate* pool = DrawTypeTemplate::find(LimitedPool);
     const int type = call.number("type"), times = type == Ten ? Tenfold : 1;
-    if (!event || !pool || (type != Single && type != Ten)) return Failed;
+    if (!event || !DrawTypeTemplate::find(LimitedPool) || (type != Single && type != Ten)) return Failed;
 
     Player& player = call.player();
-    const int currency = itemOf(PaidWith{pool->type}, LimitedPool), price = type == Ten ? pool->cost10 : pool->cost1;
-    if (player.count(currency) < price) return TooPoor;
-    std::vector<Goods> prizes = drawPrizes(call.world, LimitedPool, false, times);
-    if (std::ssize(prizes) != times) return Failed;
-    if (event->TokenType != 0 && pool->TokenNum > 0) prizes.push_back({event->TokenType, pool->TokenNum * times});
-
-    player.change(currency, -price, call.now);
+    const ItemCount price = priceOf(times);
+    if (player.count(price.itemId) < price.count) return TooPoor;
+    const std::vector<Goods> prizes = payAndDraw(call, *event, times);
+    if (prizes.empty()) return Failed;
     for (const auto& [item, num] : prizes) player.change(item, num, call.now);
     call.reply("items_arry", prizes);
-    call.reply("costs", Items{{currency, price}});
-    exchangeSurplus(call, *event);
+    call.reply("costs", Items{{price.itemId, price.count}});
+
+    const Surplus surplus = takeSurplus(call, *event);
+    if (surplus.tokens == 0) return Done;
+    player.change(Gold, surplus.gold, call.now);
+    call.reply("point_id", event->TokenType);
+    call.reply("point", surplus.tokens);
+    call.reply("coin_id", int{Gold});
+    call.reply("coin_num", surplus.gold);
     return Done;
+}
+
+// Draws for her with the tickets that are left, unless another lottery takes them.
+void drawForTickets(Call& call, const ActivityTemplate& event, Items& presents)
+{
+    const auto takesThem = [&](const ActivityTemplate& one) {
+        return ActivityType{one.ActivityType} == ActivityType::LimitedLottery && !isOver(call, one);
+    };
+    if (ActivityType{event.ActivityType} != ActivityType::LimitedLottery ||
+        PaidWith{DrawTypeTemplate::get(LimitedPool).type} != PaidWith::Cards ||
+        std::ranges::any_of(ActivityTemplate::all(), takesThem))
+        return;
+    Items won;
+    for (const int times : {Tenfold, 1})
+        for (const ItemCount price = priceOf(times);
+             price.count > 0 && call.player().count(price.itemId) >= price.count;) {
+            const std::vector<Goods> prizes = payAndDraw(call, event, times);
+            if (prizes.empty()) break;
+            for (const auto& [item, num] : prizes) won[item] += num;
+        }
+    if (won.empty()) return;
+    add(presents, won);
+    keepTokens(call, event, presents);
+    if (const int gold = takeSurplus(call, event).gold) presents[Gold] += gold;
 }
 
 int buyTickets(Call& call)
@@ -179,6 +220,6 @@ constexpr Endpoint endpoints[] = {
 
 } // namespace
 
-Feature eventDrawsFeature() { return {.endpoints = endpoints, .save = addToSave}; }
+Feature eventDrawsFeature() { return {.endpoints = endpoints, .save = addToSave, .eventOver = drawForTickets}; }
 
 } // namespace outside

@@ -186,11 +186,6 @@ void addToSave(Call& call, Save& save)
     save("sudoku", grid);
 }
 
-void takePresents(Call& call, const ActivityTemplate& event, Items& presents)
-{
-    add(presents, takeUnclaimed(call, event));
-}
-
 } // namespace
 
 int EventProgress::counter(int event, int key) const { return valueOf(counters, event, key); }
@@ -259,11 +254,7 @@ void redrawGrid(EventProgress& progress, int event)
 
 Feature eventProgressFeature()
 {
-    return {.save = addToSave,
-            .newDay = beginDay,
-            .eventOver = takePresents,
-            .count = countDeed,
-            .itemChanged = countChange};
+    return {.save = addToSave, .newDay = beginDay, .count = countDeed, .itemChanged = countChange};
 }
 
 } // namespace outside

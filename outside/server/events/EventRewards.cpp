@@ -74,14 +74,10 @@ std::vector<int> idsOf(const Event& event)
     return ids;
 }
 
-// Some event that isn't over yet, or hasn't begun.
 bool takesTokensLater(const Call& call, int token)
 {
-    return std::ranges::any_of(Event::all(), [&](const Event& event) {
-        const int64_t start = startOfEvent(call.player(), event.id());
-        const bool isOver = start > 0 && event.OpenTime > 0 && call.now > start + event.OpenTime * int64_t{3600};
-        return event.TokenType == token && !isOver;
-    });
+    return std::ranges::any_of(Event::all(),
+                               [&](const Event& event) { return event.TokenType == token && !isOver(call, event); });
 }
 
 int designsMade(const Call& call, const Event& event)
@@ -119,15 +115,21 @@ ClaimResult claimEventReward(Call& call, const Event& event, int id, Items& give
     return Claimed;
 }
 
-Items takeUnclaimed(Call& call, const Event& event)
+void keepTokens(Call& call, const Event& event, Items& presents)
 {
-    Items items;
+    if (const auto tokens = presents.extract(event.TokenType))
+        call.player().change(event.TokenType, tokens.mapped(), call.now);
+}
+
+void takeUnclaimed(Call& call, const Event& event, Items& presents)
+{
+    keepTokens(call, event, presents);
     RewardRule* rule = engine::valueOr(rules, ActivityType{event.ActivityType});
-    if (!rule) return items;
+    if (!rule) return;
     Player& player = call.player();
     const auto take = [&](int id, const Reward& reward) {
         player.state<EventProgress>().claims[event.id()][id] = 1;
-        add(items, reward->items);
+        add(presents, reward->items);
     };
     std::multimap<int, int, std::greater<>> wares; // by price
     for (const int id : idsOf(event)) {
@@ -138,10 +140,9 @@ Items takeUnclaimed(Call& call, const Event& event)
         else if (reward->price.itemId == event.TokenType)
             wares.emplace(reward->price.count, id);
     }
-    if (takesTokensLater(call, event.TokenType)) return items;
+    if (takesTokensLater(call, event.TokenType)) return;
     for (const auto& [price, id] : wares)
         if (player.pay(event.TokenType, price, call.now)) take(id, rule(call, event, id));
-    return items;
 }
 
 // --- the rules ---

@@ -77,6 +77,7 @@ void sendPresents(Call& call, const ActivityTemplate& event)
 {
     Items presents;
     tellFeatures(&Feature::eventOver, call, event, presents);
+    takeUnclaimed(call, event, presents);
     std::erase_if(presents, [&](const auto& item) { return isLapsedCoupon(item.first, call.now); });
     mailReward(call, call.content.get<Settings>("teams.json").letter, event, presents);
 }
@@ -128,6 +129,12 @@ const ActivityTemplate* runningEvent(const Call& call, ActivityType type)
 {
     const auto events = openEvents(call.player(), type, call.now);
     return events.empty() ? nullptr : events.front();
+}
+
+bool isOver(const Call& call, const ActivityTemplate& event)
+{
+    const int64_t start = startOfEvent(call.player(), event.id());
+    return start > 0 && event.OpenTime > 0 && call.now > start + event.OpenTime * int64_t{3600};
 }
 
 int dayOfEvent(const Player& player, const ActivityTemplate& event, int64_t now)

@@ -66,6 +66,8 @@ const ActivityTemplate* eventOf(const Call& call, std::initializer_list<Activity
 std::vector<const ActivityTemplate*> openEvents(const Player& player, ActivityType type, int64_t now);
 // The first of the sender's, or null.
 const ActivityTemplate* runningEvent(const Call& call, ActivityType type);
+// Not one that hasn't begun.
+bool isOver(const Call& call, const ActivityTemplate& event);
 // Its first 24 hours are day 1.
 int dayOfEvent(const Player& player, const ActivityTemplate& event, int64_t now);
 
@@ -101,8 +103,11 @@ std::optional<EventReward> slotReward(const ActivityTemplate& event, int id, int
 enum ClaimResult { Claimed = 0, TooFewTokens = 1, NotReached = 2, ClaimedAlready = 3, NoSuchReward = 9 };
 // All of a claim but its reply, for endpoints that are a claim in another form.
 ClaimResult claimEventReward(Call& call, const ActivityTemplate& event, int id, Items& given);
-// For an event that is over: what she has reached and not claimed counts as claimed from now on. Tokens that no other
-// event takes are spent for her, on the dearest goods first.
-Items takeUnclaimed(Call& call, const ActivityTemplate& event);
+
+// For an event that is over: adds what she has reached and not claimed, which counts as claimed from now on. Tokens
+// that no other event takes, those among the presents too, are spent for her on the dearest goods first.
+void takeUnclaimed(Call& call, const ActivityTemplate& event, Items& presents);
+// The event's tokens among the presents go to her at once, for they may still reach or buy something.
+void keepTokens(Call& call, const ActivityTemplate& event, Items& presents);
 
 } // namespace outside

@@ -1,4 +1,5 @@
 // What the player buys, gets and marks outside the levels.
+#include "config/tables/Events.h"
 #include "config/tables/General.h"
 #include "config/tables/Items.h"
 #include "engine/core/Lookup.h"
@@ -7,6 +8,8 @@
 #include "outside/server/Rules.h"
 
 #include <algorithm>
+#include <set>
+#include <utility>
 #include <vector>
 
 namespace outside {
@@ -50,6 +53,16 @@ int openPresent(Call& call)
     return Done;
 }
 
+// Those of an event's story have no screen any more when it is over.
+void takePresents(Call& call, const ActivityTemplate& event, Items& presents)
+{
+    for (const int level : std::set(std::as_const(call.player()).waitingRewards)) {
+        if (ActivityChapterTemplate::get(level / 100).activityId != event.id()) continue;
+        call.player().waitingRewards.erase(level);
+        add(presents, presentOf(level));
+    }
+}
+
 // Each share of a day has its own reward, up to the last row.
 int thankForShare(Call& call)
 {
@@ -88,6 +101,6 @@ constexpr Endpoint endpoints[] = {
 
 } // namespace
 
-Feature shopFeature() { return {.endpoints = endpoints, .newDay = forgetShares}; }
+Feature shopFeature() { return {.endpoints = endpoints, .newDay = forgetShares, .eventOver = takePresents}; }
 
 } // namespace outside
