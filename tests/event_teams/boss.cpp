@@ -129,7 +129,7 @@ TEST_F(Boss, SheHearsItsStoryAttacksRestsAndAttacksAgain)
     player.takePicture("boss-theme-resting");
     expectCountsOnce("/refreshbosscd", [this] { tapTwice("refresh_btn"); });
     EXPECT_EQ(count(ItemId::Diamonds), diamonds - 1);
-    EXPECT_TRUE(player.sees("Sailor")) << "the third theme";
+    EXPECT_TRUE(player.sees("Party")) << "the theme that she has read while resting";
     tapBeside();
     EXPECT_FALSE(player.find("refresh_layer"));
 
@@ -144,6 +144,9 @@ TEST_F(Boss, SheHearsItsStoryAttacksRestsAndAttacksAgain)
     EXPECT_EQ(count(ItemId::Stamina), stamina - 8 + 10) << "her new level brings some";
     EXPECT_EQ(moth().bestScore, score);
 
+    passTime(2 * Hour);
+    attack();
+    ASSERT_TRUE(reaches(GameNumber::WorldBossScene));
     passTime(2 * Hour);
     go("challenge_btn", GameNumber::Room);
     tap("memory_button");
@@ -451,7 +454,7 @@ TEST_F(Boss, TheServerKeepsItsRules)
     EXPECT_NE(she.askAnew("/watchbossad", moth + R"(,"cdtime":1800)"), 0);
     ASSERT_EQ(she.askAnew("/refreshbosscd", moth), 0);
     EXPECT_EQ(she.number("/diamonds"), 1);
-    EXPECT_NE(she.askAnew("/attackboss", attackOn(Moth, FirstTheme + 2)), 0) << "three points of stamina";
+    EXPECT_NE(she.askAnew("/attackboss", attackOn(Moth, FirstTheme + 1)), 0) << "three points of stamina";
 
     // The residents have from 891 231 down; 344 098 is the fourth of them, 230 055 the tenth.
     const std::pair<int, int> ranks[] = {{1, 100},      {150'000, 50}, {229'400, 20},
@@ -462,7 +465,7 @@ TEST_F(Boss, TheServerKeepsItsRules)
         EXPECT_EQ(she.number("/myrank"), rank) << damage;
         EXPECT_EQ(she.data()["rank"].Size(), 50u);
     }
-    EXPECT_EQ(she.askAnew("/attackboss", attackOn(Moth, FirstTheme + 2)), 10);
+    EXPECT_EQ(she.askAnew("/attackboss", attackOn(Moth, FirstTheme + 1)), 10);
     EXPECT_NE(secondAccount().askAnew("/getbossaward", moth), 0) << "who hasn't attacked gets nothing";
     EXPECT_EQ(she.askAnew("/getbossaward", moth), 0);
     EXPECT_NE(she.askAnew("/getbossaward", moth), 0);

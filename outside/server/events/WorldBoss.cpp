@@ -208,7 +208,8 @@ int attack(Call& call, Fight& fight)
     return Done;
 }
 
-// A cooldown that has run out on the way here costs nothing and changes nothing.
+// A cooldown that has run out on the way here costs nothing and changes nothing. Her theme stays: she has read it, and
+// may have dressed for it.
 int endCooldown(Call& call, Fight& fight)
 {
     if (fight.state != Fighting) return fight.state == Beaten ? IsBeaten : NotNow;
@@ -216,7 +217,6 @@ int endCooldown(Call& call, Fight& fight)
     if (price > 0) {
         if (!call.player().pay(Diamonds, price, call.now)) return TooPoor;
         fight.she.cooldown = 0;
-        ++fight.she.turns;
         fight.keep(call);
     }
     call.reply("diamonds", price);
