@@ -57,6 +57,7 @@ void FriendScene::adaptOnResolution()
     move({"buttom_blackbg"}, {0, -half});
     move({"back_button"}, {-side, up});
     move({"friends_type_tab_layer", "player_name_layer"}, {0, up});
+    move({"greeting_layer"}, {0, -pushedFromAbove(*this, 40)}); // below the name
     move({"function_button_layer", "friend_add_layer", "social_friend_layer", "game_friend_layer",
           "energy_shortcut_layer", "friend_add_shortcut_layer"},
          {side, up});

@@ -2,6 +2,7 @@
 
 #include "Classes/appsflyersdk/AppsflyerHelper.h"
 #include "Classes/brightmere/BrightmereHelper.h"
+#include "Classes/common/scene/Edges.h"
 #include "Classes/common/widgets/LabelScale9Layer.h"
 #include "Classes/game/lookbook/LookBookVisit.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
@@ -58,6 +59,7 @@ void ContestResult::onEntered()
 void ContestResult::adaptOnResolution()
 {
     moveWith({"title_layer"}, {0, 1});
+    shift(need<Node>("model_name_layer"), {0, -pushedFromAbove(*this, 40)});
     moveWith({"share_button_layer", "player_look", "lookbook_btn"}, {-1, -1});
     moveWith({"info_layer"}, {1, 0});
     moveWith({"ranking_info_layer", "dressup_frame"}, {1, -1});
