@@ -121,7 +121,7 @@ TEST_F(Competition, SheEntersIsRankedAndClaims)
     comeBackAfter(2 * Day);
     tap("result_layer");
     player.takePicture("cup-result");
-    EXPECT_EQ(model().competitionSelfRank->rankString, "100%") << "the residents have entered four";
+    EXPECT_EQ(model().competitionSelfRank->rankString, "100%") << "the residents have entered them all";
     const int diamonds = count(ItemId::Diamonds);
     expectCountsOnce("/getcompetitionreward", [this] { tapTwice("button_40157"); });
     takeRewards();
@@ -131,6 +131,20 @@ TEST_F(Competition, SheEntersIsRankedAndClaims)
     tap("result_layer");
     EXPECT_TRUE(player.find("activity_claimed_btn"));
     expectBooksStayBalanced();
+}
+
+TEST_F(Competition, ABeginnerCanEnterWhateverCounts)
+{
+    arrive({.cleared = 203, .day = 1});
+    int contests = 0;
+    for (; ActivityModel::getCompetitionEventState(Cup) == ActivityModel::CompetitionPhase::Running; passTime(Day))
+        for (const CompetitionTemplate& row : CompetitionTemplate::all())
+            if (ContestHelper::getContestStatus(row.id()) == ContestHelper::Open) {
+                EXPECT_FALSE(ContestHelper::isLocked(row.id())) << row.name;
+                ++contests;
+            }
+    EXPECT_GE(contests, 4);
+    EXPECT_TRUE(ContestHelper::isLocked(31014)) << "the next one";
 }
 
 TEST_F(Competition, AContestOfItsLastHoursUsesUpNoPiece)
@@ -170,9 +184,9 @@ TEST_F(Competition, TheServerCountsOnlyWhatBelongsToIt)
     ASSERT_EQ(enter(she, 31011), 0);
     EXPECT_EQ(she.number("/reward/53803"), 5);
 
-    passTime(5 * Day);
+    passTime(4 * Day);
     EXPECT_NE(she.askAnew("/getcompetitionreward", OfCup), 0) << "one contest is still being judged";
-    passTime(Day);
+    passTime(2 * Day);
     EXPECT_NE(early.askAnew("/getcompetitionreward", OfCup), 0);
     early.askAnew("/getrankcompetition", OfCup);
     EXPECT_FALSE(early.has("/ranklist/friend/0"));
