@@ -62,6 +62,17 @@ protected:
                                        .StartTime = start,
                                        .OpenTime = 240}});
     }
+    // As the guide to her first contest does.
+    void toListWithTutorial()
+    {
+        GuideModel* guides = GuideModel::getInstance();
+        const int done = std::exchange(guides->guideIndex, 10800);
+        guides->stepKey = "10801";
+        go("challenge_layer", GameNumber::ContestList);
+        guides->guideIndex = done;
+        guides->stepKey.clear();
+        ASSERT_TRUE(dynamic_cast<ContestList*>(PBase::getInstance())->getCompetitionBtn(Tutorial));
+    }
     void beginWithUsedClothes(int gold, std::map<int, int> items = {})
     {
         items[ItemId::Gold] = gold;
@@ -393,19 +404,16 @@ TEST_F(Entering, AfterTheLastContestNothingIsListedOrVotedOn)
     go("challenge_layer", GameNumber::ContestList);
     EXPECT_TRUE(player.find("empty_layer"));
     player.takePicture("contest-list-empty");
+    // The guide to the first contest lets her do nothing else until she has entered one.
+    go("back_button", GameNumber::ContestPortal);
+    toListWithTutorial();
 }
 
 TEST_F(Entering, TheTutorialContestIsEnteredVotedOnAndJudgedAtOnce)
 {
     arrive({.cleared = 204, .day = 20});
     toPortal();
-    GuideModel* guides = GuideModel::getInstance();
-    const int done = std::exchange(guides->guideIndex, 10800);
-    guides->stepKey = "10801";
-    go("challenge_layer", GameNumber::ContestList);
-    guides->guideIndex = done;
-    guides->stepKey.clear();
-    ASSERT_TRUE(dynamic_cast<ContestList*>(PBase::getInstance())->getCompetitionBtn(Tutorial));
+    toListWithTutorial();
     toRoom(Tutorial);
     wear({RedDress, StrawHat, Basket});
     enter();

@@ -29,7 +29,7 @@ bool isGuidedToTutorial()
 std::vector<int> contestsOfBlock(ContestType type)
 {
     std::vector<int> contests = GameManager::getInstance()->contestData.contestLists[type];
-    if (type == ContestType::Open && !contests.empty() && isGuidedToTutorial()) {
+    if (type == ContestType::Open && isGuidedToTutorial()) {
         const auto all = CompetitionTemplate::all();
         const auto tutorial = std::ranges::find(all, ContestHelper::Tutorial, &CompetitionTemplate::reconmmend);
         if (tutorial != all.end()) contests.push_back(tutorial->id());
