@@ -197,9 +197,10 @@ void ContestRequests::vote(const Ballot& ballot, std::function<void(const Counte
         NetworkDataHelper::voteContest(ballot.contestId, winner.code, loser.code, winner.win, ballot.endsSeries,
                                        contests().votedUsers, ballot.isSpam, std::move(reply));
     };
-    const auto book = [counted](const Json& reply, Receipt& receipt) {
+    const auto book = [ballot, counted](const Json& reply, Receipt& receipt) {
         DataManager::getInstance()->increaseVoteContestTimes(1);
         ++contests().voteCount;
+        contests().voteContestId = ballot.contestId; // a day that turns in between forgets it
         GameTaskUtils::addGameTaskPlane(GameTaskSource::ContestVote, 1);
         counted->next = takePair(reply);
         if (!receipt.rewards.empty()) counted->reward = receipt.rewards.front();

@@ -66,8 +66,12 @@ TEST_F(Voting, ASeriesGoesOnWhereSheLeftIt)
 {
     arrive();
     toBooth();
+    nextDay(); // while she looks at a pair
     const int contest = booth().contestId();
     for (int i = 0; i < 8; ++i) vote(i % 2);
+    go("back_button", GameNumber::ContestPortal);
+    go("vote_layer", GameNumber::ContestVote);
+    EXPECT_EQ(booth().contestId(), contest);
     comeAgain();
     toBooth();
     vote(0);

@@ -198,7 +198,7 @@ TEST_F(GroupPhotos, WithANewLookAndThePartnerLeavesIt)
     press(list()->rowOf(anns), "list_diary_img");
     player.wait(0.3);
     press("groupphoto_btn");
-    go("newlook_add_btn", GameNumber::FreeDressRoom);
+    go("newlook_label", GameNumber::FreeDressRoom);
     wearDress(Pinafore);
     go("done_button", GameNumber::LookBookEdit);
     EXPECT_GT(stage().nodes.at(102).position.x - stage().nodes.at(101).position.x, 200) << "one covers the other";

@@ -2,6 +2,7 @@
 
 #include "Classes/common/dialogs/TipDialog.h"
 #include "Classes/common/lists/Scrolling.h"
+#include "Classes/common/widgets/IconTaps.h"
 #include "Classes/common/widgets/TextButton.h"
 #include "Classes/game/lookbook/LookBookDeals.h"
 #include "Classes/game/lookbook/LookBookWays.h"
@@ -36,6 +37,7 @@ public:
         write("newlook_label", "");
         onCellTap(need<QzSprite>("newlook_add_btn"), [this, photo] { dressNewLook(photo); });
         PBase::addQzSpriteTouchDefEffact(need<QzSprite>("newlook_add_btn"));
+        takeTapsOn(newLook_, need<QzSprite>("newlook_add_btn"));
         return true;
     }
 
