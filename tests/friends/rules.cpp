@@ -66,7 +66,8 @@ TEST_F(FriendRules, ARequestLastsThreeDays)
 
 TEST_F(FriendRules, BothListsMustHaveRoom)
 {
-    ASSERT_EQ(bo.ask("/frequest", list({ann.code})), 0);
+    constexpr int neighbour = Tilly + mostFriends;
+    ASSERT_EQ(bo.ask("/frequest", list({ann.code, neighbour})), 0);
     servers.game.change([&](World& world) {
         for (int i = 0; i < mostFriends - 1; ++i)
             befriend(world.players.at(bo.code), world.players.at(Tilly + i), servers.game.now());
@@ -75,12 +76,13 @@ TEST_F(FriendRules, BothListsMustHaveRoom)
     EXPECT_EQ(ann.ask("/faccept", list({bo.code})), 2) << "the robot has taken the last place";
     EXPECT_EQ(bo.ask("/faccept", list({Hazel})), 1);
     EXPECT_EQ(bo.ask("/frequest", list({Dormouse})), 1);
+    servers.game.shiftClock(requestLife / 2);
 
     for (int times = 0; times < 2; ++times) EXPECT_EQ(bo.ask("/fdelete", "\"fcode\":" + std::to_string(Tilly)), 0);
     EXPECT_EQ(ann.ask("/faccept", list({bo.code})), 0);
     EXPECT_EQ(ann.ask("/faccept", list({bo.code})), 4);
     EXPECT_EQ(ann.ask("/frefuse", list({bo.code})), 4);
-    EXPECT_TRUE(isListed(bo, "/flist", ann.code));
+    EXPECT_TRUE(isListed(bo, "/flist", ann.code)) << "no neighbour has waited for the place";
 }
 
 TEST_F(FriendRules, AFullListIsRecommendedToNobody)

@@ -48,12 +48,6 @@ const Player* otherPlayer(const Call& call, int code)
     return other && other->hasSave && code != call.player().code ? other : nullptr;
 }
 
-void dropRequest(Player& player, int code)
-{
-    player.asked.erase(code);
-    player.state<Friendships>().askedAt.erase(code);
-}
-
 void dropOldRequests(Player& player, int64_t now)
 {
     for (const int code : std::set(player.asked))
@@ -387,6 +381,12 @@ void ask(Player& player, int code, int64_t now)
     dropOldRequests(player, now);
     player.asked.insert(code);
     player.state<Friendships>().askedAt[code] = now;
+}
+
+void dropRequest(Player& player, int code)
+{
+    player.asked.erase(code);
+    player.state<Friendships>().askedAt.erase(code);
 }
 
 void befriend(Player& one, Player& other, int64_t now)

@@ -40,6 +40,7 @@ int friendCountOf(const World& world, const Player& player);
 // She has asked that player, and it isn't too long ago.
 bool isAsking(const Player& player, int code, int64_t now);
 void ask(Player& player, int code, int64_t now);
+void dropRequest(Player& player, int code);
 // Ends the requests between them.
 void befriend(Player& one, Player& other, int64_t now);
 

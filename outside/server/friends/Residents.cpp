@@ -65,12 +65,15 @@ void askNewcomer(Call& call)
     }
 }
 
-// She may have answered long before the player comes back, so this goes before old requests are dropped.
+// She may have answered long before the player comes back, so this goes before old requests are dropped. If the
+// player's list is full by then, she doesn't wait for a place: the player may want to make one for somebody else.
 void answer(Call& call, const Player& known, const Resident& she)
 {
     const int64_t asked = engine::valueOr(std::as_const(call.player()).state<Friendships>().askedAt, known.code);
     if (she.answersAfter <= 0 || call.now < asked + she.answersAfter) return;
-    if (hasRoomForFriend(call.world, known) && hasRoomForFriend(call.world, call.player()))
+    if (!hasRoomForFriend(call.world, call.player()))
+        dropRequest(call.player(), known.code);
+    else if (hasRoomForFriend(call.world, known))
         befriend(call.world.players.at(known.code), call.player(), call.now);
 }
 
