@@ -74,12 +74,6 @@ std::vector<int> idsOf(const Event& event)
     return ids;
 }
 
-bool takesTokensLater(const Call& call, int token)
-{
-    return std::ranges::any_of(Event::all(),
-                               [&](const Event& event) { return event.TokenType == token && !isOver(call, event); });
-}
-
 int designsMade(const Call& call, const Event& event)
 {
     const auto* made = engine::lookUp(progressOf(call).designs, event.id());
@@ -113,6 +107,12 @@ ClaimResult claimEventReward(Call& call, const Event& event, int id, Items& give
     given = reward->items;
     give(player, given, call.now);
     return Claimed;
+}
+
+bool takesTokensLater(const Call& call, int token)
+{
+    return std::ranges::any_of(Event::all(),
+                               [&](const Event& event) { return event.TokenType == token && !isOver(call, event); });
 }
 
 void keepTokens(Call& call, const Event& event, Items& presents)

@@ -107,6 +107,8 @@ ClaimResult claimEventReward(Call& call, const ActivityTemplate& event, int id, 
 // For an event that is over: adds what she has reached and not claimed, which counts as claimed from now on. Tokens
 // that no other event takes, those among the presents too, are spent for her on the dearest goods first.
 void takeUnclaimed(Call& call, const ActivityTemplate& event, Items& presents);
+// Also events that haven't begun.
+bool takesTokensLater(const Call& call, int token);
 // The event's tokens among the presents go to her at once, for they may still reach or buy something.
 void keepTokens(Call& call, const ActivityTemplate& event, Items& presents);
 

@@ -1,9 +1,12 @@
 // Gifts for the two characters of an event. Their rewards are claimed like all others.
+#include "config/EventRules.h"
 #include "config/tables/Events.h"
 #include "config/tables/Items.h"
 #include "outside/server/Feature.h"
 #include "outside/server/events/Events.h"
 
+#include <algorithm>
+#include <array>
 #include <limits>
 
 namespace outside {
@@ -33,12 +36,41 @@ int giveGifts(Call& call)
     return Done;
 }
 
+// The favour that the last present of this character takes.
+int goalOf(const ActivityTemplate& event, int character)
+{
+    int goal = 0, id = 0;
+    for (const event_rules::Slot& slot : event_rules::slotsOf(event))
+        if (event_rules::favourOfSlot(id++) == character) goal = std::max(goal, slot.tokenCount);
+    return goal;
+}
+
+// Each goes to the one who likes it better, and to the other when that one has no presents left.
+void giveLeftGifts(Call& call, const ActivityTemplate& event, Items&)
+{
+    if (ActivityType{event.ActivityType} != ActivityType::TreasureHunt) return;
+    auto& progress = call.player().state<EventProgress>();
+    for (const GiftTemplate& gift : GiftTemplate::all()) {
+        int left = call.player().count(gift.id());
+        if (left <= 0) continue;
+        call.player().change(gift.id(), -left, call.now);
+        for (const int character : gift.num2 > gift.num1 ? std::array{2, 1} : std::array{1, 2}) {
+            const int worth = character == 1 ? gift.num1 : gift.num2;
+            const int missing = goalOf(event, character) - progress.counter(event.id(), character);
+            if (worth <= 0 || missing <= 0) continue;
+            const int given = std::min(left, (missing + worth - 1) / worth);
+            progress.add(event.id(), given * worth, character);
+            left -= given;
+        }
+    }
+}
+
 constexpr Endpoint endpoints[] = {
     {"/senditemtolovenpc", "activity_id:i npc_id:i items_map:{} tranid:t", giveGifts},
 };
 
 } // namespace
 
-Feature twoFavoursFeature() { return {.endpoints = endpoints}; }
+Feature twoFavoursFeature() { return {.endpoints = endpoints, .eventOver = giveLeftGifts}; }
 
 } // namespace outside
