@@ -147,7 +147,7 @@ TEST_F(EventRules, WhatSheHasReachedAndNotTakenComesByMailOnce)
         {SpentTokens, {{Gold, 5}}},
         {ActivityType::RechargeReward, {{Gold, 12}}},
         {TaskGrid, {{Gold, 5}}},
-        {LoginRewards, {}},
+        {LoginRewards, {{Gold, 5}}},
         {LimitedLottery, {{Gold, 1}}},
         {RecallFriends, {{Gold, 5}, {ItemId::Diamonds, 10}}},
         {DayTasks, {{Lanterns, 3}}},

@@ -158,7 +158,8 @@ void beginDay(Call& call, Player& player, int64_t)
 {
     auto& progress = player.state<EventProgress>();
     progress.gridsBought = 0;
-    for (auto& [event, calendar] : progress.calendars) calendar.isClaimedToday = false;
+    for (auto& [event, calendar] : progress.calendars) // the end of one still asks about her last day in it
+        if (isEventOpen(player, event, call.now)) calendar.isClaimedToday = false;
     for (const ActivityTemplate* event : openEvents(player, ActivityType::TaskGrid, call.now))
         if (canRedrawGrid(progress, event->id())) redrawGrid(progress, event->id());
     drawFirstGrids(progress);

@@ -55,8 +55,6 @@ std::vector<int> idsOf(const Event& event)
 {
     std::vector<int> ids;
     switch (ActivityType{event.ActivityType}) {
-    case ActivityType::LoginRewards: // to take one is to sign in
-        break;
     case ActivityType::DayTasks:
         for (const EventTaskTemplate& task : EventTaskTemplate::all()) ids.push_back(task.id());
         break;
