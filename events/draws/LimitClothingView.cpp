@@ -1,5 +1,6 @@
 // The limited design event: recipes from its shop, and a present at each mark of those that are made.
 #include "Classes/common/widgets/Bar.h"
+#include "Classes/common/widgets/IconTaps.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/tables/Events.h"
 #include "events/ActivityHelper.h"
@@ -40,6 +41,7 @@ private:
         onTap("shop_icon", [this] {
             LimitClothingPopView::showView(*activityTemplate, ownerScene);
         })->noClickMoveEffect();
+        takeTapsOn(need<Node>("shop_plate"), need<QzSprite>("shop_icon"));
     }
 
     void initRewardLayer() override

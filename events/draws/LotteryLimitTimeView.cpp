@@ -1,4 +1,5 @@
 // The limited lottery: draws for tickets, and milestones for the points that they bring.
+#include "Classes/common/widgets/IconTaps.h"
 #include "Classes/common/widgets/ItemMarks.h"
 #include "Classes/common/widgets/TextButton.h"
 #include "Classes/game/scene/draws/LotteryCollection.h"
@@ -94,6 +95,8 @@ private:
         showLayoutTexts();
         onTap("activity08_consumption_01_bg", [this] { showMilestones(); })->noClickMoveEffect();
         onTap("collection_btn", [this] { openLotteryCollection(LimitedPool, ownerScene); });
+        takeTapsOn(need<Node>("reward_plate"), need<QzSprite>("activity08_consumption_01_bg"));
+        takeTapsOn(need<Node>("collection_plate"), need<QzSprite>("collection_btn"));
         onTap("add_btn", [this] { LimitDrawBuyDialog::showView(priceOf(Kind::Single).itemId, 1, ownerScene); });
         addDrawButton(Kind::Single, 10012, "draw_draw1_gem");
         addDrawButton(Kind::Tenfold, 10063, "draw_draw5_gem");
