@@ -26,7 +26,7 @@ protected:
 TEST_F(Prizes, BargainingLowersAPrice)
 {
     come({{Seashells, 500}});
-    servers.game.change([](outside::World& world) { world.rows<outside::Bargain>()[Haggling].totals = {{1, 275}}; });
+    servers.game.change([](outside::World& world) { world.rows<outside::Bargain>()[Haggling].totals = {{1, 262}}; });
     refuseNext("/getbargainatvinfo", 9);
     visit(Haggling);
     EXPECT_FALSE(at("button_40091"));
