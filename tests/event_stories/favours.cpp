@@ -101,6 +101,16 @@ TEST_F(TwoFavours, GiftsThatAreLeftGoToWhoeverLikesThemBetterAndThenToTheOther)
         for (const int present : presents) EXPECT_EQ(letters.front().items.count(present), 1u) << present;
         for (const auto& [gift, number] : gifts) EXPECT_EQ(count(gift), 0);
     }
+
+    std::vector<ActivityTemplate> events(ActivityTemplate::all().begin(), ActivityTemplate::all().end());
+    events.push_back(event());
+    events.back().Key = "3427";
+    events.back().StartTime = 2032010411;
+    tables.set(events);
+    arrive({.items = {{Jam, 6}}, .day = FirstDay});
+    passTime(338 * 24 * 3600);
+    comeAgain();
+    EXPECT_EQ(count(Jam), 6) << "another such event is still to come";
 }
 
 TEST_F(TwoFavours, RoundsAreRenewedWithTheDayWhenNoEventHasAChapter)

@@ -67,8 +67,9 @@ void giveLeftGifts(Call& call, const ActivityTemplate& event, Items&)
     Player& player = call.player();
     const int gifts = player.count(event.TokenType);
     if (ActivityType{event.ActivityType} != ActivityType::FavorPoints || gifts <= 0) return;
-    if (!takesTokensLater(call, event.TokenType) && player.pay(event.TokenType, gifts, call.now))
-        winFavour(player, event, gifts);
+    if (takesTokensLater(call, event.TokenType)) return;
+    player.change(event.TokenType, -gifts, call.now);
+    winFavour(player, event, gifts);
 }
 
 // --- the whole server ---

@@ -80,28 +80,32 @@ int drawLimited(Call& call)
     return Done;
 }
 
-// Draws for her with the tickets that are left, unless another lottery takes them.
-void drawForTickets(Call& call, const ActivityTemplate& event, Items& presents)
+// False when the tickets don't pay for it.
+bool drawIntoLetter(Call& call, const ActivityTemplate& event, int times, Items& presents)
 {
-    const auto takesThem = [&](const ActivityTemplate& one) {
-        return ActivityType{one.ActivityType} == ActivityType::LimitedLottery && !isOver(call, one);
-    };
+    const ItemCount price = priceOf(times);
+    if (price.count <= 0 || call.player().count(price.itemId) < price.count) return false;
+    const std::vector<Goods> prizes = payAndDraw(call, event, times);
+    if (prizes.empty()) return false;
+    for (const auto& [item, num] : prizes) {
+        if (item == event.TokenType)
+            call.player().change(item, num, call.now); // they may reach a milestone
+        else
+            presents[item] += num;
+    }
+    if (const int gold = takeSurplus(call, event).gold) presents[Gold] += gold;
+    return true;
+}
+
+// Draws for her with the tickets that are left, unless another lottery takes them.
+void useUpTickets(Call& call, const ActivityTemplate& event, Items& presents)
+{
     if (ActivityType{event.ActivityType} != ActivityType::LimitedLottery ||
         PaidWith{DrawTypeTemplate::get(LimitedPool).type} != PaidWith::Cards ||
-        std::ranges::any_of(ActivityTemplate::all(), takesThem))
+        comesLater(call, ActivityType::LimitedLottery))
         return;
-    Items won;
     for (const int times : {Tenfold, 1})
-        for (const ItemCount price = priceOf(times);
-             price.count > 0 && call.player().count(price.itemId) >= price.count;) {
-            const std::vector<Goods> prizes = payAndDraw(call, event, times);
-            if (prizes.empty()) break;
-            for (const auto& [item, num] : prizes) won[item] += num;
-        }
-    if (won.empty()) return;
-    add(presents, won);
-    keepTokens(call, event, presents);
-    if (const int gold = takeSurplus(call, event).gold) presents[Gold] += gold;
+        while (drawIntoLetter(call, event, times, presents)) continue;
 }
 
 int buyTickets(Call& call)
@@ -220,6 +224,6 @@ constexpr Endpoint endpoints[] = {
 
 } // namespace
 
-Feature eventDrawsFeature() { return {.endpoints = endpoints, .save = addToSave, .eventOver = drawForTickets}; }
+Feature eventDrawsFeature() { return {.endpoints = endpoints, .save = addToSave, .eventOver = useUpTickets}; }
 
 } // namespace outside

@@ -107,24 +107,13 @@ ClaimResult claimEventReward(Call& call, const Event& event, int id, Items& give
     return Claimed;
 }
 
-bool takesTokensLater(const Call& call, int token)
-{
-    return std::ranges::any_of(Event::all(),
-                               [&](const Event& event) { return event.TokenType == token && !isOver(call, event); });
-}
-
-void keepTokens(Call& call, const Event& event, Items& presents)
-{
-    if (const auto tokens = presents.extract(event.TokenType))
-        call.player().change(event.TokenType, tokens.mapped(), call.now);
-}
-
 void takeUnclaimed(Call& call, const Event& event, Items& presents)
 {
-    keepTokens(call, event, presents);
+    Player& player = call.player();
+    if (const auto tokens = presents.extract(event.TokenType))
+        player.change(event.TokenType, tokens.mapped(), call.now);
     RewardRule* rule = engine::valueOr(rules, ActivityType{event.ActivityType});
     if (!rule) return;
-    Player& player = call.player();
     const auto take = [&](int id, const Reward& reward) {
         player.state<EventProgress>().claims[event.id()][id] = 1;
         add(presents, reward->items);

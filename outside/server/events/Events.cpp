@@ -10,6 +10,8 @@
 #include "outside/server/events/Rankings.h"
 #include "outside/server/shops/Purchases.h"
 
+#include <algorithm>
+
 namespace outside {
 
 namespace {
@@ -67,6 +69,13 @@ int choosePackage(Call& call)
 }
 
 // --- what is left behind ---
+
+// Not one that hasn't begun.
+bool isOver(const Call& call, const ActivityTemplate& event)
+{
+    const int64_t start = startOfEvent(call.player(), event.id());
+    return start > 0 && event.OpenTime > 0 && call.now > start + event.OpenTime * int64_t{3600};
+}
 
 struct Settings {
     Mail letter;
@@ -131,10 +140,18 @@ const ActivityTemplate* runningEvent(const Call& call, ActivityType type)
     return events.empty() ? nullptr : events.front();
 }
 
-bool isOver(const Call& call, const ActivityTemplate& event)
+bool takesTokensLater(const Call& call, int token)
 {
-    const int64_t start = startOfEvent(call.player(), event.id());
-    return start > 0 && event.OpenTime > 0 && call.now > start + event.OpenTime * int64_t{3600};
+    return std::ranges::any_of(ActivityTemplate::all(), [&](const ActivityTemplate& event) {
+        return event.TokenType == token && !isOver(call, event);
+    });
+}
+
+bool comesLater(const Call& call, ActivityType type)
+{
+    return std::ranges::any_of(ActivityTemplate::all(), [&](const ActivityTemplate& event) {
+        return ActivityType{event.ActivityType} == type && !isOver(call, event);
+    });
 }
 
 int dayOfEvent(const Player& player, const ActivityTemplate& event, int64_t now)

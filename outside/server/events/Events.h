@@ -66,8 +66,9 @@ const ActivityTemplate* eventOf(const Call& call, std::initializer_list<Activity
 std::vector<const ActivityTemplate*> openEvents(const Player& player, ActivityType type, int64_t now);
 // The first of the sender's, or null.
 const ActivityTemplate* runningEvent(const Call& call, ActivityType type);
-// Not one that hasn't begun.
-bool isOver(const Call& call, const ActivityTemplate& event);
+// Whether an event that runs or is still to come takes this token, or is of this type.
+bool takesTokensLater(const Call& call, int token);
+bool comesLater(const Call& call, ActivityType type);
 // Its first 24 hours are day 1.
 int dayOfEvent(const Player& player, const ActivityTemplate& event, int64_t now);
 
@@ -107,9 +108,5 @@ ClaimResult claimEventReward(Call& call, const ActivityTemplate& event, int id, 
 // For an event that is over: adds what she has reached and not claimed, which counts as claimed from now on. Tokens
 // that no other event takes, those among the presents too, are spent for her on the dearest goods first.
 void takeUnclaimed(Call& call, const ActivityTemplate& event, Items& presents);
-// Also events that haven't begun.
-bool takesTokensLater(const Call& call, int token);
-// The event's tokens among the presents go to her at once, for they may still reach or buy something.
-void keepTokens(Call& call, const ActivityTemplate& event, Items& presents);
 
 } // namespace outside

@@ -49,6 +49,7 @@ int goalOf(const ActivityTemplate& event, int character)
 void giveLeftGifts(Call& call, const ActivityTemplate& event, Items&)
 {
     if (ActivityType{event.ActivityType} != ActivityType::TreasureHunt) return;
+    if (comesLater(call, ActivityType::TreasureHunt)) return;
     auto& progress = call.player().state<EventProgress>();
     for (const GiftTemplate& gift : GiftTemplate::all()) {
         int left = call.player().count(gift.id());
