@@ -146,14 +146,14 @@ PopupDialog* CommonGameDialog::createCommonShopItemDialog(int itemId, PBase* sce
             if (onButton) onButton(i + 1);
             go(way, scene, *shortage, dialog);
         });
-    TextButton* video = popup->getButtonByIndex(2);
-    if (shortage->freeOffer != 0 && video &&
+    TextButton* free = popup->getButtonByIndex(2); // a video, or votes
+    if (free && shortage->freeOffer != 0 &&
         IapCooldownManager::getInstance()->getIapFreeTimes(shortage->freeOffer) == 0)
-        countDown(popup, video, shortage->freeOffer);
+        countDown(popup, free, shortage->freeOffer);
     // Only the first votes of a day bring a ticket.
-    if (itemId == ItemId::ContestTickets &&
+    if (free && itemId == ItemId::ContestTickets &&
         GameManager::getInstance()->contestData.voteCount >= ContestHelper::DailyVotes)
-        popup->getButtonByIndex(2)->setTouchEnabledGrayEffect(false);
+        free->setTouchEnabledGrayEffect(false);
     popup->fillIn({{"<money_name>", GameQuestions::get().itemName(itemId)}});
     if (itemId != ItemId::Stamina) popup->asksAbout([itemId] { return owned(itemId); });
     return popup;
