@@ -58,11 +58,6 @@ int BargainBoard::mostToPay() const
     return std::min(tokenCount(), bargainThresholds(DiscountTemplate::get(selected_)).back() - paid);
 }
 
-IapGiftPackageItem* BargainBoard::package() const
-{
-    return IapGiftPackageManager::getInstance()->getIapGiftPkgItemById(DiscountTemplate::get(selected_).PackageId);
-}
-
 // --- showing ---
 
 void BargainBoard::refreshView()
@@ -112,7 +107,8 @@ void BargainBoard::showSteps(const DiscountTemplate& row, int total)
 
 void BargainBoard::showPrices(const DiscountTemplate& row, const Standing& standing)
 {
-    PriceTag price{package() ? package()->getCurrencyId() : 0, std::to_string(standing.price)};
+    const auto* package = IapGiftPackageManager::getInstance()->getIapGiftPkgItemById(row.PackageId);
+    PriceTag price{package ? package->getCurrencyId() : 0, std::to_string(standing.price)};
     if (standing.discount != 0) price.formerAmount = std::to_string(row.Price);
     PriceRow{.amount = "sale_price_label", .formerAmount = "old_price_label", .strike = "old_price_line"}.show(layout_,
                                                                                                                price);
@@ -139,7 +135,6 @@ void BargainBoard::contribute()
     Screen::playButtonEffect();
     if (!isStillOpen(scene_, *event_)) return;
     if (bargaining::isFinalPhase(*event_)) return refreshView();
-    if (package() && !package()->isHavaBuyCount()) return scene_->tell("2413");
     if (tokenCount() < amount_) return scene_->tell("2546");
     if (bargaining::standingOf(event_->id(), selected_).isAtTopStep) return scene_->tell("2617");
     bargaining::bargainItem(*event_, selected_, amount_, screen_->whileShown([this](bool isTaken) {

@@ -5,7 +5,6 @@
 
 #include <array>
 
-class IapGiftPackageItem;
 class PBase;
 class Screen;
 class TextButton;
@@ -25,7 +24,6 @@ public:
 private:
     int tokenCount() const;
     int mostToPay() const;
-    IapGiftPackageItem* package() const; // that of the chosen outfit
     void showSteps(const DiscountTemplate& row, int total);
     void showPrices(const DiscountTemplate& row, const bargaining::Standing& standing);
     void setAmount(int amount);

@@ -85,9 +85,8 @@ TEST_F(EventPackages, TwoPlayersBargainAPriceDown)
 
     comeAgain();
     visit(Haggling);
-    tap("button_40091");
-    EXPECT_TRUE(says("2413")) << "she has that outfit";
-    EXPECT_EQ(count(Seashells), 2);
+    expectCountsOnce("/bargainitem", [this] { tap("button_40091"); });
+    EXPECT_EQ(count(Seashells), 1) << "she has that outfit, and helps the others";
     passTime(18 * Day);
     comeAgain();
     visit(Haggling);
