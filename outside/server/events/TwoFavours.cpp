@@ -6,12 +6,13 @@
 #include "outside/server/events/Events.h"
 
 #include <algorithm>
-#include <array>
 #include <limits>
 
 namespace outside {
 
 namespace {
+
+int worthOf(const GiftTemplate& gift, int character) { return character == 1 ? gift.num1 : gift.num2; }
 
 int giveGifts(Call& call)
 {
@@ -27,7 +28,7 @@ int giveGifts(Call& call)
         const GiftTemplate* gift = GiftTemplate::find(item);
         if (!gift || count < 1) return Failed;
         if (player.count(item) < count) return TooFew;
-        favour += int64_t{count} * (character == 1 ? gift->num1 : gift->num2);
+        favour += int64_t{count} * worthOf(*gift, character);
         if (favour > std::numeric_limits<int>::max()) return Failed;
     }
     for (const auto& [item, count] : gifts) player.change(item, -count, call.now);
@@ -55,8 +56,9 @@ void giveLeftGifts(Call& call, const ActivityTemplate& event, Items&)
         int left = call.player().count(gift.id());
         if (left <= 0) continue;
         call.player().change(gift.id(), -left, call.now);
-        for (const int character : gift.num2 > gift.num1 ? std::array{2, 1} : std::array{1, 2}) {
-            const int worth = character == 1 ? gift.num1 : gift.num2;
+        const int first = gift.num2 > gift.num1 ? 2 : 1;
+        for (const int character : {first, 3 - first}) {
+            const int worth = worthOf(gift, character);
             const int missing = goalOf(event, character) - progress.counter(event.id(), character);
             if (worth <= 0 || missing <= 0) continue;
             const int given = std::min(left, (missing + worth - 1) / worth);
