@@ -172,7 +172,7 @@ TEST_F(Competition, AContestOfItsLastHoursUsesUpNoPiece)
 TEST_F(Competition, TheServerCountsOnlyWhatBelongsToIt)
 {
     arrive();
-    wire::Player &early = secondAccount(), &she = secondAccount();
+    wire::Player &early = secondAccount(), &idle = secondAccount(), &she = secondAccount();
     const auto enter = [&](wire::Player& who, int contest) {
         return who.askAnew("/comenroll", std::string(OfCup) +
                                              R"(,"hair":310001,"dress":320007,"head":390001,"comid":)" +
@@ -180,6 +180,7 @@ TEST_F(Competition, TheServerCountsOnlyWhatBelongsToIt)
     };
     ASSERT_EQ(enter(early, 31011), 0);
     EXPECT_FALSE(early.has("/reward/53803")) << "it hasn't begun, whatever she says";
+    EXPECT_NE(early.askAnew("/getrankcompetition", OfCup), 0);
     passTime(Day);
     ASSERT_EQ(enter(she, 31011), 0);
     EXPECT_EQ(she.number("/reward/53803"), 5);
@@ -187,9 +188,10 @@ TEST_F(Competition, TheServerCountsOnlyWhatBelongsToIt)
     passTime(4 * Day);
     EXPECT_NE(she.askAnew("/getcompetitionreward", OfCup), 0) << "one contest is still being judged";
     passTime(2 * Day);
-    EXPECT_NE(early.askAnew("/getcompetitionreward", OfCup), 0);
-    early.askAnew("/getrankcompetition", OfCup);
-    EXPECT_FALSE(early.has("/ranklist/friend/0"));
+    EXPECT_EQ(early.askAnew("/getcompetitionreward", OfCup), 0) << "it began before that contest closed";
+    EXPECT_NE(idle.askAnew("/getcompetitionreward", OfCup), 0);
+    idle.askAnew("/getrankcompetition", OfCup);
+    EXPECT_FALSE(idle.has("/ranklist/friend/0"));
     she.askAnew("/getrankcompetition", OfCup);
     std::vector<std::string> tiers;
     for (const auto& row : she.data()["ranklist"]["rank"].GetArray())

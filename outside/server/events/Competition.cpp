@@ -191,10 +191,16 @@ constexpr Endpoint endpoints[] = {
 
 int competitionFor(const Call& call, const CompetitionTemplate& contest)
 {
-    // The tutorial contest has its results at once, and would change a ranking that is final.
-    const int64_t begin = isTutorial(contest) ? call.now : secondsOf(contest.date);
-    for (const ActivityTemplate* event : openEvents(call.player(), ActivityType::Competition, call.now))
-        if (begin < lastHoursOf(call, *event)) return event->id();
+    for (const ActivityTemplate& event : ActivityTemplate::all()) {
+        if (ActivityType{event.ActivityType} != ActivityType::Competition) continue;
+        // The tutorial contest has its results at once, and would change a ranking that is final.
+        const int64_t counted =
+            isTutorial(contest) ? call.now : std::max(call.now, startOfEvent(call.player(), event.id()));
+        const int64_t begin = isTutorial(contest) ? call.now : secondsOf(contest.date);
+        if (isEventOpen(call.player(), event.id(), counted) && takesEntries(contest, counted) &&
+            begin < lastHoursOf(call, event))
+            return event.id();
+    }
     return 0;
 }
 
@@ -202,6 +208,7 @@ Items takeTokensFor(Call& call, int event, const Outfit& outfit)
 {
     const int token = ActivityTemplate::get(event).TokenType;
     call.player().state<Competitor>().unpaid.insert(event);
+    if (!isEventOpen(call.player(), event, call.now)) return {};
     Items tokens;
     for (const auto& [slot, item] : outfit.worn) {
         const ItemTemplate* piece = ItemTemplate::find(item);

@@ -73,7 +73,7 @@ std::vector<const ActivityTemplate*> takeEnded(const Call& call, std::set<int>& 
 {
     std::vector<const ActivityTemplate*> ended;
     std::erase_if(events, [&](int id) {
-        if (isEventOpen(call.player(), id, call.now)) return false;
+        if (call.now < startOfEvent(call.player(), id) || isEventOpen(call.player(), id, call.now)) return false;
         if (const auto* event = ActivityTemplate::find(id)) ended.push_back(event);
         return true;
     });

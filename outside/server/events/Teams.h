@@ -28,9 +28,11 @@ struct CampFighter {
 
 // --- Competition.cpp ---
 
-// The competition to which the sender's entry counts now; 0 for none.
+// The competition to which the sender's entry counts, also one that begins while the contest still takes entries; 0 for
+// none.
 int competitionFor(const Call& call, const CompetitionTemplate& contest);
-// Notes that she takes part, and what she wears for the first time in it. The caller gives the tokens that this brings.
+// Notes that she takes part, and what she wears for the first time while it runs. The caller gives the tokens that this
+// brings.
 Items takeTokensFor(Call& call, int event, const Outfit& outfit);
 
 // --- Guessing.cpp ---
