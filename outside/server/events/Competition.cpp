@@ -47,16 +47,20 @@ int64_t lastHoursOf(const Call& call, const ActivityTemplate& event)
     return startOfEvent(call.player(), event.id()) + (event.OpenTime - leadingInt(event.Para)) * int64_t{3600};
 }
 
+// It begins before the event's last hours, and takes entries while the event runs.
+bool countsFor(const Call& call, const ActivityTemplate& event, const CompetitionTemplate& contest)
+{
+    const int64_t start = secondsOf(contest.date);
+    return start < lastHoursOf(call, event) &&
+           takesEntries(contest, std::max(start, startOfEvent(call.player(), event.id())));
+}
+
 // Those that have taken entries for it so far.
 Contests contestsOf(const Call& call, const ActivityTemplate& event)
 {
-    const int64_t first = startOfEvent(call.player(), event.id());
-    const int64_t last = std::min(call.now, lastHoursOf(call, event) - 1);
     Contests contests;
     for (const CompetitionTemplate& contest : CompetitionTemplate::all())
-        if (const int64_t start = secondsOf(contest.date);
-            start <= last && takesEntries(contest, std::max(start, first)))
-            contests.push_back(&contest);
+        if (secondsOf(contest.date) <= call.now && countsFor(call, event, contest)) contests.push_back(&contest);
     return contests;
 }
 
@@ -191,16 +195,14 @@ constexpr Endpoint endpoints[] = {
 
 int competitionFor(const Call& call, const CompetitionTemplate& contest)
 {
-    for (const ActivityTemplate& event : ActivityTemplate::all()) {
-        if (ActivityType{event.ActivityType} != ActivityType::Competition) continue;
+    const auto takesHers = [&](const ActivityTemplate& event) {
+        const bool isOpen = isEventOpen(call.player(), event.id(), call.now);
         // The tutorial contest has its results at once, and would change a ranking that is final.
-        const int64_t counted =
-            isTutorial(contest) ? call.now : std::max(call.now, startOfEvent(call.player(), event.id()));
-        const int64_t begin = isTutorial(contest) ? call.now : secondsOf(contest.date);
-        if (isEventOpen(call.player(), event.id(), counted) && takesEntries(contest, counted) &&
-            begin < lastHoursOf(call, event))
-            return event.id();
-    }
+        if (isTutorial(contest)) return isOpen && call.now < lastHoursOf(call, event);
+        return (isOpen || call.now < startOfEvent(call.player(), event.id())) && countsFor(call, event, contest);
+    };
+    for (const ActivityTemplate& event : ActivityTemplate::all())
+        if (ActivityType{event.ActivityType} == ActivityType::Competition && takesHers(event)) return event.id();
     return 0;
 }
 
