@@ -65,6 +65,7 @@ TEST_F(Voting, SheSkipsVotesFromContestToContestAndGetsEveryGift)
 TEST_F(Voting, ASeriesGoesOnWhereSheLeftIt)
 {
     arrive();
+    known().voteContestId = std::ranges::max(known().contestLists[ContestType::Voting]); // the last to close
     toBooth();
     nextDay(); // while she looks at a pair
     const int contest = booth().contestId();
