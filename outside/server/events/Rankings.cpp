@@ -55,7 +55,8 @@ std::map<int, int> reachedByNow(const Call& call, const ActivityTemplate& event,
 
 const Player& rankedPlayer(const World& world, int code)
 {
-    static const Player gone{.name = "Moved away", .items = {{PlayerLevel, 1}}};
+    static const Player gone{
+        .name = "Moved away", .image = {.worn = {{31, 310001}, {51, 510001}}}, .items = {{PlayerLevel, 1}}};
     const Player* known = world.look(code);
     return known && known->hasSave ? *known : gone;
 }
