@@ -282,8 +282,11 @@ TEST_F(Boss, AnotherPlayerBeatsItWhileSheRests)
     toBoss();
     attack();
     ASSERT_TRUE(reaches(GameNumber::WorldBossScene));
-    setDamage(secondAccount().code, static_cast<int>(HitPoints - Seeded));
     const int diamonds = count(ItemId::Diamonds);
+    for (int taps = 0; taps < 2; ++taps) tap("refresh_btn", 0.3);
+    EXPECT_EQ(sent("/refreshbosscd"), 0u) << "her finger comes from the result, and she hasn't seen the page yet";
+    player.wait(1);
+    setDamage(secondAccount().code, static_cast<int>(HitPoints - Seeded));
     for (const char* button : {"ads_btn", "refresh_btn"}) {
         tap(button);
         EXPECT_TRUE(says("911028")) << button;

@@ -33,7 +33,7 @@ protected:
         const int attempts = model().guessVoteNum;
         const Vec2 like = Player::middleOf(player.find("model001_like_icon"));
         player.tap(Vec2{6, 6});
-        for (int taps = 0; taps < 4; ++taps) player.wait(0.15), player.tap(like);
+        for (int taps = 0; taps < 6; ++taps) player.wait(0.15), player.tap(like);
         EXPECT_EQ(model().guessVoteNum, attempts) << "she hasn't seen the next pair yet";
         player.wait(1);
     }

@@ -71,6 +71,7 @@ public:
     void onEnter() override
     {
         PBase::onEnter();
+        arrivedAt_ = QzUtils::millisecond();
         for (const char* news : {"EVENT_WORLDBOSS_ONREFRESH", "EVENT_WORLDBOSS_ONWATCHAD"})
             listen(news, [this](Event&) { updateTime(); });
         listen("EVENT_WORLDBOSS_DIE", [this](Event&) { tellBossIsBeaten(this); });
@@ -120,7 +121,7 @@ private:
             {"rank_btn", [this] { WorldBossRankView::showView(bossIndex_, this); }},
             {"rewards_btn", [this] { WorldBossAwardView::showView(bossIndex_, this); }},
             {"theme_btn", [this] { WorldBossThemeView::showView(bossIndex_, this); }},
-            {"refresh_btn", [this] { endBossCooldown(this, bossIndex_); }},
+            {"refresh_btn", [this] { onRefreshClick(); }},
             {"ads_btn", [this] { onAdsClick(); }},
             {"challenge_btn", [this] { onChallengeClick(); }},
         };
@@ -233,8 +234,18 @@ private:
         if (boss()) openScene(GameNumber::Dialogue, DialogueCommand::create(part, boss()->bossId), true);
     }
 
+    // What ends the rest comes up where the result has said "Tap to go on". Who taps on through the loading must have
+    // seen it before it costs her something.
+    bool mayEndRest() const { return QzUtils::millisecond() - arrivedAt_ > 1000; }
+
+    void onRefreshClick()
+    {
+        if (mayEndRest()) endBossCooldown(this, bossIndex_);
+    }
+
     void onAdsClick()
     {
+        if (!mayEndRest()) return;
         if (GameManager::getInstance()->mysteryShopData.adsRefreshTimes < 1) return tell("1120");
         playRewardVideo(this, VideoKey, VideoSource);
     }
@@ -253,6 +264,7 @@ private:
     }
 
     int bossIndex_ = 0;
+    int64_t arrivedAt_ = 0;
 };
 
 } // namespace

@@ -14,12 +14,14 @@
 #include "events/pieces/EventTips.h"
 #include "events/teams/TeamPieces.h"
 #include "events/teams/guessing/GuessScoreDialogs.h"
+#include "framework/bridge/QzUtils.h"
 #include "framework/layouts/QzLayerJsonPreload.h"
 #include "framework/nodes/QzSprite.h"
 
 namespace {
 
 constexpr char Layout[] = "game/json/UI/System/event/event_35_quiz/event_35_vote.json";
+constexpr char GuessClick[] = "GUESS_SCORE";
 
 ActivityModel& model() { return *ActivityModel::getInstance(); }
 
@@ -87,13 +89,16 @@ private:
         const int contest = model().guessCompetitionId;
         write("voting_theme_label", ContestHelper::getContestVoteInfo(contest));
         need<QzSprite>("vote_bg")->loadSpriteTexture(ContestHelper::getContestBackgroundPath(contest), false);
-        looks_.show(model().guessPlayerA->comImage, model().guessPlayerB->comImage);
+        looks_.show(model().guessPlayerA->comImage, model().guessPlayerB->comImage,
+                    [] { QzUtils::countAsClicked(GuessClick); });
     }
 
     void onLikeButtonClick(int side)
     {
         if (!isStillOpen(this, ActivityTemplate::get(activityId_))) return;
         if (!hasPair()) return model().sendGuessScoreGetPlayers();
+        // A finger that has tapped its way here guesses nothing before she can have seen the pair.
+        if (!QzUtils::canClick(GuessClick, 700)) return;
         if (model().guessVoteNum < 1) return GuessScoreBuyTimesView::showView(this);
         model().sendGuessScoreVote(side + 1, activityId_);
     }
