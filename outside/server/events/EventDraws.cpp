@@ -182,6 +182,18 @@ const DropTemplate* drawForCell(Call& call, const LatticeTemplat& board)
     return rows.empty() ? nullptr : *drawByWeight(call.world, rows, &DropTemplate::weight);
 }
 
+// Takes the price. What lies there is for the caller to give; null when she can't pay or nothing is left.
+const DropTemplate* turn(Call& call, const ActivityTemplate& event, const LatticeTemplat& board, int place)
+{
+    Player& player = call.player();
+    if (player.count(event.TokenType) < board.TokenNum) return nullptr;
+    const DropTemplate* prize = drawForCell(call, board);
+    if (!prize) return nullptr;
+    player.change(event.TokenType, -board.TokenNum, call.now);
+    player.state<LuckyBoards>().boards[board.id()][place] = {prize->id(), prize->itemID, prize->itemNum};
+    return prize;
+}
+
 int turnCell(Call& call)
 {
     Player& player = call.player();
@@ -192,15 +204,32 @@ int turnCell(Call& call)
     if (!isUnlocked(player, *board)) return Locked;
     if (cellsOf(player, board->id()).contains(place)) return TakenAlready;
     if (player.count(event->TokenType) < board->TokenNum) return TooPoor;
-    const DropTemplate* prize = drawForCell(call, *board);
+    const DropTemplate* prize = turn(call, *event, *board, place);
     if (!prize) return Failed;
 
-    player.change(event->TokenType, -board->TokenNum, call.now);
     player.change(prize->itemID, prize->itemNum, call.now);
-    player.state<LuckyBoards>().boards[board->id()][place] = {prize->id(), prize->itemID, prize->itemNum};
     call.reply("item", Items{{prize->itemID, prize->itemNum}});
     call.reply("cost", Items{{event->TokenType, board->TokenNum}});
     return Done;
+}
+
+// Turns cells for her with the tokens that are left, unless another event takes them.
+void useUpTokens(Call& call, const ActivityTemplate& event, Items& presents)
+{
+    if (ActivityType{event.ActivityType} != ActivityType::NineGrid || takesTokensLater(call, event.TokenType)) return;
+    for (const LatticeTemplat& board : LatticeTemplat::all()) {
+        if (board.EventID != event.id() || !isUnlocked(call.player(), board)) continue;
+        for (int place = 0; place < board.LatticeNum; ++place)
+            if (!cellsOf(call.player(), board.id()).contains(place))
+                if (const DropTemplate* prize = turn(call, event, board, place))
+                    presents[prize->itemID] += prize->itemNum;
+    }
+}
+
+void useUp(Call& call, const ActivityTemplate& event, Items& presents)
+{
+    useUpTickets(call, event, presents);
+    useUpTokens(call, event, presents);
 }
 
 void addToSave(Call& call, Save& save)
@@ -224,6 +253,6 @@ constexpr Endpoint endpoints[] = {
 
 } // namespace
 
-Feature eventDrawsFeature() { return {.endpoints = endpoints, .save = addToSave, .eventOver = useUpTickets}; }
+Feature eventDrawsFeature() { return {.endpoints = endpoints, .save = addToSave, .eventOver = useUp}; }
 
 } // namespace outside

@@ -142,8 +142,12 @@ const ActivityTemplate* runningEvent(const Call& call, ActivityType type)
 
 bool takesTokensLater(const Call& call, int token)
 {
+    const auto onlyCountsThem = [](const ActivityTemplate& event) {
+        const ActivityType type{event.ActivityType};
+        return type == ActivityType::SpentTokens || type == ActivityType::GainedTokens;
+    };
     return std::ranges::any_of(ActivityTemplate::all(), [&](const ActivityTemplate& event) {
-        return event.TokenType == token && !isOver(call, event);
+        return event.TokenType == token && !onlyCountsThem(event) && !isOver(call, event);
     });
 }
 
