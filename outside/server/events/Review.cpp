@@ -60,7 +60,7 @@ JsonObject describeClothes(const Player& player)
     return figures;
 }
 
-// Date and theme are those of her best result.
+// Date and theme are those of her best result. The contest may have begun before she came to the lane.
 JsonObject describeContests(Call& call)
 {
     const auto contests = contestsOf(call.player());
@@ -79,7 +79,7 @@ JsonObject describeContests(Call& call)
     JsonObject figures;
     figures("total", static_cast<int>(contests.size()));
     figures("max_score", bestScore);
-    figures("time", timeText(best ? secondsOf(best->date) : 0));
+    figures("time", timeText(best ? std::max(secondsOf(best->date), call.player().created) : 0));
     figures("theme", best ? best->name : "");
     figures("five_score", five);
     figures("four_point_five", fourAndAHalf);
