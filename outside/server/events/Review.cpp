@@ -12,6 +12,8 @@
 #include "outside/server/friends/Friends.h"
 #include "outside/server/lookbook/Lookbook.h"
 
+#include <algorithm>
+
 namespace outside {
 
 namespace {
