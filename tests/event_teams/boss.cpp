@@ -249,6 +249,7 @@ TEST_F(Boss, AnotherPlayerBeatsItWhileSheIsDressing)
     other.askAnew("/getbossinfo");
     EXPECT_EQ(other.text("/boss/0/attackHp"), std::to_string(moth().attackHp));
 
+    player.wait(1.1);
     tap("ads_btn", 0);
     passTime(moth().cooldown());
     player.wait(1);

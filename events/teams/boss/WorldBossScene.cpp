@@ -32,6 +32,9 @@ namespace {
 
 constexpr char Layout[] = "game/json/UI/System/activity/boss/bosschallenge.json";
 constexpr char VideoKey[] = "ads_wbs_refresh", VideoSource[] = "14";
+// What ends the rest comes up where the result has said "Tap to go on". Who taps on through the loading must have seen
+// it before it costs her something.
+constexpr char RestClick[] = "WORLDBOSS_REST";
 
 WorldBossModel& model() { return *WorldBossModel::getInstance(); }
 
@@ -71,7 +74,7 @@ public:
     void onEnter() override
     {
         PBase::onEnter();
-        arrivedAt_ = QzUtils::millisecond();
+        QzUtils::countAsClicked(RestClick);
         for (const char* news : {"EVENT_WORLDBOSS_ONREFRESH", "EVENT_WORLDBOSS_ONWATCHAD"})
             listen(news, [this](Event&) { updateTime(); });
         listen("EVENT_WORLDBOSS_DIE", [this](Event&) { tellBossIsBeaten(this); });
@@ -234,18 +237,14 @@ private:
         if (boss()) openScene(GameNumber::Dialogue, DialogueCommand::create(part, boss()->bossId), true);
     }
 
-    // What ends the rest comes up where the result has said "Tap to go on". Who taps on through the loading must have
-    // seen it before it costs her something.
-    bool mayEndRest() const { return QzUtils::millisecond() - arrivedAt_ > 1000; }
-
     void onRefreshClick()
     {
-        if (mayEndRest()) endBossCooldown(this, bossIndex_);
+        if (QzUtils::canClick(RestClick, 1000)) endBossCooldown(this, bossIndex_);
     }
 
     void onAdsClick()
     {
-        if (!mayEndRest()) return;
+        if (!QzUtils::canClick(RestClick, 1000)) return;
         if (GameManager::getInstance()->mysteryShopData.adsRefreshTimes < 1) return tell("1120");
         playRewardVideo(this, VideoKey, VideoSource);
     }
@@ -264,7 +263,6 @@ private:
     }
 
     int bossIndex_ = 0;
-    int64_t arrivedAt_ = 0;
 };
 
 } // namespace
