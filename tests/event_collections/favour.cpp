@@ -92,18 +92,6 @@ TEST_F(Favour, NoMoreGiftsGoThanTheLastTierNeeds)
     EXPECT_EQ(claimsSent(), 0u);
 }
 
-TEST_F(Favour, GiftsThatSheHasNotGivenStillWinTheirPresents)
-{
-    enter(31, 200);
-    passTime(UntilTheEnd);
-    comeAgain();
-    const auto letters = lettersCalled("Marmalade for the Captain is over");
-    ASSERT_EQ(letters.size(), 1u);
-    EXPECT_EQ(letters.front().items.count(323506), 1u) << "the last one";
-    EXPECT_EQ(count(Marmalade), 0);
-    expectBooksBalance();
-}
-
 TEST_F(Favour, NoEpisodeIsBegunOrJudgedOnceItIsOver)
 {
     enter(0);

@@ -64,19 +64,6 @@ TEST_F(LuckyBoards, TheLastGoalOpensTheNextBoard)
     EXPECT_TRUE(cellShows("item_layer", 3, "state1_layer"));
 }
 
-TEST_F(LuckyBoards, TheSeashellsThatAreLeftTurnCellsForHerWhenItIsOver)
-{
-    arrive({.items = {{Seashells, 9 * 4 + 6 + 5}}, .day = 30});
-    outstay();
-    comeAgain();
-    EXPECT_EQ(count(Seashells), 5);
-    const auto letters = lettersCalled("Beachcombing is over");
-    ASSERT_EQ(letters.size(), 1u);
-    EXPECT_EQ(letters.front().items.at(Shirt), 1);
-    EXPECT_EQ(letters.front().items.at(Pleats), 1);
-    expectBooksBalance();
-}
-
 TEST_F(LuckyBoards, TheLastSeashellsPayAndThenNothingDoes)
 {
     ASSERT_TRUE(visit(Beach, {{Seashells, 4}}));

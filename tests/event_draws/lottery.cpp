@@ -141,24 +141,8 @@ TEST_F(LimitedLottery, TheServerRefusesTheSame)
     EXPECT_EQ(other.askAnew(Draw, R"("activity_id":3701,"type":1)"), 0);
     outstay();
     ASSERT_EQ(other.logIn(), 0);
-    ASSERT_EQ(other.ask("/getsave"), 0) << "which settles what has ended";
     expectRefused(other, {{"over", Draw, R"("activity_id":3701,"type":1)"},
                           {"over", "/buytoken", R"("item_id":53701,"item_num":1)"}});
-}
-
-TEST_F(LimitedLottery, TheTicketsThatAreLeftAreDrawnForHerWhenItIsOver)
-{
-    arrive({.items = {{Ticket, 13}, {Stardust, 30}}, .day = FirstDay});
-    outstay();
-    comeAgain();
-    EXPECT_EQ(count(Ticket), 0);
-    EXPECT_EQ(count(Stardust), 40);
-    const auto letters = lettersCalled("Starlight Lottery is over");
-    ASSERT_EQ(letters.size(), 1u);
-    const outside::Items& items = letters.front().items;
-    EXPECT_GT(items.size(), 4u) << "more than the milestones bring";
-    EXPECT_GE(items.at(Gold), 2000 + 18 * 30) << "fourteen draws bring 28 more stardust";
-    expectBooksBalance();
 }
 
 TEST_F(LimitedLottery, TheRateUpPageLeadsToItsPool)

@@ -130,7 +130,6 @@ TEST_F(ShopRules, PackagesGoByTheirEvents)
     const auto buyOnly = [this](int package) {
         change([=](outside::Player& ann) { ann.state<outside::Purchases>().packages = {{package, {.count = 1}}}; });
     };
-    change([](outside::Player& ann) { ann.items.erase(Seashells); }); // the end of an event would use them up
     expectRefused({giftBuy(103623, "", 9), giftBuy(103611, "103623;103626", 9), giftBuy(103613, "103626;103627", 5),
                    prepare(103604, "golden_pass_coupon", 0)});
     buyOnly(103601);

@@ -85,34 +85,6 @@ TEST_F(TwoFavours, AFullHeartTakesNoMoreAndTheServerOnlyTakesOwnedGifts)
             << wrong;
 }
 
-TEST_F(TwoFavours, GiftsThatAreLeftGoToWhoeverLikesThemBetterAndThenToTheOther)
-{
-    struct Case {
-        outside::Items gifts;
-        std::vector<int> presents;
-    };
-    for (const auto& [gifts, presents] :
-         {Case{{{Jam, 6}, {Boat, 5}}, {393402}}, Case{{{Jam, 3}, {Boat, 1}, {MusicBox, 19}}, {323402, 323403}}}) {
-        arrive({.items = gifts, .day = FirstDay});
-        passTime(338 * 24 * 3600);
-        comeAgain();
-        const auto letters = lettersCalled("Two Good Friends is over");
-        ASSERT_EQ(letters.size(), 1u);
-        for (const int present : presents) EXPECT_EQ(letters.front().items.count(present), 1u) << present;
-        for (const auto& [gift, number] : gifts) EXPECT_EQ(count(gift), 0);
-    }
-
-    std::vector<ActivityTemplate> events(ActivityTemplate::all().begin(), ActivityTemplate::all().end());
-    events.push_back(event());
-    events.back().Key = "3427";
-    events.back().StartTime = 2032010411;
-    tables.set(events);
-    arrive({.items = {{Jam, 6}}, .day = FirstDay});
-    passTime(338 * 24 * 3600);
-    comeAgain();
-    EXPECT_EQ(count(Jam), 6) << "another such event is still to come";
-}
-
 TEST_F(TwoFavours, RoundsAreRenewedWithTheDayWhenNoEventHasAChapter)
 {
     std::vector<ActivityTemplate> events(ActivityTemplate::all().begin(), ActivityTemplate::all().end());

@@ -2,8 +2,6 @@
 #include "Classes/game/scene/map/ChapterMap.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/text/TextHelper.h"
-#include "config/tables/Items.h"
-#include "config/tables/Levels.h"
 #include "framework/layouts/QzLayerJson.h"
 #include "tests/event_stories/Stories.h"
 #include "tests/support/Wire.h"
@@ -107,33 +105,6 @@ TEST_F(Treasures, DiamondsBringNewOnesEarlyAndLuckBringsTheRareBox)
     takeRewards();
     EXPECT_EQ(count(Moth), 1);
     expectBooksStayBalanced();
-}
-
-TEST_F(Treasures, TheBoxesThatAreLeftAreOpenedForHerWhenTheHuntIsOver)
-{
-    constexpr int Keys = 53406;
-    std::vector<DropTemplate> drops;
-    for (const int pack : {3411, 3412, 3413})
-        drops.push_back({.Key = std::to_string(pack),
-                         .dropID = pack,
-                         .itemID = Keys,
-                         .itemNum = 4,
-                         .weight = 1,
-                         .icon = "chest_wood"});
-    tables.set(drops);
-    arrive({.items = {{Keys, 1}}});
-    goToBoxes();
-    dragTo(hunt().treasures[1]);
-    player.tap(nameOf(hunt().treasures[1]));
-    takeRewards();
-    ASSERT_EQ(count(Keys), 5);
-
-    passTime(40 * Day);
-    comeAgain();
-    const auto letters = lettersCalled("Treasure Trail is over");
-    ASSERT_EQ(letters.size(), 1u);
-    EXPECT_EQ(letters.front().items, (outside::Items{{ItemId::Gold, 1000}, {ItemId::Stamina, 10}})) << "for 13 keys";
-    expectBooksBalance();
 }
 
 TEST_F(Treasures, TheServerKnowsItsBoxesAndItsClock)

@@ -226,9 +226,7 @@ TEST_F(Competition, APrizeThatSheHasNotClaimedComesByMailOnce)
     EXPECT_EQ(letters.front().items, (outside::Items{{ItemId::Gold, 1000}, {ItemId::Diamonds, 10}}))
         << "her clothes have earned laurels, which are spent, too";
     EXPECT_NE(letters.front().content.find("number"), std::string::npos) << "the cup has a letter of its own";
-    const auto rest = lettersCalled(letter, careful.code);
-    ASSERT_EQ(rest.size(), 1u);
-    EXPECT_EQ(rest.front().items, (outside::Items{{ItemId::Gold, 600}})) << "she has had all but her laurels' worth";
+    EXPECT_TRUE(lettersCalled(letter, careful.code).empty()) << "she could spend hers, and keeps them";
     EXPECT_TRUE(lettersCalled(letter, absent.code).empty());
 }
 

@@ -143,7 +143,7 @@ TEST_F(EventRules, WhatSheHasReachedAndNotTakenComesByMailOnce)
         const char* para = "";
     };
     const Case cases[] = {
-        {Exchange, {{Gold, 5}}}, // she can pay for one of the two
+        {Exchange, {}}, // she can pay for the goods, and hasn't
         {SpentTokens, {{Gold, 5}}},
         {ActivityType::RechargeReward, {{Gold, 12}}},
         {TaskGrid, {{Gold, 5}}},
@@ -163,9 +163,7 @@ TEST_F(EventRules, WhatSheHasReachedAndNotTakenComesByMailOnce)
         {EventChapter, {{Gold, 6}}},
         {DailyGoals, {{Gold, 4}, {Lanterns, 1}}},
     };
-    std::vector<ActivityTemplate> rows{eventRow(6, ActivityType::TreasureMap, {{Gold, 5, 2}}), eventRow(60, Exchange)};
-    for (ActivityTemplate& row : rows) row.TokenType = Lanterns;
-    rows.back().OpenTime = 0; // it goes on taking them
+    std::vector<ActivityTemplate> rows;
     std::map<std::string, Items> expected;
     for (const auto& [type, left, para] : cases) {
         rows.push_back(eventRow(static_cast<int>(type), type, {{Gold, 5, 2}, {Gold, 7, 500}}));
@@ -197,7 +195,7 @@ TEST_F(EventRules, WhatSheHasReachedAndNotTakenComesByMailOnce)
     servers.game.change([](outside::World& world) {
         for (const int event : {17, 25}) world.rows<outside::EventTotal>()[event].sum = 12;
     });
-    arrive({.items = {{Daisies, 100}, {Lanterns, 9}}, .prepare = [this](outside::Player& known) {
+    arrive({.items = {{Daisies, 100}}, .prepare = [this](outside::Player& known) {
                 auto& progress = known.state<outside::EventProgress>();
                 for (const int event : {2, 7, 22, 30}) progress.add(event, 2);
                 progress.counters[9] = {{1, 1}, {2, 1}, {3, 1}, {4, 0}};

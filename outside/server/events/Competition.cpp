@@ -1,4 +1,5 @@
 // The competition: while it runs, what players reach in contests adds up to one ranking.
+#include "config/EventRules.h"
 #include "config/tables/Contests.h"
 #include "config/tables/Events.h"
 #include "config/tables/Items.h"
@@ -12,6 +13,7 @@
 #include "outside/server/friends/Residents.h"
 
 #include <algorithm>
+#include <functional>
 #include <map>
 
 namespace outside {
@@ -152,8 +154,25 @@ int claimReward(Call& call)
     return Done;
 }
 
-// What she hasn't claimed in the last hours of an event comes by mail. Its stall has closed: instead of tokens she gets
-// what they pay for there.
+// The event's stall has closed: instead of tokens, those that she has kept included, the prize brings what they pay for
+// there, the dearest first.
+void spendTokens(Call& call, const ActivityTemplate& event, Items& prize)
+{
+    Player& player = call.player();
+    if (const auto tokens = prize.extract(event.TokenType))
+        player.change(event.TokenType, tokens.mapped(), call.now);
+    const std::vector<event_rules::Slot> goods = event_rules::slotsOf(event);
+    std::multimap<int, int, std::greater<>> byPrice;
+    for (int id = 0; id < std::ssize(goods); ++id) byPrice.emplace(goods[id].tokenCount, id);
+    auto& claims = player.state<EventProgress>().claims[event.id()];
+    for (const auto& [price, id] : byPrice) {
+        if (claims.contains(id) || !player.pay(event.TokenType, price, call.now)) continue;
+        claims[id] = 1;
+        add(prize, sumOf({goods[id].reward}));
+    }
+}
+
+// What she hasn't claimed in the last hours of an event comes by mail.
 void sendPrizes(Call& call)
 {
     if (competitorOf(call.player()).unpaid.empty()) return;
@@ -164,7 +183,7 @@ void sendPrizes(Call& call)
         const RankRewardTemplate* tier = she ? tierOf(tiers(), ranking, *she) : nullptr;
         if (!tier) continue;
         Items prize = rewardsOf(*tier);
-        takeUnclaimed(call, *event, prize);
+        spendTokens(call, *event, prize);
         mailReward(call, call.content.get<Settings>("teams.json").letter, *event, prize, she->rank);
     }
 }

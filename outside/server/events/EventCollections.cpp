@@ -34,42 +34,21 @@ int buyGrid(Call& call)
     return Done;
 }
 
-// What is missing until the last present.
-int missingFavour(const Player& player, const ActivityTemplate& event)
-{
-    const std::vector<event_rules::Slot> tiers = event_rules::slotsOf(event);
-    const int points = player.state<EventProgress>().counter(event.id());
-    return tiers.empty() ? 0 : std::max(0, tiers.back().tokenCount - points);
-}
-
-int winFavour(Player& player, const ActivityTemplate& event, int gifts)
-{
-    const int gained = static_cast<int>(std::min<int64_t>(int64_t{gifts} * leadingInt(event.Para), INT_MAX));
-    player.state<EventProgress>().add(event.id(), std::min(gained, missingFavour(player, event)));
-    return gained;
-}
-
 int giveGifts(Call& call)
 {
     enum { Done = 0, TooFew = 1, FavourIsWon = 2, Failed = 9 };
     const ActivityTemplate* event = eventOf(call, {ActivityType::FavorPoints});
     const int gifts = call.number("num");
     if (!event || gifts < 1) return Failed;
-    if (missingFavour(call.player(), *event) == 0) return FavourIsWon;
+    const std::vector<event_rules::Slot> tiers = event_rules::slotsOf(*event);
+    const int points = std::as_const(call.player()).state<EventProgress>().counter(event->id());
+    if (tiers.empty() || points >= tiers.back().tokenCount) return FavourIsWon;
     if (!call.player().pay(event->TokenType, gifts, call.now)) return TooFew;
-    call.reply("like_num", winFavour(call.player(), *event, gifts));
-    return Done;
-}
 
-// Those that she has found and not given: the last episodes may have brought them.
-void giveLeftGifts(Call& call, const ActivityTemplate& event, Items&)
-{
-    Player& player = call.player();
-    const int gifts = player.count(event.TokenType);
-    if (ActivityType{event.ActivityType} != ActivityType::FavorPoints || gifts <= 0) return;
-    if (takesTokensLater(call, event.TokenType)) return;
-    player.change(event.TokenType, -gifts, call.now);
-    winFavour(player, event, gifts);
+    const int gained = static_cast<int>(std::min<int64_t>(int64_t{gifts} * leadingInt(event->Para), INT_MAX));
+    call.player().state<EventProgress>().add(event->id(), std::min(gained, tiers.back().tokenCount - points));
+    call.reply("like_num", gained);
+    return Done;
 }
 
 // --- the whole server ---
@@ -99,9 +78,6 @@ constexpr Endpoint endpoints[] = {
 
 } // namespace
 
-Feature eventCollectionsFeature()
-{
-    return {.endpoints = endpoints, .eventOver = giveLeftGifts, .count = countPresent};
-}
+Feature eventCollectionsFeature() { return {.endpoints = endpoints, .count = countPresent}; }
 
 } // namespace outside

@@ -23,89 +23,44 @@ enum { Done = 0, TooPoor = 1, TakenAlready = 2, Locked = 3, Failed = 9 };
 
 // --- the limited lottery ---
 
-ItemCount priceOf(int times)
-{
-    const DrawTypeTemplate& pool = DrawTypeTemplate::get(LimitedPool);
-    return {itemOf(PaidWith{pool.type}, LimitedPool), times == Tenfold ? pool.cost10 : pool.cost1};
-}
+constexpr int GoldForPoint = 30;
 
-// Takes the price. The prizes, and with them the event's tokens, are for the caller to give.
-std::vector<Goods> payAndDraw(Call& call, const ActivityTemplate& event, int times)
+// Tokens beyond the last milestone are of no use.
+void exchangeSurplus(Call& call, const ActivityTemplate& event)
 {
-    std::vector<Goods> prizes = drawPrizes(call.world, LimitedPool, false, times);
-    if (std::ssize(prizes) != times) return {};
-    const int tokens = DrawTypeTemplate::get(LimitedPool).TokenNum * times;
-    if (event.TokenType != 0 && tokens > 0) prizes.push_back({event.TokenType, tokens});
-    call.player().change(priceOf(times).itemId, -priceOf(times).count, call.now);
-    return prizes;
-}
-
-// Tokens beyond the last milestone are of no use: they are taken for gold, which is for the caller to give.
-struct Surplus {
-    int tokens = 0, gold = 0;
-};
-Surplus takeSurplus(Call& call, const ActivityTemplate& event)
-{
-    constexpr int goldForToken = 30;
     const auto milestones = event_rules::awardRowsOf(event.id());
-    const int tokens = milestones.empty() ? 0 : call.player().count(event.TokenType) - milestones.back()->tokenNum;
-    if (tokens <= 0) return {};
-    call.player().change(event.TokenType, -tokens, call.now);
-    return {tokens, std::min(tokens, std::numeric_limits<int>::max() / goldForToken) * goldForToken};
+    const int surplus = milestones.empty() ? 0 : call.player().count(event.TokenType) - milestones.back()->tokenNum;
+    if (surplus <= 0) return;
+    const int gold = std::min(surplus, std::numeric_limits<int>::max() / GoldForPoint) * GoldForPoint;
+    call.player().change(event.TokenType, -surplus, call.now);
+    call.player().change(Gold, gold, call.now);
+    call.reply("point_id", event.TokenType);
+    call.reply("point", surplus);
+    call.reply("coin_id", int{Gold});
+    call.reply("coin_num", gold);
 }
 
 int drawLimited(Call& call)
 {
     enum { Single = 1, Ten = 2 };
     const ActivityTemplate* event = eventOf(call, {ActivityType::LimitedLottery});
+    const DrawTypeTemplate* pool = DrawTypeTemplate::find(LimitedPool);
     const int type = call.number("type"), times = type == Ten ? Tenfold : 1;
-    if (!event || !DrawTypeTemplate::find(LimitedPool) || (type != Single && type != Ten)) return Failed;
+    if (!event || !pool || (type != Single && type != Ten)) return Failed;
 
     Player& player = call.player();
-    const ItemCount price = priceOf(times);
-    if (player.count(price.itemId) < price.count) return TooPoor;
-    const std::vector<Goods> prizes = payAndDraw(call, *event, times);
-    if (prizes.empty()) return Failed;
+    const int currency = itemOf(PaidWith{pool->type}, LimitedPool), price = type == Ten ? pool->cost10 : pool->cost1;
+    if (player.count(currency) < price) return TooPoor;
+    std::vector<Goods> prizes = drawPrizes(call.world, LimitedPool, false, times);
+    if (std::ssize(prizes) != times) return Failed;
+    if (event->TokenType != 0 && pool->TokenNum > 0) prizes.push_back({event->TokenType, pool->TokenNum * times});
+
+    player.change(currency, -price, call.now);
     for (const auto& [item, num] : prizes) player.change(item, num, call.now);
     call.reply("items_arry", prizes);
-    call.reply("costs", Items{{price.itemId, price.count}});
-
-    const Surplus surplus = takeSurplus(call, *event);
-    if (surplus.tokens == 0) return Done;
-    player.change(Gold, surplus.gold, call.now);
-    call.reply("point_id", event->TokenType);
-    call.reply("point", surplus.tokens);
-    call.reply("coin_id", int{Gold});
-    call.reply("coin_num", surplus.gold);
+    call.reply("costs", Items{{currency, price}});
+    exchangeSurplus(call, *event);
     return Done;
-}
-
-// False when the tickets don't pay for it.
-bool drawIntoLetter(Call& call, const ActivityTemplate& event, int times, Items& presents)
-{
-    const ItemCount price = priceOf(times);
-    if (price.count <= 0 || call.player().count(price.itemId) < price.count) return false;
-    const std::vector<Goods> prizes = payAndDraw(call, event, times);
-    if (prizes.empty()) return false;
-    for (const auto& [item, num] : prizes) {
-        if (item == event.TokenType)
-            call.player().change(item, num, call.now); // they may reach a milestone
-        else
-            presents[item] += num;
-    }
-    if (const int gold = takeSurplus(call, event).gold) presents[Gold] += gold;
-    return true;
-}
-
-// Draws for her with the tickets that are left, unless another lottery takes them.
-void useUpTickets(Call& call, const ActivityTemplate& event, Items& presents)
-{
-    if (ActivityType{event.ActivityType} != ActivityType::LimitedLottery ||
-        PaidWith{DrawTypeTemplate::get(LimitedPool).type} != PaidWith::Cards ||
-        comesLater(call, ActivityType::LimitedLottery))
-        return;
-    for (const int times : {Tenfold, 1})
-        while (drawIntoLetter(call, event, times, presents)) continue;
 }
 
 int buyTickets(Call& call)
@@ -182,18 +137,6 @@ const DropTemplate* drawForCell(Call& call, const LatticeTemplat& board)
     return rows.empty() ? nullptr : *drawByWeight(call.world, rows, &DropTemplate::weight);
 }
 
-// Takes the price. What lies there is for the caller to give; null when she can't pay or nothing is left.
-const DropTemplate* turn(Call& call, const ActivityTemplate& event, const LatticeTemplat& board, int place)
-{
-    Player& player = call.player();
-    if (player.count(event.TokenType) < board.TokenNum) return nullptr;
-    const DropTemplate* prize = drawForCell(call, board);
-    if (!prize) return nullptr;
-    player.change(event.TokenType, -board.TokenNum, call.now);
-    player.state<LuckyBoards>().boards[board.id()][place] = {prize->id(), prize->itemID, prize->itemNum};
-    return prize;
-}
-
 int turnCell(Call& call)
 {
     Player& player = call.player();
@@ -204,32 +147,15 @@ int turnCell(Call& call)
     if (!isUnlocked(player, *board)) return Locked;
     if (cellsOf(player, board->id()).contains(place)) return TakenAlready;
     if (player.count(event->TokenType) < board->TokenNum) return TooPoor;
-    const DropTemplate* prize = turn(call, *event, *board, place);
+    const DropTemplate* prize = drawForCell(call, *board);
     if (!prize) return Failed;
 
+    player.change(event->TokenType, -board->TokenNum, call.now);
     player.change(prize->itemID, prize->itemNum, call.now);
+    player.state<LuckyBoards>().boards[board->id()][place] = {prize->id(), prize->itemID, prize->itemNum};
     call.reply("item", Items{{prize->itemID, prize->itemNum}});
     call.reply("cost", Items{{event->TokenType, board->TokenNum}});
     return Done;
-}
-
-// Turns cells for her with the tokens that are left, unless another event takes them.
-void useUpTokens(Call& call, const ActivityTemplate& event, Items& presents)
-{
-    if (ActivityType{event.ActivityType} != ActivityType::NineGrid || takesTokensLater(call, event.TokenType)) return;
-    for (const LatticeTemplat& board : LatticeTemplat::all()) {
-        if (board.EventID != event.id() || !isUnlocked(call.player(), board)) continue;
-        for (int place = 0; place < board.LatticeNum; ++place)
-            if (!cellsOf(call.player(), board.id()).contains(place))
-                if (const DropTemplate* prize = turn(call, event, board, place))
-                    presents[prize->itemID] += prize->itemNum;
-    }
-}
-
-void useUp(Call& call, const ActivityTemplate& event, Items& presents)
-{
-    useUpTickets(call, event, presents);
-    useUpTokens(call, event, presents);
 }
 
 void addToSave(Call& call, Save& save)
@@ -253,6 +179,6 @@ constexpr Endpoint endpoints[] = {
 
 } // namespace
 
-Feature eventDrawsFeature() { return {.endpoints = endpoints, .save = addToSave, .eventOver = useUp}; }
+Feature eventDrawsFeature() { return {.endpoints = endpoints, .save = addToSave}; }
 
 } // namespace outside

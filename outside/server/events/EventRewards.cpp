@@ -11,7 +11,6 @@
 #include "outside/server/shops/Purchases.h"
 
 #include <algorithm>
-#include <functional>
 #include <map>
 #include <numeric>
 
@@ -50,7 +49,7 @@ Reward slotIf(const Event& event, int id, bool isReached)
     return reward;
 }
 
-// The ids that rewards of the event can have.
+// The ids that rewards of the event can have, but for goods that cost tokens.
 std::vector<int> idsOf(const Event& event)
 {
     std::vector<int> ids;
@@ -109,27 +108,15 @@ ClaimResult claimEventReward(Call& call, const Event& event, int id, Items& give
 
 void takeUnclaimed(Call& call, const Event& event, Items& presents)
 {
-    Player& player = call.player();
-    if (const auto tokens = presents.extract(event.TokenType))
-        player.change(event.TokenType, tokens.mapped(), call.now);
     RewardRule* rule = engine::valueOr(rules, ActivityType{event.ActivityType});
     if (!rule) return;
-    const auto take = [&](int id, const Reward& reward) {
-        player.state<EventProgress>().claims[event.id()][id] = 1;
-        add(presents, reward->items);
-    };
-    std::multimap<int, int, std::greater<>> wares; // by price
     for (const int id : idsOf(event)) {
         const Reward reward = rule(call, event, id);
-        if (!reward || !reward->isReached || progressOf(call).hasClaimed(event.id(), id)) continue;
-        if (reward->price.count <= 0)
-            take(id, reward);
-        else if (reward->price.itemId == event.TokenType)
-            wares.emplace(reward->price.count, id);
+        if (!reward || !reward->isReached || reward->price.count > 0 || progressOf(call).hasClaimed(event.id(), id))
+            continue;
+        call.player().state<EventProgress>().claims[event.id()][id] = 1;
+        add(presents, reward->items);
     }
-    if (takesTokensLater(call, event.TokenType)) return;
-    for (const auto& [price, id] : wares)
-        if (player.pay(event.TokenType, price, call.now)) take(id, rule(call, event, id));
 }
 
 // --- the rules ---

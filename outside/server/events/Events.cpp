@@ -70,13 +70,6 @@ int choosePackage(Call& call)
 
 // --- what is left behind ---
 
-// Not one that hasn't begun.
-bool isOver(const Call& call, const ActivityTemplate& event)
-{
-    const int64_t start = startOfEvent(call.player(), event.id());
-    return start > 0 && event.OpenTime > 0 && call.now > start + event.OpenTime * int64_t{3600};
-}
-
 struct Settings {
     Mail letter;
     static void members(auto& settings, auto member) { member("presentsLetter", settings.letter); }
@@ -138,24 +131,6 @@ const ActivityTemplate* runningEvent(const Call& call, ActivityType type)
 {
     const auto events = openEvents(call.player(), type, call.now);
     return events.empty() ? nullptr : events.front();
-}
-
-bool takesTokensLater(const Call& call, int token)
-{
-    const auto onlyCountsThem = [](const ActivityTemplate& event) {
-        const ActivityType type{event.ActivityType};
-        return type == ActivityType::SpentTokens || type == ActivityType::GainedTokens;
-    };
-    return std::ranges::any_of(ActivityTemplate::all(), [&](const ActivityTemplate& event) {
-        return event.TokenType == token && !onlyCountsThem(event) && !isOver(call, event);
-    });
-}
-
-bool comesLater(const Call& call, ActivityType type)
-{
-    return std::ranges::any_of(ActivityTemplate::all(), [&](const ActivityTemplate& event) {
-        return ActivityType{event.ActivityType} == type && !isOver(call, event);
-    });
 }
 
 int dayOfEvent(const Player& player, const ActivityTemplate& event, int64_t now)

@@ -66,9 +66,6 @@ const ActivityTemplate* eventOf(const Call& call, std::initializer_list<Activity
 std::vector<const ActivityTemplate*> openEvents(const Player& player, ActivityType type, int64_t now);
 // The first of the sender's, or null.
 const ActivityTemplate* runningEvent(const Call& call, ActivityType type);
-// Whether an event that runs or is still to come takes this token, or is of this type.
-bool takesTokensLater(const Call& call, int token);
-bool comesLater(const Call& call, ActivityType type);
 // Its first 24 hours are day 1.
 int dayOfEvent(const Player& player, const ActivityTemplate& event, int64_t now);
 
@@ -105,8 +102,8 @@ enum ClaimResult { Claimed = 0, TooFewTokens = 1, NotReached = 2, ClaimedAlready
 // All of a claim but its reply, for endpoints that are a claim in another form.
 ClaimResult claimEventReward(Call& call, const ActivityTemplate& event, int id, Items& given);
 
-// For an event that is over: adds what she has reached and not claimed, which counts as claimed from now on. Tokens
-// that no other event takes, those among the presents too, are spent for her on the dearest goods first.
+// For an event that is over: adds what she has reached and not claimed, which counts as claimed from now on. Goods that
+// have a price aren't among it.
 void takeUnclaimed(Call& call, const ActivityTemplate& event, Items& presents);
 
 } // namespace outside

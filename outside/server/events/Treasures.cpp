@@ -119,13 +119,6 @@ int refreshTreasures(Call& call)
     return Done;
 }
 
-void open(Call& call, Hunt& hunt, Box& box, Items& items)
-{
-    box.isFound = 1;
-    hunt.hasFoundRare |= box.pack == parameter(RarePack);
-    drawFromGroup(call.world, box.pack, items);
-}
-
 int openBox(Call& call)
 {
     enum { Done = 0, FoundAlready = 1, Gone = 2 };
@@ -137,21 +130,13 @@ int openBox(Call& call)
     if (box == hunt.boxes.end() || box->pack != call.number("pack_id")) return Gone;
     if (box->isFound) return FoundAlready;
 
+    box->isFound = 1;
+    hunt.hasFoundRare |= box->pack == parameter(RarePack);
     Items items;
-    open(call, hunt, *box, items);
+    drawFromGroup(call.world, box->pack, items);
     give(call.player(), items, call.now);
     call.reply("items", listOf(items));
     return Done;
-}
-
-// For whoever has taken part, and so has held a token. The boxes of the other hunt hold gifts for characters that have
-// gone.
-void openForgotten(Call& call, const ActivityTemplate& event, Items& presents)
-{
-    if (!knowsLuck(event) || !call.player().items.contains(event.TokenType)) return;
-    Hunt& hunt = call.player().state<Hunter>().hunts[event.id()];
-    for (Box& box : hunt.boxes)
-        if (!box.isFound) open(call, hunt, box, presents);
 }
 
 // The first boxes come with the save. A hunt that opens while she plays begins with a free refresh.
@@ -184,9 +169,6 @@ constexpr Endpoint endpoints[] = {
 
 } // namespace
 
-Feature treasuresFeature()
-{
-    return {.endpoints = endpoints, .save = addToSave, .newDay = forgetRefreshes, .eventOver = openForgotten};
-}
+Feature treasuresFeature() { return {.endpoints = endpoints, .save = addToSave, .newDay = forgetRefreshes}; }
 
 } // namespace outside
