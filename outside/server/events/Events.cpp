@@ -6,6 +6,7 @@
 #include "engine/core/Lookup.h"
 #include "outside/server/Feature.h"
 #include "outside/server/Rules.h"
+#include "outside/server/Unlocks.h"
 #include "outside/server/events/Events.h"
 #include "outside/server/events/Rankings.h"
 #include "outside/server/shops/Purchases.h"
@@ -84,13 +85,21 @@ void sendPresents(Call& call, const ActivityTemplate& event)
     mailReward(call, call.content.get<Settings>("teams.json").letter, event, presents);
 }
 
+// A beginner only knows the events that a level has begun for her.
+bool knows(const Player& player, const ActivityTemplate& event)
+{
+    constexpr int eventsFunction = 1007;
+    return player.eventStarts.contains(event.id()) || isFunctionUnlocked(player, eventsFunction);
+}
+
 // Of all events that were open at her last request and are over now.
 void settle(Call& call)
 {
     const Player& player = call.player();
     if (call.now < player.lastPlayed) return; // the clock was set back
     for (const ActivityTemplate& event : ActivityTemplate::all())
-        if (!isEventOpen(player, event.id(), call.now) && isEventOpen(player, event.id(), player.lastPlayed))
+        if (!isEventOpen(player, event.id(), call.now) && isEventOpen(player, event.id(), player.lastPlayed) &&
+            knows(player, event))
             sendPresents(call, event);
 }
 
