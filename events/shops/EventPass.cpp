@@ -9,8 +9,6 @@
 #include "Classes/game/util/items/ItemRecords.h"
 #include "Classes/game/util/purchases/IapGiftPackageItem.h"
 #include "Classes/game/util/state/GameManager.h"
-#include "Classes/game/util/text/OutOf.h"
-#include "Classes/game/util/text/TextHelper.h"
 #include "config/tables/Events.h"
 #include "config/tables/Purchases.h"
 #include "config/tables/Tasks.h"
@@ -67,7 +65,6 @@ public:
         activityId_ = event.id();
         showLayoutTexts();
         startCountdown(need<QzLayer>("endtime_label"), event);
-        showTiersReached();
         showPrice();
         onTap("purchase_btn", [this] { buy(); })->noClickMoveEffect();
         initItemList();
@@ -82,16 +79,6 @@ public:
 
 private:
     const ActivityTemplate& event() const { return ActivityTemplate::get(activityId_); }
-
-    // The pass brings nothing for the others, and there may be little time left to reach them.
-    void showTiersReached()
-    {
-        const std::vector<const PassTemplate*> tiers = event_pass::tiersOf(activityId_);
-        const int points = GameManager::getInstance()->activityData.getActivityPlane(activityId_, 0);
-        const auto reached = std::ranges::count_if(tiers, [&](const auto* tier) { return tier->TokenNum <= points; });
-        write("pass_hint_label", TextHelper::fillIn(need<QzLayer>("pass_hint_label")->getUserString(),
-                                                    {{"<num>", outOf(reached, std::ssize(tiers))}}));
-    }
 
     // It is worth nothing once she has paid the full price.
     bool hasCouponToTake() const

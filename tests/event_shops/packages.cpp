@@ -383,7 +383,6 @@ TEST_F(OnATablet, ACouponLowersThePriceOfThePassAndIsUsedUp)
     visit(Pass);
     tap("pass_icon");
     EXPECT_TRUE(says(CouponToCome)) << "the full price, while she could have the coupon";
-    EXPECT_TRUE(player.sees("so far 2/8")) << "she pays for the tiers that she reaches";
     player.pressBack();
     player.wait(1);
     tapIn("tier_1", "free_reward_layer");
