@@ -56,7 +56,6 @@ private:
                         LayoutPart(row).write("item_name_label",
                                               TextHelper::subLongString(ItemConfigHelper::getItemName(tier.itemId), 9));
                     }});
-        rewardItems.showAvailable();
     }
 
     void refreshTokenData() override

@@ -39,7 +39,6 @@ private:
                               .claimed = "activity07_reward_list_claim_icon",
                               .available = "activity07_reward_list_bg_chooes"},
                     .fill = [this](QzLayer* tile, const ActivityAwardInfo& day) { showDay(LayoutPart(tile), day); }});
-        rewardItems.showAvailable();
     }
 
     void showDay(LayoutPart tile, const ActivityAwardInfo& day) const

@@ -7,7 +7,6 @@
 #include "config/tables/Events.h"
 #include "engine/core/Lookup.h"
 #include "events/ActivityHelper.h"
-#include "framework/lists/QzScrollLayer.h"
 #include "framework/nodes/QzSprite.h"
 
 namespace {
@@ -100,17 +99,6 @@ void TierList::refresh() const
         showTierState(shown, tier.state, setup_.names);
         if (setup_.fill) setup_.fill(shown, tier);
     }
-}
-
-void TierList::showAvailable() const
-{
-    const std::vector<ActivityAwardInfo> listed = tiers();
-    const auto first = std::ranges::find(listed, RewardState::Available, &ActivityAwardInfo::state);
-    if (first == listed.end()) return;
-    // Lists begin at their start when they come on stage.
-    list_->runActionDelay(0.01f, [list = list_, place = static_cast<int>(first - listed.begin())] {
-        list->setY(list->getItemScrollPosition(place - 1));
-    });
 }
 
 std::vector<ActivityAwardInfo> TierList::tiers() const

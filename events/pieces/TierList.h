@@ -51,8 +51,6 @@ public:
     // May be repeated.
     void build(const ActivityTemplate& event, Setup setup);
     void refresh() const;
-    // The first reward that she can take comes into sight, as far as the list goes. For one reward a row.
-    void showAvailable() const;
 
     std::vector<ActivityAwardInfo> tiers() const;
     // Null for a reward that isn't listed.

@@ -10,7 +10,6 @@
 #include "outside/LocalServers.h"
 #include "outside/server/events/Events.h"
 #include "tests/event_collections/Collecting.h"
-#include "tests/support/Sight.h"
 #include "tests/support/Tracked.h"
 
 namespace {
@@ -104,17 +103,6 @@ TEST_F(Collections, TheCalendarGivesOnePresentADay)
     takeRewards();
     EXPECT_EQ(player.read("collect_label"), "Collected: 2/7");
     EXPECT_EQ(tracked.take({"dailySign"}), (Tracked::Events{"dailySign 3502 0", "dailySign 3502 1"}));
-
-    for (int day = 2; day < 6; ++day) {
-        nextDay();
-        tapReward(day);
-        takeRewards();
-    }
-    nextDay();
-    backToMap();
-    ASSERT_TRUE(openEvent(Mornings));
-    const Node* today = player.find("activity07_reward_list_today_tips");
-    EXPECT_TRUE(today && Sight().pointOn(today)) << "the last present lies below the others";
     expectBooksBalance();
 }
 
