@@ -7,7 +7,6 @@
 #include "Classes/common/scene/TopLayer.h"
 #include "Classes/common/widgets/LayoutPart.h"
 #include "Classes/game/scene/Scenes.h"
-#include "Classes/game/scene/store/ShopCartDialog.h"
 #include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/store/ShopConfigHelper.h"
 #include "config/tables/Events.h"
@@ -137,19 +136,10 @@ void ActivityScene::showThatItIsOver()
 {
     constexpr int EventIsOver = 1031;
     PopupDialog* popup =
-        CommonGameDialog::createCommonTipsDialog(EventIsOver, this, [this](TipDialog*) { PBase::onBackButtonClick(); });
+        CommonGameDialog::createCommonTipsDialog(EventIsOver, this, [this](TipDialog*) { onBackButtonClick(); });
     if (!popup) return;
     popup->need<Node>("title_close")->setVisible(false);
     popup->show(this);
-}
-
-void ActivityScene::onBackButtonClick()
-{
-    const auto holdsBag = [](const auto& page) {
-        return ActivityHelper::isOpen(page.first) && page.second->holdsBag();
-    };
-    if (std::ranges::none_of(views_, holdsBag)) return PBase::onBackButtonClick();
-    askToLeaveTheBag(this, [this] { PBase::onBackButtonClick(); });
 }
 
 // --- for the pages ---

@@ -12,7 +12,6 @@ class ActivityScene : public PBase {
 public:
     bool init(ActivityCommand* command);
     GameNumber getGameNumber() const override { return GameNumber::ActivityScene; }
-    void onBackButtonClick() override;
 
     // Goes to another event, if that one is in the list.
     void showActivityView(int id);

@@ -40,8 +40,6 @@ public:
     // The page comes on stage, is shown again, or a reward has been claimed.
     virtual void doShowEvent();
 
-    // What she has put into it is lost when she leaves the scene.
-    virtual bool holdsBag() const { return false; }
     const TierList& tierList() const { return rewardItems; }
 
     void onEnter() override;

@@ -13,7 +13,6 @@
 class BagShopView : public ActivityViewBase {
 public:
     void doShowEvent() override;
-    bool holdsBag() const override { return !bagLines().empty(); }
     void onEnter() override;
 
 protected:

@@ -77,10 +77,6 @@ TEST_F(BagShops, SheTriesOnBuysOnePieceAndThenABagInSeveralCurrencies)
     for (const int id : {Pinafore, Cardigan, Scarf, Thread, Thread, Bag, Recipe}) putIntoBag(id);
     EXPECT_EQ(tracked.take({"limitStore"}).back(), "limitStore 3605 3 1382801 -");
     EXPECT_EQ(inBag(), "7");
-    player.pressBack();
-    player.wait(1);
-    tap("button_002");
-    EXPECT_EQ(inBag(), "7") << "she was asked, and stays";
     tap("general_shop_bag_btn");
     player.takePicture("event-shops-cart");
     tapIn("line_1382801", "item_delete_btn");

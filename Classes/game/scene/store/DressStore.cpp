@@ -2,6 +2,7 @@
 
 #include "Classes/brightmere/BrightmereHelper.h"
 #include "Classes/common/dialogs/CommonGameDialog.h"
+#include "Classes/common/dialogs/PopupDialog.h"
 #include "Classes/common/scene/Edges.h"
 #include "Classes/common/scene/TopLayer.h"
 #include "Classes/game/scene/Roads.h"
@@ -18,6 +19,7 @@
 namespace {
 
 constexpr char GuideName[] = "DressStore";
+constexpr int LeaveTheBag = 1117, LeaveTheBagZ = 2050; // a popup
 
 // Null for an id that the table doesn't list.
 StoreCell* inView(StoreTable* table, int id)
@@ -184,7 +186,13 @@ void DressStore::updateEnterCommand(int)
 
 void DressStore::onBackButtonClick()
 {
-    shopBag_.isEmpty() ? leaveStore() : askToLeaveTheBag(this, [this] { leaveStore(); });
+    if (shopBag_.isEmpty()) return leaveStore();
+    PopupDialog* question = CommonGameDialog::createCommonTipsDialog(
+        LeaveTheBag, this, [this](TipDialog*) { leaveStore(); },
+        [](TipDialog* popup) { popup->closeAndPlayCloseEffect(); });
+    if (!question) return;
+    question->show(this, LeaveTheBagZ);
+    question->setClickOutsideCloseByTipModalDialog(true);
 }
 
 // A room below opens the list of what was bought last.

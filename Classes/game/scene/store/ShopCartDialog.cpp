@@ -1,7 +1,5 @@
 #include "Classes/game/scene/store/ShopCartDialog.h"
 
-#include "Classes/common/dialogs/CommonGameDialog.h"
-#include "Classes/common/dialogs/PopupDialog.h"
 #include "Classes/common/scene/PBase.h"
 #include "Classes/common/widgets/ItemMarks.h"
 #include "Classes/common/widgets/PriceRow.h"
@@ -52,17 +50,6 @@ public:
 };
 
 } // namespace
-
-void askToLeaveTheBag(PBase* scene, std::function<void()> leave)
-{
-    constexpr int LeaveTheBag = 1117, QuestionZ = 2050;
-    PopupDialog* question = CommonGameDialog::createCommonTipsDialog(
-        LeaveTheBag, scene, [leave = std::move(leave)](TipDialog*) { leave(); },
-        [](TipDialog* popup) { popup->closeAndPlayCloseEffect(); });
-    if (!question) return;
-    question->show(scene, QuestionZ);
-    question->setClickOutsideCloseByTipModalDialog(true);
-}
 
 bool ShopCartDialog::init(PBase* scene)
 {

@@ -8,9 +8,6 @@
 
 class StoreTable;
 
-// For whoever leaves a shop in which her bag stays behind.
-void askToLeaveTheBag(PBase* scene, std::function<void()> leave);
-
 // The checkout: a tab for each shop, its lines with a button to take each out, the totals, and the button that buys
 // them. Where the lines are kept and what buying does is up to its kinds.
 class ShopCartDialog : public TipDialog {
