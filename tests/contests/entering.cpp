@@ -73,10 +73,9 @@ protected:
         guides->stepKey.clear();
         ASSERT_TRUE(dynamic_cast<ContestList*>(PBase::getInstance())->getCompetitionBtn(Tutorial));
     }
-    void beginWithUsedClothes(int gold, std::map<int, int> items = {})
+    void beginWithUsedClothes(int gold)
     {
-        items[ItemId::Gold] = gold;
-        arrive({.items = items});
+        arrive({.items = {{ItemId::Gold, gold}}});
         enterDirectly(Sunset, {RedDress, StrawHat});
         toList();
         toRoom(Lanterns);
@@ -222,18 +221,6 @@ TEST_F(Entering, WithoutGoldAPieceStaysUsed)
     EXPECT_TRUE(player.find("button_001"));
     EXPECT_EQ(sent("/comresetunworn"), 0u);
     expectBooksBalance();
-}
-
-TEST_F(Entering, NoPieceIsBoughtBackForABonusThatIsWhole)
-{
-    constexpr int MoonlightHair = 310004, IceCrown = 390003, CrystalHeels = 380006; // 14 stars
-    beginWithUsedClothes(1000, {{MoonlightHair, 1}, {IceCrown, 1}, {CrystalHeels, 1}});
-    wear({MoonlightHair, IceCrown, CrystalHeels, Basket, RedDress});
-    EXPECT_EQ(bar("unused_bar"), 100);
-    tap("unworn_btn");
-    tap("unworn_price_layer");
-    EXPECT_TRUE(says("7131035"));
-    EXPECT_EQ(sent("/comresetunworn"), 0u);
 }
 
 TEST_F(Entering, WithoutATicketSheIsSentForOneAndHerOutfitWaits)

@@ -10,7 +10,6 @@
 #include "Classes/game/scene/dressup/menu/RoomScrollItem.h"
 #include "Classes/game/scene/figure/RoomModel.h"
 #include "Classes/game/util/guides/GuideModel.h"
-#include "Classes/game/util/items/DressingRules.h"
 #include "Classes/game/util/items/ItemConfigHelper.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemIds.h"
@@ -180,11 +179,7 @@ void ContestRoom::updateBars()
 
 void ContestRoom::onBuyUnwornButtonClicked(int itemId)
 {
-    constexpr char BonusIsWhole[] = "7131035";
     if (!isStillOpen()) return;
-    ClothesSet outfit = m_pRoomModel->outfit();
-    DressingRules::changeItem(outfit, ItemTypeToDressType(itemId / 10000), itemId, false);
-    if (ContestHelper::getContestUnusedDressProgress(contestId_, outfit) >= 100) return tell(BonusIsWhole);
     if (ItemConfigHelper::getItemPrice(itemId) > ItemDataManager::getInstance()->getItemCountById(ItemId::Gold))
         return showShortage(ItemId::Gold, ShortageZOrder);
     ContestRequests::resetUnworn(itemId, whileShown([this, itemId] {
