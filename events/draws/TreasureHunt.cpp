@@ -11,7 +11,6 @@
 #include "config/Prices.h"
 #include "config/tables/Events.h"
 #include "config/tables/General.h"
-#include "events/ActivityHelper.h"
 #include "events/draws/DrawPieces.h"
 
 namespace treasure_hunt {
@@ -45,20 +44,10 @@ std::string paidRefreshesText()
         "2648", {{"<count>", std::to_string(paidRefreshesLeft())}, {"<num>", std::to_string(paidRefreshesADay())}});
 }
 
-bool needsBoxes(PBase* scene, const ActivityTemplate& event)
-{
-    constexpr char HasAll[] = "7137042";
-    if (refreshPrice(event.id()) == 0 || huntOf(event.id()).luckDropFlag == 0) return true;
-    if (ActivityHelper::tokensWanted(event) > 0) return true;
-    scene->tell(HasAll);
-    return false;
-}
-
 bool mayRefresh(PBase* scene, const ActivityTemplate& event)
 {
     if (!isStillOpen(scene, event)) return false;
     const int price = refreshPrice(event.id());
-    if (!needsBoxes(scene, event)) return false;
     if (price == 0 || paidRefreshesLeft() > 0) return affordOrShowShortage(scene, ItemId::Diamonds, price);
     scene->tell("2647");
     return false;

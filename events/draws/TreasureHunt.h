@@ -19,10 +19,8 @@ int refreshPrice(int activityId);
 // "3 of 10 left today"
 std::string paidRefreshesText();
 
-// False when new boxes cost diamonds, and she has the rare treasure and keys for all the goods. The scene then says so.
-bool needsBoxes(PBase* scene, const ActivityTemplate& event);
 // True when the player may have new boxes at the present price. Otherwise the scene says why not: the event is over,
-// she needs no more, the day's paid refreshes are used up, or diamonds are short.
+// the day's paid refreshes are used up, or diamonds are short.
 bool mayRefresh(PBase* scene, const ActivityTemplate& event);
 // Name and picture of the chapter with the boxes, in "chapter_name_label" and "chapter_icon"; "normal_icon" tells its
 // kind by one of two pictures. A chapter that isn't out yet changes nothing.

@@ -94,8 +94,7 @@ TEST_F(TreasureHunt, ABoxThatWasOpenAfterAllLeavesTheMap)
 
 TEST_F(TreasureHunt, DiamondsFillTheLuckBarUntilTheDayIsUsedUp)
 {
-    constexpr int ForAllGoods = 116;
-    ASSERT_TRUE(visit(Trail, {{Diamonds, 200}, {Keys, ForAllGoods}}));
+    ASSERT_TRUE(visit(Trail, {{Diamonds, 200}}));
     expectCountsOnce(
         Refresh, [this] { tap("giftrefresh_button"); },
         [this] {
@@ -127,9 +126,6 @@ TEST_F(TreasureHunt, DiamondsFillTheLuckBarUntilTheDayIsUsedUp)
     EXPECT_EQ(count(Moth), 1);
     EXPECT_TRUE(player.find("decors_owned_icon"));
     EXPECT_FALSE(player.sees("20/20"));
-    tap("giftrefresh_button", 0);
-    EXPECT_TRUE(isTold("You have all the keys")) << "further boxes hold keys that nothing takes";
-    EXPECT_EQ(count(Diamonds), 81);
     expectBooksStayBalanced();
 }
 

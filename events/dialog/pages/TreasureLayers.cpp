@@ -5,7 +5,6 @@
 #include "events/dialog/Motions.h"
 #include "events/dialog/pages/Pages.h"
 #include "events/dialog/pages/TreasureAreaLayer.h"
-#include "events/draws/TreasureHunt.h"
 #include "events/stories/FavourDialogs.h"
 #include "events/stories/Favours.h"
 #include "framework/lists/QzScrollLayer.h"
@@ -25,8 +24,6 @@ class MapFindTreasureActivityLayer : public TreasureAreaLayer {
         bob(back);
         initMapFindRefrishLayer();
     }
-
-    bool needsBoxes() override { return treasure_hunt::needsBoxes(scene(), *activityTemplate); }
 };
 
 struct Side {
