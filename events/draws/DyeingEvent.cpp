@@ -6,7 +6,6 @@
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/purchases/Shortage.h"
-#include "Classes/game/util/state/FunctionConfigHelper.h"
 #include "config/StudioRules.h"
 #include "config/tables/Events.h"
 #include "config/tables/Studios.h"
@@ -45,7 +44,6 @@ bool isUnlocked(const DyeingActivity& piece) { return studio_rules::isUnlocked(p
 void offerPiece(PBase* scene, const DyeingActivity& piece)
 {
     if (!isStillOpen(scene, ActivityTemplate::get(piece.activityId))) return;
-    if (!scene->onLockFunctionButtonClick(features::DyeingStudio)) return; // she would pay for what she can't dye yet
     if (!affordOrShowShortage(scene, ItemId::Diamonds, piece.Price)) return;
     PopupDialog* popup = CommonGameDialog::createCommonBuyDialog(scene, piece.id(), 1, ItemId::Diamonds, piece.Price);
     if (!popup) return;

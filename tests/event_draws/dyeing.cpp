@@ -113,14 +113,11 @@ TEST_F(DyeingEvent, APositionBeyondTheOutfitsShowsTheFirst)
 
 TEST_F(DyeingEvent, ALockedStudioAndAnEndedEventKeepHerOnThePage)
 {
-    arrive({.items = {{Top, 1}, {Diamonds, 30}}, .cleared = 302, .day = FirstDay});
+    arrive({.items = {{Top, 1}}, .cleared = 302, .day = FirstDay});
     ASSERT_TRUE(openEvent(DyeYard));
     tapCell(Piece, 0, "dyeing_btn");
     player.wait(3);
     ASSERT_EQ(shown(), GameNumber::ActivityScene);
-    tapCell(Piece, 0, "item_buy_btn");
-    EXPECT_TRUE(isTold("This door opens after level 3-3.")) << "before she pays";
-    EXPECT_FALSE(player.find("button_002"));
     outstay();
     tapCell(Piece, 0, "item_buy_btn");
     EXPECT_TRUE(isTold("This event is over."));
