@@ -75,8 +75,6 @@ public:
     // All that "/rcvactivityreward" gives in this event, by the rule of its type, with what the player has reached.
     static std::vector<ActivityAwardInfo> getRewards(const ActivityTemplate& event);
     static std::optional<ActivityAwardInfo> getReward(const ActivityTemplate& event, int rewardId);
-    // How many tokens she still lacks for the goods that the event has left for her. For those that take tokens.
-    static int tokensWanted(const ActivityTemplate& event);
     // All that one of them brings, of which the list names the first.
     static std::vector<ItemCount> contentsOf(const ActivityTemplate& event, const ActivityAwardInfo& reward);
 

@@ -319,14 +319,6 @@ std::optional<ActivityAwardInfo> ActivityHelper::getReward(const ActivityTemplat
     return found == rewards.end() ? std::nullopt : std::optional(*found);
 }
 
-int ActivityHelper::tokensWanted(const ActivityTemplate& event)
-{
-    int wanted = -tokens(event);
-    for (const ActivityAwardInfo& good : goods(event))
-        if (good.state != RewardState::Claimed) wanted += good.tokenCount;
-    return std::max(0, wanted);
-}
-
 std::vector<ItemCount> ActivityHelper::contentsOf(const ActivityTemplate& event, const ActivityAwardInfo& reward)
 {
     const std::vector<ItemCount> named{{reward.itemId, reward.itemCount}};

@@ -55,6 +55,17 @@ std::string rankPicture(ScoreRank rank)
     return "game/ui/system/activity/41_story/" + (rank > F ? pictures.at(rank) : "level_star_fail") + ".png";
 }
 
+// Those that can still be bought.
+std::vector<IapGiftPackageItem*> packagesOnOffer()
+{
+    std::vector<IapGiftPackageItem*> packages;
+    for (const char* key : {"1201", "1202", "1203"}) {
+        auto* package = IapGiftPackageManager::getInstance()->getIapGiftPkgItemById(ParaConfigTemplate::get(key).para);
+        if (package && package->isOpen() && package->isHavaBuyCount()) packages.push_back(package);
+    }
+    return packages;
+}
+
 // Cells of several kinds, from the top down.
 QzScrollLayer* putList(Node* area, const std::vector<QzLayer*>& cells)
 {
@@ -146,19 +157,6 @@ private:
         refreshPackage();
         refreshPassCount();
         refreshChapter();
-    }
-
-    // Those that can still be bought. They are for the tokens in them, which only the exchange takes.
-    std::vector<IapGiftPackageItem*> packagesOnOffer() const
-    {
-        std::vector<IapGiftPackageItem*> packages;
-        if (ActivityHelper::tokensWanted(ActivityTemplate::get(linkedEvent())) == 0) return packages;
-        for (const char* key : {"1201", "1202", "1203"}) {
-            auto* package =
-                IapGiftPackageManager::getInstance()->getIapGiftPkgItemById(ParaConfigTemplate::get(key).para);
-            if (package && package->isOpen() && package->isHavaBuyCount()) packages.push_back(package);
-        }
-        return packages;
     }
 
     void refreshPackage()

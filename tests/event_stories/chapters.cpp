@@ -130,10 +130,8 @@ TEST_F(EventStory, SaysWhatIsLockedAndLeadsToItsExchangeAndPackages)
 
 TEST_F(EventStory, ALaterChapterOpensWhileThePageShows)
 {
-    constexpr int ForAllCostumes = 250;
-    arrive({.items = {{ItemId::Stamina, 1}, {Playbills, ForAllCostumes}}, .ranks = TwoChapters});
+    arrive({.items = {{ItemId::Stamina, 1}}, .ranks = TwoChapters});
     openEvent(Play);
-    EXPECT_FALSE(player.find("btn_package")) << "the packages are for more playbills";
     EXPECT_TRUE(findIn("chapter_3402", "chapter_choose_frame")) << "the last one that is open";
     EXPECT_TRUE(findIn("chapter_3403", "chapter_time_bg"));
     tap("level_340201");
