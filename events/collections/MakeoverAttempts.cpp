@@ -50,7 +50,6 @@ void MakeoverAttempts::refresh(Screen& screen, const ActivityTemplate& event) co
     const int left = TransformationActivityModel::getInstance()->times;
     const std::string number = outOf(left, makeover_rules::AttemptsADay);
     screen.write(count, TextHelper::fillIn("2591", {{"<num>", number}}));
-    const bool bringsMore = TransformationActivityModel::getInstance()->nextReward(event).has_value();
-    screen.need<Node>(buyButton)->setVisible(left == 0 && bringsMore);
+    screen.need<Node>(buyButton)->setVisible(left == 0);
     showTimeLeft(screen.need<QzLayer>(countdown))->setVisible(left == 0 && ActivityHelper::isOpenTomorrow(event));
 }

@@ -20,8 +20,8 @@ public:
     static void showView(const ActivityTemplate& event, PBase* scene);
 };
 
-// The attempts that are left, by the names of a screen's nodes. Without any, it shows the time until there are new
-// ones, and the button that buys one as long as there is a reward to reach.
+// The attempts that are left, by the names of a screen's nodes. Without any, it shows the button that buys one and the
+// time until there are new ones.
 struct MakeoverAttempts {
     std::string count, buyButton, countdown;
 

@@ -1,6 +1,5 @@
 #include "Classes/game/scene/dressup/Room.h"
 #include "Classes/game/scene/figure/RoomModel.h"
-#include "engine/core/Events.h"
 #include "events/TransformationActivityModel.h"
 #include "tests/event_collections/Collecting.h"
 #include "tests/support/Tracked.h"
@@ -204,17 +203,6 @@ TEST_F(Makeover, AfterItsEndNoAttemptIsBegunOrBought)
         player.wait(4);
         tap(button);
         EXPECT_TRUE(says("2412")) << button;
-    }
-}
-
-TEST_F(Makeover, NoAttemptIsSoldToWhoHasReachedAll)
-{
-    enter({});
-    for (const auto& [score, isOffered] : {std::pair(3'999'999, true), std::pair(4'000'000, false)}) {
-        model().times = 0;
-        model().totalScore = score;
-        engine::Events::get().dispatch("EVENT_TRANSFORMATION_REFRESHVIEW");
-        EXPECT_EQ(player.find("activity_dailytimes_add_icon") != nullptr, isOffered) << score;
     }
 }
 
