@@ -75,7 +75,6 @@ public:
         if (theme) showTheme(*theme);
         initStartSection();
         if (!withStart || !theme) hideStartLayer();
-        if (theme) closeEmptyRows(*theme);
         setDialogTouchRect("challenge_bg");
         return true;
     }
@@ -151,18 +150,6 @@ private:
         need<Node>("activity_start_layer")->setVisible(false);
         need<Node>("activity_daily_layer")->setVisible(false);
         shrinkPanel("challenge_bg", {0, need<Node>("theme_layer")->y() - need<Node>("activity_start_layer")->y()});
-    }
-
-    // Those of the kinds below the last one that this theme suggests.
-    void closeEmptyRows(const ChangeTemplate& theme)
-    {
-        const std::vector<Suggestions> kinds = suggestionsOf(theme);
-        const auto isUsed = [](const Suggestions& kind) { return !kind.names.front().empty(); };
-        const auto last = std::find_if(kinds.rbegin(), std::prev(kinds.rend()), isUsed);
-        const float free = need<Node>(last->pattern)->y() - need<Node>(kinds.back().pattern)->y();
-        shrinkPanel("challenge_bg", {0, free});
-        for (const char* below : {"activity_daily_layer", "activity_start_layer"})
-            need<Node>(below)->setY(need<Node>(below)->y() + free);
     }
 
     void start()
