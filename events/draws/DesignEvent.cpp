@@ -1,7 +1,5 @@
 #include "events/draws/DesignEvent.h"
 
-#include "Classes/game/scene/Roads.h"
-#include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "config/tables/Events.h"
 #include "config/tables/Studios.h"
@@ -32,13 +30,6 @@ std::vector<int> sketchesOf(int activityId)
     std::vector<int> recipes;
     for (const ActivityAwardTemplate* row : event_rules::awardRowsOf(activityId)) recipes.push_back(row->itemId);
     return recipes;
-}
-
-Road studioFor(int recipeId)
-{
-    return {.scene = GameNumber::DesignStudio, .function = features::DesignStudio, .command = [recipeId] {
-                return DesignStudioCommand::create(recipeId);
-            }};
 }
 
 std::vector<ActivityAwardInfo> recipesOf(const ActivityTemplate& event) { return rewardsOf(event, true); }

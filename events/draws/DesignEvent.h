@@ -7,7 +7,6 @@
 
 class PBase;
 struct ActivityTemplate;
-struct Road;
 
 // The rules of the events in which recipes are made, for whatever page shows them.
 namespace design_event {
@@ -18,8 +17,6 @@ bool isMade(int activityId, int recipeId);
 int madeCount(int activityId);
 // The recipes that a sketch event hands out.
 std::vector<int> sketchesOf(int activityId);
-// To the studio, with this recipe on the table. Its door may still be locked for her.
-Road studioFor(int recipeId);
 
 // --- the limited design event: its rewards are recipes for tokens, and tiers for those that are made ---
 

@@ -3,7 +3,7 @@
 #include "Classes/brightmere/BrightmereHelper.h"
 #include "Classes/common/scene/PBase.h"
 #include "Classes/common/widgets/ItemMarks.h"
-#include "Classes/game/scene/Roads.h"
+#include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/scene/studios/StudioParts.h"
 #include "Classes/game/util/items/ItemConfigHelper.h"
 #include "Classes/game/util/items/ItemDataManager.h"
@@ -148,12 +148,9 @@ private:
     {
         playButtonEffect();
         if (selected_ == 0) return;
-        Road road = design_event::studioFor(selected_);
-        road.withLoading = true;
-        road.take(ownerScene, [this] {
-            ownerScene->updateEnterCommand(selected_);
-            BrightmereHelper::trackSingleEvent("limitedDesign", {activityId_, 3});
-        });
+        ownerScene->updateEnterCommand(selected_);
+        BrightmereHelper::trackSingleEvent("limitedDesign", {activityId_, 3});
+        ownerScene->openScene(GameNumber::DesignStudio, DesignStudioCommand::create(selected_), true);
     }
 
     int activityId_ = 0;

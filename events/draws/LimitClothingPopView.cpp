@@ -3,7 +3,7 @@
 #include "Classes/common/dialogs/CommonGameDialog.h"
 #include "Classes/common/dialogs/PopupDialog.h"
 #include "Classes/common/scene/PBase.h"
-#include "Classes/game/scene/Roads.h"
+#include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/util/items/ItemConfigHelper.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/tables/Events.h"
@@ -82,8 +82,9 @@ private:
 
     void offerStudio(int recipeId)
     {
-        ask(1142, {{"<cloth>", ItemConfigHelper::getItemName(recipeId)}},
-            [scene = ownerScene, recipeId](TipDialog*) { design_event::studioFor(recipeId).take(scene); });
+        ask(1142, {{"<cloth>", ItemConfigHelper::getItemName(recipeId)}}, [scene = ownerScene, recipeId](TipDialog*) {
+            scene->openScene(GameNumber::DesignStudio, DesignStudioCommand::create(recipeId));
+        });
     }
 
     void ask(int popupId, const TextHelper::Words& words, CommonGameDialog::Answer onYes)

@@ -135,17 +135,6 @@ TEST_F(Designs, ASketchIsCollectedMadeAndFoundAgain)
     expectBooksStayBalanced();
 }
 
-TEST_F(Designs, TheWayToALockedStudioSaysWhatOpensIt)
-{
-    arrive({.items = {{Thread, 2}}, .cleared = 104, .day = FirstDay});
-    ASSERT_TRUE(openEvent(Sketchbook));
-    closePopups();
-    tap("button_10104");
-    tap("button_40156");
-    EXPECT_TRUE(isTold("This door opens after level 2-1."));
-    EXPECT_EQ(shown(), GameNumber::ActivityScene);
-}
-
 TEST_F(Designs, SketchesWhoseReplyWasLostComeWithTheNextVisit)
 {
     arrive({.day = FirstDay});

@@ -1,7 +1,7 @@
 // Recipes for tokens, and presents along a bar for those that the player has made.
 #include "Classes/common/widgets/Bar.h"
 #include "Classes/common/widgets/TextButton.h"
-#include "Classes/game/scene/Roads.h"
+#include "Classes/game/scene/SceneEnterCommand.h"
 #include "events/dialog/Motions.h"
 #include "events/dialog/pages/Pages.h"
 #include "events/draws/DesignEvent.h"
@@ -40,7 +40,7 @@ class LimitClothingActivityLayer : public ActivityLayerBase {
         });
         onCellTap(row.sprite("studio_icon"), [this, id = recipe.itemId] {
             playButtonEffect();
-            design_event::studioFor(id).take(scene());
+            scene()->openScene(GameNumber::DesignStudio, DesignStudioCommand::create(id));
         });
     }
 
