@@ -110,8 +110,8 @@ TEST_F(Claims, ADaysTasksAreClaimedAndLaterDaysWait)
     arrive({.day = 8, .prepare = count});
     visit(Apprentice);
     EXPECT_FALSE(at("activity12_tasklist_layer"));
-    EXPECT_TRUE(at("day_1/day_reddot") && at("day_2/day_locked_layer") && at("day_3/day_locked_layer"));
-    EXPECT_EQ(read("day_2/day_locked_time_label"), "") << "it waits for the tasks of day 1";
+    EXPECT_TRUE(at("day_1/day_reddot") && at("day_2/day_reward_icon") && at("day_3/day_locked_layer"));
+    EXPECT_FALSE(at("day_2/day_locked_layer")) << "its date has come";
     tap("day_3/day_btn");
     EXPECT_TRUE(at("task_301/task_locked_layer"));
     passTime(100);
@@ -131,7 +131,6 @@ TEST_F(Claims, ADaysTasksAreClaimedAndLaterDaysWait)
     take();
     EXPECT_TRUE(at("task_101/reward_claimed_icon"));
     EXPECT_TRUE(at("task_100/task_claim_layer")) << "the gold of the reward has finished the other task";
-    EXPECT_FALSE(at("day_2/day_locked_layer"));
     tap("day_1/day_btn");
     EXPECT_FALSE(at("activity12_tasklist_layer"));
     expectBooksBalance();

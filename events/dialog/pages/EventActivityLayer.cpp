@@ -1,4 +1,4 @@
-// Tasks for each day of an event. A day opens on its date, once the tasks of the day before are done.
+// Tasks for each day of an event. A day opens on its date.
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/text/OutOf.h"
 #include "Classes/game/util/text/TextHelper.h"
@@ -66,7 +66,7 @@ class EventActivityLayer : public ActivityLayerBase {
         schedule("openTimeUpdate", tick, 1);
     }
 
-    bool isDayOpen(int day) const { return EventTaskHelper::isDayOpen(*activityTemplate, day); }
+    bool isDayOpen(int day) const { return day <= ActivityHelper::getEventDay(*activityTemplate); }
     // Empty once its date has come.
     std::string waitFor(int day) const
     {
