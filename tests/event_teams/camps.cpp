@@ -207,7 +207,7 @@ TEST_F(Camps, TheLosersGetATipUnlessOthersDrawLevel)
     });
     ASSERT_TRUE(openFromList(Fight));
     player.wait(1);
-    EXPECT_EQ(player.read("wincampname_label"), "Moon Camp & Sun Camp");
+    EXPECT_EQ(player.read("wincampname_label"), "Moon Camp Sun Camp");
     tap("reward_icon");
     takeRewards();
     EXPECT_EQ(rival.askAnew("/halloweencampreceive", R"("activity_id":3806)"), 0);

@@ -145,7 +145,7 @@ private:
             Node* bar = barOf(need<QzSprite>(side.prefix + "_bar_bg"), BarGrows::Upwards);
             bar->stopAllActions();
             bar->runAction(act::progressTo(0.5f, static_cast<float>(score) * 100 / total));
-            if (score == best) winners += (winners.empty() ? "" : " & ") + name;
+            if (score == best) winners += (winners.empty() ? "" : " ") + name;
         }
         need<Node>("wincamp_layer")->setVisible(isClosed());
         write("wincampname_label", winners);
