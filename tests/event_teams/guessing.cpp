@@ -62,8 +62,7 @@ TEST_F(Guessing, SheGuessesUntilNoAttemptIsLeftAndBuysMore)
     player.wait(0.5);
     player.takePicture("guess-scores");
     ASSERT_TRUE(player.waitFor("congrats", 3));
-    EXPECT_EQ(std::lround(std::stod(player.read(first.substr(0, 8) + "_high_score_num_label")) * 100), best)
-        << "in hearts, as in the rankings";
+    EXPECT_EQ(player.read(first.substr(0, 8) + "_high_score_num_label"), std::to_string(best) + ".00");
     seeVerdict(true, "guess-right");
     tapTwice(button(false));
     ASSERT_TRUE(player.waitFor("fail", 3));

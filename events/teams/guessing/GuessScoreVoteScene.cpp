@@ -109,10 +109,10 @@ private:
         showCoverLayer(false);
         for (const int side : {0, 1}) {
             const bool isHigher = (result.scoreA > result.scoreB) == (side == 0);
-            const float hearts = static_cast<float>(side == 0 ? result.scoreA : result.scoreB) / 100;
+            const auto score = static_cast<float>(side == 0 ? result.scoreA : result.scoreB);
             need<Node>(scoreName(side, isHigher, "layer"))->setVisible(true);
             write(scoreName(side, isHigher, "num_label"), "0")
-                ->runAction(act::sequence({act::delay(Before), LabelChange::create(Counting, 0, hearts, "%3.2f")}));
+                ->runAction(act::sequence({act::delay(Before), LabelChange::create(Counting, 0, score, "%3.2f")}));
         }
         runActionDelay(Before + Counting + After, [this, result] { showVoteFinishDialog(result); });
     }
