@@ -135,6 +135,17 @@ TEST_F(Designs, ASketchIsCollectedMadeAndFoundAgain)
     expectBooksStayBalanced();
 }
 
+TEST_F(Designs, ABeginnerMakesASketchBeforeTheMapLeadsToTheStudio)
+{
+    arrive({.items = {{Thread, 2}, {Lace, 1}}, .cleared = 104, .day = FirstDay});
+    ASSERT_TRUE(openEvent(Sketchbook));
+    closePopups();
+    tap("button_10104");
+    tap("button_40156", 0);
+    makeAndComeBack(Blouse);
+    expectBooksBalance();
+}
+
 TEST_F(Designs, SketchesWhoseReplyWasLostComeWithTheNextVisit)
 {
     arrive({.day = FirstDay});

@@ -23,8 +23,7 @@ protected:
         }
     }
 
-    const Asked honest = {{"/makeitem", R"("design":1320019)", 3},
-                          {"/dye", R"("nitem":385001,"oitem":380011)", 3},
+    const Asked honest = {{"/dye", R"("nitem":385001,"oitem":380011)", 3},
                           {"/syndraw", R"("sdid":2,"items":[310007,310007,310007,310007,310007])", 3},
                           {"/dressUpgrade", R"("item_id":322802,"num":1)", 3}};
     const Asked gratis = {{"/makefreeitem", R"("design":1320019)", 9},
@@ -37,8 +36,11 @@ protected:
 TEST_F(StudioServer, AStudioOpensWithItsLevelAndCountsItsWork)
 {
     arrive();
-    expectRefused(secondAccount({.items = plenty, .cleared = 104}), honest);
-    wire::Player& asker = secondAccount({.items = plenty});
+    wire::Player &beginner = secondAccount({.items = plenty, .cleared = 104}),
+                 &asker = secondAccount({.items = plenty});
+    expectRefused(beginner, honest);
+    for (wire::Player* she : {&beginner, &asker}) // events lead a beginner to that studio
+        EXPECT_EQ(she->askAnew("/makeitem", R"("design":1320019)"), 0);
     for (const Asked& requests : {honest, gratis})
         for (const auto& [path, members, refusal] : requests) EXPECT_EQ(asker.askAnew(path, members), 0) << path;
     expectRefused(asker, gratis);

@@ -86,7 +86,6 @@ engine::ValueList parametersOf(const DressTemplate& piece)
 
 int design(Call& call, const DesignStudioTemplate& recipe, const Bill& bill)
 {
-    if (!isFunctionUnlocked(call.player(), Design)) return Locked;
     if (!isShown(recipe.id(), call.now)) return Failed;
     if (const int refusal = trade(call, bill, recipe.outcome)) return refusal;
     call.player().state<StudioRecord>().usedRecipes.insert(recipe.id());
@@ -96,6 +95,7 @@ int design(Call& call, const DesignStudioTemplate& recipe, const Bill& bill)
     return Done;
 }
 
+// Also before the studio's door on the map opens: events have recipes to make for beginners, too.
 int makeItem(Call& call)
 {
     const auto* recipe = DesignStudioTemplate::find(call.number("design"));
@@ -109,6 +109,7 @@ int makeItem(Call& call)
 int makeFreeItem(Call& call)
 {
     Player& player = call.player();
+    if (!isFunctionUnlocked(player, Design)) return Locked;
     const auto* recipe = DesignStudioTemplate::find(call.number("design"));
     if (!recipe || recipe->id() != guideRecipe || player.state<StudioRecord>().hadFreeDesign) return Failed;
     Bill bill;
