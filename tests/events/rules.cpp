@@ -242,8 +242,7 @@ TEST_F(EventRules, ABeginnerGetsNoLettersAboutEventsThatSheHasNotSeen)
     std::vector<ActivityTemplate> rows{eventRow(1, LoginRewards, {{Gold, 5, 0}}), eventRow(2, DailyGoals)};
     rows.back().OpenType = 2; // a level opens the week
     tables.set(rows);
-    tables.set<DailyGoalTemplate>(
-        {{.Key = "101", .para1 = "10", .para2 = "101", .rewardId = Gold, .rewardNum = 4}});
+    tables.set<DailyGoalTemplate>({{.Key = "101", .para1 = "10", .para2 = "101", .rewardId = Gold, .rewardNum = 4}});
     for (const auto& [cleared, letters] : {std::pair(103, 0u), std::pair(104, 1u)}) {
         arrive({.cleared = cleared, .prepare = [this](outside::Player& known) {
                     known.eventStarts[2] = now();

@@ -159,8 +159,7 @@ int claimReward(Call& call)
 void spendTokens(Call& call, const ActivityTemplate& event, Items& prize)
 {
     Player& player = call.player();
-    if (const auto tokens = prize.extract(event.TokenType))
-        player.change(event.TokenType, tokens.mapped(), call.now);
+    if (const auto tokens = prize.extract(event.TokenType)) player.change(event.TokenType, tokens.mapped(), call.now);
     const std::vector<event_rules::Slot> goods = event_rules::slotsOf(event);
     std::multimap<int, int, std::greater<>> byPrice;
     for (int id = 0; id < std::ssize(goods); ++id) byPrice.emplace(goods[id].tokenCount, id);
