@@ -3,6 +3,7 @@
 #include "config/tables/Items.h"
 #include "engine/core/Lookup.h"
 #include "framework/crypto/ZvCryptUtils.h"
+#include "outside/server/Rules.h"
 
 #include <algorithm>
 #include <array>
@@ -108,6 +109,16 @@ void Player::send(Mail mail)
 {
     mail.id = ++lastMail;
     mails.push_back(std::move(mail));
+}
+
+void Player::send(Mail letter, const Items& items, int64_t now)
+{
+    constexpr int daysToClaim = 30;
+    if (items.empty()) return;
+    letter.time = now;
+    letter.expire = now + daysToClaim * secondsADay;
+    letter.items = items;
+    send(std::move(letter));
 }
 
 int Player::secondsToNextStamina(int64_t now) const

@@ -182,6 +182,8 @@ struct Player {
     int secondsToNextStamina(int64_t now) const;
     // The mail gets its number.
     void send(Mail mail);
+    // With items that wait for 30 days. Without any there is no letter.
+    void send(Mail letter, const Items& items, int64_t now);
 
     static void members(auto& player, auto member)
     {

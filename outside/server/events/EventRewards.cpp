@@ -49,7 +49,7 @@ Reward slotIf(const Event& event, int id, bool isReached)
     return reward;
 }
 
-// The ids that rewards of the event can have, but for goods that cost tokens.
+// The ids that rewards without a price can have.
 std::vector<int> idsOf(const Event& event)
 {
     std::vector<int> ids;
@@ -117,6 +117,17 @@ void takeUnclaimed(Call& call, const Event& event, Items& presents)
         call.player().state<EventProgress>().claims[event.id()][id] = 1;
         add(presents, reward->items);
     }
+}
+
+void mailReward(Call& call, Mail letter, const Event& event, const Items& items, int rank)
+{
+    const auto fillIn = [](std::string& text, std::string_view blank, const std::string& words) {
+        if (const std::size_t place = text.find(blank); place != text.npos) text.replace(place, blank.size(), words);
+    };
+    fillIn(letter.title, "<event>", event.Name);
+    fillIn(letter.content, "<event>", event.Name);
+    fillIn(letter.content, "<rank>", std::to_string(rank));
+    call.player().send(std::move(letter), items, call.now);
 }
 
 // --- the rules ---

@@ -8,7 +8,6 @@
 #include "outside/server/Rules.h"
 #include "outside/server/Unlocks.h"
 #include "outside/server/events/Events.h"
-#include "outside/server/events/Rankings.h"
 #include "outside/server/shops/Purchases.h"
 
 #include <algorithm>
@@ -82,7 +81,7 @@ void sendPresents(Call& call, const ActivityTemplate& event)
     tellFeatures(&Feature::eventOver, call, event, presents);
     takeUnclaimed(call, event, presents);
     std::erase_if(presents, [&](const auto& item) { return isLapsedCoupon(item.first, call.now); });
-    mailReward(call, call.content.get<Settings>("teams.json").letter, event, presents);
+    mailReward(call, call.content.get<Settings>("letters.json").letter, event, presents);
 }
 
 // A beginner only knows the events that a level has begun for her.

@@ -105,5 +105,7 @@ ClaimResult claimEventReward(Call& call, const ActivityTemplate& event, int id, 
 // For an event that is over: adds what she has reached and not claimed, which counts as claimed from now on. Goods that
 // have a price aren't among it.
 void takeUnclaimed(Call& call, const ActivityTemplate& event, Items& presents);
+// The letter gets the event's name for "<event>" and the rank for "<rank>". Without items there is none.
+void mailReward(Call& call, Mail letter, const ActivityTemplate& event, const Items& items, int rank = 0);
 
 } // namespace outside

@@ -9,15 +9,6 @@
 
 namespace outside {
 
-namespace {
-
-void replace(std::string& text, std::string_view pattern, const std::string& words)
-{
-    if (const std::size_t place = text.find(pattern); place != text.npos) text.replace(place, pattern.size(), words);
-}
-
-} // namespace
-
 Ranking::Ranking(const std::map<int, int>& scores)
 {
     places_.reserve(scores.size());
@@ -79,29 +70,6 @@ std::vector<const ActivityTemplate*> takeEnded(const Call& call, std::set<int>& 
         return true;
     });
     return ended;
-}
-
-void mailReward(Call& call, Mail letter, const ActivityTemplate& event, const Items& items, int rank)
-{
-    replace(letter.title, "<event>", event.Name);
-    replace(letter.content, "<event>", event.Name);
-    replace(letter.content, "<rank>", std::to_string(rank));
-    mailReward(call, std::move(letter), items);
-}
-
-void mailReward(Call& call, Mail letter, const Items& items)
-{
-    mailReward(call.player(), std::move(letter), items, call.now);
-}
-
-void mailReward(Player& player, Mail letter, const Items& items, int64_t now)
-{
-    constexpr int daysToClaim = 30;
-    if (items.empty()) return;
-    letter.time = now;
-    letter.expire = now + daysToClaim * secondsADay;
-    letter.items = items;
-    player.send(std::move(letter));
 }
 
 } // namespace outside

@@ -60,7 +60,7 @@ void beginDay(Call& call, Player& player, int64_t)
     if (!std::as_const(player).state<Recaller>().hasSharedToday) return;
     Recaller& she = player.state<Recaller>();
     if (!she.hasPresentOfToday)
-        mailReward(player, habitsOf(call).shareLetter, sumOf({event_rules::InvitationPresent}), call.now);
+        player.send(habitsOf(call).shareLetter, sumOf({event_rules::InvitationPresent}), call.now);
     she.hasSharedToday = she.hasPresentOfToday = false;
 }
 

@@ -8,7 +8,6 @@
 #include "outside/server/Rules.h"
 #include "outside/server/Unlocks.h"
 #include "outside/server/events/Events.h"
-#include "outside/server/events/Rankings.h"
 #include "outside/server/shops/Purchases.h"
 
 namespace outside {
@@ -129,7 +128,7 @@ void sendPresents(Call& call)
             if (call.player().state<Homecoming>().claimed.insert(task.id()).second)
                 add(presents, sumOf({{task.rewardId, task.rewardNum}}));
         }
-    mailReward(call, welcomeOf(call).letter, presents);
+    call.player().send(welcomeOf(call).letter, presents, call.now);
 }
 
 void noticeHer(Call& call)

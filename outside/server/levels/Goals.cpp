@@ -8,7 +8,6 @@
 #include "outside/server/Feature.h"
 #include "outside/server/Rules.h"
 #include "outside/server/Unlocks.h"
-#include "outside/server/events/Rankings.h"
 
 #include <algorithm>
 #include <vector>
@@ -232,9 +231,9 @@ void sendRewards(Call& call)
     };
     for (auto task = tasks.begin(); (task = std::ranges::find_if(tasks, isLeftBehind)) != tasks.end();) {
         const LimitTaskTemplate& row = LimitTaskTemplate::get(task->first);
-        Mail letter = call.content.get<Settings>("teams.json").letter;
+        Mail letter = call.content.get<Settings>("letters.json").letter;
         letter.title = row.title;
-        mailReward(call, std::move(letter), rewardOf(row));
+        call.player().send(std::move(letter), rewardOf(row), call.now);
         call.player().limitedTasks.erase(row.id());
     }
 }
