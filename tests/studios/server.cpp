@@ -107,7 +107,7 @@ TEST_F(StudioServer, AChestDrawsFromAllItsPackagesButNoSecondPatternWhileItHolds
         for (int draw = 0; draw < 200; ++draw) {
             onServer([&](outside::Player& known) { known.items[Ponytail] = 6, known.items[Locket] = lockets; },
                      asker.code);
-            ASSERT_EQ(asker.askAnew("/syndraw", std::get<1>(honest[2])), 0);
+            ASSERT_EQ(asker.askAnew("/syndraw", std::get<1>(honest[1])), 0);
             ++prizes[asker.number("/items/0/item")];
         }
         EXPECT_NEAR(prizes[Pearls], 110, 35);
