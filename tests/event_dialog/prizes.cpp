@@ -100,7 +100,7 @@ TEST_F(Prizes, TheLotteryDrawsOnceAndTenTimes)
     }
     flip();
     EXPECT_FALSE(at("activity08_draw_layer"));
-    expectTip("#2", "more Stardust first");
+    expectTip("#2", "more Stardust. Still missing: ");
     tap("#0");
     take();
     flip();
