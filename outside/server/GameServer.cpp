@@ -4,6 +4,7 @@
 #include "config/Settings.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
+#include "engine/data/Files.h"
 #include "outside/Journal.h"
 #include "outside/server/Feature.h"
 #include "outside/server/KeptReplies.h"
@@ -12,6 +13,8 @@
 #include "outside/server/Words.h"
 
 #include <algorithm>
+#include <chrono>
+#include <filesystem>
 #include <ranges>
 #include <rapidjson/pointer.h>
 
@@ -121,12 +124,30 @@ struct Opening {
     static void members(auto& opening, auto member) { member("opening", opening.time); }
 };
 
+// A machine that believes in an earlier day has lost its date.
+int64_t dayOfPackage()
+{
+    std::error_code error;
+    const auto time =
+        std::filesystem::last_write_time(engine::Files::get().packageRoot() + "version/project.manifest", error);
+    if (error) return 0;
+    const auto sinceEpoch = std::chrono::file_clock::to_sys(time).time_since_epoch();
+    return dayOf(std::chrono::duration_cast<std::chrono::seconds>(sinceEpoch).count());
+}
+
+// From its opening day on a world goes by the machine's days. One that began while the machine had lost its date goes
+// on where it was when the date is back.
 void beginCalendar(World& world, const Content& content)
 {
-    const int64_t opening = secondsOf(content.get<Opening>().time);
-    if (!opening || std::as_const(world).state<Calendar>().opening) return;
-    const int64_t days = dayOf(opening) - dayOf(engine::Clock::seconds());
-    world.state<Calendar>() = {.opening = opening, .shift = days * secondsADay};
+    Calendar calendar = std::as_const(world).state<Calendar>();
+    const bool isNew = !calendar.opening;
+    if (isNew) calendar.opening = calendar.guessed = secondsOf(content.get<Opening>().time);
+    if (!calendar.guessed) return;
+    const int64_t now = engine::Clock::seconds();
+    const bool isDated = dayOf(now) >= dayOfPackage();
+    if (isNew || isDated) calendar.shift = (dayOf(calendar.guessed) - dayOf(now)) * secondsADay;
+    calendar.guessed = isDated ? 0 : now + calendar.shift;
+    world.state<Calendar>() = calendar;
 }
 
 int findSender(const Json& envelope, Call& call)

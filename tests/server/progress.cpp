@@ -200,4 +200,28 @@ TEST_F(Progress, ANewWorldBeginsOnTheOpeningDayAndKeepsItsCalendar)
     engine::Clock::useMachine();
 }
 
+TEST_F(Progress, AWorldThatBeganWithoutADateLosesNoYears)
+{
+    constexpr int day = outside::secondsADay;
+    const int64_t opening = outside::secondsOf(2030010711), packed = outside::secondsOf(2026060111);
+    std::ofstream(folder.path / "start.json") << R"({"opening":2030010711})";
+    const fs::path manifest = folder.path / "version/project.manifest";
+    fs::create_directories(manifest.parent_path());
+    std::ofstream(manifest) << "{}";
+    fs::last_write_time(manifest, std::chrono::file_clock::from_sys(
+                                      std::chrono::sys_time<std::chrono::seconds>(std::chrono::seconds(packed))));
+    engine::Files::get().setPackageRoot(folder.path);
+    const auto dayInTheLane = [&](int64_t machineTime) {
+        engine::Clock::useManual(machineTime * 1000);
+        restart();
+        return outside::dayOf(own->game.now()) - outside::dayOf(opening);
+    };
+    const int64_t lost = packed - 2000 * day;
+    EXPECT_EQ(dayInTheLane(lost), 0);
+    EXPECT_EQ(dayInTheLane(lost + 3 * day), 3) << "it goes by this date as long as there is no better one";
+    EXPECT_EQ(dayInTheLane(packed + 1 * day), 3);
+    EXPECT_EQ(dayInTheLane(packed + 3 * day), 5);
+    engine::Clock::useMachine();
+}
+
 } // namespace
