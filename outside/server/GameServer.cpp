@@ -30,7 +30,7 @@ enum ReplyCode {
     UnreadableRequest = 9002,
 };
 
-constexpr int serviceUnavailable = 503;
+constexpr int serviceUnavailable = 503, insufficientStorage = 507;
 
 // What any request may hold, unless the keys of its endpoint say otherwise.
 constexpr std::size_t mostCharacters = 256, mostElements = 1000;
@@ -296,13 +296,13 @@ HttpReply GameServer::handle(const HttpRequest& request)
     rapidjson::Document envelope;
     envelope.Parse<rapidjson::kParseIterativeFlag>(text);
 
-    std::optional<std::string> answered = "";
+    HttpReply answered;
     if (fault.rt)
-        answered = replyText(*fault.rt, "\"smsg\":" + toJson(fault.message) + ",\"url\":" + toJson(fault.url));
+        answered.body = replyText(*fault.rt, "\"smsg\":" + toJson(fault.message) + ",\"url\":" + toJson(fault.url));
     else if (!fault.status)
         answered = answer(request, envelope);
-    const int status = fault.status.value_or(answered ? 200 : serviceUnavailable);
-    std::string reply = std::move(answered).value_or("");
+    const int status = fault.status.value_or(answered.status);
+    std::string reply = std::move(answered.body);
     if (!fault.without.empty()) reply = without(reply, fault.without);
     if (fault.text) reply = *fault.text;
     journal_.add({.host = "game", .path = request.path, .sent = text, .answered = reply, .status = status});
@@ -315,18 +315,18 @@ HttpReply GameServer::handle(const HttpRequest& request)
     return result;
 }
 
-std::optional<std::string> GameServer::answer(const HttpRequest& request, const Json& envelope)
+HttpReply GameServer::answer(const HttpRequest& request, const Json& envelope)
 {
     const std::string& path = request.path;
     const auto found = rows_.find(path);
-    if (found == rows_.end()) return refusal(path, "no such endpoint", UnknownPath);
+    if (found == rows_.end()) return {.body = refusal(path, "no such endpoint", UnknownPath)};
     const auto& [endpoint, keys] = found->second;
 
     const Json* data = envelope.IsObject() && envelope.HasMember("data") ? &envelope["data"] : nullptr;
-    if (!data || !data->IsObject()) return refusal(path, "the body can't be read", UnreadableRequest);
+    if (!data || !data->IsObject()) return {.body = refusal(path, "the body can't be read", UnreadableRequest)};
     if (const std::string objection = objectionTo(*data, keys); !objection.empty())
-        return refusal(path, objection, UnreadableRequest);
-    if (!isOpen_) return std::nullopt;
+        return {.body = refusal(path, objection, UnreadableRequest)};
+    if (!isOpen_) return {.status = serviceUnavailable};
 
     std::lock_guard lock(mutex_);
     Call call{.world = world_,
@@ -339,12 +339,13 @@ std::optional<std::string> GameServer::answer(const HttpRequest& request, const 
               .now = now()};
     try {
         std::string reply = serve(call, *endpoint, envelope);
-        if (commit(world_)) return reply;
+        if (!commit(world_)) return {.status = insufficientStorage};
+        return {.body = std::move(reply)};
     } catch (const std::exception& error) {
         complain(path, error.what());
         world_.undo();
+        return {.status = serviceUnavailable};
     }
-    return std::nullopt;
 }
 
 } // namespace outside

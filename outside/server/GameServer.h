@@ -66,8 +66,8 @@ public:
 private:
     static std::vector<Key> keysOf(std::string_view list);
     HttpReply handle(const HttpRequest& request);
-    // None when what the request has changed can't be stored.
-    std::optional<std::string> answer(const HttpRequest& request, const Json& envelope);
+    // Not enciphered yet.
+    HttpReply answer(const HttpRequest& request, const Json& envelope);
     World openWorld();
     // Stores and keeps what has changed, or undoes it.
     bool commit(World& world);

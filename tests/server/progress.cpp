@@ -111,7 +111,7 @@ TEST_F(Progress, OnAFullDiskARequestFailsAndChangesNothing)
         read = bo->ask("/getsave", R"("tranid":"2")");
     }
     EXPECT_EQ(bought, -1);
-    EXPECT_EQ(own->journal.last("/mallbuy")->status, 503);
+    EXPECT_EQ(own->journal.last("/mallbuy")->status, 507);
     EXPECT_FALSE(registered);
     EXPECT_EQ(read, 0) << "reading needs no room";
     EXPECT_EQ(everything(), before);
