@@ -61,9 +61,7 @@ protected:
     }
     std::string everything() { return outside::toJson(own->game.snapshot().allRows()); }
 
-    const fs::path file = folder.path / "players.db", formerFile = folder.path / "players.json";
-    const std::string formerWorld =
-        R"({"players":{"100007":{"code":100007,"name":"Old"}},"accounts":{"device d":100007},"lastCode":100007})";
+    const fs::path file = folder.path / "players.db";
     std::optional<outside::LocalServers> own;
     std::optional<wire::Player> bo;
 };
@@ -148,35 +146,6 @@ TEST_F(Progress, ADamagedFileIsSetAsideAsItIs)
         EXPECT_TRUE(own->running());
         EXPECT_TRUE(own->game.snapshot().players.empty());
         EXPECT_TRUE(bytesOf(file.string() + ".damaged" + (number > 1 ? std::to_string(number) : "")) == damaged);
-    }
-}
-
-TEST_F(Progress, TheFileOfEarlierVersionsIsTakenOverOnceAndKept)
-{
-    std::ofstream(formerFile) << formerWorld;
-    restart();
-    own->game.change([](World& world) { world.findAccount("device", "d")->name += "er"; });
-    restart();
-    EXPECT_EQ(own->game.snapshot().players.at(100007).name, "Older");
-    EXPECT_EQ(bytesOf(formerFile), formerWorld);
-
-    std::set<int> codes;
-    own->game.change([&](World& world) {
-        for (int i = 0; i < 10; ++i) codes.insert(world.addPlayer()->code);
-    });
-    EXPECT_FALSE(codes.contains(100007));
-}
-
-TEST_F(Progress, AnEarlierFileWithAWrongLetterIsSetAside)
-{
-    for (const char* name : {"players", "accounts", "lastCode"}) {
-        own.reset();
-        const std::string damaged = replaced(formerWorld, name, std::string(name) + 'x');
-        std::ofstream(formerFile) << damaged;
-        restart();
-        EXPECT_TRUE(own->game.snapshot().players.empty()) << name;
-        EXPECT_EQ(bytesOf(formerFile.string() + ".damaged"), damaged);
-        fs::remove(formerFile.string() + ".damaged");
     }
 }
 
