@@ -45,7 +45,7 @@ public:
 private:
     int progress() const { return GameManager::getInstance()->activityData.getActivityPlane(activityId_, task_->id()); }
     int target() const { return leadingInt(task_->Para3); }
-    void writeProgress() { write("task_progress_label", towards(progress(), target())); }
+    void writeProgress() { write("task_progress_label", outOf(progress(), target())); }
 
     void addButton(int style, std::function<void()> action)
     {

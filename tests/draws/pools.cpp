@@ -4,7 +4,9 @@
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/tables/Draws.h"
 #include "config/tables/Events.h"
+#include "engine/core/Clock.h"
 #include "outside/LocalServers.h"
+#include "outside/server/Rules.h"
 #include "tests/support/Journey.h"
 #include "tests/support/OwnTables.h"
 #include "tests/support/Tracked.h"
@@ -111,6 +113,19 @@ TEST_F(Pools, TenDrawsAreShownOneByOne)
     expectBooksStayBalanced();
 }
 
+TEST_F(Pools, ANewPieceThatComesTenTimesIsNew)
+{
+    OwnTables tables;
+    tables.set<DressDrawTemplate>({{.Key = "101", .dropID = 1, .itemID = 322902, .weight = 1}});
+    enter({.items = {{BronzeCard, 20}}});
+    for (const bool isNew : {true, false}) {
+        drawTen();
+        ASSERT_TRUE(player.waitFor("item_detail"));
+        EXPECT_EQ(player.find("tips_new") != nullptr, isNew);
+        watchPrizes();
+    }
+}
+
 TEST_F(Pools, TheReducedPriceEndsWithItsEvent)
 {
     enter({.items = {{ItemId::Diamonds, 500}}, .day = 8});
@@ -159,6 +174,34 @@ TEST_F(Pools, ASwipeLeadsToAPoolWhoseFreeDrawReturnsAfterAWait)
     passTime(3600);
     EXPECT_TRUE(player.seesSoon("Free draws  1/1"));
     expectBooksStayBalanced();
+}
+
+// The clocks of phone and server count whole seconds, which begin at different moments.
+TEST_F(Pools, WhatAClockThatIsAheadShowsAsFreeIsFreeOnce)
+{
+    constexpr int Refused = 9;
+    arrive({.hour = 10});
+    wire::Player& other = secondAccount({.items = {{ItemId::Gold, 0}, {ItemId::Diamonds, 0}}});
+    const auto draw = [&](int pool) {
+        return other.askAnew("/draw", R"("drawtype":1,"drawid":)" + std::to_string(pool));
+    };
+    const auto waitUntil = [&](int64_t moment) { engine::Clock::advance(static_cast<double>(moment - now())); };
+    const int64_t turn = now() + outside::secondsToNextDay(now());
+    for (int i = 0; i < 3; ++i) EXPECT_EQ(draw(1), 0);
+    waitUntil(turn - 2);
+    EXPECT_EQ(draw(1), Refused);
+    EXPECT_EQ(draw(2), 0);
+    waitUntil(turn - 1);
+    for (int i = 0; i < 3; ++i) EXPECT_EQ(draw(1), 0);
+    EXPECT_EQ(draw(1), Refused);
+    waitUntil(turn);
+    EXPECT_EQ(draw(1), Refused);
+
+    const int64_t end = turn - 2 + 24 * 3600;
+    waitUntil(end - 2);
+    EXPECT_EQ(draw(2), Refused);
+    waitUntil(end - 1);
+    EXPECT_EQ(draw(2), 0);
 }
 
 TEST_F(Pools, WhoComesBackFromTheStoreFindsTheSamePool)

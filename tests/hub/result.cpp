@@ -162,7 +162,7 @@ TEST_F(SecondResult, CelebratesALevelThenSharesAndTriesAgain)
     show(result);
     ASSERT_TRUE(reach(Rating::LevelUp, 0.3));
     const auto* bar = dynamic_cast<const ProgressNode*>(scene->sceneJson()->findByName("EXP_PROGRESS_NAME"));
-    EXPECT_NEAR(bar->percentage(), 100 * 5 / 30., 0.1) << "of the 25 points 20 have gone into the new level";
+    EXPECT_NEAR(bar->percentage(), 100 * 10 / 30., 0.1) << "what this result has brought";
     player.wait(1.5);
     player.takePicture("rating-level-up");
     ASSERT_TRUE(reach(Rating::Buttons));

@@ -1,3 +1,4 @@
+#include "Classes/game/scene/level/BuyTaskPassTimesDialog.h"
 #include "Classes/game/scene/level/FastPassDialog.h"
 #include "Classes/game/scene/level/LevelSummary.h"
 #include "Classes/game/scene/level/LevelSweep.h"
@@ -8,6 +9,8 @@
 #include "engine/data/Json.h"
 #include "outside/android/Android.h"
 #include "tests/level/Levels.h"
+
+#include <gmock/gmock.h>
 
 class BeforeLevel : public Levels {
 protected:
@@ -278,6 +281,19 @@ TEST_F(BeforeLevel, AQuestionOfYesterdayTakesNothing)
         player.wait(1.1);
         EXPECT_TRUE(player.sees("Repeat x" + std::to_string(rounds)));
     }
+}
+
+TEST_F(BeforeLevel, RoundsForAnEventAreBoughtByItsPrices)
+{
+    constexpr int Event = 3441;
+    catalogue.setItemCountById(ItemId::Diamonds, 30);
+    openMap();
+    offerTaskPassTimes(PBase::getInstance(), 10101, Event);
+    player.wait(0.6);
+    player.tap("button_40039");
+    player.wait(1.5);
+    ASSERT_TRUE(servers.journal.last("/buysd"));
+    EXPECT_THAT(servers.journal.last("/buysd")->sent, testing::HasSubstr(R"("type":5)"));
 }
 
 TEST_F(BeforeLevel, AFilmBringsWhatIsShort)

@@ -1,4 +1,3 @@
-#include "Classes/game/lookbook/cards/CardGoods.h"
 #include "Classes/game/lookbook/cards/GreetingCardScene.h"
 #include "Classes/game/lookbook/cards/GreetingCardTempDialog.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
@@ -15,7 +14,7 @@
 namespace {
 
 constexpr int FreeTemplate = 2030001, Postcard = 2030002, Starlight = 2030003;
-constexpr int GardenCard = 2010001, Porthole = 2010002, PlainPaper = 2020001, DaisyPaper = 2020002;
+constexpr int GardenCard = 2010001, Porthole = 2010002, PlainPaper = 2020001, DaisyPaper = 2020002, Ribbons = 50004;
 
 class Cards : public InLookbook {
 protected:

@@ -1,5 +1,4 @@
 #include "Classes/common/lists/PagedList.h"
-#include "Classes/game/lookbook/cards/CardGoods.h"
 #include "Classes/game/scene/SceneManager.h"
 #include "Classes/game/scene/purchases/IapStore.h"
 #include "Classes/game/util/items/ItemDataManager.h"
@@ -104,21 +103,6 @@ TEST_F(PurchaseStore, AnOfferIsSoldUpToItsLimitAndAgainWhenItsTimeHasCome)
         player.wait(1);
     }
     expectAllIsBooked();
-}
-
-TEST_F(PurchaseStore, NoRibbonsAreSoldToWhoHasEnoughForAllThatTakesThem)
-{
-    constexpr int BundleOfRibbons = 3201, ForAll = 45;
-    arrive({.items = {{Diamonds, 50}, {Ribbons, ForAll - 1}}});
-    enterStore();
-    store()->showItemByGoldId(Ribbons);
-    tapOffer(BundleOfRibbons);
-    tap("button_002");
-    takeGoods();
-    EXPECT_EQ(count(Ribbons), ForAll + 24);
-    tapOffer(BundleOfRibbons);
-    EXPECT_TRUE(says("7124033"));
-    EXPECT_EQ(count(Diamonds), 30);
 }
 
 TEST_F(PurchaseStore, AVideoBringsGoldOnlyWithHerConsent)

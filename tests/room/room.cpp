@@ -661,6 +661,36 @@ TEST_F(Dressing, FavouritesWaitInAListOfTheirOwn)
     EXPECT_FALSE(menu->isOpenClothesFilter()) << "it would hide some of what she came for";
 }
 
+TEST_F(Dressing, UndoingPassesOverWhatIsPutOnFromFavourites)
+{
+    constexpr int Suggested = 360003; // by the boutique, for this level
+    for (auto& [id, dress] : catalogue.dressMap) dress.isFavorite = id == 320008 || id == Suggested;
+    enter(203);
+    const std::string bare = worn();
+    open("dress");
+    tapItem(320007);
+    const auto press = [this](const char* button) {
+        player.tap(button);
+        player.step(2);
+        return worn(Dress);
+    };
+    tapAndSettle("favorite_button");
+    tapItem(320008);
+    EXPECT_EQ(worn(Dress), 320008);
+    press("prev_button");
+    EXPECT_EQ(worn(), bare);
+    EXPECT_EQ(press("next_button"), 320007);
+    tapItem(320008);
+    press("clear_button");
+    EXPECT_EQ(worn(), bare);
+    EXPECT_EQ(press("prev_button"), 320007);
+
+    tapItem(Suggested);
+    player.wait(0.5);
+    EXPECT_TRUE(player.find("item_detail")) << "only the drawers lend it";
+    EXPECT_EQ(worn(DressType::Socks), 0);
+}
+
 TEST_F(Dressing, AFilterNarrowsTheLists)
 {
     for (const int itemId : {320001, 320003, 320005}) catalogue.setItemCountById(itemId, 1);

@@ -22,8 +22,8 @@ TEST_F(Records, FreeDrawsComeBackWhenTheWaitIsOver)
     struct Case {
         int type, left, wait, expected, waitAfter;
     };
-    const Case cases[] = {{1, 0, Noon, 0, Noon},
-                          {1, 0, Noon - 1, 3, 0},
+    const Case cases[] = {{1, 0, Noon + 1, 0, Noon + 1},
+                          {1, 0, Noon, 3, 0},
                           {1, 2, Noon - 9, 2, Noon - 9},
                           {1, 0, 0, 0, 0},
                           {9, 0, Noon, 0, Noon}};

@@ -207,8 +207,7 @@ TEST_F(Ways, AfterAWeakResultTheSuggestionsComeBackToo)
         player.tap(Vec2{10, 10});
         player.wait(1.5);
     }
-    EXPECT_TRUE(player.sees("In your closet"));
-    EXPECT_FALSE(player.sees("Get now")) << "she has all of them";
+    EXPECT_TRUE(showsIn("suggestion_320007", "get_now_farme")) << "also on what she has";
     tap("suggestion_320007");
     EXPECT_TRUE(player.find("item_access"));
     player.tap(Vec2{10, 10});

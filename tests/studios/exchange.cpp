@@ -140,7 +140,7 @@ TEST_F(Exchange, CommandsOpenOnlyChestsThatAreOpen)
 
 TEST_F(Exchange, TheGuidesSamplesAreTakenOnceWhenItSucceeds)
 {
-    arrive({.items = {{Ponytail, 1}}});
+    arrive({.items = {{Ponytail, 7}}});
     SyntheticDrawStudio* studio = openWith(2);
     ASSERT_TRUE(studio);
     QzBase* claim = studio->createClaimResolveItem("310007");
@@ -157,7 +157,7 @@ TEST_F(Exchange, TheGuidesSamplesAreTakenOnceWhenItSucceeds)
     EXPECT_EQ(filledSlots(), 5) << "also after a new save";
     player.wait(0.5); // the button has changed under her finger
     expectCountsOnce("/syndraw", [this, studio] { player.tap(studio->getResolveSureBtn()->nodeInstance()); });
-    EXPECT_EQ(count(Ponytail), 1);
+    EXPECT_EQ(count(Ponytail), 7);
     EXPECT_EQ(count(412801), 1);
 }
 
@@ -188,6 +188,9 @@ TEST_F(Exchange, RowsFarDownAreMarkedWhenTheyComeIntoView)
     player.wait(2);
     EXPECT_EQ(filledSlots(), 1) << "a drag is no tap";
     EXPECT_EQ(spare(last), "2/2");
+    Events::get().dispatch("99DailyUpdate");
+    player.wait(0.5);
+    EXPECT_TRUE(player.find(cell(last))) << "news leave the list where it is";
     for (std::size_t i = 0; i < drags; ++i) player.drag(firstRow, lowerEdge);
     player.wait(2);
     EXPECT_EQ(spare(first), "1/2");

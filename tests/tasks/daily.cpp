@@ -93,6 +93,7 @@ TEST_F(Daily, LevelsAndSweepsFinishTasksWhosePointsOpenBoxes)
     openWith("task_button");
     player.takePicture("tasks-daily");
     EXPECT_FALSE(player.find(task(EightLevels)));
+    EXPECT_EQ(readIn(task(FourLevels), "task_entry_progress_label"), "6/4");
     const int gold = count(ItemId::Gold), diamonds = count(ItemId::Diamonds);
     tapTask(OneLevel);
     takeRewards();

@@ -131,9 +131,7 @@ void SyntheticDrawStudio::checkGuideLayerStatus()
 
 void SyntheticDrawStudio::showGuideLayer()
 {
-    constexpr int Ponytail = 310007, Slots = studio_rules::ExchangeSlots;
-    // One more than she is shown: the last piece of a kind is never exchanged.
-    const auto offer = [this] { offerSamples({{Ponytail, Slots}}, [this] { lendSamples({Ponytail, Slots + 1}); }); };
+    const auto offer = [this] { createClaimResolveItem("310007"); };
     play(this, {
                    say("300100").after(0.25f),
                    pointAt([this] { return getResolveBoxBtn("2"); }, Aside).after(0.25f).saying("300112").pausing(0.5f),

@@ -39,7 +39,7 @@ private:
     {
         constexpr UILabelConfig Missing = 203, Met = 253;
         const int worn = room_->getRoomModelDressLimitStatisfied(requirement);
-        const std::string status = towards(worn, requirement.count);
+        const std::string status = outOf(worn, requirement.count);
         UILabelHelper::reloadLabelWithConfig(row.write("requirement_entry_count", status), status,
                                              worn < requirement.count ? Missing : Met);
     }

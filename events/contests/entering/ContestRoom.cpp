@@ -154,12 +154,6 @@ void ContestRoom::onDressEntryTouchEnded(RoomScrollItem* entry, QzTouchEvent& ev
     if (wasWorn && !m_pRoomModel->outfit().isItemInClothesSetByItemId(entry->itemId())) menu_->hideUnwornLayer();
 }
 
-void ContestRoom::onClearButtonClicked()
-{
-    RoomBase::onClearButtonClicked();
-    m_pRoomModel->resetToDefault();
-}
-
 void ContestRoom::onItemChanged()
 {
     RoomBase::onItemChanged();

@@ -14,7 +14,6 @@ public:
     int getRoomModelDressLimitStatisfied(const DressLimitStruct& requirement) const override;
     void dressClothes(int itemId) override;
     void onDressEntryTouchEnded(RoomScrollItem* entry, QzTouchEvent& event) override;
-    void onClearButtonClicked() override;
 
     // --- entering (ContestRoomEnrolment.cpp) ---
 

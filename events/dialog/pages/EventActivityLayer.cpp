@@ -127,8 +127,8 @@ class EventActivityLayer : public ActivityLayerBase {
     std::string progressOf(const Task& task, States& states)
     {
         if (leadingInt(task.para1) != event_rules::AllOfTheDay)
-            return towards(GameManager::getInstance()->activityData.getActivityPlane(activityId, task.id()),
-                           leadingInt(task.para3));
+            return outOf(GameManager::getInstance()->activityData.getActivityPlane(activityId, task.id()),
+                         leadingInt(task.para3));
         const std::vector<const Task*>& tasks = dayTasks[task.id() / KeysPerDay];
         const auto isReached = [&](const Task* other) {
             return other != &task && states[other->id()] != ActivityHelper::InProgress;

@@ -17,6 +17,8 @@ using namespace draw_rules;
 enum { Done = 0, Failed = 9 };
 enum { Single = 1, Ten = 2 };
 constexpr int DrawFunction = 2, GoldPool = 1, LastDiamondPool = 3, WithTheDay = 1;
+// Her clock may be a second ahead, and what it shows as free isn't charged for.
+constexpr int64_t Ahead = 1;
 
 struct FreeDraws {
     static constexpr auto word = "freeDraws";
@@ -37,7 +39,7 @@ struct FreeDraws {
     {
         ++used[pool.id()];
         if (pool.CDType == WithTheDay)
-            returning[pool.id()] = now + secondsToNextDay(now);
+            returning[pool.id()] = now + Ahead + secondsToNextDay(now + Ahead);
         else if (left(pool) == 0)
             returning[pool.id()] = now + std::max(pool.CDNum * 60, 1);
     }
@@ -48,8 +50,8 @@ void giveBackFreeDraws(Call& call)
 {
     FreeDraws& draws = call.player().state<FreeDraws>();
     for (const auto& [pool, moment] : draws.returning)
-        if (moment <= call.now) draws.used.erase(pool);
-    std::erase_if(draws.returning, [&](const auto& pool) { return pool.second <= call.now; });
+        if (moment <= call.now + Ahead) draws.used.erase(pool);
+    std::erase_if(draws.returning, [&](const auto& pool) { return pool.second <= call.now + Ahead; });
 }
 
 JsonObject statusOf(Call& call)

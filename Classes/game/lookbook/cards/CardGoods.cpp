@@ -18,6 +18,7 @@
 
 namespace {
 
+constexpr int Ribbons = 50004;
 constexpr int QuestionOrder = 2010, ShortageOrder = 2500;
 
 ItemDataManager& catalogue() { return *ItemDataManager::getInstance(); }
@@ -93,15 +94,6 @@ std::vector<const ItemBase*> cardTemplates()
     std::vector<const ItemBase*> templates;
     for (const auto& [id, item] : catalogue().greetingCardTempMap) templates.push_back(&item);
     return ownedFirst(templates, &ItemBase::price);
-}
-
-int ribbonsWanted()
-{
-    int wanted = -catalogue().getItemCountById(Ribbons);
-    for (const auto& goods : {cardDesigns(), letterPapers(), cardTemplates()})
-        for (const ItemBase* good : goods)
-            if (good->currency == Ribbons && offerOf(*good) == CardOffer::ForSale) wanted += good->price;
-    return std::max(0, wanted);
 }
 
 // --- buying ---

@@ -21,10 +21,6 @@ std::vector<const ItemBase*> cardDesigns();
 std::vector<const ItemBase*> letterPapers();
 std::vector<const ItemBase*> cardTemplates();
 
-inline constexpr int Ribbons = 50004;
-// How many she still lacks for all the goods that take some. Nothing else does.
-int ribbonsWanted();
-
 // For what she lacks: asks whether to buy it and does so, or shows where it is got. A template is tracked with the
 // source and shown. The callback may come after the screen has gone.
 void acquireCardGood(PBase* scene, const ItemBase& good, BrightmereSource source, std::function<void()> onBought);

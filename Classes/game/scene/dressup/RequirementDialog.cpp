@@ -12,7 +12,7 @@ namespace {
 
 std::string textOf(const DressLimitStruct& requirement, const char* gap, int met)
 {
-    std::string text = requirement.text + gap + towards(met, requirement.count);
+    std::string text = requirement.text + gap + outOf(met, requirement.count);
     QzUtils::replaceAll(text, "<br>", "");
     return text;
 }

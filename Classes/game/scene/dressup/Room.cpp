@@ -221,8 +221,9 @@ void Room::onLookBookButtonEvent()
 
 void Room::onClearButtonClicked()
 {
-    RoomBase::onClearButtonClicked();
+    playButtonEffect();
     m_pRoomModel->loadClothesSet(withLentItems(ClothesSet::getDefaultSet()), false, true);
+    followOutfit(true);
 }
 
 void Room::onMemoryEntryClicked(const std::string& name)

@@ -206,12 +206,18 @@ void RoomBase::takeOffWhatIsGone()
 void RoomBase::update(float elapsed)
 {
     PBase::update(elapsed);
-    if (m_pRoomModel->outfit() != m_shownOutfit) {
-        // Skins aren't undone.
-        if (m_pRoomModel->outfit().clothesMap() != m_shownOutfit.clothesMap()) m_pRoomModel->saveDressRecord();
-        refreshOutfit();
-    }
+    const RoomScrollLayer* list = m_pRoomMenu->getCurViewRoomScrollLayer();
+    followOutfit(!list || !list->isForTrying());
     watchPress(elapsed);
+}
+
+void RoomBase::followOutfit(bool canBeUndone)
+{
+    const ClothesSet& outfit = m_pRoomModel->outfit();
+    if (outfit == m_shownOutfit) return;
+    // Skins aren't undone.
+    if (canBeUndone && outfit.clothesMap() != m_shownOutfit.clothesMap()) m_pRoomModel->saveDressRecord();
+    refreshOutfit();
 }
 
 void RoomBase::refreshOutfit()

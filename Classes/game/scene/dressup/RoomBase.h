@@ -105,6 +105,8 @@ protected:
     void takeOffWhatIsGone();
     // What of an outfit she may wear in this room without owning it.
     virtual std::vector<int> borrowedItems(const ClothesSet&) const { return {}; }
+    // Lists and requirements show what she wears now.
+    void followOutfit(bool canBeUndone);
     // What she wears now is where undoing ends.
     void forgetDressRecords();
     // What there is too little of, and where to get more.

@@ -160,7 +160,12 @@ void RoomBase::onSkinEntryClicked(RoomScrollItem* entry)
 
 // --- buttons ---
 
-void RoomBase::onClearButtonClicked() { playButtonEffect(); }
+void RoomBase::onClearButtonClicked()
+{
+    playButtonEffect();
+    m_pRoomModel->resetToDefault();
+    followOutfit(true);
+}
 
 void RoomBase::onMemoryEntryClicked(const std::string&) { playButtonEffect(); }
 

@@ -111,14 +111,13 @@ private:
         if (Node* mark = entry->findByName("none")) mark->setVisible(owned < 1);
 
         const bool canBeWorn = figure() && owned > 0;
-        const auto writeOwnText = [&](const char* name) {
-            UILabelHelper::writeIn(entry, name, TextHelper::translateEntryById(need<QzLayer>(name)->getUserString()));
-        };
-        writeOwnText("recommend_label");
-        if (owned > 0 && !canBeWorn) writeOwnText("owned_label");
-        if (owned < 1) UILabelHelper::writeIn(entry, "get_now_layer", TextHelper::translateEntryById("1179"));
-        if (Node* frame = entry->findByName("get_now_farme")) frame->setVisible(owned < 1);
-        if (canBeWorn) addButtons(entry, itemId);
+        UILabelHelper::writeIn(entry, "recommend_label",
+                               TextHelper::translateEntryById(need<QzLayer>("recommend_label")->getUserString()));
+        if (Node* frame = entry->findByName("get_now_farme")) frame->setVisible(!canBeWorn);
+        if (canBeWorn)
+            addButtons(entry, itemId);
+        else
+            UILabelHelper::writeIn(entry, "get_now_layer", TextHelper::translateEntryById("1179"));
         return entry;
     }
 

@@ -24,8 +24,8 @@ namespace {
 
 constexpr int PopupZ = 3001;
 constexpr int CancelButton = 40040, BuyButton = 40039;
-constexpr int AdvancedLevelPrices = 1, EventLevelPrices = 3; // lists of StepChargeTemplate
-constexpr int SpentOnRounds = 5;                             // for analytics
+constexpr int AdvancedLevelPrices = 1, EventLevelPrices = 3, OfEvent = 5; // lists of StepChargeTemplate
+constexpr int SpentOnRounds = 5;                                          // for analytics
 
 // Event levels share one count.
 int boughtToday(int levelId, int activityId)
@@ -35,11 +35,7 @@ int boughtToday(int levelId, int activityId)
 }
 
 // By which rounds are counted and priced; 0 is what goes with the level.
-int purchaseType(int activityId)
-{
-    constexpr int OfEvent = 5;
-    return activityId > 0 ? OfEvent : 0;
-}
+int purchaseType(int activityId) { return activityId > 0 ? OfEvent : 0; }
 
 class BuyTaskPassTimesDialog : public TipDialog {
 public:
@@ -97,9 +93,9 @@ private:
         const ItemCount cost = price();
         if (ItemDataManager::getInstance()->getItemCountById(cost.itemId) < cost.count)
             return LevelSweep::showShortage(ownerScene, cost.itemId, levelId_);
-        if (activityId_ > 0) return ActivityModel::getInstance()->sendChapterBuyTimes(activityId_);
+        if (activityId_ > 0 && isEventLevel()) return ActivityModel::getInstance()->sendChapterBuyTimes(activityId_);
         const int level = levelId_, number = boughtToday(levelId_, activityId_) + 1;
-        const int type = isEventLevel() ? EventLevelPrices : AdvancedLevelPrices;
+        const int type = activityId_ > 0 ? OfEvent : isEventLevel() ? EventLevelPrices : AdvancedLevelPrices;
         const auto book = [level, rounds = rounds()](const Json&, Receipt&) {
             SummaryData& summary = GameManager::getInstance()->summaryData;
             ++summary.taskBuyPassTimes[level];

@@ -101,7 +101,7 @@ private:
         if (const OutfitBase* outfit = ItemDataManager::getInstance()->getOutfitById(goal.outfitId))
             UILabelHelper::writeIn(row, "text_label002", outfit->name);
         row->findByName("clear")->setVisible(goal.isMet());
-        UILabelHelper::writeIn(row, "task_entry_progress_label", towards(goal.current, goal.target));
+        UILabelHelper::writeIn(row, "task_entry_progress_label", outOf(goal.current, goal.target));
 
         auto* bar = dynamic_cast<QzSprite*>(row->findByName("task_entry_progress_bar"));
         barOf(bar)->setPercentage(goal.isMet() ? 100.f : 100.f * goal.current / goal.target);

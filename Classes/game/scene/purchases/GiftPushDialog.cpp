@@ -15,6 +15,8 @@
 
 namespace {
 
+constexpr char BuyClick[] = "GIFTPUSH_BUY";
+
 enum PopupUIType { WarmPlate = 1, CoolPlate = 2, Poster = 3, Outfit = 4 };
 
 IapGiftPackageItem* packageOf(int id) { return IapGiftPackageManager::getInstance()->getIapGiftPkgItemById(id); }
@@ -117,7 +119,7 @@ void GiftPushDialog::onEnter()
         onBuyedGiftPackageEnd(0, *packageId);
         removeOnDialogCloseByTipModalDialog();
     });
-    listen("EVENT_GOODS_PUT_AWAY", [this](Event&) { goodsPutAway_ = QzUtils::millisecond(); });
+    listen("EVENT_GOODS_PUT_AWAY", [](Event&) { QzUtils::countAsClicked(BuyClick); });
     schedule(
         "time left", [this](float) { showTimeLeft(); }, 1);
 }
@@ -184,8 +186,7 @@ void GiftPushDialog::showTimeLeft() const
 void GiftPushDialog::onBuyButtonClickEvent()
 {
     // The goods are tapped away above this button, and one tap too many would buy them again.
-    constexpr int64_t Rest = 1600;
-    if (QzUtils::millisecond() - goodsPutAway_ < Rest) return;
+    if (!QzUtils::canClick(BuyClick, 1600)) return;
 
     track(BuyTapped, shownPackage());
     buyPackage(ownerScene, {.packageId = shownPackage(),

@@ -44,5 +44,4 @@ private:
     std::vector<int> packageIds_;
     bool isSingle_ = false;
     int source_ = 0;
-    int64_t goodsPutAway_ = 0; // in milliseconds
 };

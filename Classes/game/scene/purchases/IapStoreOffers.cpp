@@ -2,7 +2,6 @@
 #include "Classes/brightmere/BrightmereHelper.h"
 #include "Classes/common/dialogs/CommonGameDialog.h"
 #include "Classes/common/dialogs/PopupDialog.h"
-#include "Classes/game/lookbook/cards/CardGoods.h"
 #include "Classes/game/scene/purchases/FreeOffer.h"
 #include "Classes/game/scene/purchases/IapStore.h"
 #include "Classes/game/scene/purchases/PackagePurchase.h"
@@ -67,10 +66,8 @@ void IapStore::buyOffer(int offerId, IapStoreItem::Kind kind)
 
 void IapStore::showIapConfirmDialog(int offerId)
 {
-    constexpr char HasRibbonsForAll[] = "7124033";
     const ItemCount price = IapConfigHelper::getIapItemPriceInfo(offerId),
                     goods = IapConfigHelper::getIapItemReward(offerId);
-    if (goods.itemId == Ribbons && ribbonsWanted() == 0) return tell(HasRibbonsForAll);
     if (!affordOrShowShortage(this, price.itemId, price.count)) return;
     PopupDialog* popup =
         CommonGameDialog::createCommonBuyDialog(this, goods.itemId, goods.count, price.itemId, price.count);

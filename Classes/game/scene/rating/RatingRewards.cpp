@@ -72,7 +72,9 @@ void Rating::initRewardExpLayer()
     experienceBar_ = barOf(need<QzSprite>("exp_bar"));
     experienceBar_->setName("EXP_PROGRESS_NAME");
     experienceBar_->setPercentage(ExpConfigHelper::percentOfLevel(before, levelBefore));
-    experienceAtEnd_ = ExpConfigHelper::percentOfLevel(experience, level);
+    // After a level-up the bar begins anew and shows what was gained.
+    const int atEnd = result_.newMaxStamina > 0 ? ExpConfigHelper::totalExpToLastLevel(level) + gained : experience;
+    experienceAtEnd_ = ExpConfigHelper::percentOfLevel(atEnd, level);
 }
 
 void Rating::showRewardLayer()

@@ -203,11 +203,15 @@ void leaveOutClosedEvents(std::vector<ItemWay>& ways)
     const auto isOpen = [](const ItemWay& way) {
         return way.kind == ItemBaseAccess::Event && ActivityHelper::isOpen(way.value);
     };
-    const auto isClosed = [isOpen](const ItemWay& way) {
-        return way.kind == ItemBaseAccess::Event && way.value != FirstRecharge && !isOpen(way);
-    };
     bool hasEvent = std::ranges::any_of(ways, isOpen);
-    std::erase_if(ways, [&](const ItemWay& way) { return isClosed(way) && std::exchange(hasEvent, true); });
+    std::vector<ItemWay> listed;
+    for (const ItemWay& way : ways) {
+        const bool isClosed = way.kind == ItemBaseAccess::Event && way.value != FirstRecharge && !isOpen(way);
+        if (isClosed && hasEvent) continue;
+        hasEvent |= isClosed;
+        listed.push_back(way);
+    }
+    ways = std::move(listed);
 }
 
 std::string nameOf(const ItemBase* item) { return item ? item->name : ""; }

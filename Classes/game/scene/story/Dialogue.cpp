@@ -233,7 +233,8 @@ void Dialogue::onEntered()
     sceneJson()->setEnabled(false, false);
     skipButton_->setEnabled(false, false);
     // A story that begins with a picture or in the dark doesn't show the place first.
-    const bool beginsDark = !messages_.empty() && isDark(messages_.front());
+    const bool beginsDark = !messages_.empty() && (isDark(messages_.front()) || messages_.front().character == "CG" ||
+                                                   messages_.front().character == "Black");
     showNormalDialogueComponent(!beginsDark);
     backgroundPicture_->sprite()->runAction(act::fadeTo(0.5f, 255));
     runAction(act::sequence({act::delay(beginsDark ? 0.25f : 0.6f), act::call([this] { showNextMessage(); }),

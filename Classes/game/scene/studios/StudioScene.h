@@ -15,7 +15,6 @@ public:
     void onEnter() override;
     void onLeave() override;
     void onTopDisplayUpdated(int itemId) override;
-    void onDailyUpdate() override { refreshCounts(); } // also after a new save
 
 protected:
     // Guides know the scene by that name; null for one that has no guide.

@@ -146,10 +146,11 @@ void SyntheticDrawStudio::refreshCounts()
 {
     if (chestId_ == 0) return;
     // A save that is read meanwhile knows nothing of samples, and the guide waits until they are exchanged.
-    if (owned(samples_.itemId) < samples_.count)
-        ItemDataManager::getInstance()->changeItemCount(samples_.itemId, samples_.count);
+    if (owned(samples_.itemId) < ownedWithSamples_) addSamples();
     const std::vector<int> chosen = slots_.pieces();
-    refreshGoodsItemPanel(star_);
+    slots_.clear();
+    // The list stays where she has dragged it.
+    if (grid()->goods() != ExchangeSlots::getItemListByStar(star_)) refreshGoodsItemPanel(star_);
     putIntoSlots(chosen);
 }
 
@@ -270,16 +271,22 @@ void SyntheticDrawStudio::lendSamples(const ItemCount& samples)
 {
     takeSamplesBack();
     samples_ = samples;
-    if (owned(samples.itemId) == 0) ++samples_.count; // the last copy is never spare
-    ItemDataManager::getInstance()->changeItemCount(samples_.itemId, samples_.count);
+    addSamples();
     refreshGoodsItemPanel(GuideStars);
 }
 
-// After a log-out they have gone with all else.
+void SyntheticDrawStudio::addSamples()
+{
+    ItemDataManager::getInstance()->changeItemCount(samples_.itemId, samples_.count);
+    ownedWithSamples_ = owned(samples_.itemId);
+}
+
+// After a log-out or with a new save they have gone.
 void SyntheticDrawStudio::takeSamplesBack()
 {
     const auto [itemId, count] = std::exchange(samples_, {});
-    if (count > 0 && owned(itemId) >= count) ItemDataManager::getInstance()->changeItemCount(itemId, -count);
+    const int withThem = std::exchange(ownedWithSamples_, 0);
+    if (count > 0 && owned(itemId) >= withThem) ItemDataManager::getInstance()->changeItemCount(itemId, -count);
 }
 
 QzBase* SyntheticDrawStudio::getResolveItem(const std::string&) const { return fillButton_; }
@@ -297,6 +304,7 @@ QzBase* SyntheticDrawStudio::getResolveBoxBtn(const std::string& number) const
 
 QzBase* SyntheticDrawStudio::createClaimResolveItem(const std::string& itemId)
 {
-    const ItemCount samples{leadingInt(itemId), Slots};
-    return offerSamples({samples}, [this, samples] { lendSamples(samples); });
+    const ItemCount shown{leadingInt(itemId), Slots};
+    // One more than she is shown: the last piece of a kind is never exchanged.
+    return offerSamples({shown}, [this, lent = ItemCount{shown.itemId, Slots + 1}] { lendSamples(lent); });
 }

@@ -58,10 +58,12 @@ private:
     void exchange(int chestId, const std::vector<int>& pieces);
     // The server doesn't know of them. While she has them an exchange is the guide's, and takes nothing else.
     void lendSamples(const ItemCount& samples);
+    void addSamples();
     void takeSamplesBack();
 
     ExchangeSlots slots_;
     ItemCount samples_{};
+    int ownedWithSamples_ = 0;
     int chestId_ = 0, star_ = 0;
     TextButton *fillButton_ = nullptr, *exchangeButton_ = nullptr; // children
 };

@@ -112,7 +112,7 @@ private:
         view()
             .writeWrapped("task_name_label", LimitTaskTemplate::get(offer_.id).Description)
             ->setHAlign(HAlign::Center);
-        view().write("task_progress_label", towards(offer_.progress, offer_.target));
+        view().write("task_progress_label", outOf(offer_.progress, offer_.target));
         view().write("go_to_label");
         view().write("claim_label");
     }

@@ -90,7 +90,7 @@ void TaskPart::showProgress(const std::string& prefix, int progress, int target)
 {
     const float percent = progress >= target ? 100 : 100.f * static_cast<float>(progress) / static_cast<float>(target);
     putBar(prefix + "_bar")->setPercentage(percent);
-    write(prefix + "_label", towards(progress, target));
+    write(prefix + "_label", outOf(progress, target));
 }
 
 std::string buttonName(int style) { return "text_button_" + std::to_string(style); }

@@ -122,6 +122,7 @@ void FreeDressRoom::adaptOnResolution()
     const float pushed = pushedFromAbove(*this, 20);
     for (const char* button : {"closet_button", "design_button", "boutique_button"})
         shift(need<Node>(button), {-pushed, 0});
+    shift(need<Node>("mood_button"), {-pushed / 2, 0}); // and so does the one beside them
     for (const char* button : {"favorite_button", "skin_button", "bg_button", "outfit_button", "posture_button"})
         shift(m_pRoomMenu->need<Node>(button), {0, -pushed});
 
@@ -280,7 +281,6 @@ void FreeDressRoom::takeShortcut(GameNumber scene, SceneEnterCommand* command)
 void FreeDressRoom::onClearButtonClicked()
 {
     RoomBase::onClearButtonClicked();
-    m_pRoomModel->resetToDefault();
     chooseBox({});
 }
 

@@ -39,7 +39,14 @@ std::vector<ItemCount> itemsOf(const std::map<int, int>& counts)
 
 void receiveItems(const std::vector<ItemCount>& items)
 {
-    for (const auto& [itemId, count] : items) change(itemId, std::max(count, 0));
+    // What comes twice at once is no less new.
+    std::vector<ItemBase*> firsts;
+    for (const auto& [itemId, count] : items) {
+        change(itemId, std::max(count, 0));
+        ItemBase* item = ItemDataManager::getInstance()->getItemById(itemId);
+        if (item && item->isNewlyActivated) firsts.push_back(item);
+    }
+    for (ItemBase* item : firsts) item->isNewlyActivated = true;
 }
 
 void payItems(const std::vector<ItemCount>& items)

@@ -28,9 +28,7 @@ int SummaryData::decreaseLotteryFreeTimes(int drawType)
 int SummaryData::getLotteryFreeTimes(int drawType)
 {
     LotteryDrawInfo& draw = lotteryDrawInfos[drawType];
-    // A second later than the server, whose seconds may end after ours: too early a draw would be paid for.
-    if (draw.freeTimes > 0 || draw.cdTime <= 0 || ScheduleManager::getServerTime() <= draw.cdTime)
-        return draw.freeTimes;
+    if (draw.freeTimes > 0 || draw.cdTime <= 0 || ScheduleManager::getServerTime() < draw.cdTime) return draw.freeTimes;
     if (const DrawTypeTemplate* type = DrawTypeTemplate::find(drawType)) {
         draw.freeTimes = type->tag2;
         draw.cdTime = 0;

@@ -91,7 +91,7 @@ void RoomMenuLayer::openSlot(std::size_t index)
     m_pScroll->setSpaces(pitch * static_cast<float>(index + 1), pitch * static_cast<float>(m_slots.size() - index - 1));
     // A low button would leave them out of sight.
     const std::size_t shown = std::min<std::size_t>(2, m_pScroll->entries().size());
-    m_pScroll->scrollToItemById(m_pScroll->entries()[shown - 1]->itemId());
+    if (shown > 0) m_pScroll->scrollToItemById(m_pScroll->entries()[shown - 1]->itemId());
     m_pScroll->setOnChangePositionEvent([this] { adjustSubCategoryMenuItemPos(); });
     adjustSubCategoryMenuItemPos();
 }

@@ -176,18 +176,22 @@ void ContestDressScrollItem::showMarks()
 
 std::string RoomSkinScrollItem::iconPath() const { return "game/ui/system/dressup/" + getItemBase()->iconFile; }
 
+bool RoomBgScrollItem::isForSale() const
+{
+    const auto* background = dynamic_cast<const RoomBgItem*>(getItemBase());
+    return background && background->isForSale();
+}
+
 void RoomBgScrollItem::showItem()
 {
     if (auto* icon = part<QzSprite>("price_icon")) PBase::initItemIcon(icon, getItemBase()->currency);
     showText("price_label", std::to_string(getItemBase()->price));
-    showText("hint_label", TextHelper::translateEntryById("1611"));
+    showText("hint_label", TextHelper::translateEntryById(isForSale() ? "1610" : "1611"));
 }
 
 void RoomBgScrollItem::showMarks()
 {
     RoomScrollItem::showMarks();
-    const auto* background = dynamic_cast<const RoomBgItem*>(getItemBase());
-    const bool isForSale = background && background->isForSale();
-    showPart("price_layer", locked_ && isForSale);
-    showPart("hint_layer", locked_ && !isForSale);
+    showPart("price_layer", locked_ && isForSale());
+    showPart("hint_layer", locked_);
 }

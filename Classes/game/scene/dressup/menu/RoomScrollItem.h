@@ -112,10 +112,13 @@ protected:
     std::string iconPath() const override;
 };
 
-// Backgrounds say what they cost, or that they can't be bought.
+// Backgrounds say whether they can be bought, and what they cost.
 class RoomBgScrollItem : public RoomScrollItem {
 protected:
     RoomScrollItem* newEntry() const override { return new RoomBgScrollItem; }
     void showItem() override;
     void showMarks() override;
+
+private:
+    bool isForSale() const;
 };

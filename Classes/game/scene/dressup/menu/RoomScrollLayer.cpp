@@ -50,6 +50,11 @@ bool RoomScrollLayer::init(RoomScrollType scrollType)
     return QzVScrollLayer::init();
 }
 
+bool RoomScrollLayer::isForTrying() const
+{
+    return scrollType_ == RoomScrollType::Favorites || scrollType_ == RoomScrollType::SpecialModels;
+}
+
 // --- filling ---
 
 void RoomScrollLayer::setViewData(std::vector<ItemBase*> items, const RoomScrollItem* entryTemplate, const Rect& view,

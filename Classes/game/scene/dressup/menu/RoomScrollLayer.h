@@ -21,6 +21,8 @@ public:
     bool init(RoomScrollType scrollType);
 
     RoomScrollType scrollType() const { return scrollType_; }
+    // Favourites and poses: nothing is lent there, and undoing passes over what is put on from them.
+    bool isForTrying() const;
 
     // --- filling ---
 

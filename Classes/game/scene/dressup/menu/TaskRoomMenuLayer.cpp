@@ -44,7 +44,10 @@ bool TaskRoomMenuLayer::isAllowed(const DressItem& item) const
            m_limit.allows(ItemTypeToDressType(item.type));
 }
 
-void TaskRoomMenuLayer::onListFilled(RoomScrollLayer* list) { list->setItemNeedBuy(m_taskId); }
+void TaskRoomMenuLayer::onListFilled(RoomScrollLayer* list)
+{
+    if (!list->isForTrying()) list->setItemNeedBuy(m_taskId);
+}
 
 void TaskRoomMenuLayer::refreshPriceLayerByByClothes(RoomScrollLayer* list)
 {
