@@ -101,12 +101,12 @@ int recommendPlayers(Call& call)
     return show(call, some);
 }
 
-// With or without capitals and accents. Of too many hits the shortest names stay, so a whole name is always found.
+// Small and capital letters alike. Of too many hits the shortest names stay, so a whole name is always found.
 int searchByName(Call& call)
 {
-    const std::string wanted = plainLetters(call.text("search"));
-    std::vector<int> hits = othersWho(call.world, call.player(),
-                                      [&](const Player& other) { return holdsWord(plainLetters(other.name), wanted); });
+    const std::string wanted = call.text("search");
+    std::vector<int> hits =
+        othersWho(call.world, call.player(), [&](const Player& other) { return holdsWord(other.name, wanted); });
     std::vector<std::pair<std::size_t, int>> byLength;
     for (const int code : hits) byLength.emplace_back(call.world.look(code)->name.size(), code);
     hits.resize(std::min(hits.size(), mostHits));

@@ -27,12 +27,11 @@ enum Search { ById = 1, ByName = 2, ByEither = 3 };
 // Never the player who asks.
 Codes search(const Call& call, int kind)
 {
-    const std::string wanted = call.text("name"), name = plainLetters(wanted);
+    const std::string wanted = call.text("name");
     Codes found;
     for (const auto& [code, player] : call.world.players) {
         if (!player.hasSave || code == call.player().code || wanted.empty()) continue;
-        if (((kind & ById) && std::to_string(code) == wanted) ||
-            ((kind & ByName) && holdsWord(plainLetters(player.name), name)))
+        if (((kind & ById) && std::to_string(code) == wanted) || ((kind & ByName) && holdsWord(player.name, wanted)))
             found.push_back(code);
     }
     return found;
