@@ -53,7 +53,7 @@ void FriendScene::setAddButtonCount()
 void FriendScene::initAddFriendMenu()
 {
     if (!nameBox_)
-        nameBox_ = InputField{InputField::Word, LongestSearch, "1651"}.putOn(need<QzLayer>("search_box_label"));
+        nameBox_ = InputField{.longest = LongestSearch, .hintId = "1651"}.putOn(need<QzLayer>("search_box_label"));
     if (!idBox_)
         idBox_ = InputField{InputField::Word, LongestSearch, "1681"}.putOn(need<QzLayer>("search_id_box_label"));
     nameBox_->setText("");

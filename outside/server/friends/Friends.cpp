@@ -1,6 +1,7 @@
 // Who knows whom, what players see of each other, and the stamina that friends send.
 #include "outside/server/friends/Friends.h"
 
+#include "config/TextRules.h"
 #include "engine/core/Lookup.h"
 #include "outside/server/Feature.h"
 #include "outside/server/Rules.h"
@@ -101,10 +102,11 @@ int recommendPlayers(Call& call)
     return show(call, some);
 }
 
-// Small and capital letters alike. Of too many hits the shortest names stay, so a whole name is always found.
+// Small and capital letters alike, and without the blank that a phone puts behind a name. Of too many hits the shortest
+// names stay, so a whole name is always found.
 int searchByName(Call& call)
 {
-    const std::string wanted = call.text("search");
+    const std::string wanted(text_rules::withoutBlanksAround(call.text("search")));
     std::vector<int> hits =
         othersWho(call.world, call.player(), [&](const Player& other) { return holdsWord(other.name, wanted); });
     std::vector<std::pair<std::size_t, int>> byLength;
