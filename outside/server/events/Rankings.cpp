@@ -91,17 +91,12 @@ void mailReward(Call& call, Mail letter, const ActivityTemplate& event, const It
 
 void mailReward(Call& call, Mail letter, const Items& items)
 {
-    mailReward(call.player(), std::move(letter), items, call.now);
-}
-
-void mailReward(Player& player, Mail letter, const Items& items, int64_t now)
-{
     constexpr int daysToClaim = 30;
     if (items.empty()) return;
-    letter.time = now;
-    letter.expire = now + daysToClaim * secondsADay;
+    letter.time = call.now;
+    letter.expire = call.now + daysToClaim * secondsADay;
     letter.items = items;
-    player.send(std::move(letter));
+    call.player().send(std::move(letter));
 }
 
 } // namespace outside

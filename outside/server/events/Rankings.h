@@ -61,7 +61,6 @@ Items rankRewardOf(rank_rewards::Keys keys, std::string_view rank);
 // For rewards that no request claims. Takes those events out of the list that are over, and tells which they are.
 std::vector<const ActivityTemplate*> takeEnded(const Call& call, std::set<int>& events);
 // Without items there is no letter.
-void mailReward(Player& player, Mail letter, const Items& items, int64_t now);
 void mailReward(Call& call, Mail letter, const Items& items);
 // The letter gets the event's name for "<event>" and the rank for "<rank>".
 void mailReward(Call& call, Mail letter, const ActivityTemplate& event, const Items& items, int rank = 0);
