@@ -239,6 +239,24 @@ TEST_F(Friends, TheOpenListOfRequestsFollowsThePolls)
     expectBothAgree();
 }
 
+TEST_F(Friends, AfterAnAnswerInTheSearchResultNobodyIsRecommended)
+{
+    arrive();
+    openFriends();
+    openAddMenu();
+    search("Hazel");
+    settle();
+    scene()->onFriendAcceptButtonClick(Hazel); // no row there has the button
+    settle();
+    tapRoom();
+    EXPECT_THAT(idsIn(Requests), UnorderedElementsAre(Juniper, Odette));
+    EXPECT_THAT(idsIn(Recommended), IsEmpty());
+    player.tap("recommended_refresh_button");
+    settle();
+    EXPECT_THAT(idsIn(Recommended), SizeIs(5));
+    expectBothAgree();
+}
+
 TEST_F(Friends, SheAcceptsSomebodyWhoIsAFriendByNow)
 {
     arrive();

@@ -173,6 +173,7 @@ void FriendScene::showAnswered(const Ids& ids, Friend::Status status)
 {
     if (menu_ == MenuStatus::SearchResult) {
         setRowStatus(SearchResult, ids, status);
+        isAddMenuStale_ = true;
     } else {
         removeRows(Requests, ids);
         setAddScrollLayerLayoutView();
