@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <map>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -50,10 +51,10 @@ public:
     void init(Screen& dialog, PBase* scene, const std::vector<const ItemBase*>& goods, int chosenId);
     bool isBuilt() const { return !cells_.empty(); }
     // 0 for none.
-    int chosenId() const { return chosenId_; }
+    int chosenId() const { return chosenId_.value_or(0); }
     void refresh();
 
 private:
     std::map<int, QzLayer*> cells_; // in the dialog
-    int chosenId_ = 0;
+    std::optional<int> chosenId_;   // unset until she chooses, if she owns none
 };
