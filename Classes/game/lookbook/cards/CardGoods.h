@@ -38,8 +38,6 @@ struct MoneyStrip {
 
     // Each button says where more is got. What is shown stays true as long as the screen does.
     void init(Screen& screen, PBase* scene) const;
-
-private:
     void refresh(Screen& screen) const;
 };
 
