@@ -197,6 +197,9 @@ public:
     // "1st", "22nd", "1,000th"
     static std::string numTransformRank(int rank);
 
+    // Nothing in the game calls this.
+    void initCompetitionData();
+
     // --- guessing which of two outfits has scored more (ActivityModelGuesses.cpp) ---
 
     int guessVoteNum = 0; // attempts left
@@ -218,6 +221,10 @@ public:
     void sendGuessScoreBuyTimes(int number, int activityId);
     // "EVENT_GUESSSCORE_GETRANK"
     void sendGuessScoreGetRank(int activityId);
+
+    // The attempts stay.
+    // Nothing in the game calls this.
+    void initGuessScoreData();
 
     // --- the grid of nine tasks (ActivityModelTaskGrid.cpp) ---
 

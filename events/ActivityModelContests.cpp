@@ -42,6 +42,13 @@ CompetitionEventRank readRank(const Json& row)
 
 } // namespace
 
+void ActivityModel::initCompetitionData()
+{
+    clearCompetitionRankList();
+    competitionSelfRank.reset();
+    usedDressList.clear();
+}
+
 void ActivityModel::clearCompetitionRankList()
 {
     competitionRankList.clear();

@@ -28,6 +28,15 @@ bool isInQuiz()
 
 } // namespace
 
+void ActivityModel::initGuessScoreData()
+{
+    clearGuessScoreRankList();
+    guessMyRank.reset();
+    guessPlayerA.reset();
+    guessPlayerB.reset();
+    guessVoteResult.reset();
+}
+
 void ActivityModel::dailyUpdateGuessScore()
 {
     guessVoteNum += ParaConfigTemplate::get("5001").para;

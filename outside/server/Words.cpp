@@ -3,12 +3,10 @@
 #include "config/TextRules.h"
 #include "engine/data/Files.h"
 
-#include <glib.h>
-
 #include <algorithm>
 #include <cctype>
-#include <memory>
 #include <sstream>
+#include <string>
 
 namespace outside {
 
@@ -21,21 +19,6 @@ bool holdsWord(std::string_view text, std::string_view word)
 {
     const auto small = [](unsigned char letter) { return std::tolower(letter); };
     return !std::ranges::search(text, word, {}, small, small).empty();
-}
-
-std::string plainLetters(std::string_view text)
-{
-    using Letters = std::unique_ptr<char, decltype(&g_free)>;
-    if (std::ranges::all_of(text, [](unsigned char byte) { return byte < 0x80; })) return std::string(text);
-    const Letters apart(g_utf8_normalize(text.data(), std::ssize(text), G_NORMALIZE_ALL), g_free);
-    if (!apart) return std::string(text); // not UTF-8
-    const Letters small(g_utf8_casefold(apart.get(), -1), g_free);
-    std::string plain;
-    for (const char *letter = small.get(), *next = letter; *letter; letter = next) {
-        next = g_utf8_next_char(letter);
-        if (g_unichar_type(g_utf8_get_char(letter)) != G_UNICODE_NON_SPACING_MARK) plain.append(letter, next);
-    }
-    return plain;
 }
 
 bool isSameWord(std::string_view text, std::string_view word)

@@ -10,7 +10,15 @@ namespace {
 constexpr int highestCode = 309999;
 constexpr std::size_t mostReplacedSessions = 10000, mostPreTokens = 10000;
 
-std::string accountKey(std::string_view kind, std::string_view id) { return std::string(kind) + ' ' + std::string(id); }
+// An address is the same however she writes it, and keeps the letters that it was first written in.
+std::string accountKey(const World& world, std::string_view kind, std::string_view id)
+{
+    const std::string key = std::string(kind) + ' ' + std::string(id);
+    if (kind != "mail" || world.accounts.look(key)) return key;
+    const auto same =
+        std::ranges::find_if(world.accounts, [&](const auto& account) { return isSameWord(account.first, key); });
+    return same == world.accounts.end() ? key : same->first;
+}
 
 // Nobody may guess a token: these numbers don't come from the seeded generator.
 int64_t secretNumber(int64_t low, int64_t high)
@@ -43,21 +51,16 @@ Player* World::addPlayer()
 
 Player* World::findAccount(std::string_view kind, std::string_view id)
 {
-    const std::string key = accountKey(kind, id);
-    if (const int* code = accounts.look(key)) return find(*code);
-    if (kind != "mail") return nullptr;
-    // An address is the same however she writes it.
-    const auto same =
-        std::ranges::find_if(accounts, [&](const auto& account) { return isSameWord(account.first, key); });
-    return same == accounts.end() ? nullptr : find(same->second);
+    const int* code = accounts.look(accountKey(*this, kind, id));
+    return code ? find(*code) : nullptr;
 }
 
 void World::bindAccount(std::string_view kind, std::string_view id, int player)
 {
-    accounts[accountKey(kind, id)] = player;
+    accounts[accountKey(*this, kind, id)] = player;
 }
 
-void World::unbindAccount(std::string_view kind, std::string_view id) { accounts.erase(accountKey(kind, id)); }
+void World::unbindAccount(std::string_view kind, std::string_view id) { accounts.erase(accountKey(*this, kind, id)); }
 
 std::string World::openSession(Player& player)
 {

@@ -59,15 +59,6 @@ TEST_F(Invitations, SharingHerCodeBringsGoldOnceADay)
         visit(Recall);
     }
     EXPECT_EQ(read("reward_title_label"), "3 Back in the lane") << "residents have answered";
-    EXPECT_TRUE(lettersCalled("Thank you for sharing").empty());
-
-    tap("button_40068", 2);
-    share();
-    nextDay();
-    visit(Recall);
-    const auto letters = lettersCalled("Thank you for sharing");
-    ASSERT_EQ(letters.size(), 1u) << "she has left the present";
-    EXPECT_EQ(letters.front().items, (outside::Items{{Gold, 4000}}));
 }
 
 TEST_F(Invitations, AFriendWhoEntersTheCodeBringsHerGiftAndATier)

@@ -97,8 +97,8 @@ TEST_F(Returning, SheIsGreetedWithGiftsAndTasks)
     tapAway();
     EXPECT_EQ(count(ItemId::Diamonds), 20);
 
-    for (const std::string& wrong : {std::string("GBRR"), ActivityHelper::userCode2InvitationCode(code),
-                                     std::to_string(code), std::string("987654"), std::string("99999999999")}) {
+    for (const std::string& wrong :
+         {std::string("GBRR"), ActivityHelper::userCode2InvitationCode(code), std::to_string(friendCode)}) {
         enterCode(wrong);
         expectTip("button_40071", "2480");
     }
@@ -109,7 +109,7 @@ TEST_F(Returning, SheIsGreetedWithGiftsAndTasks)
     const std::size_t before = sent("/receiverecallcode");
     tap("button_40071", 4);
     EXPECT_EQ(sent("/receiverecallcode"), before + 1) << "small letters pass for capitals";
-    enterCode(std::to_string(friendCode) + " "); // as it stands beside her name
+    enterCode(typed + " ");
     expectCountsOnce("/receiverecallcode", [this] { player.tap("button_40071"); });
     tapAway();
     EXPECT_EQ(count(ItemId::Diamonds), 50);

@@ -239,6 +239,24 @@ TEST_F(Friends, TheOpenListOfRequestsFollowsThePolls)
     expectBothAgree();
 }
 
+TEST_F(Friends, AfterAnAnswerInTheSearchResultNobodyIsRecommended)
+{
+    arrive();
+    openFriends();
+    openAddMenu();
+    search("Hazel");
+    settle();
+    scene()->onFriendAcceptButtonClick(Hazel); // no row there has the button
+    settle();
+    tapRoom();
+    EXPECT_THAT(idsIn(Requests), UnorderedElementsAre(Juniper, Odette));
+    EXPECT_THAT(idsIn(Recommended), IsEmpty());
+    player.tap("recommended_refresh_button");
+    settle();
+    EXPECT_THAT(idsIn(Recommended), SizeIs(5));
+    expectBothAgree();
+}
+
 TEST_F(Friends, SheAcceptsSomebodyWhoIsAFriendByNow)
 {
     arrive();
@@ -366,7 +384,7 @@ TEST_F(Friends, StaminaGoesOnceADayAndReachesARealPlayer)
     expectBothAgree();
 }
 
-TEST_F(Friends, WhoIsAFriendNoMoreLeavesTheListWithTheNextGift)
+TEST_F(Friends, WhoIsAFriendNoMoreGetsNoGift)
 {
     arriveWithFriends(3);
     openFriends();
@@ -375,9 +393,8 @@ TEST_F(Friends, WhoIsAFriendNoMoreLeavesTheListWithTheNextGift)
         world.players.at(Tilly).friends.erase(code);
     });
     tapIn(GameFriends, Tilly, Send);
-    EXPECT_TRUE(isTold("1691"));
-    EXPECT_THAT(idsIn(GameFriends), testing::Not(Contains(Tilly)));
-    expectBothAgree();
+    EXPECT_TRUE(isTold("1676"));
+    EXPECT_THAT(known(Tilly).mails, IsEmpty());
 }
 
 TEST_F(Friends, HerSocialAccountBringsFriends)
@@ -502,7 +519,10 @@ TEST_F(Friends, WhatCannotBeIsToldAndChangesNothing)
     tapIn(Requests, Juniper, Accept);
     EXPECT_TRUE(isTold("1659"));
     EXPECT_THAT(known().friends, SizeIs(50));
-    player.tap("friend_add_allrefuse_btn"); // which takes no room
+    player.tap("friend_add_allrefuse_btn"); // it answers as many as there is room for
+    EXPECT_TRUE(isTold("1687"));
+    EXPECT_THAT(idsIn(Requests), ElementsAre(Juniper));
+    tapIn(Requests, Juniper, Refuse);
     settle();
     EXPECT_THAT(idsIn(Requests), IsEmpty());
 

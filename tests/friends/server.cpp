@@ -48,9 +48,6 @@ TEST_F(Neighbours, SeeEachOther)
     EXPECT_FALSE(cy.has("/flist/" + std::to_string(ann.code))) << "she has been asked";
     EXPECT_EQ(told("/usearch", R"("search":"B")"), "Bo");
     EXPECT_EQ(told("/usearch", R"("search":"")"), "");
-    servers.game.change([this](outside::World& world) { world.players.at(cy.code).name = "ZOÉ Müller"; });
-    for (const char* search : {"zoe m", "Zoé", "mULLER", "MÜLLER"})
-        EXPECT_EQ(told("/usearch", "\"search\":\"" + std::string(search) + "\""), "Cy") << search;
     EXPECT_EQ(told("/usearchbyid", "\"search_id\":" + std::to_string(cy.code)), "Cy");
 
     EXPECT_EQ(told("/flist", R"("type":2)"), "");

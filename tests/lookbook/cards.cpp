@@ -90,7 +90,15 @@ TEST_F(Cards, TheEditorsDialogReportsWhatWasConfirmed)
         taps();
         press("button_40075");
     };
-    choose(0, [this] { player.takePicture("lookbook-template-dialog"); });
+    const auto isMarked = [this](int card) {
+        return player.find("letter_" + std::to_string(card))->findByName("letter_choice_icon")->isVisible();
+    };
+    choose(0, [&] {
+        player.takePicture("lookbook-template-dialog");
+        EXPECT_FALSE(isMarked(0)) << "she hasn't chosen yet";
+        press("letter_0");
+        EXPECT_TRUE(isMarked(0));
+    });
     choose(0, [this] { press("letter_" + std::to_string(FreeTemplate)); });
     choose(FreeTemplate, [this] {
         buy("letter_" + std::to_string(Postcard));

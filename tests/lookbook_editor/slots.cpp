@@ -105,18 +105,23 @@ protected:
         press("look_" + newestPost(code));
         return hazels;
     }
+    // She is told that it failed, and closes the frame.
+    void publishUnheard()
+    {
+        arriveEquipped();
+        chooseForPhoto();
+        go("button_40072", GameNumber::LookBookEdit);
+        askToPublish();
+        loseNextReply("/lbgroupphoto");
+        press("button_70040");
+        closePopups();
+        press("diary_frame_close");
+    }
 };
 
 TEST_F(GroupPhotos, OneThatWasPaidLateIsNotInTheEditorAnyMore)
 {
-    arriveEquipped();
-    chooseForPhoto();
-    go("button_40072", GameNumber::LookBookEdit);
-    askToPublish();
-    loseNextReply("/lbgroupphoto");
-    press("button_70040");
-    closePopups();
-    press("diary_frame_close");
+    publishUnheard();
     go("btn_boutique", GameNumber::DressStore);
     tapIn("good_462201", "item_icon");
     tapIn("good_462201", "item_buy_mask");
@@ -127,6 +132,18 @@ TEST_F(GroupPhotos, OneThatWasPaidLateIsNotInTheEditorAnyMore)
     EXPECT_EQ(count(ItemId::Gold), 8000);
     EXPECT_TRUE(player.waitFor("post_detail", 3)) << "the partner's post, where she began";
     player.takePicture("photo-late");
+    expectBooksBalance();
+}
+
+TEST_F(GroupPhotos, OneThatWasPaidLateIsToldInTheEditor)
+{
+    publishUnheard();
+    press("control_tab_model_layer");
+    press("control_player_add");
+    press("button_002"); // begins with the question what became of the photo
+    player.takePicture("photo-late-in-editor");
+    EXPECT_TRUE(shows(text(700049))) << "a second one is her choice";
+    EXPECT_EQ(count(ItemId::Gold), 8000);
     expectBooksBalance();
 }
 

@@ -48,8 +48,13 @@ TEST_F(Finding, RunningEventsComeInPagesAndAreSearched)
     press("button_001");
     EXPECT_THAT(titles(), ElementsAre("Red 11", "Red 10"));
 
-    search("red");
-    EXPECT_TRUE(titles().empty() && player.sees(text(700097)));
+    search("Red ");
+    EXPECT_EQ(titles().size(), 10u);
+    for (const char* notFound : {"red", "Red 11 "}) {
+        search(notFound);
+        EXPECT_TRUE(titles().empty() && player.sees(text(700097))) << notFound;
+        player.wait(4);
+    }
     press("search_sponsor_btn");
     search("Haz");
     EXPECT_THAT(titles(), ElementsAre(Hottest));

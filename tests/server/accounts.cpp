@@ -144,14 +144,19 @@ TEST_F(Accounts, AddressAndPasswordAreChangedByWhoKnowsThePassword)
     EXPECT_EQ(change("secret1"), 0);
     EXPECT_EQ(ask("/ulogin", "new@example.com", "secret1"), 7);
 
-    // An account that exists already, but was never played with.
-    ASSERT_EQ(ask("/uregist", "spare@example.com", "secret3"), 0);
+    // An account that exists already, but was never played with. She may write it in other letters.
+    ASSERT_EQ(ask("/uregist", "Spare@Example.com", "secret3"), 0);
     elsewhere.token = elsewhere.text("/token");
     EXPECT_EQ(ann.ask("/changevq", R"("vq":"spare@example.com","pw":"a guess")"), 6);
     EXPECT_EQ(ann.ask("/changevq", R"("vq":"spare@example.com","pw":"secret3")"), 0);
     EXPECT_EQ(elsewhere.ask("/initsave", R"("skin":1,"makeup_type":1,"hair_type":1,"dress_type":1)"), 203);
-    EXPECT_EQ(ask("/ulogin", "spare@example.com", "secret3"), 0);
-    EXPECT_EQ(elsewhere.number("/code"), ann.code);
+    for (const char* written : {"spare@example.com", "Spare@Example.com"}) {
+        EXPECT_EQ(ask("/ulogin", written, "secret3"), 0) << written;
+        EXPECT_EQ(elsewhere.number("/code"), ann.code) << written;
+    }
+    ann.token = elsewhere.text("/token");
+    ASSERT_EQ(ann.ask("/createchangevq", account("last@example.com", "secret3")), 0);
+    EXPECT_EQ(ask("/ulogin", "Spare@Example.com", "secret3"), 8);
 }
 
 TEST_F(Accounts, ASocialAccountHasOnePlayer)

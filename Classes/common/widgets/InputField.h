@@ -9,7 +9,7 @@ class GXEditBox;
 
 // What a field asks for.
 struct InputField {
-    enum Kind { Line, Word, Address, Password }; // a word is a name, a code, or what to look for
+    enum Kind { Line, Word, Address, Password }; // a word is a name or a code
     Kind kind = Line;
     int longest = 0;         // in characters
     const char* hintId = ""; // the text that it shows while it is empty

@@ -188,16 +188,10 @@ void FriendManager::addRobotFriend(Answered done)
 
 void FriendManager::sendStamina(const Ids& ids, Answered done)
 {
-    const auto book = [ids](int code, const Json* reply) -> std::optional<Answer> {
+    const auto book = [](int code, const Json* reply) -> std::optional<Answer> {
         constexpr int NobodyGotAny = 1;
         if (code == ReplyCode::Success) return Answer{.players = instance()->bookSentStamina(*reply)};
-        if (code != NobodyGotAny) return tellFailure("400002", GameErrorCode::SendStamina, code);
-        // They have had theirs today, or are friends no more.
-        instance()->refreshFriendList(FriendType::Game, true, [ids](int) {
-            const auto isFriend = [](int id) { return instance()->getFriendByIdInGameAndFaceList(id) != nullptr; };
-            tellFailure(std::ranges::any_of(ids, isFriend) ? "1676" : "1691", GameErrorCode::SendStamina, NobodyGotAny);
-        });
-        return std::nullopt;
+        return tellFailure(code == NobodyGotAny ? "1676" : "400002", GameErrorCode::SendStamina, code);
     };
     NetworkDataHelper::sendFriendStamina(ids, exchange(std::move(done), book));
 }

@@ -243,5 +243,6 @@ void FriendScene::leaveSearchResult()
 {
     // When she has asked somebody who had asked her, the lists aren't known any more.
     if (FriendManager::instance()->fetchTime(FriendType::Asking) == 0) return onAddButtonClick();
+    if (isAddMenuStale_) initAddFriendMenu({});
     showMenu(MenuStatus::AddFriend, true);
 }

@@ -106,7 +106,7 @@ private:
     // --- requests, recommended players and the search (FriendSceneAdding.cpp) ---
     void onAddButtonClick();
     void setAddButtonCount();
-    void initAddFriendMenu();
+    void initAddFriendMenu(const Friends& recommended);
     void refreshRequests();
     // The buttons for all of them answer those that she sees.
     void onRequestsUpdated();
@@ -151,6 +151,7 @@ private:
     bool isSocialMode_ = false; // which tab is chosen
     bool showsRequests_ = true;
     bool waitsForSocialNews_ = false; // she has asked for them
+    bool isAddMenuStale_ = false;     // a request was answered in the search result
     int shownId_ = Friend::PlayerId;
 
     // All in the layout. Lists and the player's own entries below them go by kind.

@@ -36,8 +36,8 @@ void FriendScene::refreshButtons()
     sendAllButton_->setGrayEnabled(getCanSendStaminaFriends().empty(), true);
     addAllButton_->setGrayEnabled(manager().getCanAddFriends().empty(), true);
     setShown("friend_add_shortcut_layer", menu_ == MenuStatus::AddFriend && showsRequests_);
-    need<QzSprite>("friend_add_allaccept_btn")->setGrayEnabled(manager().getCanAcceptFriends().empty(), true);
-    need<QzSprite>("friend_add_allrefuse_btn")->setGrayEnabled(!showsRequests_, true);
+    for (const char* name : {"friend_add_allaccept_btn", "friend_add_allrefuse_btn"})
+        need<QzSprite>(name)->setGrayEnabled(manager().getCanAcceptFriends().empty(), true);
 }
 
 FriendScene::Ids FriendScene::getCanSendStaminaFriends() const
@@ -75,8 +75,7 @@ void FriendScene::onAllFriendsAcceptButtonClick()
 void FriendScene::onAllFriendsRefuseButtonClick()
 {
     playButtonEffect();
-    Ids ids; // also those for whom there is no room
-    for (const Friend* player : manager().getFriendsByFriendType(FriendType::Asking)) ids.push_back(player->id);
+    const Ids ids = manager().getCanAcceptFriends();
     ids.empty() ? tell("1687") : refuse(ids);
 }
 
@@ -174,6 +173,7 @@ void FriendScene::showAnswered(const Ids& ids, Friend::Status status)
 {
     if (menu_ == MenuStatus::SearchResult) {
         setRowStatus(SearchResult, ids, status);
+        isAddMenuStale_ = true;
     } else {
         removeRows(Requests, ids);
         setAddScrollLayerLayoutView();

@@ -33,7 +33,7 @@ void FriendScene::onAddButtonClick()
     setShown("friend_add_button", false);
     const auto failed = [this] { setShown("friend_add_button", menu_ <= MenuStatus::GameFriends); };
     const auto open = [this] {
-        initAddFriendMenu();
+        initAddFriendMenu(listOf(FriendType::Recommended));
         showMenu(MenuStatus::AddFriend, true);
         setAddButtonCount();
         GuideModel::getInstance()->completeStep("100604");
@@ -50,17 +50,18 @@ void FriendScene::setAddButtonCount()
     setCountOnButton(need<QzSprite>("friend_add_button"), nullptr, count, 0.85f);
 }
 
-void FriendScene::initAddFriendMenu()
+void FriendScene::initAddFriendMenu(const Friends& recommended)
 {
     if (!nameBox_)
-        nameBox_ = InputField{InputField::Word, LongestSearch, "1651"}.putOn(need<QzLayer>("search_box_label"));
+        nameBox_ = InputField{.longest = LongestSearch, .hintId = "1651"}.putOn(need<QzLayer>("search_box_label"));
     if (!idBox_)
         idBox_ = InputField{InputField::Word, LongestSearch, "1681"}.putOn(need<QzLayer>("search_id_box_label"));
     nameBox_->setText("");
     idBox_->setText("");
 
     refreshRequests();
-    initRecommendedFriendScroll(listOf(FriendType::Recommended));
+    initRecommendedFriendScroll(recommended);
+    isAddMenuStale_ = false;
 }
 
 void FriendScene::refreshRequests()

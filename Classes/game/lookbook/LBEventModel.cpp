@@ -289,9 +289,7 @@ void LBEventModel::sendVoteLookBook(LookBookLogInfo* post, std::function<void()>
     makeDeal(
         {.send = countsOnce("/lbsponsorvote",
                             {{"logid", escapeJson(key.logId)}, {"sponsor_id", post->eventId}, {"logtm", key.logTime}}),
-         .onRefused = telling({.error = GameErrorCode::LookBookEventPosts,
-                               .texts = {{1, "700016"}},
-                               .plain = {{10, "700145"}, {11, "700145"}}}),
+         .onRefused = telling(refusalsOfPraise(GameErrorCode::LookBookEventPosts)),
          .rewardsKey = "",
          .costsKey = "",
          .book = book,

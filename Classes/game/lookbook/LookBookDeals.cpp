@@ -189,9 +189,7 @@ void givePresent(int itemId, const std::string& logId, int eventId, std::functio
     const int present = isFree ? Present::FreeSmall : itemId, type = itemId == Present::Small ? 1 : 2;
     makeDeal({.send = [=](ReplyCallback reply) { NetworkDataHelper::lbGivePreReq(logId, type, std::move(reply)); },
               .price = {{present, 1}},
-              .onRefused = telling({.error = GameErrorCode::GivePresent,
-                                    .texts = {{1, "700016"}},
-                                    .plain = {{10, "700145"}, {11, "700145"}}}),
+              .onRefused = telling(refusalsOfPraise(GameErrorCode::GivePresent)),
               .rewardsKey = "reward",
               .book = bookPresent,
               .report = [=](const Receipt& receipt) { reportPresent(present, eventId, receipt); },

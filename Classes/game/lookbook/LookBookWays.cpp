@@ -133,6 +133,8 @@ Refusals refusalsOfPost()
     return {GameErrorCode::LookBookMessages, {{2, "700318"}}, {{1, "700329"}, {10, "700143"}, {11, "700144"}}};
 }
 
+Refusals refusalsOfPraise(GameErrorCode error) { return {error, {{1, "700016"}}, {{10, "700145"}, {11, "700145"}}}; }
+
 ReplyCallback awaitReply(PBase* scene, Refusals refusals, std::function<void(const Json&)> onSuccess)
 {
     scene->showCoverLayer(true);

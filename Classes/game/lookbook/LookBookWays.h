@@ -73,6 +73,8 @@ std::function<bool(int, const engine::Json*)> telling(Refusals refusals);
 
 // To open somebody's post, or to read what stands under it. That it is gone, or a block, won't change by trying again.
 Refusals refusalsOfPost();
+// To like a post, to vote for it or to give it a present.
+Refusals refusalsOfPraise(GameErrorCode error);
 
 // Puts up the scene's cover, and gives the callback that takes it down again:
 //

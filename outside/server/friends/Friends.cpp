@@ -1,6 +1,7 @@
 // Who knows whom, what players see of each other, and the stamina that friends send.
 #include "outside/server/friends/Friends.h"
 
+#include "config/TextRules.h"
 #include "engine/core/Lookup.h"
 #include "outside/server/Feature.h"
 #include "outside/server/Rules.h"
@@ -101,12 +102,13 @@ int recommendPlayers(Call& call)
     return show(call, some);
 }
 
-// With or without capitals and accents. Of too many hits the shortest names stay, so a whole name is always found.
+// Small and capital letters alike, and without the blank that a phone puts behind a name. Of too many hits the shortest
+// names stay, so a whole name is always found.
 int searchByName(Call& call)
 {
-    const std::string wanted = plainLetters(call.text("search"));
-    std::vector<int> hits = othersWho(call.world, call.player(),
-                                      [&](const Player& other) { return holdsWord(plainLetters(other.name), wanted); });
+    const std::string wanted(text_rules::withoutBlanksAround(call.text("search")));
+    std::vector<int> hits =
+        othersWho(call.world, call.player(), [&](const Player& other) { return holdsWord(other.name, wanted); });
     std::vector<std::pair<std::size_t, int>> byLength;
     for (const int code : hits) byLength.emplace_back(call.world.look(code)->name.size(), code);
     hits.resize(std::min(hits.size(), mostHits));

@@ -21,11 +21,9 @@ constexpr int invitationShare = 13;
 struct InvitationHabits {
     Items forFriend{{Diamonds, 10}};
     std::map<int, int> answering; // residents who enter a code, so many seconds after it was first shared
-    Mail shareLetter;             // with the present of a day on which she has shared and not taken it
     static void members(auto& habits, auto member)
     {
         member("forFriend", habits.forFriend), member("answering", habits.answering);
-        member("shareLetter", habits.shareLetter);
     }
 };
 
@@ -55,12 +53,10 @@ int claimForShare(Call& call)
     return Done;
 }
 
-void beginDay(Call& call, Player& player, int64_t)
+void beginDay(Call&, Player& player, int64_t)
 {
     if (!std::as_const(player).state<Recaller>().hasSharedToday) return;
     Recaller& she = player.state<Recaller>();
-    if (!she.hasPresentOfToday)
-        player.send(habitsOf(call).shareLetter, sumOf({event_rules::InvitationPresent}), call.now);
     she.hasSharedToday = she.hasPresentOfToday = false;
 }
 

@@ -1,4 +1,5 @@
 // The lookbook's lists of players: who follows whom, searches, and the block list.
+#include "config/TextRules.h"
 #include "outside/server/Feature.h"
 #include "outside/server/Words.h"
 #include "outside/server/lookbook/Lookbook.h"
@@ -24,15 +25,14 @@ Codes partOf(const Codes& codes, int64_t first, std::size_t count)
 
 enum Search { ById = 1, ByName = 2, ByEither = 3 };
 
-// Never the player who asks.
+// Never the player who asks. A phone puts a blank behind a name.
 Codes search(const Call& call, int kind)
 {
-    const std::string wanted = call.text("name"), name = plainLetters(wanted);
+    const std::string wanted(text_rules::withoutBlanksAround(call.text("name")));
     Codes found;
     for (const auto& [code, player] : call.world.players) {
         if (!player.hasSave || code == call.player().code || wanted.empty()) continue;
-        if (((kind & ById) && std::to_string(code) == wanted) ||
-            ((kind & ByName) && holdsWord(plainLetters(player.name), name)))
+        if (((kind & ById) && std::to_string(code) == wanted) || ((kind & ByName) && holdsWord(player.name, wanted)))
             found.push_back(code);
     }
     return found;

@@ -141,7 +141,10 @@ void CardGoodsGrid::init(Screen& dialog, PBase* scene, const std::vector<const I
 {
     constexpr int Columns = 3, CellsAPage = 6;
     constexpr float Gap = 11.5f;
-    chosenId_ = chosenId == 0 && !goods.empty() && goods[0]->count > 0 ? goods[0]->id : chosenId;
+    if (chosenId != 0)
+        chosenId_ = chosenId;
+    else if (!goods.empty() && goods[0]->count > 0)
+        chosenId_ = goods[0]->id;
 
     const std::function<void()> bought = dialog.whileShown([this] { refresh(); });
     const auto choose = [this, scene, bought](const ItemBase* good) {

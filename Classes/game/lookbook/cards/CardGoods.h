@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <map>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -33,8 +34,6 @@ struct MoneyStrip {
 
     // Each button says where more is got. What is shown stays true as long as the screen does.
     void init(Screen& screen, PBase* scene) const;
-
-private:
     void refresh(Screen& screen) const;
 };
 
@@ -46,10 +45,10 @@ public:
     void init(Screen& dialog, PBase* scene, const std::vector<const ItemBase*>& goods, int chosenId);
     bool isBuilt() const { return !cells_.empty(); }
     // 0 for none.
-    int chosenId() const { return chosenId_; }
+    int chosenId() const { return chosenId_.value_or(0); }
     void refresh();
 
 private:
     std::map<int, QzLayer*> cells_; // in the dialog
-    int chosenId_ = 0;
+    std::optional<int> chosenId_;   // unset until she chooses, if she owns none
 };

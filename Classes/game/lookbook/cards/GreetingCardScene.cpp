@@ -94,6 +94,8 @@ void GreetingCardScene::showControls(bool visible)
     write("letter_enternote_label", "")->setVisible(visible && letterText_.empty());
 }
 
+void GreetingCardScene::refreshMoneyLayer() { MoneyStrip().refresh(*this); }
+
 // The card isn't kept, so she is asked, also when she uses the device's key.
 void GreetingCardScene::onBackButtonClick()
 {

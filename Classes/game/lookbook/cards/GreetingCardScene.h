@@ -18,6 +18,9 @@ public:
     void setLetterText(const std::string& text);
     void setTemplateViewById(int cardId);
 
+    // Nothing in the game calls this.
+    void refreshMoneyLayer();
+
     // For the guide: fetches the first design and paper, shows them, and then asks for a post. The callback gets the
     // reply's code.
     void onGetFreeGoodsGuideReq(std::function<void(int)> done = {});

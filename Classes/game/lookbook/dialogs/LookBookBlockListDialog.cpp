@@ -109,7 +109,7 @@ public:
             return false;
         for (const char* name : {"title_text_label", "contacts_label", "following_label", "follower_label"})
             write(name, "");
-        input_ = InputField{InputField::Word, 20, "1651"}.putOn(need<QzLayer>("search_enter_label"));
+        input_ = InputField{.longest = 20, .hintId = "1651"}.putOn(need<QzLayer>("search_enter_label"));
         input_->setDelegate(this);
         onTap("search_btn", [this] { onSearchButtonClicked(); })->noClickMoveEffect();
         for (const auto& [name, state] : Lists) {

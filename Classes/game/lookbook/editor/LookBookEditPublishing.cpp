@@ -29,9 +29,11 @@ void settlePhotoChoice(bool isPostThere)
             page->infoKind = page->reopenDetail && isPostThere ? page->PostDetail : page->Nothing;
 }
 
-// She has left the editor since. Coming back she would find the same picture, and publish it once more.
+// Coming back to the editor she would find the same picture, and publish it once more. If she is in it still, that is
+// her choice, once she knows of the first.
 void forgetEditorWith(const LookBookComposition& published)
 {
+    if (auto* editor = dynamic_cast<LookBookEdit*>(PBase::getInstance())) editor->tell("700049");
     SceneManager* scenes = SceneManager::getInstance();
     const std::string view = published.toEscaped();
     for (const auto* editor : scenes->commands<LookBookEditCommand>())

@@ -72,7 +72,7 @@ public:
                                 .areas = {"event_layer_rect"},
                                 .centred = {"event_bg"}}))
             return false;
-        searchBox_ = InputField{InputField::Word, 30}.putOn(need<QzLayer>("search_event_name_label"));
+        searchBox_ = InputField{.longest = 30}.putOn(need<QzLayer>("search_event_name_label"));
         for (const auto& [name, field] :
              {std::pair("search_event_btn", &LBEventInfo::title), {"search_sponsor_btn", &LBEventInfo::name}})
             onTap(name, [this, chosen = field] { playButtonEffect(), searchIn(chosen); })->noClickMoveEffect();

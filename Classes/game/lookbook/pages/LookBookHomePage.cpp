@@ -176,6 +176,12 @@ void LookBookHomePage::updateLogFollowView(int playerId, bool followed)
     followFollowingCount();
 }
 
+void LookBookHomePage::updateFollowerLabelView(bool added)
+{
+    followerCount_ = std::max(followerCount_ + (added ? 1 : -1), 0);
+    showCounters();
+}
+
 void LookBookHomePage::followFollowingCount()
 {
     const bool isOutdated = followingCount_ < 1 ? currentTab_ == Tab::Hot : currentTab_ == Tab::Welcome;

@@ -26,6 +26,9 @@ public:
     void changeView(LookBookPageTab tab, bool force);
     void updateLogFollowView(int playerId, bool followed) override;
 
+    // Nothing in the game calls this.
+    void updateFollowerLabelView(bool added);
+
     // --- posts and recommended players (LookBookHomePageFeeds.cpp) ---
 
     LookBookPostList* currentList() const override;

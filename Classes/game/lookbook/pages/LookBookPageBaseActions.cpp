@@ -46,10 +46,11 @@ void LookBookPageBase::toggleLike(LookBookLogInfo* post)
         if (likes && GameManager::getInstance()->addLookbookLikeId(about.key.logId))
             GameTaskUtils::addGameTaskPlane(GameTaskSource::LookbookLike, 1);
     };
-    Refusals refusals{likes ? GameErrorCode::LookBookLike : GameErrorCode::LookBookUnlike, {{1, "700016"}}};
-    if (likes) refusals.plain = {{10, "700145"}, {11, "700145"}};
-    (likes ? NetworkDataHelper::lbLikeLogReq : NetworkDataHelper::lbUnLikeLogReq)(logId,
-                                                                                  awaitReply(this, refusals, book));
+    if (likes)
+        NetworkDataHelper::lbLikeLogReq(logId, awaitReply(this, refusalsOfPraise(GameErrorCode::LookBookLike), book));
+    else
+        NetworkDataHelper::lbUnLikeLogReq(logId,
+                                          awaitReply(this, {GameErrorCode::LookBookUnlike, {{1, "700016"}}}, book));
 }
 
 void LookBookPageBase::setFollowing(int playerId, bool follow, std::function<void()> done, const char* blockedText)

@@ -11,7 +11,6 @@
 #include "Classes/game/util/guides/GuideModel.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemIds.h"
-#include "Classes/game/util/net/Deal.h"
 #include "Classes/game/util/net/ScheduleManager.h"
 #include "Classes/game/util/phone/AudioHelper.h"
 #include "Classes/game/util/state/GameManager.h"
@@ -173,7 +172,7 @@ void MailListDialog::onMailChosen(MailBase& mail)
 {
     if (mail.mailType == MailBase::Friend) {
         playButtonEffect();
-        return claimWithinAllowance(1, [this, gift = Ref<MailBase>(&mail)] { receiveGifts({gift}, false); });
+        return claimWithinAllowance([this, gift = Ref<MailBase>(&mail)] { receiveGifts({gift}, false); });
     }
     if (!QzUtils::canClick("EMAILCLICK", 1000)) return;
     if (mail.mailType != MailBase::Contest) return MailManager::getInstance()->reqMailsDetail(mail.id, mail.mailType);
@@ -200,16 +199,13 @@ MailManager::Mails MailListDialog::getNeedReceiveAttachmentMails() const
 void MailListDialog::onClaimAllMailAttachmentsButtonClick()
 {
     const MailManager::Mails mails = getNeedReceiveAttachmentMails();
-    if (mails.empty()) return;
-    constexpr int InUnopenedLetters = 100; // there is hardly ever more
-    std::vector<ItemCount> rewards{{ItemId::Stamina, InUnopenedLetters}};
-    for (const MailBase* mail : mails) std::ranges::copy(mail->attachments, std::back_inserter(rewards));
-    askIfStaminaOverflows(rewards, [mails] { MailManager::getInstance()->getAllMailRewardsReq(mails); });
+    if (!mails.empty()) askIfStaminaOverflows([mails] { MailManager::getInstance()->getAllMailRewardsReq(mails); });
 }
 
-void MailListDialog::askIfStaminaOverflows(const std::vector<ItemCount>& rewards, std::function<void()> claim)
+void MailListDialog::askIfStaminaOverflows(std::function<void()> claim)
 {
-    if (!overflowsStamina(rewards)) return claim();
+    ItemDataManager& items = *ItemDataManager::getInstance();
+    if (items.getItemCountById(ItemId::Stamina) <= items.getItemCountById(ItemId::MaxStamina)) return claim();
     PBase::showEnergyExceedLimitTips(ownerScene, ownerScene, whileShown(std::move(claim)));
 }
 
@@ -226,7 +222,7 @@ void MailListDialog::onClaimAllCheckBoxClick()
 void MailListDialog::onClaimAllButtonClick()
 {
     playButtonEffect();
-    claimWithinAllowance(list_ ? std::ssize(list_->mails()) : 0, [this] {
+    claimWithinAllowance([this] {
         MailManager::Mails gifts = list_ ? list_->mails() : MailManager::Mails();
         if (gifts.empty()) return ownerScene->showTextTip("Not have email.");
         const auto count = std::min<std::ptrdiff_t>(allowance() / FriendMail::Stamina, std::ssize(gifts));
@@ -235,11 +231,10 @@ void MailListDialog::onClaimAllButtonClick()
     });
 }
 
-void MailListDialog::claimWithinAllowance(std::ptrdiff_t gifts, std::function<void()> claim)
+void MailListDialog::claimWithinAllowance(std::function<void()> claim)
 {
     if (allowance() < 1) return ownerScene->tell("1672");
-    const auto stamina = std::min<std::ptrdiff_t>(allowance(), gifts * FriendMail::Stamina);
-    askIfStaminaOverflows({{ItemId::Stamina, static_cast<int>(stamina)}}, std::move(claim));
+    askIfStaminaOverflows(std::move(claim));
 }
 
 void MailListDialog::receiveGifts(const MailManager::Mails& gifts, bool all)

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "Classes/common/dialogs/TipDialog.h"
-#include "config/ItemCount.h"
 
 class MailBase;
 class MailListMenu;
@@ -40,9 +39,9 @@ private:
 
     void onClaimAllCheckBoxClick();
     void onClaimAllButtonClick();
-    // Runs the claim, unless the day's allowance is used up. If she can't hold all the stamina, she is asked first.
-    void claimWithinAllowance(std::ptrdiff_t gifts, std::function<void()> claim);
-    void askIfStaminaOverflows(const std::vector<ItemCount>& rewards, std::function<void()> claim);
+    // Runs the claim, unless the day's allowance is used up; with too much stamina the player is asked first.
+    void claimWithinAllowance(std::function<void()> claim);
+    void askIfStaminaOverflows(std::function<void()> claim);
     void receiveGifts(const ObjectList<MailBase>& gifts, bool all);
 
     Tab tab_ = SystemTab;

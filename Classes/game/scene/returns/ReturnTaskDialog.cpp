@@ -17,7 +17,6 @@
 #include "Classes/game/util/returns/Returns.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/text/OutOf.h"
-#include "Classes/game/util/text/StringUtils4Me.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/tables/Tasks.h"
 #include "config/tables/Texts.h"
@@ -27,8 +26,6 @@
 #include "events/ActivityHelper.h"
 #include "framework/nodes/QzSprite.h"
 #include "gxlib/GXEditBox.h"
-
-#include <charconv>
 
 using namespace returns;
 
@@ -199,21 +196,12 @@ private:
         codePreview_->runAction(glimpse(act::removeSelf()));
     }
 
-    // Her friends see the number beside her name; the code of her invitation is in a picture that she may have sent.
-    // There it is in capitals, which a phone doesn't write by itself.
-    static int friendIn(std::string text)
-    {
-        for (char& letter : text)
-            if (letter >= 'a' && letter <= 'z') letter = static_cast<char>(letter - 'a' + 'A');
-        if (!StringUtils4Me::isNumber(text)) return text.size() < 5 ? 0 : ActivityHelper::invitationCode2UserCode(text);
-        int number = 0; // stays for one that is too large
-        std::from_chars(text.data(), text.data() + text.size(), number);
-        return std::max(number, 0);
-    }
-
     void submitCode(int event)
     {
-        const int code = friendIn(codeField_->getText());
+        std::string text = codeField_->getText();
+        for (char& letter : text) // a phone doesn't write capitals by itself
+            if (letter >= 'a' && letter <= 'z') letter = static_cast<char>(letter - 'a' + 'A');
+        const int code = text.size() < 5 ? 0 : ActivityHelper::invitationCode2UserCode(text);
         if (code == 0 || code == NetworkHelper::getAppUserCode()) return ownerScene->tell("2480");
         claimForCode(code, event, whileShown([this] { refreshCode(); }));
     }
