@@ -2,6 +2,7 @@
 #include "Classes/game/util/updates/InitZipManager.h"
 #include "Classes/game/util/updates/VersionManager.h"
 #include "engine/core/Events.h"
+#include "framework/crypto/ZvCryptUtils.h"
 #include "tests/updates/Updates.h"
 
 #include <gmock/gmock.h>
@@ -103,6 +104,43 @@ TEST_F(Updates, ANewerApplicationDropsOlderDownloadsBeforeItReadsThem)
     EXPECT_EQ(downloads(), Texts());
     enterGame();
     EXPECT_EQ(filesAsked(), 0u);
+}
+
+// As deliveries do that nobody has given a new number.
+TEST_F(Updates, ANewerApplicationOfTheSameVersionDropsWhatARepairHasFetched)
+{
+    constexpr char Manifest[] = "version/project.manifest";
+    const std::string application = Files::get().packageRoot(), newer = writable + "newer/", table = read(TextTable);
+    const std::string newTable = reworded(table, {{"Opening the shutters", "Opening the curtains"}});
+    const auto digest = [](const std::string& file) { return ZvCryptUtils::MD5Digest(file); };
+    writeFiles(newer, {{TextTable, newTable},
+                       {Manifest, reworded(read(application + Manifest), {{digest(table), digest(newTable)}})}});
+    for (const bool isBrokenOff : {false, true}) {
+        SCOPED_TRACE(isBrokenOff);
+        reinstall();
+        launch();
+        ASSERT_TRUE(reachesButtons());
+        player.wait(11);
+        writeFiles(storage, {{TextTable, "damaged"}, {"community.json", "damaged"}});
+        if (isBrokenOff) silence("/community.json");
+        player.tap("repair_btn");
+        player.wait(0.6);
+        player.tap("button_002");
+        player.wait(15);
+        EXPECT_EQ(read((isBrokenOff ? writable + "upgrade_temp/" : storage) + TextTable), table);
+        mendLine();
+        quit();
+
+        Files::get().setPackageRoot(newer);
+        Files::get().addSearchPath(application);
+        launch();
+        EXPECT_TRUE(player.seesSoon("Opening the curtains"));
+        EXPECT_TRUE(reachesButtons());
+        EXPECT_EQ(read(TextTable), newTable);
+        EXPECT_EQ(readFiles(storage), Texts());
+        quit();
+        Files::get().setPackageRoot(application);
+    }
 }
 
 TEST_F(Updates, TheRepairButtonReplacesWhatIsDamagedOrMissing)
