@@ -26,7 +26,7 @@
 #include "events/ActivityViewConfig.h"
 #include "events/EventTaskHelper.h"
 #include "events/contests/VoteRewardConfigHelper.h"
-#include "tests/config/Game.h"
+#include "tests/support/Game.h"
 
 #include <gtest/gtest.h>
 

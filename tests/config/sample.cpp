@@ -11,7 +11,7 @@
 #include "config/tables/Levels.h"
 #include "config/tables/Shops.h"
 #include "config/tables/Texts.h"
-#include "tests/config/Game.h"
+#include "tests/support/Game.h"
 
 #include <gtest/gtest.h>
 

@@ -6,7 +6,7 @@
 #include "config/tables/Levels.h"
 #include "engine/text/Label.h"
 #include "framework/nodes/QzLayer.h"
-#include "tests/config/Game.h"
+#include "tests/support/Game.h"
 
 #include <chrono>
 #include <gtest/gtest.h>

@@ -1,5 +1,5 @@
 #include "Classes/game/util/items/FavoritesModel.h"
-#include "tests/requests/Home.h"
+#include "tests/support/Home.h"
 
 TEST_F(Home, FavouritesAreMarkedWhenTheServerAgrees)
 {

@@ -1,8 +1,8 @@
 // Requests that count once, and whose answer gets lost.
 #include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/net/NetworkMsgQueue.h"
-#include "tests/requests/Home.h"
 #include "tests/support/ConfigWorld.h"
+#include "tests/support/Home.h"
 #include "tests/support/Wish.h"
 
 #include "config/tables/Purchases.h"

@@ -1,4 +1,4 @@
-#include "Home.h"
+#include "tests/support/Home.h"
 
 #include "Classes/brightmere/BrightmereHelper.h"
 #include "Classes/game/lookbook/LBEventModel.h"

@@ -1,4 +1,4 @@
-#include "Home.h"
+#include "tests/support/Home.h"
 
 #include "Classes/game/friend/GameFriend.h"
 #include "Classes/game/util/items/ClothesSet.h"

@@ -1,4 +1,4 @@
-#include "tests/server/Town.h"
+#include "tests/support/Town.h"
 
 namespace {
 

@@ -1,5 +1,5 @@
 // The real program, started as ./run does.
-#include "tests/server/Town.h"
+#include "tests/support/Town.h"
 
 #include <chrono>
 #include <csignal>

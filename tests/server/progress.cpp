@@ -1,6 +1,6 @@
 #include "engine/core/Clock.h"
 #include "outside/server/Rules.h"
-#include "tests/server/Town.h"
+#include "tests/support/Town.h"
 
 #include <csignal>
 #include <sstream>

@@ -2,7 +2,7 @@
 #include "engine/core/Log.h"
 #include "framework/crypto/ZvCryptUtils.h"
 #include "outside/server/Feature.h"
-#include "tests/server/Town.h"
+#include "tests/support/Town.h"
 
 #include <chrono>
 #include <thread>

@@ -1,4 +1,4 @@
-#include "tests/requests/Home.h"
+#include "tests/support/Home.h"
 
 #include "Classes/common/scene/PBase.h"
 #include "Classes/game/friend/FriendManager.h"

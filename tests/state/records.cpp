@@ -1,4 +1,4 @@
-#include "World.h"
+#include "tests/support/World.h"
 
 #include "Classes/game/util/net/SaveReply.h"
 #include "Classes/game/util/state/GameConfig.h"

@@ -1,4 +1,4 @@
-#include "World.h"
+#include "tests/support/World.h"
 
 #include "Classes/game/scene/LevelResultRecord.h"
 #include "Classes/game/util/levels/StageClear.h"

@@ -1,4 +1,4 @@
-#include "World.h"
+#include "tests/support/World.h"
 
 #include "Classes/game/util/tasks/LimitTaskModel.h"
 #include "config/tables/Tasks.h"

@@ -1,11 +1,11 @@
 #include "outside/server/Rules.h"
-#include "tests/server/Town.h"
+#include "tests/support/Town.h"
 
 namespace {
 
 using outside::A, outside::B, outside::C, outside::F, outside::S;
 
-class Levels : public Town {
+class LevelServer : public Town {
 protected:
     void SetUp() override { ASSERT_TRUE(ann.begin()); }
 
@@ -26,7 +26,7 @@ protected:
     }
 };
 
-TEST_F(Levels, AnOutfitIsScoredByTheStyleOfTheLevel)
+TEST_F(LevelServer, AnOutfitIsScoredByTheStyleOfTheLevel)
 {
     // A1 counts twice, and clothes in the level's style half as much again; the unowned dress counts nothing.
     EXPECT_EQ(play(101, {310001, 330001, 340001, 380001}), B);
@@ -46,7 +46,7 @@ TEST_F(Levels, AnOutfitIsScoredByTheStyleOfTheLevel)
     EXPECT_FALSE(ann.has("/items/390001")) << "she has as many as she may";
 }
 
-TEST_F(Levels, AFailedLookSaysWhy)
+TEST_F(LevelServer, AFailedLookSaysWhy)
 {
     LevelConditionTemplate condition;
     const auto require = [&](int num, int part, const char* tag, const char* parameter, const char* color = "") {
@@ -87,7 +87,7 @@ TEST_F(Levels, AFailedLookSaysWhy)
     EXPECT_EQ(reason({320001}), R"({"rs":3})");
 }
 
-TEST_F(Levels, ABetterRankIsNeverLost)
+TEST_F(LevelServer, ABetterRankIsNeverLost)
 {
     const auto result = [&](int total, int rank) {
         servers.game.change(
@@ -119,7 +119,7 @@ TEST_F(Levels, ABetterRankIsNeverLost)
     EXPECT_FALSE(known().items.contains(0)) << "the table leaves a place empty";
 }
 
-TEST_F(Levels, PlayingCostsStaminaAndPasses)
+TEST_F(LevelServer, PlayingCostsStaminaAndPasses)
 {
     change([](outside::Player& player) { player.items[outside::Stamina] = 3; });
     EXPECT_EQ(play(101, {320001}), -2);
@@ -138,7 +138,7 @@ TEST_F(Levels, PlayingCostsStaminaAndPasses)
     EXPECT_EQ(play(777, {320001}), -9);
 }
 
-TEST_F(Levels, ExperienceRaisesThePlayerAndHerStamina)
+TEST_F(LevelServer, ExperienceRaisesThePlayerAndHerStamina)
 {
     play(101, {330001, 340001});
     EXPECT_FALSE(ann.has("/stamina_max"));
@@ -149,7 +149,7 @@ TEST_F(Levels, ExperienceRaisesThePlayerAndHerStamina)
     EXPECT_EQ(known().count(outside::StaminaMaximum), 32);
 }
 
-TEST_F(Levels, ASweepRepeatsTheBestResult)
+TEST_F(LevelServer, ASweepRepeatsTheBestResult)
 {
     const std::string sweep = R"("stage":101,"stamina":30,"num":3)";
     play(101, {330001, 340001});
@@ -172,7 +172,7 @@ TEST_F(Levels, ASweepRepeatsTheBestResult)
     EXPECT_EQ(ann.ask("/stagesweep", passes + '1'), 1) << "two passes a day";
 }
 
-TEST_F(Levels, MorePassesCostMoreEachTime)
+TEST_F(LevelServer, MorePassesCostMoreEachTime)
 {
     constexpr int Advanced = 1;
     tables.world.set<StepChargeTemplate>(
@@ -189,7 +189,7 @@ TEST_F(Levels, MorePassesCostMoreEachTime)
     EXPECT_EQ(outside::playsLeft(known(), 10101), 6);
 }
 
-TEST_F(Levels, StaminaComesBackPointByPoint)
+TEST_F(LevelServer, StaminaComesBackPointByPoint)
 {
     const auto after = [&](int seconds) {
         servers.game.shiftClock(seconds);
@@ -203,7 +203,7 @@ TEST_F(Levels, StaminaComesBackPointByPoint)
     EXPECT_EQ(after(230), 28) << "however often somebody asks";
 }
 
-TEST_F(Levels, BoughtRoundsOfEventsOutliveTheDay)
+TEST_F(LevelServer, BoughtRoundsOfEventsOutliveTheDay)
 {
     tables.world.set<ParaConfigTemplate>({{.Key = "1204", .para = 5}, {.Key = "1205", .para = 3}});
     outside::Player player;
@@ -214,14 +214,14 @@ TEST_F(Levels, BoughtRoundsOfEventsOutliveTheDay)
     EXPECT_EQ(outside::eventPlaysLeft(player), 7) << "as many as a day brings, or more";
 }
 
-TEST_F(Levels, AStoryIsClearedByReadingIt)
+TEST_F(LevelServer, AStoryIsClearedByReadingIt)
 {
     hasCleared({101});
     EXPECT_EQ(play(102, {310001}), S);
     EXPECT_EQ(known().levels.at(102).rank, S);
 }
 
-TEST_F(Levels, OnlyWhatTheMapHasOpenedCanBePlayed)
+TEST_F(LevelServer, OnlyWhatTheMapHasOpenedCanBePlayed)
 {
     tables.world.addSampleGame();
     const struct {
@@ -251,7 +251,7 @@ TEST_F(Levels, OnlyWhatTheMapHasOpenedCanBePlayed)
     }
 }
 
-TEST_F(Levels, TheNextChapterWantsItsGoals)
+TEST_F(LevelServer, TheNextChapterWantsItsGoals)
 {
     EXPECT_EQ(ann.ask("/getca", R"("chapter":2)"), 5);
     change([](outside::Player& player) { player.levels[103] = {.score = 1, .rank = S}; });
@@ -263,7 +263,7 @@ TEST_F(Levels, TheNextChapterWantsItsGoals)
 
 // As the map shows them: an outfit stays collected when a studio or an order has taken a piece of it, and of two goals
 // of a kind the first holds.
-TEST_F(Levels, TheGoalsOfAChapterAreThoseOfTheMap)
+TEST_F(LevelServer, TheGoalsOfAChapterAreThoseOfTheMap)
 {
     OutfitsTemplate outfit;
     outfit.Key = "7";

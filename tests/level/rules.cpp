@@ -1,4 +1,3 @@
-#include "config/tables/Levels.h"
 #include "Classes/game/util/levels/ChapterConfigHelper.h"
 #include "Classes/game/util/levels/Dialogue.h"
 #include "Classes/game/util/levels/LevelLimitConfig.h"
@@ -10,12 +9,13 @@
 #include "config/tables/Events.h"
 #include "config/tables/General.h"
 #include "config/tables/Items.h"
+#include "config/tables/Levels.h"
 #include "config/tables/Outfits.h"
 #include "config/tables/Shops.h"
 #include "config/tables/Sounds.h"
 #include "config/tables/Story.h"
 #include "config/tables/Texts.h"
-#include "tests/config/Game.h"
+#include "tests/support/Game.h"
 
 #include <gtest/gtest.h>
 
@@ -27,7 +27,7 @@ using Chapter = ChapterConfigHelper;
 
 // Chapters 1 to 10 with three main levels and two side levels each, 101 and 102 as their harder forms, two chapters of
 // an event.
-class Levels : public testing::Test {
+class LevelRules : public testing::Test {
 protected:
     Levels()
     {
@@ -61,7 +61,7 @@ protected:
     Game game;
 };
 
-TEST_F(Levels, FollowEachOther)
+TEST_F(LevelRules, FollowEachOther)
 {
     const struct {
         int task, next, previous;
@@ -93,7 +93,7 @@ TEST_F(Levels, FollowEachOther)
     EXPECT_EQ(Task::getAutoClearNextTaskId(311, 311), 401);
 }
 
-TEST_F(Levels, OpenOneAfterTheOther)
+TEST_F(LevelRules, OpenOneAfterTheOther)
 {
     EXPECT_TRUE(Task::isTaskOpen(101));
     EXPECT_FALSE(Task::isCanInTask(101));
@@ -123,7 +123,7 @@ TEST_F(Levels, OpenOneAfterTheOther)
     EXPECT_FALSE(Chapter::isNextChapterOpen(10));
 }
 
-TEST_F(Levels, AdvancedChaptersFollowTheirBase)
+TEST_F(LevelRules, AdvancedChaptersFollowTheirBase)
 {
     EXPECT_EQ(Chapter::isChapterOpen(101, true), Chapter::AdvancedChaptersLocked);
     game.play(311);
@@ -141,7 +141,7 @@ TEST_F(Levels, AdvancedChaptersFollowTheirBase)
     EXPECT_EQ(Task::getSideTaskList(2), (Ids{10104, 10105, 10204, 10205}));
 }
 
-TEST_F(Levels, ChaptersHaveGoals)
+TEST_F(LevelRules, ChaptersHaveGoals)
 {
     game.table<OutfitsTemplate>({{.Key = "50", .part1 = 320001, .part3 = 380001}});
     game.table<ChapterTemplate>(
@@ -165,7 +165,7 @@ TEST_F(Levels, ChaptersHaveGoals)
     EXPECT_EQ(Chapter::getChapterTaskTotalStar(1), 5);
 }
 
-TEST_F(Levels, MusicChangesWithTheStory)
+TEST_F(LevelRules, MusicChangesWithTheStory)
 {
     game.table<BgmTemplate>({{.Key = "1", .bgmtype = 2, .bgmpara = "304", .bgmkey = "BG:other"},
                              {.Key = "2", .bgmtype = 1, .bgmpara = "305", .bgmkey = "BG:late"}});
@@ -179,7 +179,7 @@ TEST_F(Levels, MusicChangesWithTheStory)
     EXPECT_EQ(Chapter::getChapterBgMusic(3), "BG:map");
 }
 
-TEST_F(Levels, ExtraPlaysHavePrices)
+TEST_F(LevelRules, ExtraPlaysHavePrices)
 {
     game.table<StepChargeTemplate>({{.Key = "102", .type = 1, .priceType = 20001, .priceNum = 5},
                                     {.Key = "202", .type = 1, .priceType = 20001, .priceNum = 9},
@@ -196,7 +196,7 @@ TEST_F(Levels, ExtraPlaysHavePrices)
     EXPECT_EQ(Task::getTaskDailyFreeTimes(100101), 6);
 }
 
-TEST_F(Levels, LimitsNameTypesAndGroups)
+TEST_F(LevelRules, LimitsNameTypesAndGroups)
 {
     game.table<LevelTagTemplate>({{.Key = "200", .tag1 = "34", .tag3 = "38"}});
     game.table<LevelLimitTemplate>({{.Key = "101", .LimitType = 1, .part1 = 33, .part4 = 200, .dress2 = 330005},
@@ -221,7 +221,7 @@ TEST_F(Levels, LimitsNameTypesAndGroups)
     EXPECT_EQ(conditions[0].styleTags, (std::vector<std::string>{"x", "y"}));
 }
 
-TEST_F(Levels, FriendsAreRankedWithThePlayer)
+TEST_F(LevelRules, FriendsAreRankedWithThePlayer)
 {
     game.table<RobotTemplate>({{.Key = "1003", .robotId = 1003, .robotName = "now"},
                                {.Key = "903", .robotId = 100},
@@ -237,7 +237,7 @@ TEST_F(Levels, FriendsAreRankedWithThePlayer)
     EXPECT_EQ(Task::getTaskPlayerRankInfo(1004).size(), 2u) << "the robot hasn't come that far";
 }
 
-TEST_F(Levels, RewardsComeWithRanksAndTimes)
+TEST_F(LevelRules, RewardsComeWithRanksAndTimes)
 {
     game.table<LevelRewardTemplate>({{.Key = "101",
                                       .Agold = 200,
@@ -277,7 +277,7 @@ TEST_F(Levels, RewardsComeWithRanksAndTimes)
     EXPECT_EQ(Chapter::getTaskWithOnetimeRewardInChapter(1), Ids{1});
 }
 
-TEST_F(Levels, StoriesAreToldInOrder)
+TEST_F(LevelRules, StoriesAreToldInOrder)
 {
     game.table<DialogueTemplate>({{.Key = "11", .Level = "101", .Index = 1, .Text = "one", .SpeakPre = true},
                                   {.Key = "12", .Level = "101", .Index = 2, .Text = "two", .SpeakPre = true},
@@ -309,7 +309,7 @@ TEST_F(Levels, StoriesAreToldInOrder)
     EXPECT_EQ(steps[0].key, "2");
 }
 
-TEST_F(Levels, StoriesKnowWhatTheHeroineWears)
+TEST_F(LevelRules, StoriesKnowWhatTheHeroineWears)
 {
     game.table<LevelInfoTemplate>({{.Key = "304", .type = 1}, {.Key = "305", .type = 1}});
     ClothesSet submitted;
@@ -331,7 +331,7 @@ TEST_F(Levels, StoriesKnowWhatTheHeroineWears)
     EXPECT_EQ(Task::getStoryClothesSet(604, 1).getItem(DressType::Hair), 310001);
 }
 
-TEST_F(Levels, PlayersGrow)
+TEST_F(LevelRules, PlayersGrow)
 {
     game.table<ExplvTemplate>({{.Key = "1", .exp = 100, .energyBonus = 1},
                                {.Key = "2", .exp = 200, .energyBonus = 1},

@@ -1,4 +1,4 @@
-#include "World.h"
+#include "tests/support/World.h"
 
 #include "Classes/game/util/items/ItemConfigHelper.h"
 #include "Classes/game/util/levels/LevelLimitConfig.h"

@@ -1,4 +1,4 @@
-#include "Home.h"
+#include "tests/support/Home.h"
 
 #include "Classes/common/scene/SceneEvents.h"
 #include "Classes/game/scene/LevelResultRecord.h"

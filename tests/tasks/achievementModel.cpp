@@ -1,4 +1,4 @@
-#include "World.h"
+#include "tests/support/World.h"
 
 #include "Classes/game/util/tasks/AchievementManager.h"
 #include "config/tables/Tasks.h"
@@ -7,9 +7,9 @@ namespace {
 
 constexpr int Shopping = 58, Accessories = 32;
 
-class Achievements : public World {
+class AchievementModel : public World {
 protected:
-    Achievements()
+    AchievementModel()
     {
         addDress({.Key = "400001"});
         build();
@@ -34,7 +34,7 @@ protected:
 
 } // namespace
 
-TEST_F(Achievements, GoOnBehindWhatWasReceived)
+TEST_F(AchievementModel, GoOnBehindWhatWasReceived)
 {
     EXPECT_EQ(shopping().id, 101) << "of two climbs for the same thing the first counts";
     manager.restoreDataAndSetDataByServer({102, 101});
@@ -44,7 +44,7 @@ TEST_F(Achievements, GoOnBehindWhatWasReceived)
     EXPECT_EQ(stateAfter(50), AchievementState::Finished);
 }
 
-TEST_F(Achievements, AreCelebratedOnce)
+TEST_F(AchievementModel, AreCelebratedOnce)
 {
     EXPECT_EQ(stateAfter(1), AchievementState::InProgress);
     EXPECT_EQ(stateAfter(5), AchievementState::NewlyDone);
@@ -60,7 +60,7 @@ TEST_F(Achievements, AreCelebratedOnce)
     EXPECT_THAT(manager.getAllCanShowAchievement(), IsEmpty());
 }
 
-TEST_F(Achievements, BringAllTheirRewardsInOneClaim)
+TEST_F(AchievementModel, BringAllTheirRewardsInOneClaim)
 {
     manager.setEnforceCompleted({101});
     EXPECT_EQ(shopping().getStatus(), AchievementObj::Claimable) << "the server says so";

@@ -1,4 +1,4 @@
-#include "World.h"
+#include "tests/support/World.h"
 
 #include "Classes/game/util/levels/Scorer.h"
 #include "Classes/game/util/purchases/FirstChargeModel.h"

@@ -1,4 +1,4 @@
-#include "tests/requests/Home.h"
+#include "tests/support/Home.h"
 
 #include "Classes/game/friend/FriendManager.h"
 #include "Classes/game/friend/GameFriend.h"
@@ -9,9 +9,9 @@
 
 namespace {
 
-class Friends : public Home {
+class FriendModel : public Home {
 protected:
-    Friends()
+    FriendModel()
     {
         bo.device += '2';
         EXPECT_TRUE(bo.begin());
@@ -46,7 +46,7 @@ protected:
 
 } // namespace
 
-TEST_F(Friends, AreAskedForEveryHalfHour)
+TEST_F(FriendModel, AreAskedForEveryHalfHour)
 {
     change(ann.code, [&](outside::Player& player) { player.friends = {bo.code}; });
     friends.addFriend(bo.code, FriendType::Asked);
@@ -78,7 +78,7 @@ TEST_F(Friends, AreAskedForEveryHalfHour)
     EXPECT_THAT(codes, ElementsAre(0, 0, 0, 5, 0, 0));
 }
 
-TEST_F(Friends, BeginWithARequest)
+TEST_F(FriendModel, BeginWithARequest)
 {
     change(bo.code, [&](outside::Player& player) { player.asked = {ann.code}; });
     int updates = 0;
@@ -100,7 +100,7 @@ TEST_F(Friends, BeginWithARequest)
     EXPECT_FALSE(friends.removeFriendById(bo.code));
 }
 
-TEST_F(Friends, AreFoundByNameAndByCode)
+TEST_F(FriendModel, AreFoundByNameAndByCode)
 {
     const auto search = [&] {
         friends.reqSearchFriendById(bo.code, noteCode());
@@ -124,7 +124,7 @@ TEST_F(Friends, AreFoundByNameAndByCode)
     EXPECT_THAT(friends.getFriendsByFriendType(FriendType::Recommended), testing::SizeIs(1));
 }
 
-TEST_F(Friends, OfTheSocialNetworkAreKnownOnceTheyAreImported)
+TEST_F(FriendModel, OfTheSocialNetworkAreKnownOnceTheyAreImported)
 {
     friends.refreshFriendList(FriendType::Social, true, noteCode());
     EXPECT_THAT(codes, ElementsAre(0)) << "without an account there nobody is asked";
@@ -154,7 +154,7 @@ TEST_F(Friends, OfTheSocialNetworkAreKnownOnceTheyAreImported)
     SocialManager::destoryInstance();
 }
 
-TEST_F(Friends, IncludeThePlayerAndARobot)
+TEST_F(FriendModel, IncludeThePlayerAndARobot)
 {
     constexpr int robotId = 2000000001;
     PlayerData& player = GameManager::getInstance()->playerData;

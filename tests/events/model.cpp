@@ -1,4 +1,4 @@
-#include "World.h"
+#include "tests/support/World.h"
 
 #include "Classes/game/scene/LevelResultRecord.h"
 #include "Classes/game/util/levels/StageClear.h"
@@ -32,10 +32,10 @@ ActivityTemplate event(int id, ActivityType type, int hours = 24)
     return row;
 }
 
-class TimedEvents : public World {
+class EventModel : public World {
 protected:
-    TimedEvents() { GameTaskUtils::receivers().events = ActivityHelper::addActivityPlane; }
-    ~TimedEvents() override
+    EventModel() { GameTaskUtils::receivers().events = ActivityHelper::addActivityPlane; }
+    ~EventModel() override
     {
         ActivityModel::destroyInstance();
         ActivityFixedManager::destroyInstance();
@@ -48,7 +48,7 @@ protected:
 
 } // namespace
 
-TEST_F(TimedEvents, TheCalendarOpensThem)
+TEST_F(EventModel, TheCalendarOpensThem)
 {
     tables.set<ActivityTemplate>({event(5, DayTasks), event(6, DayTasks, 0)});
     const std::pair<int, bool> times[] = {{-1, false}, {0, true}, {Day, true}, {Day + 1, false}};
@@ -61,7 +61,7 @@ TEST_F(TimedEvents, TheCalendarOpensThem)
     EXPECT_FALSE(ActivityHelper::isOpen(7));
 }
 
-TEST_F(TimedEvents, TheFirstClearOfALevelOpensThem)
+TEST_F(EventModel, TheFirstClearOfALevelOpensThem)
 {
     ActivityTemplate row = event(5, FirstRecharge, 1);
     row.OpenType = ByLevel;
@@ -89,7 +89,7 @@ TEST_F(TimedEvents, TheFirstClearOfALevelOpensThem)
     EXPECT_FALSE(ActivityHelper::isOpen(5));
 }
 
-TEST_F(TimedEvents, PlayersFindTheListedOnes)
+TEST_F(EventModel, PlayersFindTheListedOnes)
 {
     std::vector<ActivityTemplate> rows{event(120, FullServer), event(30, PassAward, 90), event(9, MysteryShop, 2),
                                        event(31, FullServer), event(4, RecallPackage)};
@@ -112,7 +112,7 @@ TEST_F(TimedEvents, PlayersFindTheListedOnes)
     EXPECT_TRUE(ActivityHelper::isOpen(4));
 }
 
-TEST_F(TimedEvents, ADaysTasksCountWhenTheDayBeforeIsDone)
+TEST_F(EventModel, ADaysTasksCountWhenTheDayBeforeIsDone)
 {
     ActivityTemplate row = event(5, DayTasks, 200);
     row.OpenType = ByLevel; // its days are counted from when it began
@@ -154,7 +154,7 @@ TEST_F(TimedEvents, ADaysTasksCountWhenTheDayBeforeIsDone)
     engine::Events::get().remove(listener.get());
 }
 
-TEST_F(TimedEvents, TheGridShowsTheNextNineTasks)
+TEST_F(EventModel, TheGridShowsTheNextNineTasks)
 {
     tables.set<ActivityTemplate>({event(5, TaskGrid)});
     std::vector<ActivityTaskTemplate> tasks;
@@ -193,7 +193,7 @@ TEST_F(TimedEvents, TheGridShowsTheNextNineTasks)
     EXPECT_FALSE(model().canRefreshTask9Box(5));
 }
 
-TEST_F(TimedEvents, TokensAndNewClothesCount)
+TEST_F(EventModel, TokensAndNewClothesCount)
 {
     std::vector<ActivityTemplate> rows{event(1, SpentTokens), event(2, GainedTokens), event(3, ClothesPoints)};
     rows[0].TokenType = rows[1].TokenType = 50121;
@@ -216,7 +216,7 @@ TEST_F(TimedEvents, TokensAndNewClothesCount)
     EXPECT_EQ(progress().getActivityPlane(3, 0), 4);
 }
 
-TEST_F(TimedEvents, ANewDayBringsNewAttempts)
+TEST_F(EventModel, ANewDayBringsNewAttempts)
 {
     tables.set<ActivityTemplate>(
         {event(1, EventChapter), event(2, GuessScore), event(3, LoginRewards, 1), event(4, GreetingCards, 1)});
@@ -237,7 +237,7 @@ TEST_F(TimedEvents, ANewDayBringsNewAttempts)
     EXPECT_EQ(progress().getGreetingCardsActivityData(4).dailyTime, 2);
 }
 
-TEST_F(TimedEvents, AnOrderKeepsTheClothesPutAsideForIt)
+TEST_F(EventModel, AnOrderKeepsTheClothesPutAsideForIt)
 {
     build();
     const auto receive = [](const char* order) { model().initOderData(Json::parse(order).get()); };
@@ -265,7 +265,7 @@ TEST_F(TimedEvents, AnOrderKeepsTheClothesPutAsideForIt)
     EXPECT_THAT(model().orderItemMap, IsEmpty());
 }
 
-TEST_F(TimedEvents, TheWinningCampIsRewardedWhenTheFightIsClosed)
+TEST_F(EventModel, TheWinningCampIsRewardedWhenTheFightIsClosed)
 {
     const ActivityTemplate fight = event(5, CampFight, 168);
     tables.set<ParaConfigTemplate>({{.Key = "34008", .para = 24}});
@@ -291,7 +291,7 @@ TEST_F(TimedEvents, TheWinningCampIsRewardedWhenTheFightIsClosed)
     }
 }
 
-TEST_F(TimedEvents, ACompetitionCountsContestsThatBeganBeforeItsLastPhase)
+TEST_F(EventModel, ACompetitionCountsContestsThatBeganBeforeItsLastPhase)
 {
     std::vector<ActivityTemplate> rows{event(5, Competition, 48)};
     rows[0].Para = "24";

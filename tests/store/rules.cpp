@@ -1,10 +1,10 @@
-#include "config/tables/Shops.h"
 #include "Classes/game/util/items/ItemKinds.h"
 #include "Classes/game/util/store/ShopConfigHelper.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/tables/General.h"
 #include "config/tables/Levels.h"
-#include "tests/config/Game.h"
+#include "config/tables/Shops.h"
+#include "tests/support/Game.h"
 
 #include <gtest/gtest.h>
 

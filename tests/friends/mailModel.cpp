@@ -1,4 +1,4 @@
-#include "tests/requests/Home.h"
+#include "tests/support/Home.h"
 
 #include "Classes/common/scene/SceneEvents.h"
 #include "Classes/game/util/phone/GdprManager.h"

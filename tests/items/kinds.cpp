@@ -1,4 +1,4 @@
-#include "World.h"
+#include "tests/support/World.h"
 
 #include "Classes/game/util/tasks/GameTaskMananger.h"
 #include "config/tables/Tasks.h"
