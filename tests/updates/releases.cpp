@@ -109,35 +109,39 @@ TEST_F(Updates, ANewerApplicationDropsOlderDownloadsBeforeItReadsThem)
 // As deliveries do that nobody has given a new number.
 TEST_F(Updates, ANewerApplicationOfTheSameVersionDropsWhatARepairHasFetched)
 {
-    constexpr char Manifest[] = "version/project.manifest";
-    const std::string application = Files::get().packageRoot(), newer = writable + "newer/", table = read(TextTable);
-    const std::string newTable = reworded(table, {{"Opening the shutters", "Opening the curtains"}});
+    const std::string application = Files::get().packageRoot(), newer = writable + "newer/", table = read(TextTable),
+                      manifest = read(application + "version/project.manifest");
+    const auto withWord = [&](const char* word) {
+        return reworded(table, {{"Opening the shutters", std::string("Opening the ") + word}});
+    };
+    const std::string newTable = withWord("curtains");
     const auto digest = [](const std::string& file) { return ZvCryptUtils::MD5Digest(file); };
     writeFiles(newer, {{TextTable, newTable},
-                       {Manifest, reworded(read(application + Manifest), {{digest(table), digest(newTable)}})}});
+                       {"version/project.manifest", reworded(manifest, {{digest(table), digest(newTable)}})}});
     for (const bool isBrokenOff : {false, true}) {
         SCOPED_TRACE(isBrokenOff);
         reinstall();
         launch();
         ASSERT_TRUE(reachesButtons());
         player.wait(11);
-        writeFiles(storage, {{TextTable, "damaged"}, {"community.json", "damaged"}});
+        writeFiles(storage,
+                   {{"project.manifest", manifest}, {TextTable, withWord("hatboxes")}, {"community.json", "damaged"}});
         if (isBrokenOff) silence("/community.json");
         player.tap("repair_btn");
         player.wait(0.6);
         player.tap("button_002");
         player.wait(15);
-        EXPECT_EQ(read((isBrokenOff ? writable + "upgrade_temp/" : storage) + TextTable), table);
+        EXPECT_TRUE(read((isBrokenOff ? writable + "upgrade_temp/" : storage) + TextTable) == table);
         mendLine();
         quit();
 
         Files::get().setPackageRoot(newer);
-        Files::get().addSearchPath(application);
+        Files::get().setSearchPaths({newer, application});
         launch();
         EXPECT_TRUE(player.seesSoon("Opening the curtains"));
         EXPECT_TRUE(reachesButtons());
-        EXPECT_EQ(read(TextTable), newTable);
-        EXPECT_EQ(readFiles(storage), Texts());
+        EXPECT_TRUE(read(TextTable) == newTable);
+        EXPECT_TRUE(readFiles(storage).empty());
         quit();
         Files::get().setPackageRoot(application);
     }
