@@ -219,7 +219,7 @@ TEST_F(Results, OnHerFirstDaySheOpensTheWorldRankingAndResultsFromAPageAndARow)
     EXPECT_TRUE(player.sees("Get World Rank Data Faill."));
     EXPECT_FALSE(PBase::getInstance()->isCovered());
     go("contest_31004", GameNumber::ContestResult);
-    EXPECT_EQ(player.read("contest_title_label"), "Lantern Night");
+    EXPECT_EQ(player.read("contest_title_label"), "A Walk by Lamplight");
 }
 
 TEST_F(Results, AFailedRankingIsAskedForAgain)

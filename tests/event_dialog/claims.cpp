@@ -12,7 +12,7 @@ TEST_F(Claims, TokensAreExchangedAndCountOnThePageBeside)
     come({{Daisies, 39}});
     visit(Hamper);
     flip();
-    expectTip("#0", "Spend 10 more");
+    expectTip("#0", "First spend more Daisies. Still missing: 10");
     tap("prev_layer");
     ASSERT_EQ(page()->activityId, Festival);
     flip();

@@ -100,7 +100,7 @@ TEST_F(Prizes, TheLotteryDrawsOnceAndTenTimes)
     }
     flip();
     EXPECT_FALSE(at("activity08_draw_layer"));
-    expectTip("#2", "more Stardust first");
+    expectTip("#2", "more Stardust. Still missing: ");
     tap("#0");
     take();
     flip();
@@ -130,7 +130,7 @@ TEST_F(Prizes, GiftsWinTheCaptainOneAtATime)
     EXPECT_TRUE(player.sees("Orange, with peel") || player.sees("the kettle is on"));
     flip();
     EXPECT_FALSE(at("sendgift_btn"));
-    expectTip("#2", "Earn 45 more points");
+    expectTip("#2", "First earn more points. Still missing: 45");
     tap("#1");
     take();
     flip();

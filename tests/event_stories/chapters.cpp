@@ -55,7 +55,7 @@ TEST_F(EventStory, IsReadAndDressedThroughToTheNextChapter)
     arrive({.items = {{ItemId::Diamonds, 100}, {ItemId::Stamina, 80}}});
     openEvent(Play);
     player.takePicture("stories-chapters");
-    EXPECT_EQ(player.read("challenge_count_label"), "Attempts: 5/5");
+    EXPECT_EQ(player.read("challenge_count_label"), "Rounds: 5/5");
 
     player.tap("level_340101");
     ASSERT_TRUE(reaches(GameNumber::Dialogue));
@@ -79,7 +79,7 @@ TEST_F(EventStory, IsReadAndDressedThroughToTheNextChapter)
     EXPECT_TRUE(player.seesSoon("Marigold"));
     readUntil();
     ASSERT_TRUE(reaches(GameNumber::ActivityScene));
-    EXPECT_EQ(player.read("challenge_count_label"), "Attempts: 4/5");
+    EXPECT_EQ(player.read("challenge_count_label"), "Rounds: 4/5");
 
     tapIn("level_340102", "level_dress_reward");
     expectCountsOnce("/getonetimereward", [this] { player.tap("button_001"); });
@@ -89,11 +89,11 @@ TEST_F(EventStory, IsReadAndDressedThroughToTheNextChapter)
 
     tap("level_340102");
     sweepAll();
-    EXPECT_EQ(player.read("challenge_count_label"), "Attempts: 0/5");
+    EXPECT_EQ(player.read("challenge_count_label"), "Rounds: 0/5");
     tap("challenge_add_btn");
     expectCountsOnce("/buy_ac_cd", [this] { player.tap("button_40039"); });
     player.wait(1);
-    EXPECT_EQ(player.read("challenge_count_label"), "Attempts: 5/5");
+    EXPECT_EQ(player.read("challenge_count_label"), "Rounds: 5/5");
 
     EXPECT_TRUE(findIn("chapter_3402", "chapter_unlock_icon"));
     tap("level_340103");

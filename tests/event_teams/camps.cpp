@@ -55,7 +55,7 @@ TEST_F(Camps, SheJoinsHandsInAndWins)
     EXPECT_EQ(player.read("secondcamp_name_label"), "Sun Camp:361");
     EXPECT_TRUE(player.find("camp_choice_icon") && !player.find("camp_choice01_icon"));
     tapReward(0);
-    EXPECT_TRUE(player.sees("Earn 5 more Pennants first."));
+    EXPECT_TRUE(player.sees("First earn more Pennants. Still missing: 5"));
     tap("activity_contribution_icon");
     tap("exchange_btn");
     EXPECT_EQ(sent("/halloweencampredeem"), 0u);

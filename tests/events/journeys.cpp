@@ -147,7 +147,7 @@ TEST_F(TimedEvents, TokensAreExchangedAndWhatIsSpentCounts)
     takeRewards();
     player.takePicture("events-collect-gifts");
     tapReward(2);
-    EXPECT_TRUE(isTold("Spend 6 more Daisies"));
+    EXPECT_TRUE(isTold("First spend more Daisies. Still missing: 6"));
     EXPECT_EQ(count(ItemId::Gold), gold + 800);
     expectBooksBalance();
 }

@@ -125,6 +125,6 @@ TEST_F(Rules, EachPresentOnceAndPointsOnlyFromOthers)
     onServer([](outside::Player& her) {
         std::erase_if(her.mails, [](const outside::Mail& mail) { return mail.kind != outside::Mail::HotRank; });
         ASSERT_EQ(her.mails.size(), 1u);
-        EXPECT_EQ(std::pair(her.mails[0].id, her.mails[0].content), std::pair(2, std::string("50%")));
+        EXPECT_EQ(std::pair(her.mails[0].id, her.mails[0].content), std::pair(2, std::string("Top 50%")));
     });
 }

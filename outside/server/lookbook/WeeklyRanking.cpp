@@ -12,6 +12,10 @@ namespace outside {
 namespace {
 
 constexpr int mostListed = 100, mailLife = 30 * secondsADay;
+constexpr const char* everybody = "100%"; // the last share
+
+// As the letter shows it. A share by itself wouldn't say of which end it is.
+std::string placeIn(const std::string& rank) { return rank.ends_with('%') && rank != everybody ? "Top " + rank : rank; }
 
 } // namespace
 
@@ -54,14 +58,13 @@ void WeeklyRanking::addTo(Call& call, const Keys& keys) const
         row("avatar_frame_id", player.frame), row("user_info", player.image);
         rows(std::to_string(place.player), row);
     }
-    const std::string unranked = "100%";
     const Placed* own = ranking_.of(call.player().code);
     const RankRewardTemplate* share = own && own->rank > mostListed ? rewardOf(*own) : nullptr;
     call.reply(keys.phase, phaseOf(call.world, call.now));
     call.reply(keys.ownPoints, own ? own->score : 0);
-    call.reply(keys.ownRank, !own                                  ? unranked
-                             : share && share->RankStr != unranked ? share->RankStr
-                                                                   : std::to_string(own->rank));
+    call.reply(keys.ownRank, !own                                   ? everybody
+                             : share && share->RankStr != everybody ? share->RankStr
+                                                                    : std::to_string(own->rank));
     call.reply(keys.players, rows);
 }
 
@@ -74,8 +77,8 @@ void WeeklyRanking::pay(Call& call, Mail::Kind kind, int phase) const
                         .kind = kind,
                         .time = call.now,
                         .expire = call.now + mailLife,
-                        .title = kind == Mail::EventRank ? "The hosts of the week" : "",
-                        .content = reward->RankStr,
+                        .title = kind == Mail::EventRank ? "The sponsors of the week" : "",
+                        .content = placeIn(reward->RankStr),
                         .items = rewardsOf(*reward)};
         Player& player = call.world.players.at(place.player);
         kind == Mail::HotRank ? player.mails.push_back(mail) : player.send(mail);

@@ -118,7 +118,7 @@ void TaskHintDialog::search(int index)
     closeAndPlayCloseEffect();
 }
 
-// Style, theme and requirements scroll together.
+// Traits, keywords and requirements scroll together.
 void TaskHintDialog::stackTips()
 {
     auto* stack = engine::create<QzLayer>();
