@@ -14,8 +14,8 @@ public:
     // Nothing in the game calls these.
     // Reads the text once and never steps back: where a beginning fails, the next one starts. So "aaab" has no "aab".
     bool isHaveSensitiveWords(std::string_view text) const;
-    // Steps back to what follows a failed beginning's first byte, but not when the text ends. Words that have no longer
-    // form don't overlap with what follows.
+    // Steps back behind the first byte of a beginning that fails, but not when the text ends. What a word covers isn't
+    // read again unless the word could have gone on.
     std::vector<std::string> findAllSensitiveWords(std::string_view text) const;
 
 private:
