@@ -1,4 +1,5 @@
-# The application package is made from content/ by the packer, as part of the build. It is the same for every preset.
+# The application package is made from content/ by the packer, as part of the build. It is the same for every preset, so
+# only one packs at a time. The stamp is as old as the beginning: what is edited meanwhile is packed the next time.
 add_executable(pack tools/pack.cpp)
 target_link_libraries(pack PRIVATE packer leaks)
 
@@ -6,8 +7,9 @@ set(PACKAGE ${CMAKE_SOURCE_DIR}/build/package)
 file(GLOB_RECURSE content_sources CONFIGURE_DEPENDS content/*)
 add_custom_command(
     OUTPUT ${CMAKE_BINARY_DIR}/content.stamp
-    COMMAND pack --report content ${PACKAGE} ${CMAKE_SOURCE_DIR}/build/package-cache
-    COMMAND ${CMAKE_COMMAND} -E touch ${CMAKE_BINARY_DIR}/content.stamp
+    COMMAND flock ${CMAKE_SOURCE_DIR}/build sh -c
+        "touch $1.begun && $0 --report content $2 $2-cache && mv $1.begun $1"
+        $<TARGET_FILE:pack> ${CMAKE_BINARY_DIR}/content.stamp ${PACKAGE}
     DEPENDS pack settings.json ${content_sources}
     WORKING_DIRECTORY ${CMAKE_SOURCE_DIR}
     COMMENT "Packing content/"

@@ -254,7 +254,7 @@ int main(int count, char** arguments)
     const std::string players = options->connect || options->isRehearsal() ? "" : own + "players.db";
     if (!players.empty()) {
         const std::string obstacle =
-            occupy(players, "The game is running already, or its server alone: --connect 127.0.0.1 plays on that.");
+            occupy(players, "The game is running already, or its server alone, which says how to play on it.");
         if (!obstacle.empty()) return complain(obstacle);
     }
     if (options->serve) return runServers(options->serve->host, options->serve->port, players, options->seconds);

@@ -18,8 +18,9 @@ namespace outside {
 namespace {
 
 constexpr std::size_t mostHeaderBytes = 64 << 10, mostBodyBytes = 1 << 20;
+// More than that wait in the system's queue, which holds thousands.
 constexpr std::size_t mostWorkers = 64, mostArriving = 256, mostWaiting = 256;
-constexpr int patienceSeconds = 20;
+constexpr int patienceSeconds = 20, patienceWhileFull = 3;
 // Whoever takes less of a reply in that time leaves the worker to others. Slow phones take more.
 constexpr ssize_t leastBytes = 16 << 10;
 
@@ -108,8 +109,7 @@ struct HttpListener::Arrival {
     enum State { Incomplete, Complete, Malformed };
 
     int connection;
-    std::chrono::steady_clock::time_point deadline =
-        std::chrono::steady_clock::now() + std::chrono::seconds(patienceSeconds);
+    std::chrono::steady_clock::time_point start = std::chrono::steady_clock::now();
     std::string data = {};
     HttpRequest request = {};
     std::size_t bodyStart = 0, length = 0;
@@ -226,25 +226,29 @@ void HttpListener::receiveRequests()
     std::list<Arrival> arrivals; // the oldest first
     std::vector<pollfd> watched;
     for (;;) {
-        watched.assign(1, {socket_, POLLIN, 0});
+        const bool hasRoom = arrivals.size() < mostArriving;
+        watched.assign(1, {socket_, static_cast<short>(hasRoom ? POLLIN : 0), 0});
         for (const Arrival& arrival : arrivals) watched.push_back({arrival.connection, POLLIN, 0});
         poll(watched.data(), watched.size(), arrivals.empty() ? -1 : millisecondsToLookAgain);
         if (watched.front().revents & POLLHUP) break;
 
+        const auto now = std::chrono::steady_clock::now(); // who speaks while others are handed over isn't silent
         auto state = watched.begin();
         arrivals.remove_if([&](Arrival& arrival) { return (++state)->revents && receive(arrival); });
+        if (watched.front().revents) {
+            if (const int connection = accept4(socket_, nullptr, nullptr, SOCK_CLOEXEC); connection >= 0)
+                arrivals.push_back({connection});
+            else if (errno != EAGAIN && !pause(0.05)) // without a free descriptor there will soon be one again
+                break;
+        }
         // Those who have kept silent longest make room.
-        const auto now = std::chrono::steady_clock::now();
-        while (!arrivals.empty() && (arrivals.size() >= mostArriving || arrivals.front().deadline < now)) {
+        const auto patience = [&] {
+            return std::chrono::seconds(arrivals.size() < mostArriving ? patienceSeconds : patienceWhileFull);
+        };
+        while (!arrivals.empty() && arrivals.front().start + patience() < now) {
             close(arrivals.front().connection);
             arrivals.pop_front();
         }
-
-        if (!watched.front().revents) continue;
-        if (const int connection = accept4(socket_, nullptr, nullptr, SOCK_CLOEXEC); connection >= 0)
-            arrivals.push_back({connection});
-        else if (errno != EAGAIN && !pause(0.05)) // without a free descriptor there will soon be one again
-            break;
     }
     for (const Arrival& arrival : arrivals) close(arrival.connection);
 }
@@ -277,8 +281,9 @@ void HttpListener::handOver(int connection, HttpRequest request)
     setsockopt(connection, SOL_SOCKET, SO_SNDTIMEO, &untilNextLook, sizeof untilNextLook);
     setsockopt(connection, IPPROTO_TCP, TCP_NODELAY, &on, sizeof on);
 
-    std::lock_guard lock(mutex_);
-    if (closing_ || waiting_.size() >= mostWaiting) {
+    std::unique_lock lock(mutex_);
+    changed_.wait(lock, [this] { return closing_ || waiting_.size() < mostWaiting; });
+    if (closing_) {
         close(connection);
         return;
     }
@@ -299,6 +304,7 @@ void HttpListener::work()
         if (closing_) return;
         auto [connection, request] = std::move(waiting_.front());
         waiting_.pop_front();
+        if (waiting_.size() == mostWaiting - 1) changed_.notify_all();
         open_.insert(connection);
         lock.unlock();
         answer(connection, std::move(request));

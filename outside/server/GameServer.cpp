@@ -4,6 +4,7 @@
 #include "config/Settings.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
+#include "engine/data/Files.h"
 #include "outside/Journal.h"
 #include "outside/server/Feature.h"
 #include "outside/server/KeptReplies.h"
@@ -12,6 +13,8 @@
 #include "outside/server/Words.h"
 
 #include <algorithm>
+#include <chrono>
+#include <filesystem>
 #include <ranges>
 #include <rapidjson/pointer.h>
 
@@ -27,7 +30,7 @@ enum ReplyCode {
     UnreadableRequest = 9002,
 };
 
-constexpr int serviceUnavailable = 503;
+constexpr int serviceUnavailable = 503, insufficientStorage = 507;
 
 // What any request may hold, unless the keys of its endpoint say otherwise.
 constexpr std::size_t mostCharacters = 256, mostElements = 1000;
@@ -121,12 +124,30 @@ struct Opening {
     static void members(auto& opening, auto member) { member("opening", opening.time); }
 };
 
+// A machine that believes in an earlier day has lost its date.
+int64_t dayOfPackage()
+{
+    std::error_code error;
+    const auto time =
+        std::filesystem::last_write_time(engine::Files::get().packageRoot() + "version/project.manifest", error);
+    if (error) return 0;
+    const auto sinceEpoch = std::chrono::file_clock::to_sys(time).time_since_epoch();
+    return dayOf(std::chrono::duration_cast<std::chrono::seconds>(sinceEpoch).count());
+}
+
+// From its opening day on a world goes by the machine's days. One that began while the machine had lost its date goes
+// on where it was when the date is back.
 void beginCalendar(World& world, const Content& content)
 {
-    const int64_t opening = secondsOf(content.get<Opening>().time);
-    if (!opening || std::as_const(world).state<Calendar>().opening) return;
-    const int64_t days = dayOf(opening) - dayOf(engine::Clock::seconds());
-    world.state<Calendar>() = {.opening = opening, .shift = days * secondsADay};
+    Calendar calendar = std::as_const(world).state<Calendar>();
+    const bool isNew = !calendar.opening;
+    if (isNew) calendar.opening = calendar.guessed = secondsOf(content.get<Opening>().time);
+    if (!calendar.guessed) return;
+    const int64_t now = engine::Clock::seconds();
+    const bool isDated = dayOf(now) >= dayOfPackage();
+    if (isNew || isDated) calendar.shift = (dayOf(calendar.guessed) - dayOf(now)) * secondsADay;
+    calendar.guessed = isDated ? 0 : now + calendar.shift;
+    world.state<Calendar>() = calendar;
 }
 
 int findSender(const Json& envelope, Call& call)
@@ -275,13 +296,13 @@ HttpReply GameServer::handle(const HttpRequest& request)
     rapidjson::Document envelope;
     envelope.Parse<rapidjson::kParseIterativeFlag>(text);
 
-    std::optional<std::string> answered = "";
+    HttpReply answered;
     if (fault.rt)
-        answered = replyText(*fault.rt, "\"smsg\":" + toJson(fault.message) + ",\"url\":" + toJson(fault.url));
+        answered.body = replyText(*fault.rt, "\"smsg\":" + toJson(fault.message) + ",\"url\":" + toJson(fault.url));
     else if (!fault.status)
         answered = answer(request, envelope);
-    const int status = fault.status.value_or(answered ? 200 : serviceUnavailable);
-    std::string reply = std::move(answered).value_or("");
+    const int status = fault.status.value_or(answered.status);
+    std::string reply = std::move(answered.body);
     if (!fault.without.empty()) reply = without(reply, fault.without);
     if (fault.text) reply = *fault.text;
     journal_.add({.host = "game", .path = request.path, .sent = text, .answered = reply, .status = status});
@@ -294,18 +315,18 @@ HttpReply GameServer::handle(const HttpRequest& request)
     return result;
 }
 
-std::optional<std::string> GameServer::answer(const HttpRequest& request, const Json& envelope)
+HttpReply GameServer::answer(const HttpRequest& request, const Json& envelope)
 {
     const std::string& path = request.path;
     const auto found = rows_.find(path);
-    if (found == rows_.end()) return refusal(path, "no such endpoint", UnknownPath);
+    if (found == rows_.end()) return {.body = refusal(path, "no such endpoint", UnknownPath)};
     const auto& [endpoint, keys] = found->second;
 
     const Json* data = envelope.IsObject() && envelope.HasMember("data") ? &envelope["data"] : nullptr;
-    if (!data || !data->IsObject()) return refusal(path, "the body can't be read", UnreadableRequest);
+    if (!data || !data->IsObject()) return {.body = refusal(path, "the body can't be read", UnreadableRequest)};
     if (const std::string objection = objectionTo(*data, keys); !objection.empty())
-        return refusal(path, objection, UnreadableRequest);
-    if (!isOpen_) return std::nullopt;
+        return {.body = refusal(path, objection, UnreadableRequest)};
+    if (!isOpen_) return {.status = serviceUnavailable};
 
     std::lock_guard lock(mutex_);
     Call call{.world = world_,
@@ -318,12 +339,13 @@ std::optional<std::string> GameServer::answer(const HttpRequest& request, const 
               .now = now()};
     try {
         std::string reply = serve(call, *endpoint, envelope);
-        if (commit(world_)) return reply;
+        if (!commit(world_)) return {.status = insufficientStorage};
+        return {.body = std::move(reply)};
     } catch (const std::exception& error) {
         complain(path, error.what());
         world_.undo();
+        return {.status = serviceUnavailable};
     }
-    return std::nullopt;
 }
 
 } // namespace outside

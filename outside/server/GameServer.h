@@ -8,7 +8,6 @@
 #include <functional>
 #include <memory>
 #include <mutex>
-#include <optional>
 #include <string>
 #include <string_view>
 #include <unordered_map>
@@ -66,8 +65,8 @@ public:
 private:
     static std::vector<Key> keysOf(std::string_view list);
     HttpReply handle(const HttpRequest& request);
-    // None when what the request has changed can't be stored.
-    std::optional<std::string> answer(const HttpRequest& request, const Json& envelope);
+    // Not enciphered yet.
+    HttpReply answer(const HttpRequest& request, const Json& envelope);
     World openWorld();
     // Stores and keeps what has changed, or undoes it.
     bool commit(World& world);

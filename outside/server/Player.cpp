@@ -97,6 +97,7 @@ bool Player::pay(int item, int price, int64_t now)
 
 void Player::regainStamina(int64_t now)
 {
+    staminaSince = std::min(staminaSince, now); // the clock may have been set back
     if (const int64_t due = (now - staminaSince) / secondsForStamina; now - staminaSince > secondsForStamina) {
         const int room = std::max(0, count(StaminaMaximum) - count(Stamina));
         items[Stamina] += static_cast<int>(std::min<int64_t>(due, room));

@@ -1,9 +1,7 @@
 #include "outside/server/Progress.h"
 
 #include "engine/core/Log.h"
-#include "outside/JsonFile.h"
 
-#include <algorithm>
 #include <filesystem>
 #include <functional>
 #include <sqlite3.h>
@@ -31,8 +29,7 @@ bool isThere(const fs::path& path)
 }
 
 // With the log of its last transactions, if it has one. They are copied first, for to close a database writes to it.
-bool setAside(
-    const std::string& path, const std::function<void()>& close = [] {})
+bool setAside(const std::string& path, const std::function<void()>& close)
 {
     std::string aside = path + damagedEnding;
     for (int number = 2; isThere(aside); ++number) aside = path + damagedEnding + std::to_string(number);
@@ -69,27 +66,6 @@ void bindText(sqlite3_stmt* statement, int place, std::string_view text)
 // A full disk or a missing right is no damage.
 bool isDamage(int result) { return result == SQLITE_CORRUPT || result == SQLITE_NOTADB || result == SQLITE_ERROR; }
 
-// The JSON file of earlier versions. A member that is missing shows in its first value.
-struct FormerWorld {
-    std::map<int, Player> players{{0, {}}};
-    std::map<std::string, int> accounts{{"", 0}};
-    int lastCode = 0;
-
-    bool isWhole() const
-    {
-        const auto isPlayer = [&](const auto& entry) {
-            return entry.first > 0 && entry.first == entry.second.code && entry.first <= lastCode;
-        };
-        const auto leadsToPlayer = [&](const auto& account) { return players.contains(account.second); };
-        return lastCode > 0 && std::ranges::all_of(players, isPlayer) && std::ranges::all_of(accounts, leadsToPlayer);
-    }
-
-    static void members(auto& world, auto member)
-    {
-        member("players", world.players), member("accounts", world.accounts), member("lastCode", world.lastCode);
-    }
-};
-
 } // namespace
 
 void Progress::Close::operator()(sqlite3* database) const { sqlite3_close(database); }
@@ -110,7 +86,6 @@ World Progress::open()
         disconnect();
         return {};
     }
-    if (world.players.empty() && !isThere(path_ + damagedEnding)) takeOver(world);
     return world;
 }
 
@@ -160,22 +135,6 @@ int Progress::read(World& world)
             return SQLITE_CORRUPT;
     }
     return result == SQLITE_DONE ? SQLITE_OK : result;
-}
-
-void Progress::takeOver(World& world)
-{
-    const std::string path = fs::path(path_).replace_extension(".json");
-    if (path == path_ || !isThere(path)) return;
-    auto former = readJsonFile<FormerWorld>(path);
-    if (!former || !former->isWhole()) {
-        setAside(path);
-        return;
-    }
-    for (auto& [code, player] : former->players) world.players[code] = std::move(player);
-    for (const auto& [account, code] : former->accounts) world.accounts[account] = code;
-    // Nobody may begin anew while the former players aren't safe.
-    if (!write(world.changes())) disconnect();
-    world.keep();
 }
 
 int Progress::prepare(const char* sql, Statement& statement)

@@ -16,8 +16,8 @@ class Progress {
 public:
     explicit Progress(std::string path) : path_(std::move(path)) {}
 
-    // Opens the file and reads its world. A missing file is an empty world, or that of the JSON file of the same name,
-    // in which earlier versions kept it. A damaged one is set aside under a name of its own, never overwritten.
+    // Opens the file and reads its world. A missing file is an empty world. A damaged one is set aside under a name of
+    // its own, never overwritten.
     World open();
     // False when the file can't be used at all; the log says why.
     bool isOpen() const { return database_ != nullptr; }
@@ -42,7 +42,6 @@ private:
     int store(const StoredRow& row);
 
     void disconnect();
-    void takeOver(World& world);
     bool transact(std::span<const StoredRow> rows, bool alone);
 
     const std::string path_;

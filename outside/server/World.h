@@ -41,10 +41,11 @@ struct Calendar {
     static constexpr auto word = "calendar";
     int64_t opening = 0; // the moment at which its opening day began; 0: it goes by the machine's date
     int64_t shift = 0;   // whole days, in seconds, that its clock is ahead of the machine's
+    int64_t guessed = 0; // its time at the latest start, as long as the machine's date can't be right
 
     static void members(auto& calendar, auto member)
     {
-        member("opening", calendar.opening), member("shift", calendar.shift);
+        member("opening", calendar.opening), member("shift", calendar.shift), member("guessed", calendar.guessed);
     }
 };
 

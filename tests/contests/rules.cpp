@@ -1,10 +1,13 @@
 #include "Classes/game/util/items/ClothesSet.h"
 #include "Classes/game/util/items/ItemKinds.h"
 #include "Classes/game/util/text/TextHelper.h"
+#include "config/tables/Contests.h"
 #include "events/contests/ContestHelper.h"
+#include "events/contests/VoteRewardConfigHelper.h"
 #include "events/contests/results/ContestRankItems.h"
 #include "events/contests/voting/ContestVoteCheatAI.h"
 #include "tests/contests/Contests.h"
+#include "tests/support/Game.h"
 
 using ContestRules = Contests;
 
@@ -92,4 +95,13 @@ TEST_F(ContestRules, APageDrawsDifferentEntriesAndNoMoreThanThereAre)
     EXPECT_EQ(everDrawn, (std::set{0, 1, 2, 3, 4}));
     EXPECT_EQ(ContestRankTopItem::getTopViewContestRandomRanks(3, 2).size(), 2u);
     EXPECT_TRUE(ContestRankTopItem::getTopViewContestRandomRanks(3, 0).empty());
+}
+
+TEST(VoteRewards, EndWithTheirLastStep)
+{
+    Game game;
+    game.table<VoteRewardTemplate>(
+        {{.Key = "1", .voteNum = 10, .rewardType = 2}, {.Key = "2", .voteNum = 5, .rewardType = 1}});
+    EXPECT_EQ(VoteRewardConfigHelper::getMaxRewardCount(), 10);
+    EXPECT_EQ(VoteRewardConfigHelper::getMaxDailyRewardCount(), 5);
 }

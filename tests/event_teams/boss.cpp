@@ -3,11 +3,9 @@
 #include "config/BossRules.h"
 #include "config/tables/Events.h"
 #include "config/tables/General.h"
-#include "engine/data/Files.h"
 #include "events/ActivityHelper.h"
 #include "events/teams/WorldBossModel.h"
 #include "framework/nodes/QzSprite.h"
-#include "outside/server/events/Contests.h"
 #include "tests/event_teams/Teams.h"
 #include "tests/support/OwnTables.h"
 #include "tests/support/Tracked.h"
@@ -395,31 +393,6 @@ TEST_F(Boss, ThePageShowsWhatTheBestGet)
     const auto* prize = dynamic_cast<const QzSprite*>(player.find("first_prize"));
     ASSERT_TRUE(prize);
     EXPECT_EQ(prize->getSpriteFileName(), PBase::createItemIcon(StrawHat)->getSpriteFileName());
-}
-
-TEST_F(Boss, PrizesOfAWorldThatNotedNoneComeByMailOnce)
-{
-    constexpr int Cup = 3804, FirstContest = 31011;
-    const outside::LocalServers::Options options{.progressFile = engine::Files::get().writablePath() + "earlier.db"};
-    std::optional<outside::LocalServers> own(options);
-    wire::Player before(own->game.listener().port());
-    ASSERT_TRUE(before.begin());
-    own->game.change([&](outside::World& world) {
-        world.rows<outside::BossAttacker>()[{{Event1, Moth}, before.code}].total = 1'000'000;
-        world.rows<outside::ContestEntry>()[{FirstContest, before.code}].event = Cup;
-    });
-    for (int starts = 0; starts < 2; ++starts) {
-        own.reset();
-        own.emplace(options);
-        own->game.shiftClock(60 * Day);
-        wire::Player she(own->game.listener().port());
-        she.code = before.code, she.password = before.password, she.device = before.device;
-        ASSERT_EQ(she.logIn(), 0);
-        ASSERT_EQ(she.ask("/getsave"), 0);
-        const std::vector<outside::Mail> letters = own->game.snapshot().players.at(she.code).mails;
-        for (const char* title : {"Three Troublemakers are gone", "The Laurel Cup is over"})
-            EXPECT_EQ(std::ranges::count(letters, title, &outside::Mail::title), 1) << title;
-    }
 }
 
 TEST_F(Boss, TheServerKeepsItsRules)

@@ -153,7 +153,6 @@ TEST_F(FriendRules, AnOldWorldGainsTheResidentsAndKeepsThem)
     {
         LocalServers old({.progressFile = file, .startFile = "tests/content/start.json"});
         ASSERT_TRUE(wire::Player(old.game.listener().port()).begin());
-        old.game.change([](World& world) { world.players.at(world.players.begin()->first).asked = {Dormouse}; });
         ASSERT_THAT(old.game.snapshot().players, SizeIs(1));
     }
     {
@@ -164,9 +163,6 @@ TEST_F(FriendRules, AnOldWorldGainsTheResidentsAndKeepsThem)
     const World world = second.game.snapshot();
     EXPECT_EQ(world.players.size(), 61u);
     EXPECT_EQ(world.look(Hazel)->name, "Hazelnut");
-    const outside::Player& her = world.players.begin()->second;
-    EXPECT_TRUE(isAsking(her, Dormouse, second.game.now()));
-    EXPECT_FALSE(isAsking(her, Dormouse, second.game.now() + requestLife));
 
     ann.code = Hazel;
     ann.password = "";

@@ -72,3 +72,20 @@ TEST(AchievementTasks, FormChains)
     task.resert();
     EXPECT_FALSE(task.isDoneTask());
 }
+
+TEST(ItemKinds, SlotsBelongToCategories)
+{
+    const std::pair<DressType, const char*> names[] = {{DressType::Hair, "hair"},
+                                                       {DressType::SockDecoration, "socks"},
+                                                       {DressType::Hand, "access"},
+                                                       {DressType::Bag, "bag"},
+                                                       {DressType::Glasses, "special"},
+                                                       {DressType::Makeup, "makeup"},
+                                                       {DressType::FrontSetRight, "special"},
+                                                       {DressType::None, ""}};
+    for (const auto& [type, name] : names)
+        EXPECT_EQ(getSideEntryNameBySideDressType(DressTypeToSideDressType(type)), name) << static_cast<int>(type);
+    EXPECT_EQ(getAccessaryTypes().size(), 19u);
+    for (const int id : {10001, 20001, 30004, 50101, 3000002, 1200003}) EXPECT_TRUE(isSpecialItem(id)) << id;
+    for (const int id : {30005, 320001, 60000, 3000003}) EXPECT_FALSE(isSpecialItem(id)) << id;
+}

@@ -29,7 +29,7 @@ using Chapter = ChapterConfigHelper;
 // an event.
 class LevelRules : public testing::Test {
 protected:
-    Levels()
+    LevelRules()
     {
         std::vector<ChapterTemplate> chapters;
         for (const int id : {1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 101, 102})

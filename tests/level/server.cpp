@@ -119,6 +119,16 @@ TEST_F(LevelServer, ABetterRankIsNeverLost)
     EXPECT_FALSE(known().items.contains(0)) << "the table leaves a place empty";
 }
 
+TEST_F(LevelServer, StaminaComesBackAfterTheClockWasSetBack)
+{
+    change([](outside::Player& player) { player.items[outside::Stamina] = 0; });
+    servers.game.shiftClock(-86400);
+    EXPECT_EQ(play(101, {320001}), -2);
+    servers.game.shiftClock(361);
+    play(101, {320001});
+    EXPECT_EQ(known().count(outside::Stamina), 1);
+}
+
 TEST_F(LevelServer, PlayingCostsStaminaAndPasses)
 {
     change([](outside::Player& player) { player.items[outside::Stamina] = 3; });

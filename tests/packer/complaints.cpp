@@ -25,6 +25,7 @@ const Mistake mistakes[] = {
     {"tables/ItemTemplate.tsv", "Key\tstar\n10001\tmany\n", ":2: star: \"many\" is no int"},
     {"tables/SoundTemplate.tsv", "Key\tIsLoop\nBG:map\t1\n", ":2: IsLoop: \"1\" is no bool"},
     {"tables/TextTemplate.tsv", "Key\tlabel_id\n7\t99\n", ":2: UILabelTemplate has no row 99"},
+    {"tables/LevelScoreTemplate.tsv", "Key\ttag1\n7\tGardn\n", ":2: NewFilterTemplate.TextId has no row Gardn"},
     {"tables/ActivityTemplate.tsv", "Key\tActivityType\tItemId17\n7\t1\t99\n", ":2: ItemTemplate has no row 99"},
     {"tables/ActivityTemplate.tsv", "Key\tActivityType\tItemId1\n7\t22\t99\n", ":2: RechargeReward has no row 99"},
     {"tables/ActivityTemplate.tsv", "Key\tActivityType\n12\t15\n", ":2: ActivityChapterTemplate has no row 1200"},

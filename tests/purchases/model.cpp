@@ -19,6 +19,11 @@ namespace {
 
 class Purchases : public World {
 protected:
+    Purchases()
+    {
+        advance(Hour); // beyond the last time that another test has read the prices
+        setTime(Noon);
+    }
     ~Purchases() override
     {
         IapCooldownManager::destroyInstance();

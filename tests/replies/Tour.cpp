@@ -150,10 +150,11 @@ void Tourist::tryDamages(std::span<const Step> steps, std::size_t movesAfter, un
     std::map<std::string, std::string> replies;
     for (const std::string& path : std::span(steps[0].paths).subspan(asksAgain)) {
         const auto exchanges = servers.journal.entries(path);
-        if (exchanges.empty())
+        if (exchanges.empty()) {
             player.waitFor("what sends " + path, 0);
-        else
-            replies[path] = exchanges.front().answered;
+            continue;
+        }
+        replies[path] = exchanges.front().answered;
         EXPECT_EQ(replies[path].find(UnreadableRequest), std::string::npos) << "the server can't read " << path;
     }
     for (const auto& [path, real] : replies) {

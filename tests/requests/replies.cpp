@@ -47,6 +47,7 @@ TEST_F(Home, EveryReplyHasItsEffect)
         {"no data", {.text = "{}"}, -1, {unreadable, failed}, {unreadable}},
         {"no code", {.text = R"({"data":{}})"}, -1, {unreadable, failed}, {unreadable}},
         {"server error", {.status = 500}, -1, {failed}, {}},
+        {"server's disk full", {.status = 507}, -1, {tip("400005")}, {}},
         same("no answer", {.dropBefore = true}, -1000, {}),
     };
     for (const bool isAuto : {false, true}) {

@@ -61,9 +61,7 @@ protected:
     }
     std::string everything() { return outside::toJson(own->game.snapshot().allRows()); }
 
-    const fs::path file = folder.path / "players.db", formerFile = folder.path / "players.json";
-    const std::string formerWorld =
-        R"({"players":{"100007":{"code":100007,"name":"Old"}},"accounts":{"device d":100007},"lastCode":100007})";
+    const fs::path file = folder.path / "players.db";
     std::optional<outside::LocalServers> own;
     std::optional<wire::Player> bo;
 };
@@ -111,7 +109,7 @@ TEST_F(Progress, OnAFullDiskARequestFailsAndChangesNothing)
         read = bo->ask("/getsave", R"("tranid":"2")");
     }
     EXPECT_EQ(bought, -1);
-    EXPECT_EQ(own->journal.last("/mallbuy")->status, 503);
+    EXPECT_EQ(own->journal.last("/mallbuy")->status, 507);
     EXPECT_FALSE(registered);
     EXPECT_EQ(read, 0) << "reading needs no room";
     EXPECT_EQ(everything(), before);
@@ -151,35 +149,6 @@ TEST_F(Progress, ADamagedFileIsSetAsideAsItIs)
     }
 }
 
-TEST_F(Progress, TheFileOfEarlierVersionsIsTakenOverOnceAndKept)
-{
-    std::ofstream(formerFile) << formerWorld;
-    restart();
-    own->game.change([](World& world) { world.findAccount("device", "d")->name += "er"; });
-    restart();
-    EXPECT_EQ(own->game.snapshot().players.at(100007).name, "Older");
-    EXPECT_EQ(bytesOf(formerFile), formerWorld);
-
-    std::set<int> codes;
-    own->game.change([&](World& world) {
-        for (int i = 0; i < 10; ++i) codes.insert(world.addPlayer()->code);
-    });
-    EXPECT_FALSE(codes.contains(100007));
-}
-
-TEST_F(Progress, AnEarlierFileWithAWrongLetterIsSetAside)
-{
-    for (const char* name : {"players", "accounts", "lastCode"}) {
-        own.reset();
-        const std::string damaged = replaced(formerWorld, name, std::string(name) + 'x');
-        std::ofstream(formerFile) << damaged;
-        restart();
-        EXPECT_TRUE(own->game.snapshot().players.empty()) << name;
-        EXPECT_EQ(bytesOf(formerFile.string() + ".damaged"), damaged);
-        fs::remove(formerFile.string() + ".damaged");
-    }
-}
-
 TEST_F(Progress, ANewWorldBeginsOnTheOpeningDayAndKeepsItsCalendar)
 {
     constexpr int opening = 2030010711, day = outside::secondsADay;
@@ -197,6 +166,30 @@ TEST_F(Progress, ANewWorldBeginsOnTheOpeningDayAndKeepsItsCalendar)
     engine::Clock::advance(3 * day);
     restart();
     EXPECT_EQ(own->game.now(), then + 3 * day);
+    engine::Clock::useMachine();
+}
+
+TEST_F(Progress, AWorldThatBeganWithoutADateLosesNoYears)
+{
+    constexpr int day = outside::secondsADay;
+    const int64_t opening = outside::secondsOf(2030010711), packed = outside::secondsOf(2026060111);
+    std::ofstream(folder.path / "start.json") << R"({"opening":2030010711})";
+    const fs::path manifest = folder.path / "version/project.manifest";
+    fs::create_directories(manifest.parent_path());
+    std::ofstream(manifest) << "{}";
+    fs::last_write_time(manifest, std::chrono::file_clock::from_sys(
+                                      std::chrono::sys_time<std::chrono::seconds>(std::chrono::seconds(packed))));
+    engine::Files::get().setPackageRoot(folder.path);
+    const auto dayInTheLane = [&](int64_t machineTime) {
+        engine::Clock::useManual(machineTime * 1000);
+        restart();
+        return outside::dayOf(own->game.now()) - outside::dayOf(opening);
+    };
+    const int64_t lost = packed - 2000 * day;
+    EXPECT_EQ(dayInTheLane(lost), 0);
+    EXPECT_EQ(dayInTheLane(lost + 3 * day), 3) << "it goes by this date as long as there is no better one";
+    EXPECT_EQ(dayInTheLane(packed + 1 * day), 3);
+    EXPECT_EQ(dayInTheLane(packed + 3 * day), 5);
     engine::Clock::useMachine();
 }
 

@@ -73,6 +73,21 @@ TEST_F(Wire, SilentConnectionsKeepNobodyWaiting)
     for (const int connection : connections) close(connection);
 }
 
+// As when the day turns in a thousand games.
+TEST_F(Wire, ACrowdIsAnsweredToTheLast)
+{
+    constexpr int People = 450;
+    servers.neighbours.listener().addFault({.times = -1, .delay = 0.1});
+    std::atomic<int> answered = 0;
+    {
+        std::vector<std::jthread> crowd;
+        for (int i = 0; i < People; ++i)
+            crowd.emplace_back(
+                [&] { answered += wire::post(servers.neighbours.listener().port(), "/iseu", "").status == 200; });
+    }
+    EXPECT_EQ(answered, People);
+}
+
 TEST_F(Wire, TextsAndListsHaveBounds)
 {
     ASSERT_TRUE(ann.begin());

@@ -169,15 +169,6 @@ void sendPrizes(Call& call)
     }
 }
 
-// Earlier versions didn't note who has entered.
-void notePrizes(World& world, const Content&, int64_t)
-{
-    for (const auto& [key, entry] : std::as_const(world).rows<ContestEntry>())
-        if (const Player* she = world.look(key.second);
-            she && she->hasSave && entry.event && !competitorOf(*she).claimed.contains(entry.event))
-            world.players.at(she->code).state<Competitor>().unpaid.insert(entry.event);
-}
-
 void addToSave(Call& call, Save& save)
 {
     std::set<int> pieces;
@@ -220,9 +211,6 @@ Items takeTokensFor(Call& call, int event, const Outfit& outfit)
     return tokens;
 }
 
-Feature competitionFeature()
-{
-    return {.endpoints = endpoints, .save = addToSave, .openWorld = notePrizes, .due = sendPrizes};
-}
+Feature competitionFeature() { return {.endpoints = endpoints, .save = addToSave, .due = sendPrizes}; }
 
 } // namespace outside

@@ -266,14 +266,6 @@ void sendRewards(Call& call)
     }
 }
 
-// Earlier versions didn't note who has fought.
-void notePrizes(World& world, const Content&, int64_t)
-{
-    for (const auto& [key, attacker] : std::as_const(world).rows<BossAttacker>())
-        if (const Player* she = world.look(key.second); she && she->hasSave && !attacker.hasClaimed)
-            world.players.at(she->code).state<BossPrizes>().unpaid.insert(key.first.first);
-}
-
 constexpr Endpoint endpoints[] = {
     {"/getbossinfo", "", getInfo},
     {"/getbossrewardstatus", "", getRewardStatus},
@@ -287,6 +279,6 @@ constexpr Endpoint endpoints[] = {
 
 } // namespace
 
-Feature worldBossFeature() { return {.endpoints = endpoints, .openWorld = notePrizes, .due = sendRewards}; }
+Feature worldBossFeature() { return {.endpoints = endpoints, .due = sendRewards}; }
 
 } // namespace outside

@@ -316,15 +316,6 @@ void addToSave(Call& call, Save& save)
     save.summary("friend_cnt", player.friends.size());
 }
 
-// Requests that were stored without a time count from now on.
-void dateRequests(World& world, const Content&, int64_t now)
-{
-    for (const auto& [code, player] : world.players)
-        for (const int asked : player.asked)
-            if (!player.state<Friendships>().askedAt.contains(asked))
-                world.players.at(code).state<Friendships>().askedAt[asked] = now;
-}
-
 constexpr Endpoint endpoints[] = {
     {"/flist", "type:i", getFriends},
     {"/getfinvites", "", getRequests},
@@ -418,7 +409,6 @@ Feature friendsFeature()
 {
     return {.endpoints = endpoints,
             .save = addToSave,
-            .openWorld = dateRequests,
             .newDay = [](Call&, Player& player, int64_t) { player.state<Friendships>().received = 0; },
             .due = [](Call& call) { dropOldRequests(call.player(), call.now); },
             .playerGone = endFriendships};

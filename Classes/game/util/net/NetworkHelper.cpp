@@ -27,7 +27,7 @@ std::string NetworkHelper::s_server;
 
 namespace {
 
-enum HttpStatus { Ok = 200, SessionTimeOut = 203, NotFound = 404, OtherDevice = 409 };
+enum HttpStatus { Ok = 200, SessionTimeOut = 203, NotFound = 404, OtherDevice = 409, InsufficientStorage = 507 };
 enum SessionCode { ForceUpgrade = 700, Maintenance = 999, Undecipherable = -1001 };
 
 const BodyCipher& cipher()
@@ -116,6 +116,8 @@ Reply readReply(const HttpResponse& response)
         return {.code = ReplyCode::NoResponse};
     case NotFound:
         return {.code = ReplyCode::NoSuchPath};
+    case InsufficientStorage:
+        return {.code = ReplyCode::NotStored};
     default:
         return {};
     }
@@ -290,7 +292,7 @@ int NetworkHelper::tellFailure(int code, bool isAuto)
 {
     if (!ReplyCode::isFailure(code) || code == ReplyCode::NoResponse) return code;
     if (code == ReplyCode::Unreadable) showErrorMessageOnScreen("400004");
-    if (!isAuto) showErrorMessageOnScreen("400001");
+    if (!isAuto) showErrorMessageOnScreen(code == ReplyCode::NotStored ? "400005" : "400001");
     return ReplyCode::Failed;
 }
 

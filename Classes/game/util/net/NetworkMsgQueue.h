@@ -54,10 +54,10 @@ constexpr int Success = 0;
 constexpr int Failed = -1;
 constexpr int NoResponse = -1000;
 // Kinds of failure that only Attempts tells apart; all others hear Failed.
-constexpr int Unreadable = -1002, NoSuchPath = -1003;
+constexpr int Unreadable = -1002, NoSuchPath = -1003, NotStored = -1005;
 constexpr bool isFailure(int code)
 {
-    return code == Failed || code == NoResponse || code == Unreadable || code == NoSuchPath;
+    return code == Failed || code == NoResponse || code == Unreadable || code == NoSuchPath || code == NotStored;
 }
 } // namespace ReplyCode
 
