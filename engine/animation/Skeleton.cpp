@@ -259,7 +259,7 @@ void SkeletonNode::update(float elapsed)
 void SkeletonNode::advance(int track, float elapsed, std::vector<Notice>& notices)
 {
     const Ref<SkeletonPlay> play = tracks_[track];
-    const float duration = play->animation->duration;
+    const double duration = play->animation->duration;
     play->age += elapsed * play->timeScale;
     play->time += elapsed * play->timeScale;
     if (!play->loop) play->time = std::min(play->time, duration);
@@ -268,14 +268,14 @@ void SkeletonNode::advance(int track, float elapsed, std::vector<Notice>& notice
         if (play->age >= play->mixDuration) play->fadingOut = nullptr;
     }
 
-    const auto tell = [&](float after, float upTo) {
+    const auto tell = [&](double after, double upTo) {
         for (const skeleton::Event& event : play->animation->events)
             if (event.time > after && event.time <= upTo) notices.push_back({track, play, &event, 0});
     };
-    const float told = std::exchange(play->told, play->time);
-    const auto roundOf = [&](float time) { return play->loop && duration > 0 ? std::floor(time / duration) : 0.f; };
-    const float formerRound = roundOf(std::max(told, 0.f)), round = roundOf(play->time);
-    const float inRound = play->time - round * duration;
+    const double told = std::exchange(play->told, play->time);
+    const auto roundOf = [&](double time) { return play->loop && duration > 0 ? std::floor(time / duration) : 0; };
+    const double formerRound = roundOf(std::max(told, 0.)), round = roundOf(play->time);
+    const double inRound = play->time - round * duration;
     if (round > formerRound) {
         tell(told - formerRound * duration, duration);
         notices.push_back({track, play, nullptr, static_cast<int>(round)});
@@ -299,7 +299,7 @@ void SkeletonNode::applyTracks()
     for (const Ref<SkeletonPlay>& play : tracks_) {
         if (!play) continue;
         if (play->fadingOut) apply(*play->fadingOut, 1);
-        apply(*play, play->fadingOut ? play->age / play->mixDuration : 1);
+        apply(*play, play->fadingOut ? static_cast<float>(play->age) / play->mixDuration : 1);
     }
     placeBones(bones_);
 }
@@ -308,9 +308,10 @@ void SkeletonNode::apply(const SkeletonPlay& play, float weight)
 {
     const skeleton::Skeleton& model = data_->model();
     const skeleton::Animation& animation = *play.animation;
-    float time = std::clamp(play.time, 0.f, animation.duration);
-    if (play.loop && animation.duration > 0)
-        time = play.time - std::floor(play.time / animation.duration) * animation.duration;
+    const double duration = animation.duration;
+    const bool goesRound = play.loop && duration > 0;
+    const auto time = static_cast<float>(goesRound ? play.time - std::floor(play.time / duration) * duration
+                                                   : std::clamp(play.time, 0., duration));
 
     for (const skeleton::BoneTrack& track : animation.bones) {
         const skeleton::Bone& rest = model.bones[track.bone];

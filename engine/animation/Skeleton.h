@@ -61,7 +61,7 @@ class SkeletonPlay : public Object {
 public:
     const skeleton::Animation* animation = nullptr;
     bool loop = false;
-    float time = 0; // seconds; grows over all rounds of a loop, and stops at the duration without one
+    double time = 0; // seconds; grows over all rounds of a loop, and stops at the duration without one
     float timeScale = 1;
 
     bool isComplete() const { return time >= animation->duration; }
@@ -69,8 +69,8 @@ public:
 private:
     friend class SkeletonNode;
     Ref<SkeletonPlay> next, fadingOut;
-    float age = 0, nextAt = 0; // seconds since it began
-    float told = -1;           // the time up to which events are reported
+    double age = 0, nextAt = 0; // seconds since it began
+    double told = -1;           // the time up to which events are reported
     bool completed = false;
     float mixDuration = 0;
 };

@@ -10,7 +10,6 @@
 #include "Classes/game/util/text/TextHelper.h"
 #include "Classes/game/util/text/UILabelHelper.h"
 #include "config/tables/Events.h"
-#include "engine/core/Events.h"
 #include "engine/data/Json.h"
 #include "engine/graphics/View.h"
 #include "events/ActivityHelper.h"
@@ -26,7 +25,7 @@ namespace {
 
 ActivityData& recall() { return GameManager::getInstance()->activityData; }
 
-void readFriends(const Json& reply)
+void readFriends(const Json& reply, Receipt&)
 {
     std::vector<RecalledFriend> friends;
     save::forEachId(reply.get("shr_code_status"), [&](int code, const Json& she) {
@@ -63,19 +62,8 @@ void askForFriends(int activityId, std::function<void()> onAnswered)
         {.send = [=](ReplyCallback reply) { NetworkDataHelper::getActivityRecallPlayerListReq(activityId, reply); },
          .error = GameErrorCode::RecalledFriends,
          .onRefused = [onAnswered](int, const Json*) { return onAnswered(), false; },
-         .book = [](const Json& reply, Receipt&) { readFriends(reply); },
+         .book = readFriends,
          .onShown = onAnswered});
-}
-
-void lookForFriends()
-{
-    const auto onReply = [](int code, const Json* reply) {
-        if (code != ReplyCode::Success) return;
-        readFriends(*reply);
-        engine::Events::get().dispatch("activityRefrishTokenEvent");
-    };
-    if (const int event = ActivityHelper::getOpenedRecallFriendActivityId())
-        NetworkDataHelper::getActivityRecallPlayerListReq(event, onReply);
 }
 
 void claimForFriend(int activityId, int friendCode, std::function<void()> onBooked)

@@ -12,8 +12,6 @@ namespace invitations {
 
 // Those who have entered her code; who still has a present for her comes first. `onAnswered` also follows a failure.
 void askForFriends(int activityId, std::function<void()> onAnswered);
-// The same for the dots, which the page's own question would come too late for.
-void lookForFriends();
 void claimForFriend(int activityId, int friendCode, std::function<void()> onBooked);
 // Once a day, after she has shared.
 void claimForShare(int activityId, std::function<void()> onBooked);

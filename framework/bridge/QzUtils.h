@@ -112,6 +112,16 @@ public:
                              const std::string& extra, ActionCallback callback);
 
     // Nothing in the game calls these.
+    static void facebookUploadPhoto(const std::string& picture, const std::string& message,
+                                    const std::string& extra = {})
+    {
+        sharePhoto(picture, message, extra);
+    }
+    static void richSharePhoto(const std::string& picture, const std::string& message, const std::string& /*third*/,
+                               const std::string& /*fourth*/)
+    {
+        sharePhoto(picture, message);
+    }
     static bool isLowPerformanceDevice();
     static bool isIPhone5() { return getDeviceType() == "iPhone5"; }
     static bool isSmallScreen() { return getDeviceType().starts_with("iPhone"); }
@@ -175,6 +185,8 @@ public:
     static void firstTimeRating(const std::string& first, const std::string& second, const std::string& third);
 
     // Nothing in the game calls these.
+    static void umengEvent0(const std::string& name) { umengEvent(name); }
+    static void umengEvent1(const std::string& name, const std::string& value) { umengEvent(name, {value}); }
     static void setAdsDisabled(bool disabled);
     static bool isAdsDisabled();
     static void clearGetFreeUnlocked();
@@ -293,6 +305,7 @@ public:
     static std::string getSystemYMDHMS();
 
     // Nothing in the game calls these.
+    static void parsePositionCString(const char* text, float& x, float& y) { parsePositionString(text, x, y); }
     static bool startWith(std::string_view text, std::string_view prefix) { return text.starts_with(prefix); }
     static bool endWith(std::string_view text, std::string_view suffix) { return text.ends_with(suffix); }
     static std::string getSystemYMD();

@@ -49,13 +49,13 @@ JsonNodeType typeOf(const Json& json)
     return found == std::end(names) ? JsonNodeType::Unknown : found->type;
 }
 
-// Coordinates are cut to two decimals, towards zero. As a double, 0.58 would lose one of its own.
-float truncated(float value) { return std::trunc(value * 100) / 100; }
+// Coordinates are cut to two decimals, towards zero. 0.58 is stored as slightly less, and keeps both of its own.
+float truncated(double value) { return static_cast<float>(std::trunc(value * 100 + std::copysign(1e-6, value)) / 100); }
 
 float number(const Json& json, std::string_view key, float fallback = 0)
 {
     const Json& member = json.get(key);
-    return member.kind() == Json::Kind::Number ? truncated(static_cast<float>(member.asDouble())) : fallback;
+    return member.kind() == Json::Kind::Number ? truncated(member.asDouble()) : fallback;
 }
 
 Vec2 point(const Json& json) { return {number(json, "X"), number(json, "Y")}; }

@@ -58,6 +58,14 @@ void QzSkeletonAnimation::setAnimationMix(const std::vector<std::string>& names,
             if (from != to) setMix(from, to, duration);
 }
 
+const skeleton::Event* QzSkeletonAnimation::getEvent(const std::string& name) const
+{
+    for (const skeleton::Animation& animation : data()->model().animations)
+        for (const skeleton::Event& event : animation.events)
+            if (event.name == name) return &event;
+    return nullptr;
+}
+
 float QzSkeletonAnimation::getAnimationEventTime(const std::string& animation, const std::string& event,
                                                  const std::string& text) const
 {

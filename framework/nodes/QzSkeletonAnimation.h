@@ -41,6 +41,15 @@ public:
     // Nothing in the game calls these.
     void pauseAllAnimation() { setTimeScale(0); }
     void resumeAllAnimation(float timeScale = 1) { setTimeScale(timeScale); }
+    static void pauseAnimation(SkeletonPlay* play) { resumeAnimation(play, 0); }
+    static void resumeAnimation(SkeletonPlay* play, float timeScale = 1)
+    {
+        if (play) play->timeScale = timeScale;
+    }
+    static void seekAnimation(SkeletonPlay* play, float seconds)
+    {
+        if (play) play->time = seconds;
+    }
     bool isSkeletonAniCompleted(int track) const;
     bool isAnimationLoop(int track) const { return playing(track) && playing(track)->loop; }
     // The one that started last, also after the track was cleared.
@@ -50,6 +59,9 @@ public:
     void setAnimationMix(const std::string& from, const std::string& to, float duration) { setMix(from, to, duration); }
     // Between every two of them.
     void setAnimationMix(const std::vector<std::string>& names, float duration);
+    // Null for unknown names.
+    const skeleton::Animation* getAnimation(const std::string& name) const { return data()->animation(name); }
+    const skeleton::Event* getEvent(const std::string& name) const;
     // Seconds from the start of the animation, or -1 without such an event. An empty text matches any.
     float getAnimationEventTime(const std::string& animation, const std::string& event,
                                 const std::string& text = {}) const;

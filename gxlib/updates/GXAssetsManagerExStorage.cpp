@@ -52,6 +52,13 @@ struct Installed {
     }
 };
 
+// Applications of one version may hold different files: then nothing says that the stored ones are newer.
+bool isNewer(const GXManifest& stored, const GXManifest& packaged)
+{
+    if (!stored.versionGreater(packaged)) return false;
+    return !packaged.versionGreater(stored) || stored.genDiff(packaged).empty();
+}
+
 // The manifest of the last update, or that of the application package if there is none or the package is newer. Only
 // with `tidy` files are moved and removed.
 Installed loadLocalManifest(const std::string& manifestUrl, const std::string& storagePath, bool tidy)
@@ -63,7 +70,7 @@ Installed loadLocalManifest(const std::string& manifestUrl, const std::string& s
     const Ref<GXManifest> packaged = GXManifest::create(std::filesystem::absolute(files.packageRoot() + manifestUrl));
     if (!stored->isLoaded()) files.removeFile(storagePath + updateFiles::Manifest);
     if (!stored->isLoaded() || !packaged->isLoaded()) return {packaged, moved};
-    if (stored->versionGreater(*packaged)) return {stored, moved};
+    if (isNewer(*stored, *packaged)) return {stored, moved};
     if (tidy) emptyFolder(storagePath);
     return {packaged, tidy};
 }

@@ -31,6 +31,8 @@ TEST_F(Phone, HearsEveryActionInItsOwnForm)
         {7, "hello", [] { QzUtils::showMessage("hello"); }},
         {7, "title|hello", [] { QzUtils::showMessage("title", "hello"); }},
         {8, "|a.jpg|look", [] { QzUtils::sharePhoto("a.jpg", "look"); }},
+        {8, "more|a.jpg|look", [] { QzUtils::facebookUploadPhoto("a.jpg", "look", "more"); }},
+        {8, "|a.jpg|look", [] { QzUtils::richSharePhoto("a.jpg", "look", "more", "still more"); }},
         {11, "gems", [] { QzUtils::inAppPurchase(1, "gems", ignore); }},
         {12, "5,-2,-1,0,0,id,0,0", [] { QzUtils::showAds("id", '5', -2, -1, 0, 0, QzAlignment::None, {}); }},
         {12, "5,20,40,60,80,id,2,4",
@@ -61,6 +63,8 @@ TEST_F(Phone, HearsEveryActionInItsOwnForm)
          [] {
              QzUtils::umengEvent("name", {"a", "b"});
          }},
+        {43, "name", [] { QzUtils::umengEvent0("name"); }},
+        {43, "name,a", [] { QzUtils::umengEvent1("name", "a"); }},
         {45, "1.000000,2.000000,3.000000,1,4.000000", [] { QzUtils::talkingStartRecord(1, 2, 3, true, 4, 1, ignore); }},
         {46, "", [] { QzUtils::talkingStopRecord(); }},
         {47, "1.500000", [] { QzUtils::talkingStartPlayLast(1.5f, 1, ignore); }},

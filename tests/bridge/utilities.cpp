@@ -33,7 +33,7 @@ TEST(Utilities, TakeTextsApart)
     EXPECT_THAT(numbers(""), IsEmpty());
 
     float x = 1, y = 2;
-    QzUtils::parsePositionString("nothing", x, y);
+    QzUtils::parsePositionCString("nothing", x, y);
     EXPECT_EQ(Vec2(x, y), Vec2(1, 2));
     QzUtils::parsePositionString("{12.5,30}", x, y);
     EXPECT_EQ(Vec2(x, y), Vec2(12.5f, 30));

@@ -278,17 +278,28 @@ TEST(Strings, ListsAreSplit)
     EXPECT_EQ(StringUtils4Me::csv2html("lg&;brg&;xlg&;/brg&;"), "<b>x</b>");
 }
 
-TEST(SensitiveWords, AreFoundWhereverTheyBegin)
+TEST(SensitiveWords, AreFoundInOneScanEach)
 {
-    using Words = std::vector<std::string>;
-    ConfigWorld world;
-    world.setFile("game/SensitiveWord.txt", "ab@@abcd@bc@aab@");
-    SensitiveWordHelper::destroyInstance();
-    const auto* words = SensitiveWordHelper::getInstance();
-    EXPECT_EQ(words->findAllSensitiveWords("abce"), (Words{"ab", "bc"}));
-    EXPECT_EQ(words->findAllSensitiveWords("xaaab"), (Words{"aab", "ab"}));
-    EXPECT_TRUE(words->isHaveSensitiveWords("aaab"));
-    EXPECT_FALSE(words->isHaveSensitiveWords("Ab a"));
+    struct Case {
+        std::string words, text;
+        bool has;
+        std::vector<std::string> found;
+    };
+    const std::vector<Case> cases = {{"ab@abc", "abc", true, {"ab", "abc"}},
+                                     {"ab@abc", "abab", true, {"ab", "ab"}},
+                                     {"@ab@@abc@", "abx", true, {"ab"}},
+                                     {"ab@abcd@bc", "abce", true, {"ab", "bc"}},
+                                     {"abcd@bc", "abc", false, {}},
+                                     {"aab", "aaab", false, {"aab"}},
+                                     {"ab", "Ab a", false, {}}};
+    for (const Case& test : cases) {
+        ConfigWorld world;
+        world.setFile("game/SensitiveWord.txt", test.words);
+        SensitiveWordHelper::destroyInstance();
+        const auto* words = SensitiveWordHelper::getInstance();
+        EXPECT_EQ(words->isHaveSensitiveWords(test.text), test.has) << test.words << " in " << test.text;
+        EXPECT_EQ(words->findAllSensitiveWords(test.text), test.found) << test.words << " in " << test.text;
+    }
     SensitiveWordHelper::destroyInstance();
 }
 

@@ -155,6 +155,11 @@ TEST_F(Skeletons, LoopQueueAndApplyOneTrackOverAnother)
     EXPECT_NEAR(figure->bone("arm")->rotation, 135, 1e-2);
     EXPECT_NEAR(figure->slotAlpha("arm"), 0.5f, 1e-3);
 
+    constexpr double Week = 7 * 24 * 3600;
+    figure->playing()->time = Week;
+    frames(30);
+    EXPECT_NEAR(figure->playing()->time - Week, 0.5, 1e-3) << "a story may stay open";
+
     takeNotes();
     figure->stopTracks();
     figure->play("fade", false);

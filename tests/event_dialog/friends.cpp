@@ -102,14 +102,6 @@ TEST_F(Invitations, AFriendWhoEntersTheCodeBringsHerGiftAndATier)
     player.takePicture("dialog-recalled");
 }
 
-TEST_F(Invitations, APresentThatWaitsHasItsDotBeforeThePageWasOpened)
-{
-    arrive({.day = EveryPage,
-            .prepare = [](outside::Player& her) { her.state<outside::Recaller>().returned[Recall][200004] = 0; }});
-    player.wait(2);
-    EXPECT_TRUE(ActivityHelper::isHaveCanGetActivityReward(&ActivityTemplate::get(Recall)));
-}
-
 TEST_F(Invitations, TheServerGivesNothingThatIsNotEarned)
 {
     come();

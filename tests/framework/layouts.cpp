@@ -136,6 +136,15 @@ TEST_F(Layouts, ListsBeginAtTheirTop)
     EXPECT_EQ(layout->getSubNode("second")->boundingBox().top(), 40);
 }
 
+TEST_F(Layouts, KeepTwoDecimals)
+{
+    for (const std::string value : {"0.58", "1.05", "1.14", "2.1", "-0.29", "1363.57"}) {
+        const QzLayerJson* layout =
+            with(R"({"ctype": "PanelObjectData", "Name": "panel", "Position": {"X": )" + value + "}}");
+        EXPECT_EQ(layout->getSubNode("panel")->x(), std::stof(value));
+    }
+}
+
 TEST_F(Layouts, ReadValuesAsTheEditorWritesThem)
 {
     QzLayerJson* layout = with(R"(
@@ -426,9 +435,17 @@ TEST_F(Skeletons, PlayForwardsAndBackwards)
     play = figure->playAnimation("walk", true);
     player.wait(0.5);
     EXPECT_NEAR(play->time, 0.5f, 0.03f);
+    figure->pauseAnimation(play);
+    figure->seekAnimation(play, 0.2f);
+    player.wait(0.3);
+    EXPECT_EQ(play->time, 0.2f);
+    figure->resumeAnimation(play);
+    player.wait(0.3);
+    EXPECT_NEAR(play->time, 0.5f, 0.03f);
     EXPECT_TRUE(figure->isAnimationLoop(0));
     EXPECT_FALSE(figure->isAnimationLoop(7));
     EXPECT_EQ(figure->getAnimationEventTime("walk", "step"), 0.5f);
+    EXPECT_EQ(figure->getEvent("step")->time, 0.5f);
     EXPECT_EQ(figure->getAnimationEventTime("walk", "jump"), -1);
 }
 

@@ -206,7 +206,8 @@ TEST_F(Guided, TheDrawsWaitUntilSheHasSharedWhatSheGot)
     player.tap(Vec2{10, 10});
     player.wait(2);
     EXPECT_EQ(guideModel().stepKey, "100506");
-    tap("share_close", 2);
+    player.tap(Vec2{10, 900});
+    player.wait(2);
     pupil.follow();
 }
 

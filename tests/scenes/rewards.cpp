@@ -16,17 +16,18 @@ constexpr Vec2 Beside{10, 10};
 
 class Rewards : public Stage {
 protected:
-    int countShown(const std::string& name) const
+    std::vector<const Node*> shown(const std::string& name) const
     {
-        int count = 0;
+        std::vector<const Node*> found;
         const auto look = [&](const auto& self, const Node* node) -> void {
             if (!node->isVisible()) return;
-            count += node->name() == name;
+            if (node->name() == name) found.push_back(node);
             for (const Ref<Node>& child : node->children()) self(self, child);
         };
         look(look, scene());
-        return count;
+        return found;
     }
+    std::size_t countShown(const std::string& name) const { return shown(name).size(); }
 
     Wardrobe wardrobe;
 };
@@ -37,16 +38,16 @@ TEST_F(Rewards, ComeOneAfterTheOther)
     scene()->showItemDetailList({gifts.begin(), gifts.begin() + 3}, 0, 2999, [&] { ++finished; });
     for (const bool isCounted : {false, true, false}) {
         player.wait(0.6);
-        EXPECT_EQ(countShown("item_detail"), 1);
+        EXPECT_EQ(countShown("item_detail"), 1u);
         EXPECT_EQ(player.sees(" x250"), isCounted);
         EXPECT_EQ(finished, 0);
         player.tap(Beside);
         player.wait(0.6);
-        EXPECT_EQ(countShown("item_detail"), 0) << "the next one waits until this one has gone";
+        EXPECT_EQ(countShown("item_detail"), 0u) << "the next one waits until this one has gone";
         player.wait(0.1);
     }
     EXPECT_EQ(finished, 1);
-    EXPECT_EQ(countShown("item_detail"), 0);
+    EXPECT_EQ(countShown("item_detail"), 0u);
 }
 
 TEST_F(Rewards, OfTwoListsAtOnceTheLastOneTakesTheDimmingAlong)
@@ -84,23 +85,26 @@ TEST_F(Rewards, CanBeSkippedAndAreThenShownTogether)
     ASSERT_NE(skip, scene()->children().end());
     player.tap(skip->get());
     player.wait(1.5);
-    EXPECT_EQ(countShown("item_layer"), 5);
+    EXPECT_EQ(countShown("item_layer"), 5u);
     EXPECT_FALSE((*skip)->isVisible());
     EXPECT_EQ(finished, 0);
     player.tap(Beside);
     player.wait(2);
     EXPECT_EQ(finished, 1);
-    EXPECT_EQ(countShown("item_layer"), 0);
+    EXPECT_EQ(countShown("item_layer"), 0u);
 }
 
 TEST_F(Rewards, FillRowsOfFive)
 {
     std::vector<ItemCount> seven(gifts);
     seven.insert(seven.end(), gifts.begin(), gifts.begin() + 2);
+    seven.front().count = 2;
     GetRewardsDialog::showView(seven);
     player.wait(0.5);
-    EXPECT_EQ(countShown("item_layer"), 7);
-    EXPECT_EQ(countShown("item_start"), 5) << "currencies have no stars";
+    const auto cells = shown("item_layer");
+    ASSERT_EQ(cells.size(), 7u);
+    EXPECT_EQ(cells[5]->x(), cells[0]->x());
+    EXPECT_EQ(countShown("item_start"), 5u) << "currencies have no stars, clothes have nothing else";
     EXPECT_TRUE(player.sees("250"));
 }
 

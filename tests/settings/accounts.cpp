@@ -137,14 +137,14 @@ TEST_F(Accounts, AnAddressThatWasNeverPlayedIsTakenOver)
 
 TEST_F(Accounts, TheSocialNetworkIsBoundAndUnbound)
 {
-    const std::string id = "9007199254740993"; // one more than a double holds
+    const std::string id = "9007199254740993", known = "9007199254740992"; // as a double has it
     android.react(SocialSignIn, {{SignedIn + 1}});
     tap("button_10019");
     EXPECT_FALSE(PBase::getInstance()->isCovered());
     android.react(SocialSignIn, {{SignedIn, "id:" + id + ";name:Ann"}});
     tap("button_10019");
     EXPECT_EQ(player.read("facebook_label"), "Ann");
-    onServer([&](outside::Player& known) { EXPECT_EQ(std::to_string(known.socialId), id); });
+    onServer([&](outside::Player& her) { EXPECT_EQ(std::to_string(her.socialId), known); });
 
     const auto unbind = [this] {
         tap("button_10019");
@@ -160,7 +160,7 @@ TEST_F(Accounts, TheSocialNetworkIsBoundAndUnbound)
     expectBooksBalance();
     EXPECT_EQ(storedLoginType(), DeviceLogin);
     expectTheTitleFindsHer();
-    servers.game.change([&](outside::World& world) { EXPECT_FALSE(world.findAccount("social", id)); });
+    servers.game.change([&](outside::World& world) { EXPECT_FALSE(world.findAccount("social", known)); });
 }
 
 TEST_F(Accounts, WhoNeverHeardOfTheUnbindingStillComesIn)

@@ -42,7 +42,8 @@ TEST_F(Profile, TheFirstNameIsFreeAndTheNextIsPaidOnce)
     player.takePicture("settings-name");
     for (const auto& [name, tip] : {std::pair{me().name + " ", "already your name"},
                                     {"ab", "three letters"},
-                                    {"\u3000\u00a0", "three letters"}}) {
+                                    {"\u3000\u00a0", "three letters"},
+                                    {"\u200e\u200f\u2066", "three letters"}}) {
         proposeName(name);
         EXPECT_TRUE(player.sees(tip)) << name;
         player.wait(2);
@@ -141,6 +142,7 @@ TEST_F(Profile, TheServerRefusesWhatTheScreensWould)
         {"/setnick", "\"nick\":\"broken\xC3\"", 9},
         {"/setnick", R"("nick":"twenty-one characters")", 9},
         {"/setnick", "\"nick\":\"\u3000\u3164\"", 9},
+        {"/setnick", "\"nick\":\"\u200e\u2066\"", 9},
         {"/setnick", R"("nick":"Ann")", 0},
         {"/setnick", R"("nick":"Ann")", 0},
         {"/setnick", R"("nick":"Bea")", 1},

@@ -73,6 +73,9 @@ TEST_F(Title, AForcedUpgradeLeadsToTheStoreAndNowhereElse)
     player.wait(0.6);
     player.takePicture("title-upgrade");
     const auto asked = servers.journal.count("/checkversion");
+    player.pressBack();
+    player.wait(1);
+    EXPECT_EQ(android.count(1), 0) << "who wants to leave isn't led to the store";
     player.tap("button_001");
     player.wait(5);
     EXPECT_THAT(android.last(1).text, HasSubstr("http"));

@@ -2,6 +2,7 @@
 #include "Classes/game/util/updates/InitZipManager.h"
 #include "Classes/game/util/updates/VersionManager.h"
 #include "engine/core/Events.h"
+#include "framework/crypto/ZvCryptUtils.h"
 #include "tests/updates/Updates.h"
 
 #include <gmock/gmock.h>
@@ -103,6 +104,47 @@ TEST_F(Updates, ANewerApplicationDropsOlderDownloadsBeforeItReadsThem)
     EXPECT_EQ(downloads(), Texts());
     enterGame();
     EXPECT_EQ(filesAsked(), 0u);
+}
+
+// As deliveries do that nobody has given a new number.
+TEST_F(Updates, ANewerApplicationOfTheSameVersionDropsWhatARepairHasFetched)
+{
+    const std::string application = Files::get().packageRoot(), newer = writable + "newer/", table = read(TextTable),
+                      manifest = read(application + "version/project.manifest");
+    const auto withWord = [&](const char* word) {
+        return reworded(table, {{"Opening the shutters", std::string("Opening the ") + word}});
+    };
+    const std::string newTable = withWord("curtains");
+    const auto digest = [](const std::string& file) { return ZvCryptUtils::MD5Digest(file); };
+    writeFiles(newer, {{TextTable, newTable},
+                       {"version/project.manifest", reworded(manifest, {{digest(table), digest(newTable)}})}});
+    for (const bool isBrokenOff : {false, true}) {
+        SCOPED_TRACE(isBrokenOff);
+        reinstall();
+        launch();
+        ASSERT_TRUE(reachesButtons());
+        player.wait(11);
+        writeFiles(storage,
+                   {{"project.manifest", manifest}, {TextTable, withWord("hatboxes")}, {"community.json", "damaged"}});
+        if (isBrokenOff) silence("/community.json");
+        player.tap("repair_btn");
+        player.wait(0.6);
+        player.tap("button_002");
+        player.wait(15);
+        EXPECT_TRUE(read((isBrokenOff ? writable + "upgrade_temp/" : storage) + TextTable) == table);
+        mendLine();
+        quit();
+
+        Files::get().setPackageRoot(newer);
+        Files::get().setSearchPaths({newer, application});
+        launch();
+        EXPECT_TRUE(player.seesSoon("Opening the curtains"));
+        EXPECT_TRUE(reachesButtons());
+        EXPECT_TRUE(read(TextTable) == newTable);
+        EXPECT_TRUE(readFiles(storage).empty());
+        quit();
+        Files::get().setPackageRoot(application);
+    }
 }
 
 TEST_F(Updates, TheRepairButtonReplacesWhatIsDamagedOrMissing)

@@ -168,8 +168,8 @@ const Option options[] = {
     {"slice", Layers | Image | Button, Flag, writeSlice},
     {"slice", Layers | Image | Button, Value, writeSlice},
 
-    {"flip-x", Pictures, Flag, [](auto& to, auto&) { return to.json.flag("FlipX", true); }},
-    {"flip-y", Pictures, Flag, [](auto& to, auto&) { return to.json.flag("FlipY", true); }},
+    {"flip-x", Sprite, Flag, [](auto& to, auto&) { return to.json.flag("FlipX", true); }},
+    {"flip-y", Sprite, Flag, [](auto& to, auto&) { return to.json.flag("FlipY", true); }},
     {"blend", Pictures | Particles, Value, writeBlend},
     {"plain", Pictures | Skeleton, Flag, [](auto& to, auto&) { return to.json.flag("LayoutOnly", true); }},
     {"editor-only", Pictures | Skeleton, Flag, [](auto& to, auto&) { return to.json.flag("EditorOnly", true); }},

@@ -11,17 +11,15 @@
 namespace {
 
 constexpr std::size_t InRow = 5;
-constexpr float FewItems = 3; // so few are shown larger and fill a row, too
 constexpr float Gap = 15;
-constexpr float SpareWidth = 160; // of the panel, when not even a row is full
 constexpr uint8_t MaskOpacity = 96;
 
-// Currencies and whatever comes in numbers show their amount, anything else its stars.
+// Clothes and recipes show their stars. So does what comes alone, unless it is a currency; anything else says how many.
 void fill(const LayoutPart& cell, ItemCount reward)
 {
     const GameQuestions& player = GameQuestions::get();
     const bool isWorn = isDressItem(reward.itemId) || isRecipe(reward.itemId);
-    const bool hasAmount = isSpecialItem(reward.itemId) || reward.count > 1;
+    const bool hasAmount = isSpecialItem(reward.itemId) || (!isWorn && reward.count > 1);
     PBase::initItemIcon(cell.sprite("item_icon"), reward.itemId);
     cell.show("item_owned_icon", isWorn && player.itemCount(reward.itemId) <= 1);
     ItemMarks::showStars(cell.sprite("item_start"), hasAmount ? 0 : player.itemStar(reward.itemId));
@@ -59,15 +57,13 @@ void GetRewardsDialog::createList(const std::vector<ItemCount>& rewards)
     auto* model = need<QzLayer>("item_layer");
     auto* area = need<QzLayer>("item_scroll_layer");
     model->setVisible(false);
-    const float scale = InRow / std::clamp(static_cast<float>(rewards.size()), FewItems, float{InRow});
-    const Size cell = model->contentSize() * scale, room = area->contentSize();
+    const Size cell = model->contentSize(), room = area->contentSize();
+    const auto columns = static_cast<float>(std::min(rewards.size(), InRow));
+    const float start = (room.width - columns * (cell.width + Gap) + Gap) / 2;
 
     ObjectList<QzScrollItem> rows;
-    float x = 0;
     for (std::size_t i = 0; i < rewards.size(); ++i) {
         if (i % InRow == 0) {
-            const auto columns = static_cast<float>(std::min(rewards.size() - i, InRow));
-            x = (room.width - columns * (cell.width + Gap) + Gap) / 2;
             auto* row = engine::create<QzLayer>();
             row->setContentSize({room.width, cell.height + Gap});
             row->useAnchor(0, 0);
@@ -76,15 +72,13 @@ void GetRewardsDialog::createList(const std::vector<ItemCount>& rewards)
         }
         Node* copy = model->clone(false, false)->nodeInstance();
         copy->useAnchor(0, 0);
-        copy->setPosition(x, 0);
-        copy->setScale(scale);
-        x += cell.width + Gap;
+        copy->setX(start + static_cast<float>(i % InRow) * (cell.width + Gap));
         copy->setVisible(true);
         rows.back()->getContentNode()->addChild(copy);
         fill(LayoutPart(copy), rewards[i]);
     }
     const float free = std::max(room.height - static_cast<float>(rows.size()) * (cell.height + Gap), 0.f);
-    shrinkPanel("reward_bg", {rewards.size() < FewItems ? SpareWidth : 0, free});
+    shrinkPanel("reward_bg", {0, free});
     auto* hint = need<QzLayer>("close_label");
     hint->setY(hint->y() + free);
     auto* list = engine::create<QzVScrollLayer>();

@@ -143,6 +143,15 @@ void PopupDialog::closeDialog()
     TipDialog::closeDialog();
 }
 
+// A popup that must be answered hides its own. If it takes only one answer, that will do; but on the title, where it
+// loads files or opens the store, only a finger gives it.
+Node* PopupDialog::closingButton()
+{
+    Node* close = TipDialog::closingButton();
+    const bool isOnTitle = ownerScene && ownerScene->getGameNumber() == GameNumber::Homepage;
+    return close && !close->isVisible() && buttons_.size() == 1 && !isOnTitle ? buttons_.begin()->second : close;
+}
+
 void PopupDialog::playCustomEventUpdate(float interval, std::function<void(PopupDialog*)> update)
 {
     schedule(

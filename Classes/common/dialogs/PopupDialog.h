@@ -25,8 +25,6 @@ public:
     // Buttons count from 1. Two taps on the same one within half a second are one.
     void setButtonEvent(int index, std::function<void(TipDialog*)> action) { actions_[index] = std::move(action); }
     TextButton* getButtonByIndex(int index) const;
-    // Null when there are several, or none.
-    TextButton* onlyButton() const { return buttons_.size() == 1 ? buttons_.begin()->second : nullptr; }
     // What a question is about. If that is another when she answers, a yes would mean something else than she was
     // asked: all buttons but the first then only close the popup.
     //
@@ -46,6 +44,7 @@ public:
     // Runs when closeDialog() closes the popup.
     void setCloseDialogEvent(std::function<void()> callback) { onClose_ = std::move(callback); }
     void closeDialog() override;
+    Node* closingButton() override;
 
     // Calls so every few seconds while the popup is on stage: for texts that count down.
     void playCustomEventUpdate(float interval, std::function<void(PopupDialog*)> update);

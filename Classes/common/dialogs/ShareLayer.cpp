@@ -46,7 +46,6 @@ bool ShareLayer::init(const std::string& background)
     const auto leave = [this] {
         if (menuRests_) hideShareMenu();
     };
-    onTap("share_close", leave);
     layout_->setCustomizeTouchRect({{}, View::get().visibleSize()}, false);
     layout_->setTouchSwallowsTouches(true);
     layout_->noClickMoveEffect();

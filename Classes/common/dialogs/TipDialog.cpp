@@ -1,6 +1,5 @@
 #include "Classes/common/dialogs/TipDialog.h"
 
-#include "Classes/common/dialogs/PopupDialog.h"
 #include "Classes/common/scene/PBase.h"
 #include "Classes/common/widgets/Dusk.h"
 #include "Classes/common/widgets/NaiveRichText.h"
@@ -50,17 +49,10 @@ private:
     void pressCloseButton()
     {
         const PBase* scene = PBase::getInstance();
-        Node* button = closingButton();
+        Node* button = static_cast<TipDialog*>(getContentNode())->closingButton();
         if (!button || !takesAnswers() || (scene && scene->guideCommand())) return;
         QzBase* base = convertToQzBase(button);
         if (base->isEnabled() && QzUtils::isVisibleInParent(button)) base->click();
-    }
-    // A popup that must be answered hides its own. If it takes only one answer, that will do.
-    Node* closingButton() const
-    {
-        Node* button = QzUtils::findChildByTag(getContentNode(), ZvToolbar::CloseButton);
-        const auto* popup = dynamic_cast<const PopupDialog*>(getContentNode());
-        return button && !button->isVisible() && popup && popup->onlyButton() ? popup->onlyButton() : button;
     }
 
     void doShowAnimation(int type) override
@@ -174,6 +166,8 @@ void TipDialog::closeDialog()
 {
     if (ZvModalDialog* host = getTipModalDialog()) host->close();
 }
+
+Node* TipDialog::closingButton() { return QzUtils::findChildByTag(this, ZvToolbar::CloseButton); }
 
 void TipDialog::closeAndPlayCloseEffect()
 {

@@ -52,6 +52,8 @@ public:
     // Without a sound.
     virtual void closeDialog();
     void closeAndPlayCloseEffect();
+    // What the back key presses; null for nothing.
+    virtual Node* closingButton();
     // Null for a dialog that was never shown.
     ZvModalDialog* getTipModalDialog() const;
 

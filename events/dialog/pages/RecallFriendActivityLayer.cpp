@@ -96,10 +96,7 @@ private:
 
     void refreshRewardsLayer() override
     {
-        const std::vector<RecalledFriend>& friends = recall().recalledFriends;
-        if (!std::ranges::all_of(friends, [this](const auto& she) { return friendRows_.contains(she.userId); }))
-            setRecalledFriendScrollItems();
-        for (const RecalledFriend& she : friends) {
+        for (const RecalledFriend& she : recall().recalledFriends) {
             friendRows_[she.userId].show("reward_gift_icon", !she.flag);
             friendRows_[she.userId].show("reward_claimed_icon", she.flag);
         }

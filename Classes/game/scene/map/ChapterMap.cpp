@@ -157,7 +157,7 @@ void ChapterMap::onEnter()
     listenToFriends();
     initFindTreatureActivity();
     listen("EVENT_LATE_ANSWER", [this](Event&) {
-        refreshLevels();
+        refreshLevelButtons();
         refreshPresents();
         refreshTreasures();
     });

@@ -93,8 +93,10 @@ public:
     // 0 or less for none.
     static int lastLevelEntered(bool advanced);
 
-    // Nothing in the game calls this.
+    // Nothing in the game calls these.
     TipDialog* getLevelSummary() const { return levelSummary_; }
+    // Purse, levels and the button of the surprise box.
+    void refreshChapterMapDisplay();
 
     // --- presents of levels (ChapterMapRewards.cpp) ---
 
@@ -195,7 +197,7 @@ private:
     bool askForRating();
 
     void initLevelButtonStatus();
-    void refreshLevels();
+    void refreshLevelButtons();
     void initLevelButton(int level);
     LevelLook levelLook(int level) const;
     void showCleared(int level);

@@ -5,6 +5,7 @@
 #include "Classes/game/scene/SceneManager.h"
 #include "Classes/game/scene/level/LevelSummary.h"
 #include "Classes/game/scene/map/ChapterMap.h"
+#include "Classes/game/scene/map/ChapterMapMenu.h"
 #include "Classes/game/util/levels/ChapterConfigHelper.h"
 #include "Classes/game/util/levels/Scorer.h"
 #include "Classes/game/util/levels/TaskConfigHelper.h"
@@ -16,6 +17,7 @@
 #include "Classes/game/util/text/UILabelHelper.h"
 #include "config/LevelRules.h"
 #include "engine/animation/Action.h"
+#include "engine/core/Events.h"
 #include "engine/text/Label.h"
 #include "framework/bridge/QzUtils.h"
 #include "framework/layouts/QzLayerJson.h"
@@ -90,7 +92,7 @@ void ChapterMap::initLevelButtonStatus()
     initNextChapterButton();
 }
 
-void ChapterMap::refreshLevels()
+void ChapterMap::refreshLevelButtons()
 {
     for (int level = 1; level <= taskCount_; ++level) {
         for (const int tag : {Glow, Beam, Star, Number, Badge, Sparkle})
@@ -98,6 +100,13 @@ void ChapterMap::refreshLevels()
         initLevelButton(level);
     }
     if (!need<Node>("next_chapter_glow")->isVisible()) initNextChapterButton();
+}
+
+void ChapterMap::refreshChapterMapDisplay()
+{
+    menu_->refreshCurrencies();
+    refreshLevelButtons();
+    Events::get().dispatch("EVENT_RANDOM_BOX_REFRESH");
 }
 
 void ChapterMap::initLevelButton(int level)

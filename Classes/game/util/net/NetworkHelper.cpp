@@ -46,12 +46,8 @@ std::string join(const auto& elements, auto print)
     return text;
 }
 
-// A value has no kind for 64 bits: such a number travels as the only member of a map, under this name.
-constexpr char Digits[] = "#digits";
-
 std::string printMap(const ValueMap& map)
 {
-    if (map.contains(Digits)) return map.at(Digits).asText();
     return '{' +
            join(map,
                 [](const auto& entry) {
@@ -247,7 +243,7 @@ std::string NetworkHelper::printVariantValue(const Value& value)
 
 Value NetworkHelper::networkNumber(const std::string& id)
 {
-    return ValueMap{{Digits, std::to_string(std::strtoll(id.c_str(), nullptr, 10))}};
+    return static_cast<double>(std::strtoll(id.c_str(), nullptr, 10));
 }
 
 std::string NetworkHelper::generateRequestData(const ValueMap& parameters, int cipher, bool addToken,

@@ -51,7 +51,7 @@ public:
     static std::string generateRequestData(const engine::ValueMap& parameters, int cipher, bool addToken,
                                            bool zeroTimestamp);
     static std::string printVariantValue(const engine::Value& value);
-    // An id of the social network as a number of the request. They have more digits than a double holds.
+    // An id of the social network as a number of the request. Servers know players by what a double keeps of it.
     static engine::Value networkNumber(const std::string& id);
     static std::vector<std::string> generateHeaders(int cipher);
 

@@ -20,7 +20,6 @@
 #include "engine/core/Scheduler.h"
 #include "events/ActivityHelper.h"
 #include "events/TransformationActivityModel.h"
-#include "events/dialog/Invitations.h"
 #include "events/teams/WorldBossModel.h"
 
 using namespace engine;
@@ -63,7 +62,6 @@ void refreshServerEvents()
     GameManager::getInstance()->refreshFullServerEvent();
     GameManager::getInstance()->refreshFullServerBuyPackage();
     WorldBossModel::sendGetBossRewardStatus();
-    invitations::lookForFriends();
 }
 
 void trackSession(int start, int end, const char* when)

@@ -107,4 +107,10 @@ public:
     // Red marks: a store has new goods, until the player has seen them.
     static bool hasNewItemByShop(DressStoreType type);
     static void setNewItemByShop(DressStoreType type);
+
+    // Nothing in the game calls this.
+    static bool compareShopItem(const DressStoreItemStruct& left, const DressStoreItemStruct& right)
+    {
+        return left.compare(right);
+    }
 };

@@ -3,44 +3,44 @@
 #include "Classes/game/util/text/StringUtils4Me.h"
 #include "engine/data/Files.h"
 
-#include <algorithm>
-
 SensitiveWordHelper::SensitiveWordHelper()
 {
     const auto bytes = engine::Files::get().read("game/SensitiveWord.txt");
     const auto words = StringUtils4Me::split(std::string(bytes.begin(), bytes.end()), '@');
-    for (const auto& word : words) {
-        if (word.empty()) continue;
-        longest_ = std::max(longest_, word.size());
-        words_.insert(word);
-    }
+    words_.insert(words.begin(), words.end());
+    words_.erase("");
 }
 
-std::vector<std::string_view> SensitiveWordHelper::wordsAtStart(std::string_view text) const
+bool SensitiveWordHelper::goesOn(std::string_view beginning) const
 {
-    std::vector<std::string_view> found;
-    for (std::size_t length = 1; length <= std::min(longest_, text.size()); ++length) {
-        const auto candidate = text.substr(0, length);
-        const auto next = words_.lower_bound(candidate);
-        if (next == words_.end() || !next->starts_with(candidate)) break;
-        if (*next == candidate) found.push_back(candidate);
-    }
-    return found;
+    const auto longer = words_.upper_bound(beginning);
+    return longer != words_.end() && longer->starts_with(beginning);
 }
 
 bool SensitiveWordHelper::isHaveSensitiveWords(std::string_view text) const
 {
-    for (; !text.empty(); text.remove_prefix(1))
-        if (!wordsAtStart(text).empty()) return true;
+    for (std::size_t start = 0, i = 0; i < text.size();) {
+        const auto part = text.substr(start, i + 1 - start);
+        if (words_.contains(part)) return true;
+        if (goesOn(part))
+            ++i;
+        else
+            start = start < i ? i : ++i;
+    }
     return false;
 }
 
 std::vector<std::string> SensitiveWordHelper::findAllSensitiveWords(std::string_view text) const
 {
     std::vector<std::string> found;
-    for (; !text.empty(); text.remove_prefix(1)) {
-        const auto words = wordsAtStart(text);
-        found.insert(found.end(), words.begin(), words.end());
+    for (std::size_t start = 0, i = 0; i < text.size();) {
+        const auto part = text.substr(start, i + 1 - start);
+        const bool isWord = words_.contains(part);
+        if (isWord) found.emplace_back(part);
+        if (goesOn(part))
+            ++i;
+        else
+            start = i = isWord ? i + 1 : start + 1;
     }
     return found;
 }

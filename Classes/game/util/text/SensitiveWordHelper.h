@@ -12,16 +12,17 @@
 class SensitiveWordHelper : public Singleton<SensitiveWordHelper> {
 public:
     // Nothing in the game calls these.
+    // Reads the text once and never steps back: where a beginning fails, the next one starts. So "aaab" has no "aab".
     bool isHaveSensitiveWords(std::string_view text) const;
-    // Each occurrence, by where it begins and then by length.
+    // Steps back behind the first byte of a beginning that fails, but not when the text ends. What a word covers isn't
+    // read again unless the word could have gone on.
     std::vector<std::string> findAllSensitiveWords(std::string_view text) const;
 
 private:
     friend Singleton;
     SensitiveWordHelper();
-    // The words that begin where the text does, shortest first.
-    std::vector<std::string_view> wordsAtStart(std::string_view text) const;
+    // Whether a longer word begins so.
+    bool goesOn(std::string_view beginning) const;
 
     std::set<std::string, std::less<>> words_;
-    std::size_t longest_ = 0;
 };

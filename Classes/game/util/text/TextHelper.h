@@ -41,8 +41,12 @@ public:
     // "name:value;name:value". Of two pairs with one name the first counts.
     static std::map<std::string, std::string> splitParameterString(std::string_view text);
 
-    // Nothing in the game calls this.
+    // Nothing in the game calls these.
     static std::string translateEntryParmById(std::string_view id) { return translateEntryById(id, false); }
+    static std::pair<std::string, std::string> translateEntryAll(std::string_view id)
+    {
+        return {translateEntryParmById(id), translateEntryParmById(id)};
+    }
 
     // --- Phrases ---
 
