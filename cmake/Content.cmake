@@ -7,8 +7,8 @@ set(PACKAGE ${CMAKE_SOURCE_DIR}/build/package)
 file(GLOB_RECURSE content_sources CONFIGURE_DEPENDS content/*)
 add_custom_command(
     OUTPUT ${CMAKE_BINARY_DIR}/content.stamp
-    COMMAND flock ${CMAKE_SOURCE_DIR}/build sh -c
-        "touch $1.begun && $0 --report content $2 $2-cache && mv $1.begun $1"
+    COMMAND flock ${CMAKE_SOURCE_DIR} sh -c
+        [[touch "$1.begun" && "$0" --report content "$2" "$2-cache" && mv "$1.begun" "$1"]]
         $<TARGET_FILE:pack> ${CMAKE_BINARY_DIR}/content.stamp ${PACKAGE}
     DEPENDS pack settings.json ${content_sources}
     WORKING_DIRECTORY ${CMAKE_SOURCE_DIR}

@@ -239,7 +239,9 @@ TEST_F(EventRules, WhatSheHasReachedAndNotTakenComesByMailOnce)
 
 TEST_F(EventRules, ABeginnerGetsNoLettersAboutEventsThatSheHasNotSeen)
 {
-    std::vector<ActivityTemplate> rows{eventRow(1, LoginRewards, {{Gold, 5, 0}}), eventRow(2, DailyGoals)};
+    std::vector<ActivityTemplate> rows{eventRow(1, LoginRewards, {{Gold, 5, 0}}),
+                                       eventRow(3, ActivityType::RechargeReward, {{Gold, 5, 2}}),
+                                       eventRow(2, DailyGoals)};
     rows.back().OpenType = 2; // a level opens the week
     tables.set(rows);
     tables.set<DailyGoalTemplate>({{.Key = "101", .para1 = "10", .para2 = "101", .rewardId = Gold, .rewardNum = 4}});
@@ -247,11 +249,13 @@ TEST_F(EventRules, ABeginnerGetsNoLettersAboutEventsThatSheHasNotSeen)
         arrive({.cleared = cleared, .prepare = [this](outside::Player& known) {
                     known.eventStarts[2] = now();
                     known.goals[101] = 0;
+                    known.state<outside::EventProgress>().add(3, 2);
                 }});
         comeAgain();
         passTime(40 * 24 * 3600);
         comeAgain();
         EXPECT_EQ(lettersCalled(rows.front().Name + " is over").size(), letters) << cleared;
+        EXPECT_EQ(lettersCalled(rows[1].Name + " is over").size(), 1u) << "she has paid for it";
         EXPECT_EQ(lettersCalled(rows.back().Name + " is over").size(), 1u) << cleared;
     }
 }

@@ -5,6 +5,7 @@
 #include "Classes/game/util/phone/SocialManager.h"
 #include "Classes/game/util/state/GameAnswers.h"
 #include "config/tables/Levels.h"
+#include "outside/server/friends/Friends.h"
 #include "tests/support/ConfigWorld.h"
 
 namespace {
@@ -80,7 +81,7 @@ TEST_F(FriendModel, AreAskedForEveryHalfHour)
 
 TEST_F(FriendModel, BeginWithARequest)
 {
-    change(bo.code, [&](outside::Player& player) { player.asked = {ann.code}; });
+    change(bo.code, [&](outside::Player& player) { outside::ask(player, ann.code, servers.game.now()); });
     int updates = 0;
     const Ref<EventListener> listener = Events::get().on("99ReqFriendUpdate", [&](Event&) { ++updates; });
     friends.refreshFriendList(FriendType::Asking, false);

@@ -1,3 +1,4 @@
+#include "outside/server/friends/Friends.h"
 #include "tests/support/Town.h"
 
 namespace {
@@ -10,12 +11,12 @@ protected:
             player->device.back() = static_cast<char>('1' + number_++);
             EXPECT_TRUE(player->begin());
         }
-        servers.game.change([this](outside::World& world) {
+        servers.game.change([this, now = servers.game.now()](outside::World& world) {
             world.players.at(bo.code).name = "Bo";
             world.players.at(bo.code).levels = {{101, {900, outside::A}}, {102, {5, outside::F}}, {201, {900, 50}}};
             world.players.at(cy.code).socialId = 77;
             world.players.at(ann.code).friends = {bo.code};
-            world.players.at(cy.code).asked = {ann.code};
+            outside::ask(world.players.at(cy.code), ann.code, now);
         });
     }
     // Whom a reply tells of.

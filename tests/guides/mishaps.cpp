@@ -239,6 +239,14 @@ TEST_F(Guided, TheFingerAtTheWheelWaitsUntilNoHintPointsElsewhere)
     EXPECT_FALSE(player.find("free_spin_finger"));
 }
 
+TEST_F(Guided, WhoHasUsedUpTheStudiosFirstMaterialsKnowsTheStudio)
+{
+    arriveAt(10700);
+    EXPECT_FALSE(guideModel().isRunning());
+    player.wait(1);
+    EXPECT_EQ(indexOnServer(), 10700);
+}
+
 TEST_F(Guided, APresentThatIsTakenIsSkipped)
 {
     arrive({.cleared = 102, .guideIndex = 10400, .prepare = [](outside::Player& known) {

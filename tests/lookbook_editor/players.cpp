@@ -131,10 +131,10 @@ TEST_F(Players, AreBlockedAndUnblockedPageByPage)
     EXPECT_EQ(player.read("avatar_followersnum_label"), "Followers 6") << "it ends both ways";
     for (const LookBookLogItem* card : list()->rows()) EXPECT_NE(card->post()->attribute.ownerId, Hazel + 6);
 
-    write("search_enter_label", "twin "); // as a phone completes it
+    write("search_enter_label", "twin ");
     press("search_btn");
     press("down_btn");
-    write("search_enter_label", "twin 21");
+    write("search_enter_label", "twin 21 "); // as a phone completes it
     press("search_btn");
     press(rowOf(Hazel + 21), "block_btn");
     EXPECT_TRUE(shows("You and <br/>Twin 21 won't"));

@@ -756,6 +756,7 @@ TEST_F(Dressing, BackgroundsAreSeenBeforeTheyAreBought)
     tapItem(2000002);
     player.wait(1);
     player.takePicture("background_for_sale");
+    EXPECT_THAT(player.texts(), testing::Contains("For sale"));
     EXPECT_EQ(chosen(), 2000003);
     player.tap("background_button");
     player.wait(1);

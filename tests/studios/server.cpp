@@ -39,6 +39,7 @@ TEST_F(StudioServer, AStudioOpensWithItsLevelAndCountsItsWork)
     wire::Player &beginner = secondAccount({.items = plenty, .cleared = 104}),
                  &asker = secondAccount({.items = plenty});
     expectRefused(beginner, honest);
+    expectRefused(beginner, {{"/makefreeitem", R"("design":1320019)", 3}});
     for (wire::Player* she : {&beginner, &asker}) // events lead a beginner to that studio
         EXPECT_EQ(she->askAnew("/makeitem", R"("design":1320019)"), 0);
     for (const Asked& requests : {honest, gratis})

@@ -20,6 +20,7 @@
 #include "Classes/game/scene/studios/SyntheticDrawStudio.h"
 #include "Classes/game/util/guides/GuideModel.h"
 #include "Classes/game/util/items/ItemDataManager.h"
+#include "Classes/game/util/studios/DesignStudioConfigHelper.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/ConfigTable.h"
 #include "events/contests/ContestPortal.h"
@@ -158,6 +159,16 @@ bool findRoomBoutiqueBtn(GuideModel& model, Argument piece)
     return leaveOut(model, StepsOfBuying);
 }
 
+// Events lead there sooner: who has used up what the guide makes its dress of knows the studio already.
+bool findStudioBtn(GuideModel& model, Argument recipe)
+{
+    if (!map.find(model)) return false;
+    if (DesignStudioConfigHelper::isRecipeExecutable(leadingInt(recipe)) == DesignStudioConfigHelper::Executable)
+        return map(&ChapterMap::getStudioBtn)(model, recipe);
+    model.skip();
+    return false;
+}
+
 } // namespace
 
 const Handler* findHandler(const std::string& name)
@@ -174,7 +185,7 @@ const Handler* findHandler(const std::string& name)
         {"findTaskBtn", map(&ChapterMap::getTaskBtn)},
         {"findDrawBtn", map(&ChapterMap::getDrawBtn)},
         {"findFriendBtn", map(&ChapterMap::getFriendBtn)},
-        {"findStudioBtn", map(&ChapterMap::getStudioBtn)},
+        {"findStudioBtn", findStudioBtn},
         {"findCompetitionBtn", map(&ChapterMap::getCompetitionBtn)},
         {"findEmailBtn", map(&ChapterMap::getEmailBtn)},
         {"findResolveBtn", map(&ChapterMap::getResolveBtn)},

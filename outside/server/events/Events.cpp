@@ -84,10 +84,13 @@ void sendPresents(Call& call, const ActivityTemplate& event)
     mailReward(call, call.content.get<Settings>("letters.json").letter, event, presents);
 }
 
-// A beginner only knows the events that a level has begun for her.
+// A beginner only knows the events that a level has begun for her. What counts real money is open to her as well: the
+// store sells from the first day on.
 bool knows(const Player& player, const ActivityTemplate& event)
 {
     constexpr int eventsFunction = 1007;
+    const ActivityType type{event.ActivityType};
+    if (type == ActivityType::RechargeReward || type == ActivityType::AccumulatedRecharge) return true;
     return player.eventStarts.contains(event.id()) || isFunctionUnlocked(player, eventsFunction);
 }
 

@@ -364,9 +364,8 @@ int friendCountOf(const World& world, const Player& player)
 
 bool isAsking(const Player& player, int code, int64_t now)
 {
-    if (!player.asked.contains(code)) return false;
     const auto& times = player.state<Friendships>().askedAt;
-    return !times.contains(code) || now - times.at(code) < requestLife;
+    return player.asked.contains(code) && times.contains(code) && now - times.at(code) < requestLife;
 }
 
 void ask(Player& player, int code, int64_t now)
