@@ -8,6 +8,7 @@
 #include "Classes/common/scene/PBase.h"
 #include "Classes/game/scene/Scenes.h"
 #include "Classes/game/util/items/ItemIds.h"
+#include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/net/ScheduleManager.h"
 #include "Classes/game/util/phone/GameTimerManager.h"
 #include "Classes/game/util/purchases/IapManager.h"
@@ -35,8 +36,6 @@ constexpr float ReloadDelay = 2;       // leaves the first frames alone
 constexpr int TimeZone = 111;
 constexpr int SentToStore = 2; // the player had gone to rate the game
 
-int count(int itemId) { return GameQuestions::get().itemCount(itemId); }
-
 // Scenes of the game itself; the title has no player yet.
 PBase* playersScene()
 {
@@ -46,7 +45,7 @@ PBase* playersScene()
 
 void remindOfStamina()
 {
-    const int stamina = count(ItemId::Stamina), most = count(ItemId::MaxStamina);
+    const int stamina = owned(ItemId::Stamina), most = owned(ItemId::MaxStamina);
     if (stamina < 0 || stamina >= most) return;
     QzUtils::addLocalNotification(TextHelper::translateEntryById("2117"),
                                   (most - stamina) * ScheduleManager::StaminaPeriod, false, "");
@@ -66,12 +65,12 @@ void trackReturn()
 {
     const int absence = BrightmereHelper::getBrightmereSessionTime();
     if (absence <= 0) return;
-    const int stamina = count(ItemId::Stamina);
+    const int stamina = owned(ItemId::Stamina);
     const int regained =
-        std::min(absence / ScheduleManager::StaminaPeriod, std::max(0, count(ItemId::MaxStamina) - stamina));
+        std::min(absence / ScheduleManager::StaminaPeriod, std::max(0, owned(ItemId::MaxStamina) - stamina));
     BrightmereHelper::trackEvent(
         {BrightmereHelper::genCurrencyEvent(), BrightmereHelper::genLoginEvent(regained, false)});
-    if (GameQuestions::get().serverTime() - BrightmereHelper::s_enterBackgroundTime > 60)
+    if (ScheduleManager::knownServerTime() - BrightmereHelper::s_enterBackgroundTime > 60)
         ++BrightmereHelper::s_sessionId;
 }
 
@@ -135,9 +134,9 @@ void GameApplication::enteringBackground()
     ScheduleManager::getInstance()->checkUserSession(true);
     if (PBase* scene = playersScene()) {
         remindOfStamina();
-        scene->m_backgroundTime = GameQuestions::get().serverTime();
+        scene->m_backgroundTime = ScheduleManager::knownServerTime();
     }
-    BrightmereHelper::s_enterBackgroundTime = GameQuestions::get().serverTime();
+    BrightmereHelper::s_enterBackgroundTime = ScheduleManager::knownServerTime();
     BrightmereHelper::trackSessionEnd();
 }
 

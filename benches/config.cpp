@@ -39,8 +39,10 @@ void walk(const std::vector<unsigned char>& file)
     }
     for (int rows = stream.readInt(); rows > 0; --rows)
         for (const auto& type : types)
-            type == "int" ? benchmark::DoNotOptimize(stream.readInt())
-                          : benchmark::DoNotOptimize(stream.readShortString());
+            if (type == "int")
+                benchmark::DoNotOptimize(stream.readInt());
+            else
+                benchmark::DoNotOptimize(stream.readShortString());
 }
 
 } // namespace

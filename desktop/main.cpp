@@ -107,13 +107,10 @@ struct Installation {
 
 Installation readInstallation(const std::string& file)
 {
-    constexpr const char* formerSocialId = "1"; // of all whose file has only the identifier
     Installation found;
-    std::ifstream(file) >> found.identifier >> found.socialId;
-    if (found.identifier.size() == 36 && found.identifier.find_first_not_of("0123456789abcdef-") == std::string::npos) {
-        if (found.socialId.empty()) found.socialId = formerSocialId;
+    if (std::ifstream(file) >> found.identifier >> found.socialId && found.identifier.size() == 36 &&
+        found.identifier.find_first_not_of("0123456789abcdef-") == std::string::npos)
         return found;
-    }
     std::ifstream("/proc/sys/kernel/random/uuid") >> found.identifier;
     std::random_device random;
     found.socialId =
@@ -137,23 +134,11 @@ bool isHere(const std::string& host)
 }
 
 // Whoever runs a server could log in as her wherever she goes by the same: others never learn what her own server knows
-// her by. They share a second one, for a server may change its address. Who has played on others before there was a
-// second one stays who she is.
+// her by. They share a second one, for a server may change its address.
 Installation installationFor(const Options& options, const std::string& folder, const std::string& own)
 {
-    const std::string first = (options.isRehearsal() ? folder : own) + "installation";
-    if (!options.connect) return readInstallation(first);
-    const std::filesystem::path elsewhere = own + "elsewhere", second = elsewhere / "installation";
-    const auto isOfStrangers = [](const auto& entry) {
-        const std::string name = entry.path().filename(); // as folderFor() makes it
-        return std::filesystem::exists(entry.path() / "game") && !isHere(name.substr(0, name.rfind('-')));
-    };
-    std::error_code error;
-    if (!std::filesystem::exists(second) &&
-        std::ranges::any_of(std::filesystem::directory_iterator(elsewhere, error), isOfStrangers))
-        std::filesystem::copy_file(first, second, error);
-    const Installation forOthers = readInstallation(second);
-    return isHere(options.connect->host) ? readInstallation(first) : forOthers;
+    if (options.connect && !isHere(options.connect->host)) return readInstallation(own + "elsewhere/installation");
+    return readInstallation((options.isRehearsal() ? folder : own) + "installation");
 }
 
 int complain(const std::string& what)

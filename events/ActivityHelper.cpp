@@ -2,6 +2,7 @@
 
 #include "Classes/game/util/draws/LotteryConfigHelper.h"
 #include "Classes/game/util/items/ItemDataManager.h"
+#include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/net/ScheduleManager.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/text/TextHelper.h"
@@ -131,7 +132,7 @@ bool ActivityHelper::isCanLotteryLimitTime()
     const auto isLottery = [](int id) { return typeOf(ActivityTemplate::get(id)) == ActivityType::LimitedLottery; };
     if (std::ranges::none_of(getOpenActivitys(), isLottery)) return false;
     const ItemCount price = LotteryConfigHelper::getLotteryPrice(draw_rules::LimitedPool, false);
-    return ItemDataManager::getInstance()->getItemCountById(price.itemId) >= price.count;
+    return owned(price.itemId) >= price.count;
 }
 
 std::string ActivityHelper::getTokenName(const ActivityTemplate& event)

@@ -1,5 +1,6 @@
 // Which rewards an event has, which of them can be claimed, and whether that is worth a red dot.
 #include "Classes/game/util/items/ItemDataManager.h"
+#include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/levels/TaskConfigHelper.h"
 #include "Classes/game/util/net/ScheduleManager.h"
 #include "Classes/game/util/state/GameManager.h"
@@ -31,7 +32,7 @@ constexpr int Hour = 3600;
 
 ActivityData& data() { return GameManager::getInstance()->activityData; }
 ActivityModel& model() { return *ActivityModel::getInstance(); }
-int tokens(const Event& event) { return ItemDataManager::getInstance()->getItemCountById(event.TokenType); }
+int tokens(const Event& event) { return owned(event.TokenType); }
 int counter(const Event& event, int key = MainCounter) { return data().getActivityPlane(event.id(), key); }
 
 // `isAllowed` is what a reward needs besides its progress.
@@ -202,9 +203,7 @@ bool hasDayWithOneTaskLeft(const Event& event)
 
 bool ownsGift()
 {
-    return std::ranges::any_of(GiftTemplate::all(), [](const GiftTemplate& gift) {
-        return ItemDataManager::getInstance()->getItemCountById(gift.id()) > 0;
-    });
+    return std::ranges::any_of(GiftTemplate::all(), [](const GiftTemplate& gift) { return owns(gift.id()); });
 }
 
 bool canOpenCell(const Event& event)

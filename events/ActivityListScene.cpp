@@ -35,7 +35,7 @@ bool isMatchActivity(int menu, int event)
 void showEntry(const LayoutPart& entry, const ActivityTemplate& event, const EntryNames& names,
                std::function<void()> onOver = {})
 {
-    if (!event.banner.empty()) entry.setPicture(names.banner, event.banner);
+    if (!event.banner.empty()) entry.showPicture(names.banner, event.banner);
     entry.write("activity_name_label", event.Name);
     entry.show(names.dot, ActivityHelper::isHaveCanGetActivityReward(&event));
     if (auto* time = entry.find<QzLayer>(names.time))
@@ -61,8 +61,7 @@ public:
             initScrollLayer();
         }
         moveWithEdge(need<Node>("back_button"), {-1, 1}, *this);
-        setDressUpButtonTouchEvents(need<QzSprite>("back_button"),
-                                    [this](Node*, QzTouchEvent&) { onBackButtonClick(); });
+        onButton("back_button", [this] { onBackButtonClick(); });
         CampChoosePopView::offer(this);
         return true;
     }
@@ -74,7 +73,12 @@ public:
         if (entries_.list)
             entries_.list->setY(std::clamp(static_cast<float>(command_->offset), entries_.list->getMinPosition(),
                                            entries_.list->getMaxPosition()));
-        listen("EVENT_CHOOSE_CAMP", [this](Event&) { entries_.list ? hideCampDots() : showCamp(); });
+        listen("EVENT_CHOOSE_CAMP", [this](Event&) {
+            if (entries_.list)
+                hideCampDots();
+            else
+                showCamp();
+        });
     }
 
     void updateEnterCommand(int offset) override { command_->offset = offset; }

@@ -3,10 +3,12 @@
 #include "Classes/common/GameErrorCode.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemIds.h"
+#include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/net/ReplyNumbers.h"
 #include "Classes/game/util/net/SaveReply.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/studios/DesignStudioConfigHelper.h"
+#include "Classes/game/util/text/CommonTexts.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/EventRules.h"
 #include "config/tables/Events.h"
@@ -51,7 +53,7 @@ void ActivityModel::sendBuyItemByLimitDyeing(int activityId, int itemId, int out
     };
     makeEventDeal("/buyitemdyeingactivity", {{"activity_id", activityId}, {"itemid", itemId}, {"outfit_id", outfitId}},
                   {.error = GameErrorCode::BuyDyeingItems,
-                   .refusals = {{NoRoom, "500556"}},
+                   .refusals = {{NoRoom, texts::WardrobeIsFull}},
                    .rewardsKey = "reward",
                    .book = takeDiamonds,
                    .destination = SpentInEvent,
@@ -76,8 +78,7 @@ void ActivityModel::sendGetItemByLimitDyeing(int activityId, int rewardId)
 
 bool ActivityModel::isClaimRecipe(int activityId)
 {
-    return std::ranges::all_of(event_rules::awardRowsOf(activityId),
-                               [](const auto* row) { return items().getItemCountById(row->itemId) > 0; });
+    return std::ranges::all_of(event_rules::awardRowsOf(activityId), [](const auto* row) { return owns(row->itemId); });
 }
 
 bool ActivityModel::isCanDesign(int activityId)
@@ -97,7 +98,7 @@ void ActivityModel::sendClaimAllRecipe(int activityId)
                   {.error = GameErrorCode::AllRecipes,
                    .rewardsKey = "rewards",
                    .onGranted = showOnPage,
-                   .show = Deal::Show::Nothing});
+                   .show = Deal::Show::ByScreen});
 }
 
 // --- the treasure map ---

@@ -103,7 +103,7 @@ void ActivityModel::sendGuessScoreVote(int side, int activityId)
                    .book = book,
                    .booksItems = true,
                    .report = tell,
-                   .show = Deal::Show::Nothing});
+                   .show = Deal::Show::ByScreen});
 }
 
 void ActivityModel::sendGuessScoreBuyTimes(int number, int activityId)

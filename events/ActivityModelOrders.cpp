@@ -2,6 +2,7 @@
 #include "Classes/common/GameErrorCode.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemIds.h"
+#include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/net/ReplyNumbers.h"
 #include "Classes/game/util/net/SaveReply.h"
 #include "Classes/game/util/net/ScheduleManager.h"
@@ -35,9 +36,7 @@ ActivityModel::ItemCounts totalsOf(const std::map<int, ActivityModel::ItemCounts
 
 bool owns(const ActivityModel::ItemCounts& items)
 {
-    return std::ranges::all_of(items, [](const auto& item) {
-        return ItemDataManager::getInstance()->getItemCountById(item.first) >= item.second;
-    });
+    return std::ranges::all_of(items, [](const auto& item) { return owned(item.first) >= item.second; });
 }
 
 LimitOrderInfo heldOrder() { return ActivityModel::getInstance()->limitOrderInfo.value_or(LimitOrderInfo()); }

@@ -32,7 +32,7 @@ public:
     {
         if (!TipDialog::init("game/json/UI/System/dailytask/dailytask_reward_view_popup.json", scene)) return false;
         setDialogTouchRect("view_bg");
-        write("title_name_label", {});
+        writeOwnText("title_name_label");
 
         constexpr float Step = 100;
         auto* pattern = need<QzLayer>("item_layer");

@@ -55,7 +55,7 @@ bool ActivityScene::init(ActivityCommand* command)
     initSceneJson(Layout);
     adaptOnResolution();
     setActivityIcon();
-    setDressUpButtonTouchEvents(need<QzSprite>("back_button"), [this](Node*, QzTouchEvent&) { onBackButtonClick(); });
+    onButton("back_button", [this] { onBackButtonClick(); });
     onTap("prev_btn", [this] { step(-1); })->noClickMoveEffect();
     onTap("next_btn", [this] { step(1); })->noClickMoveEffect();
     showActivityView();
@@ -75,9 +75,9 @@ void ActivityScene::adaptOnResolution()
 void ActivityScene::setActivityIcon()
 {
     if (!ActivityModel::isInSpecialActivity()) return;
-    need<QzSprite>("back_button")->loadSpriteTexture("game/ui/common/button/halloween/back_btn.png", false);
-    need<QzSprite>("prev_btn")->loadSpriteTexture("game/ui/common/button/halloween/prev_btn.png", false);
-    need<QzSprite>("next_btn")->loadSpriteTexture("game/ui/common/button/halloween/next_btn.png", false);
+    need<QzSprite>("back_button")->loadSpriteTexture("game/ui/common/button/halloween/back_btn.png");
+    need<QzSprite>("prev_btn")->loadSpriteTexture("game/ui/common/button/halloween/prev_btn.png");
+    need<QzSprite>("next_btn")->loadSpriteTexture("game/ui/common/button/halloween/next_btn.png");
 }
 
 // --- from page to page ---

@@ -2,6 +2,7 @@
 
 #include "Classes/common/scene/Edges.h"
 #include "Classes/game/util/items/ItemDataManager.h"
+#include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/text/OutOf.h"
 #include "Classes/game/util/text/TextHelper.h"
@@ -46,7 +47,7 @@ void ActivityViewBase::initView()
     // The page of chapters shows their backgrounds.
     QzSprite* background = layout->getSubSprite("event_bg");
     if (background && activityType != ActivityType::EventChapter && !activityTemplate->Icon.empty())
-        background->loadSpriteTexture(activityTemplate->Icon + ".png", false);
+        background->loadSpriteTexture(activityTemplate->Icon + ".png");
 }
 
 void ActivityViewBase::initInfoLayer()
@@ -132,8 +133,7 @@ void ActivityViewBase::addTimeUpdate()
 void ActivityViewBase::initHelpButton(const std::string& name, const std::string& text)
 {
     constexpr int HelpZ = 10000;
-    PBase::setDressUpButtonTouchEvents(
-        need<QzSprite>(name), [this, text](Node*, QzTouchEvent&) { ownerScene->showHelpTipsLayer(text, HelpZ); });
+    onButton(name, [this, text] { ownerScene->showHelpTipsLayer(text, HelpZ); });
 }
 
 void ActivityViewBase::keepToEdge(const std::string& name, Vec2 edge)
@@ -149,7 +149,4 @@ int ActivityViewBase::progress() const
     return GameManager::getInstance()->activityData.getActivityPlane(activityId, event_rules::MainCounter);
 }
 
-int ActivityViewBase::tokenCount() const
-{
-    return ItemDataManager::getInstance()->getItemCountById(activityTemplate->TokenType);
-}
+int ActivityViewBase::tokenCount() const { return owned(activityTemplate->TokenType); }

@@ -3,6 +3,7 @@
 #include "Classes/common/scene/SceneEvents.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/state/Rewards.h"
+#include "Classes/game/util/text/CommonTexts.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/tables/Events.h"
 #include "engine/core/Events.h"
@@ -16,7 +17,10 @@ namespace {
 
 // She may still be on its page.
 bool hasEnded(int event) { return ActivityTemplate::find(event) && !ActivityHelper::isOpen(event); }
-void sayItHasEnded() { Events::get().dispatch("EVENT_SHOW_TEXTTIPS", TextHelper::translateEntryById("2412")); }
+void sayItHasEnded()
+{
+    Events::get().dispatch("EVENT_SHOW_TEXTTIPS", TextHelper::translateEntryById(texts::EventIsOver));
+}
 
 ReplyCallback answering(int event, GameErrorCode error, std::function<void(const Json& reply)> onAnswer,
                         RefusalText refusal)
@@ -24,7 +28,10 @@ ReplyCallback answering(int event, GameErrorCode error, std::function<void(const
     const auto onReply = [=, refusal = std::move(refusal)](int code, const Json* data) {
         if (code == ReplyCode::Success) return onAnswer(*data);
         const std::string words = refusal ? refusal(code) : "";
-        words.empty() && hasEnded(event) ? sayItHasEnded() : showEventRefusal(error, code, words);
+        if (words.empty() && hasEnded(event))
+            sayItHasEnded();
+        else
+            showEventRefusal(error, code, words);
     };
     return {onReply, {.book = onAnswer}};
 }
@@ -55,8 +62,9 @@ void sendEventRequest(const std::function<void(ReplyCallback)>& send, int event,
 
 void showEventRefusal(GameErrorCode error, int code, const std::string& text)
 {
-    Events::get().dispatch("EVENT_SHOW_ERROR_TIPS",
-                           ErrorTip{text.empty() ? TextHelper::translateEntryById("400002") : text, error, code});
+    Events::get().dispatch(
+        "EVENT_SHOW_ERROR_TIPS",
+        ErrorTip{text.empty() ? TextHelper::translateEntryById(texts::DidNotWork) : text, error, code});
 }
 
 void makeEventDeal(int event, Deal deal)

@@ -95,7 +95,7 @@ void TransformationActivityModel::sendAttack(const ClothesSet& outfit)
          .book = [result](const engine::Json& reply, Receipt& receipt) { readResult(reply, *result, receipt); },
          .report = [this, result](const Receipt&) { reportAttack(result->score.total); },
          .onGranted = [result](const Receipt&) { showResult(result); },
-         .show = Deal::Show::Nothing},
+         .show = Deal::Show::ByScreen},
         {.addStamina = true});
 }
 

@@ -48,7 +48,10 @@ GXEditBox* GXEditBox::create(Size size, NineSlice* normal, NineSlice*, NineSlice
 GXEditBox* GXEditBox::create(Size size, const std::string& file, bool isFrameName)
 {
     auto* background = engine::create<NineSlice>();
-    isFrameName ? background->initWithFrameName(file) : background->init(file);
+    if (isFrameName)
+        background->initWithFrameName(file);
+    else
+        background->init(file);
     return create(size, background);
 }
 

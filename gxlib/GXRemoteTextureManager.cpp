@@ -54,11 +54,17 @@ GXRemoteTextureManager::GXRemoteTextureManager()
     downloader_ = create<Downloader>(Downloader::Hints{.transfers = 32, .timeout = 60});
     downloader_->onFinished = [this](const Downloader::Task& task) {
         Log::print(Log::Debug, Tag, "fetched %s", task.id.c_str());
-        task.id == VersionFile ? readVersion() : onSuccess(task.id);
+        if (task.id == VersionFile)
+            readVersion();
+        else
+            onSuccess(task.id);
     };
     downloader_->onError = [this](const Downloader::Task& task, int, int, const std::string& text) {
         Log::print(Log::Warning, Tag, "no %s: %s", task.id.c_str(), text.c_str());
-        task.id == VersionFile ? tellVersion(NotFetched) : onError(task.id);
+        if (task.id == VersionFile)
+            tellVersion(NotFetched);
+        else
+            onError(task.id);
     };
 }
 

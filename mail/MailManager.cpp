@@ -7,6 +7,7 @@
 #include "Classes/game/util/net/ReplyNumbers.h"
 #include "Classes/game/util/net/ScheduleManager.h"
 #include "Classes/game/util/tasks/GameTaskUtils.h"
+#include "Classes/game/util/text/CommonTexts.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/ConfigTable.h"
 #include "engine/core/Events.h"
@@ -188,8 +189,8 @@ void MailManager::reqGetMails(std::function<void(int)> done, bool silent)
             if (done) done(code);
             ScheduleManager::getInstance()->resetMailUpdateTime();
         } else if (!silent) {
-            Events::get().dispatch("EVENT_SHOW_ERROR_TIPS",
-                                   ErrorTip{TextHelper::translateEntryById("400002"), GameErrorCode::MailList, code});
+            Events::get().dispatch("EVENT_SHOW_ERROR_TIPS", ErrorTip{TextHelper::translateEntryById(texts::DidNotWork),
+                                                                     GameErrorCode::MailList, code});
         }
     };
     NetworkDataHelper::sendMessage("/maillist", known, reply, options, silent);

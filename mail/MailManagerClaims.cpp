@@ -1,3 +1,5 @@
+#include "Classes/game/util/items/Owned.h"
+#include "Classes/game/util/text/CommonTexts.h"
 #include "mail/MailManager.h"
 
 #include "Classes/appsflyersdk/AppsflyerHelper.h"
@@ -46,9 +48,10 @@ const Paths* pathsOf(MailType type)
 void onMailsDetail(int code, const Json* data, const Ref<MailBase>& mail)
 {
     if (code != ReplyCode::Success)
-        return Events::get().dispatch("EVENT_SHOW_ERROR_TIPS",
-                                      ErrorTip{TextHelper::translateEntryById(code == NoSuchMail ? "2203" : "400002"),
-                                               GameErrorCode::MailDetail, code});
+        return Events::get().dispatch(
+            "EVENT_SHOW_ERROR_TIPS",
+            ErrorTip{TextHelper::translateEntryById(code == NoSuchMail ? "2203" : texts::DidNotWork),
+                     GameErrorCode::MailDetail, code});
     const Json* detail = data->find("maildetail");
     if (!detail) detail = data->find("popmaildetail");
     if (!detail) return;
@@ -87,8 +90,8 @@ BrightmereEvent paymentFor(const CodaCashItemTemplate& offer)
     char price[64];
     std::snprintf(price, sizeof price, "%.2f", IapManager::getInstance()->getIapItemPriceByIapKey(offer.IapId));
 
-    BrightmereEvent event("pay", {amount, ItemDataManager::getInstance()->getItemCountById(ItemId::Diamonds),
-                                  price + ("." + currency), "3", offer.GameTypeID, "0"});
+    BrightmereEvent event("pay",
+                          {amount, owned(ItemId::Diamonds), price + ("." + currency), "3", offer.GameTypeID, "0"});
     event.addParam_Tidal("$revenue", price);
     event.addParam_Tidal("$currency", currency);
     event.addParam_Tidal("$product_id", std::to_string(offer.GameTypeID));
@@ -218,7 +221,7 @@ void MailManager::receiveGifts(const Mails& gifts, bool sendBack, std::function<
     for (const MailBase* mail : gifts)
         if (const auto* gift = dynamic_cast<const FriendMail*>(mail)) mails.emplace_back(gift->id, gift->senderId);
     const auto send = [mails, sendBack](ReplyCallback reply) {
-        const int stamina = ItemDataManager::getInstance()->getItemCountById(ItemId::Stamina);
+        const int stamina = owned(ItemId::Stamina);
         NetworkDataHelper::receiveFriendStamina(mails, int{sendBack}, stamina, std::move(reply));
     };
     const auto received = std::make_shared<Gifts>();
@@ -241,5 +244,5 @@ void MailManager::receiveGifts(const Mails& gifts, bool sendBack, std::function<
                   [received, done = std::move(done)](const Receipt&) {
                       if (done) done(*received);
                   },
-              .show = Deal::Show::Nothing});
+              .show = Deal::Show::ByScreen});
 }

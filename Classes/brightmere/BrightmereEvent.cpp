@@ -1,6 +1,7 @@
 #include "Classes/brightmere/BrightmereEvent.h"
 
 #include "Classes/brightmere/BrightmereHelper.h"
+#include "Classes/game/util/net/ScheduleManager.h"
 #include "Classes/game/util/state/GameQuestions.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
@@ -35,7 +36,7 @@ bool endsWithLevel(const std::string& action)
 
 int64_t timeNow()
 {
-    const int64_t serverTime = GameQuestions::get().serverTime();
+    const int64_t serverTime = ScheduleManager::knownServerTime();
     return serverTime > 0 ? serverTime : engine::Clock::seconds();
 }
 

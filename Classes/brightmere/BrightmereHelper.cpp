@@ -1,6 +1,7 @@
 #include "Classes/brightmere/BrightmereHelper.h"
 
 #include "Classes/game/util/levels/TaskConfigHelper.h"
+#include "Classes/game/util/net/ScheduleManager.h"
 #include "Classes/game/util/phone/GdprManager.h"
 #include "Classes/game/util/state/GameQuestions.h"
 #include "config/Settings.h"
@@ -61,7 +62,7 @@ std::string BrightmereHelper::brightmereLevel(int taskId)
 
 int BrightmereHelper::getBrightmereSessionTime()
 {
-    const int64_t now = GameQuestions::get().serverTime();
+    const int64_t now = ScheduleManager::knownServerTime();
     if (now <= 0 || s_loginTime <= 0) return 0;
     return static_cast<int>(now - std::exchange(s_loginTime, now));
 }

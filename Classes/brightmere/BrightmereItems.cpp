@@ -1,6 +1,7 @@
 #include "Classes/brightmere/BrightmereHelper.h"
 
 #include "Classes/game/util/items/ItemIds.h"
+#include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/state/GameQuestions.h"
 #include "engine/core/Lookup.h"
 
@@ -161,7 +162,7 @@ BrightmereEvent BrightmereHelper::genSingleRewardItemEvent(int itemId, int count
 
     BrightmereEvent event(resource->gained, {count, number});
     if (Tokens.has(itemId)) event.addParam(itemId);
-    event.addParam(game.itemCount(itemId));
+    event.addParam(owned(itemId));
     event.addParam(extra);
     return event;
 }

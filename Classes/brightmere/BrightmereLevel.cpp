@@ -3,6 +3,7 @@
 #include "Classes/appsflyersdk/AppsflyerHelper.h"
 #include "Classes/game/scene/LevelResultRecord.h"
 #include "Classes/game/util/items/ItemIds.h"
+#include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/levels/Scorer.h"
 #include "Classes/game/util/levels/TaskConfigHelper.h"
 #include "Classes/game/util/phone/GameTimerManager.h"
@@ -52,22 +53,20 @@ std::string genDressPartParam(int taskId, const ClothesSet& outfit)
 
 void BrightmereHelper::handleStageClearData(const LevelResultRecord& result, const StageClear& clear)
 {
-    const GameQuestions& game = GameQuestions::get();
     const int level = result.levelId;
     const int seconds = GameTimerManager::getInstance()->getDurationAndReset(GameTimerType::LevelRoom);
     const bool won = result.score.rank != ScoreRank::F;
 
     std::vector<BrightmereEvent> events;
     events.push_back(BrightmereEvent(
-        "levelEnd", {brightmereLevel(level), joined(game.itemCount(ItemId::Stamina), game.itemCount(ItemId::Gold)),
-                     game.itemCount(ItemId::Diamonds), clear.played ? (clear.firstClear ? 3 : 0) : 1, won ? 1 : 0,
-                     Scorer::rankToStartNum(result.score.rank), genScoreDetailParam(result.score.points),
-                     clear.played ? std::to_string(seconds) : std::string()}));
+        "levelEnd",
+        {brightmereLevel(level), joined(owned(ItemId::Stamina), owned(ItemId::Gold)), owned(ItemId::Diamonds),
+         clear.played ? (clear.firstClear ? 3 : 0) : 1, won ? 1 : 0, Scorer::rankToStartNum(result.score.rank),
+         genScoreDetailParam(result.score.points), clear.played ? std::to_string(seconds) : std::string()}));
     events.push_back(
         BrightmereEvent("levelDetail", {genDressPartParam(level, result.outfit), clear.played ? clear.hintsShown : 0,
                                         genRareDropParam(level, result.rewardItems), clear.firstClear ? 1 : 0}));
-    if (result.newMaxStamina > 0)
-        events.push_back(BrightmereEvent("roleLevelUp", {game.itemCount(ItemId::PlayerLevel)}));
+    if (result.newMaxStamina > 0) events.push_back(BrightmereEvent("roleLevelUp", {owned(ItemId::PlayerLevel)}));
     events.push_back(genSingleRewardItemEvent(ItemId::Gold, result.gold, BrightmereSource::Level));
     for (const EarnedItem& item : result.rewardItems)
         events.push_back(genSingleRewardItemEvent(item.itemId, item.count, BrightmereSource::Level));

@@ -1,14 +1,13 @@
 #include "Classes/brightmere/BrightmereHelper.h"
 #include "Classes/game/util/items/ItemIds.h"
+#include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/phone/GameTimerManager.h"
 #include "Classes/game/util/state/GameQuestions.h"
 #include "framework/bridge/QzUtils.h"
 
 namespace {
 
-int count(int itemId) { return GameQuestions::get().itemCount(itemId); }
-
-std::string staminaAndGold(int stamina) { return std::to_string(stamina) + '.' + std::to_string(count(ItemId::Gold)); }
+std::string staminaAndGold(int stamina) { return std::to_string(stamina) + '.' + std::to_string(owned(ItemId::Gold)); }
 
 void addDurations(BrightmereEvent& event, int firstTimer, int lastTimer)
 {
@@ -22,7 +21,7 @@ bool BrightmereHelper::trackSessionEnd()
 {
     const int session = getBrightmereSessionTime();
     if (session <= 0) return false;
-    BrightmereEvent summary("background", {staminaAndGold(count(ItemId::Stamina)), count(ItemId::Diamonds), session});
+    BrightmereEvent summary("background", {staminaAndGold(owned(ItemId::Stamina)), owned(ItemId::Diamonds), session});
     addDurations(summary, 7, 10);
     BrightmereEvent details("backgroundDetail");
     addDurations(details, 1, 6);
@@ -33,12 +32,12 @@ bool BrightmereHelper::trackSessionEnd()
 BrightmereEvent BrightmereHelper::genCurrencyEvent()
 {
     return BrightmereEvent("currency",
-                           {count(ItemId::Gold), count(ItemId::Diamonds), count(ItemId::Crowns),
-                            count(ItemId::Trophies), count(ItemId::HeartValue), count(ItemId::ContestTickets)});
+                           {owned(ItemId::Gold), owned(ItemId::Diamonds), owned(ItemId::Crowns),
+                            owned(ItemId::Trophies), owned(ItemId::HeartValue), owned(ItemId::ContestTickets)});
 }
 
 BrightmereEvent BrightmereHelper::genLoginEvent(int regainedStamina, bool newDay)
 {
-    return BrightmereEvent("login", {staminaAndGold(count(ItemId::Stamina) + regainedStamina), count(ItemId::Diamonds),
+    return BrightmereEvent("login", {staminaAndGold(owned(ItemId::Stamina) + regainedStamina), owned(ItemId::Diamonds),
                                      regainedStamina, int{newDay}, "", QzUtils::isWifiNetworkAvailable() ? 1 : 2});
 }

@@ -245,7 +245,10 @@ void SkeletonNode::update(float elapsed)
     applyTracks();
     for (const Notice& notice : notices) {
         if (playing(notice.track) != notice.play) continue; // an earlier handler has stopped or replaced it
-        notice.event ? onPlayEvent(notice.track, *notice.event) : onPlayCompleted(notice.track, notice.loops);
+        if (notice.event)
+            onPlayEvent(notice.track, *notice.event);
+        else
+            onPlayCompleted(notice.track, notice.loops);
     }
     for (int track = 0; track < static_cast<int>(tracks_.size()); ++track) {
         const SkeletonPlay* play = tracks_[track];

@@ -146,10 +146,16 @@ void TextureFrame::show(Node& node)
 {
     const bool isFile = Files::get().exists(file_);
     if (auto* sprite = dynamic_cast<Sprite*>(&node)) {
-        isFile ? sprite->init(file_) : sprite->initWithFrameName(file_);
+        if (isFile)
+            sprite->init(file_);
+        else
+            sprite->initWithFrameName(file_);
     } else if (auto* slices = dynamic_cast<NineSlice*>(&node)) {
         const Size size = slices->contentSize();
-        isFile ? slices->init(file_, slices->capInsets()) : slices->initWithFrameName(file_, slices->capInsets());
+        if (isFile)
+            slices->init(file_, slices->capInsets());
+        else
+            slices->initWithFrameName(file_, slices->capInsets());
         slices->setContentSize(size);
     }
 }

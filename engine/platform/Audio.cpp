@@ -289,7 +289,10 @@ void preload(const std::string& file, std::function<void(bool)> done)
     const auto answer = [done = std::move(done)](const SoundPtr& sound) {
         if (done) done(sound != nullptr);
     };
-    path.empty() ? answer(nullptr) : load(path, answer);
+    if (path.empty())
+        answer(nullptr);
+    else
+        load(path, answer);
 }
 
 void uncache(const std::string& file) { world().cache.erase(Files::get().fullPath(file)); }

@@ -20,7 +20,7 @@ public:
         if (!TipDialog::init("game/json/UI/System/event/event_24_change_popup01.json", scene)) return false;
         event_ = &event;
         setDialogTouchRect("rewards_bg");
-        write("title_text_label", {});
+        writeOwnText("title_text_label");
 
         const std::vector<ActivityAwardInfo> tiers = sortedForDialog(ActivityHelper::getRewards(event));
         const Cells made = putCells(

@@ -40,8 +40,8 @@ private:
         camp_ = camp;
         rows_ = event_rules::campGoodsOf(activityId, camp);
         const auto showTab = [this](const char* name, const std::string& picture, bool isChosen) {
-            need<QzSprite>(name)->loadSpriteTexture(
-                "game/ui/system/activity/2021halloween/" + picture + (isChosen ? "_choice.png" : ".png"), false);
+            need<QzSprite>(name)->loadSpriteTexture("game/ui/system/activity/2021halloween/" + picture +
+                                                    (isChosen ? "_choice.png" : ".png"));
         };
         showTab("A_btn", "camp_icon1", camp == ActivityModel::Dark);
         showTab("B_btn", "camp_icon2", camp == ActivityModel::Bright);

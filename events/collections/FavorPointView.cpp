@@ -4,6 +4,7 @@
 #include "Classes/game/scene/level/EventLevels.h"
 #include "Classes/game/scene/level/LevelSummary.h"
 #include "Classes/game/util/levels/TaskConfigHelper.h"
+#include "Classes/game/util/text/CommonTexts.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/tables/Events.h"
 #include "engine/animation/Action.h"
@@ -133,14 +134,14 @@ private:
         const std::string number = std::to_string(episode.taskId).substr(std::to_string(episode.taskId / 100).size());
         const LayoutPart entry(cell);
         cell->setName("episode_" + number);
-        entry.setPicture("episode_enter_img", ActivityChapterTemplate::get(episode.taskId / 100).scenepath +
-                                                  "/chapter_bg_" + number + ".png");
+        entry.showPicture("episode_enter_img", ActivityChapterTemplate::get(episode.taskId / 100).scenepath +
+                                                   "/chapter_bg_" + number + ".png");
         entry.write("episode_title_label", TaskConfigHelper::getTaskName(episode.taskId));
         entry.show("episode_new_icon", episode.isNew);
         entry.show("episode_unlock_icon", !episode.isOpen);
-        cell->setGrayEnabled(!episode.isOpen, true);
+        cell->setGrayEnabled(!episode.isOpen);
         onCellTap(cell, [this, episode] {
-            if (!ActivityHelper::isOpen(activityTemplate)) return ownerScene->tell("2412");
+            if (!ActivityHelper::isOpen(activityTemplate)) return ownerScene->tell(texts::EventIsOver);
             if (!episode.isOpen) return ownerScene->tell("401000");
             playButtonEffect();
             openLevelSummary(ownerScene, episode.taskId, false);

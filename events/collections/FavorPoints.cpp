@@ -1,11 +1,13 @@
 #include "events/collections/FavorPoints.h"
 
 #include "Classes/game/util/items/ItemDataManager.h"
+#include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/levels/Scorer.h"
 #include "Classes/game/util/net/Deal.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/net/ReplyNumbers.h"
 #include "Classes/game/util/state/GameManager.h"
+#include "Classes/game/util/text/CommonTexts.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/EventRules.h"
 #include "config/tables/Events.h"
@@ -39,11 +41,11 @@ void say(const char* text) { Events::get().dispatch("EVENT_SHOW_TEXTTIPS", TextH
 
 void sendGifts(const ActivityTemplate& event, std::function<void(int points)> onGained, int atMost)
 {
-    const int owned = ItemDataManager::getInstance()->getItemCountById(event.TokenType);
-    if (!ActivityHelper::isOpen(&event)) return say("2412");
-    if (owned < 1) return say("2516");
+    const int gifts = owned(event.TokenType);
+    if (!ActivityHelper::isOpen(&event)) return say(texts::EventIsOver);
+    if (gifts < 1) return say("2516");
     if (pointsNeeded(event) == 0) return say("401001");
-    const int count = std::min({owned, atMost, (pointsNeeded(event) - 1) / std::max(1, leadingInt(event.Para)) + 1});
+    const int count = std::min({gifts, atMost, (pointsNeeded(event) - 1) / std::max(1, leadingInt(event.Para)) + 1});
 
     const auto send = [id = event.id(), count](ReplyCallback reply) {
         NetworkDataHelper::onSendGiftByFavorPointActivity(id, count, std::move(reply));
@@ -56,7 +58,7 @@ void sendGifts(const ActivityTemplate& event, std::function<void(int points)> on
     };
     makeDeal({.send = send,
               .price = {{event.TokenType, count}},
-              .onRefused = [](int, const engine::Json*) { return say("400002"), true; },
+              .onRefused = [](int, const engine::Json*) { return say(texts::DidNotWork), true; },
               .book = book,
               .report = announcing("EVENT_GETACTIVITYREWARD"),
               .onGranted =

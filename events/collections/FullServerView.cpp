@@ -2,6 +2,7 @@
 #include "Classes/common/widgets/LayoutPart.h"
 #include "Classes/game/util/items/ItemConfigHelper.h"
 #include "Classes/game/util/state/GameManager.h"
+#include "Classes/game/util/text/CommonTexts.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/tables/Events.h"
 #include "events/ActivityScene.h"
@@ -15,7 +16,7 @@ class FullServerView : public InfoAndGiftsView {
 public:
     bool init(const PageRequest& request)
     {
-        tierTips = {.claimed = "2418",
+        tierTips = {.claimed = texts::HadThisPresent,
                     .notReached = [](const ActivityAwardInfo&) { return TextHelper::translateEntryById("2586"); }};
         return InfoAndGiftsView::init(
             request, "game/json/UI/System/event/event_17_contribution.json",

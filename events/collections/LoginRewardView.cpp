@@ -1,6 +1,7 @@
 // A calendar with one present a day. A missed day loses nothing.
 #include "Classes/common/widgets/LayoutPart.h"
 #include "Classes/game/util/state/GameManager.h"
+#include "Classes/game/util/text/CommonTexts.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/tables/Events.h"
 #include "events/ActivityHelper.h"
@@ -12,7 +13,7 @@ class LoginRewardView : public ActivityViewBase {
 public:
     bool init(const PageRequest& request)
     {
-        tierTips.claimed = "2418";
+        tierTips.claimed = texts::HadThisPresent;
         return ActivityViewBase::init(request, "game/json/UI/System/event/event_10_login.json");
     }
 

@@ -1,4 +1,5 @@
 // Rewards in tiers, for tokens spent, for tokens gained, or for the stars of new clothes with the event's tag.
+#include "Classes/game/util/text/CommonTexts.h"
 #include "Classes/game/util/text/UILabelHelper.h"
 #include "config/tables/Events.h"
 #include "events/ActivityHelper.h"
@@ -13,7 +14,7 @@ class ReceiveView : public InfoAndGiftsView {
 public:
     bool init(const PageRequest& request)
     {
-        tierTips = {.claimed = "2418", .notReached = [this](const ActivityAwardInfo& tier) {
+        tierTips = {.claimed = texts::HadThisPresent, .notReached = [this](const ActivityAwardInfo& tier) {
                         return tier_texts::shortfall(*activityTemplate, tier);
                     }};
         return InfoAndGiftsView::init(
@@ -54,7 +55,7 @@ private:
     {
         auto* icon = need<QzSprite>("activity02_consumption_icon");
         if (activityType == ActivityType::ClothesPoints)
-            icon->loadSpriteTexture(activityTemplate->ScoreIcon + ".png", false);
+            icon->loadSpriteTexture(activityTemplate->ScoreIcon + ".png");
         else if (!PBase::initItemIcon(icon, activityTemplate->TokenType))
             return;
         write("activity02_consumption_label",

@@ -9,6 +9,7 @@
 #include "Classes/game/util/net/ScheduleManager.h"
 #include "Classes/game/util/purchases/Shortage.h"
 #include "Classes/game/util/state/GameManager.h"
+#include "Classes/game/util/text/CommonTexts.h"
 #include "Classes/game/util/text/OutOf.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/tables/Events.h"
@@ -43,7 +44,7 @@ class Task9BoxView : public ActivityViewBase {
 public:
     bool init(const PageRequest& request)
     {
-        tierTips.claimed = "2418";
+        tierTips.claimed = texts::HadThisPresent;
         return ActivityViewBase::init(request, "game/json/UI/System/event/event_09_sudoku.json");
     }
 
@@ -191,7 +192,7 @@ private:
         write("refresh_label", layoutText("refresh_label") + "(" + outOf(bought, mostRedraws()) + ")");
         write("price_label", std::to_string(price.count));
         PBase::initItemIcon(need<QzSprite>("diamond_icon"), price.itemId);
-        need<QzSprite>("offers_button")->setGrayEnabled(bought >= mostRedraws(), true);
+        need<QzSprite>("offers_button")->setGrayEnabled(bought >= mostRedraws());
     }
 
     void showTimeToRedraw()

@@ -57,7 +57,7 @@ void showSuggestion(const LayoutPart& entry, const Suggestions& kind, std::strin
     const std::string translated = kind.isTranslated ? TextHelper::translateEntryByParamName(name) : "";
     entry.write(kind.label, translated.empty() ? name : translated);
     std::ranges::transform(name, name.begin(), [](unsigned char letter) { return std::tolower(letter); });
-    if (*kind.icon) entry.setPicture(kind.icon, kind.iconFolder + name + kind.iconEnding);
+    if (*kind.icon) entry.showPicture(kind.icon, kind.iconFolder + name + kind.iconEnding);
 }
 
 class StartDialog : public TipDialog {
@@ -69,7 +69,7 @@ public:
         themeId_ = model().curThemes;
         withStart_ = withStart;
         setName("theme_" + std::to_string(themeId_));
-        write("title_text_label", {});
+        writeOwnText("title_text_label");
         const ChangeTemplate* theme = ChangeTemplate::find(themeId_);
         need<Node>("theme_layer")->setVisible(theme);
         if (theme) showTheme(*theme);
@@ -99,19 +99,21 @@ private:
 
     void showTheme(const ChangeTemplate& theme)
     {
-        need<QzSprite>("activity_squirrel_icon")->loadSpriteTexture(theme.Headicon, false);
+        need<QzSprite>("activity_squirrel_icon")->loadSpriteTexture(theme.Headicon);
         putRichText(need<QzLayer>("activity_tips_label"), theme.Tips, RichTextAlign::Left);
         putScrollingText(need<QzLayer>("activity_text_label"), theme.Description, nullptr);
 
-        write("activity_score_label", {});
-        model().bestScore > 0 ? write("activity_number_label", std::to_string(model().bestScore))
-                              : write("activity_code_label", {});
+        writeOwnText("activity_score_label");
+        if (model().bestScore > 0)
+            write("activity_number_label", std::to_string(model().bestScore));
+        else
+            writeOwnText("activity_code_label");
 
         const LevelScoreTemplate& scoring = LevelScoreTemplate::get(theme.id());
-        write("activity_styles_label", {});
+        writeOwnText("activity_styles_label");
         ItemMarks::showStyle(need<QzSprite>("activity_casual_icon"), scoring.mainpara1);
         ItemMarks::showStyle(need<QzSprite>("activity_cool_icon"), scoring.mainpara2);
-        if (scoring.mainpara1.empty()) write("activity_none_label", {});
+        if (scoring.mainpara1.empty()) writeOwnText("activity_none_label");
         showSuggestions(theme);
     }
 
@@ -133,13 +135,13 @@ private:
             }
         }
         write("activity_tagtitle_label", title);
-        if (title.empty()) write("activity_third_none_label", {});
+        if (title.empty()) writeOwnText("activity_third_none_label");
     }
 
     void initStartSection()
     {
         onTap("activity_start_bg", [this] { start(); })->noClickMoveEffect();
-        write("activity_start_label", {});
+        writeOwnText("activity_start_label");
         write("activity_consumption_label", "x" + std::to_string(makeover_rules::StaminaCost));
         PBase::initItemIcon(need<QzSprite>("activity_consumption_icon"), ItemId::Stamina);
         attempts.init(*this, *event_, ownerScene);

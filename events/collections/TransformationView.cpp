@@ -61,7 +61,7 @@ private:
     {
         refreshCollectCountView();
         const int total = model().totalScore;
-        write("activity_noattending_label", {})->setVisible(total < 1);
+        writeOwnText("activity_noattending_label")->setVisible(total < 1);
         write("activity_fraction_label", std::to_string(total))->setVisible(total >= 1);
         need<Node>("activity_reddot_icon")->setVisible(ActivityHelper::isHaveCanGetActivityReward(activityTemplate));
         attempts.refresh(*this, *activityTemplate);

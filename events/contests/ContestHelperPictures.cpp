@@ -57,9 +57,8 @@ std::string ContestHelper::getBonusName(const std::string& bonusType)
 void ContestHelper::loadBonusRequirementSprite(QzSprite* icon, const std::string& bonusType)
 {
     constexpr int TagStyle = 403;
-    if (isParaString(bonusType))
-        return icon->loadSpriteTexture(getParaIconFileByParaType(stringToParaType(bonusType)), false);
-    icon->loadSpriteTexture("game/ui/common/icon/tag_bg.png", false);
+    if (isParaString(bonusType)) return icon->loadSpriteTexture(getParaIconFileByParaType(stringToParaType(bonusType)));
+    icon->loadSpriteTexture("game/ui/common/icon/tag_bg.png");
     Label* name = UILabelHelper::createLabelWithConfig(getBonusName(bonusType), TagStyle);
     name->setPosition(icon->contentSize().width / 2, icon->contentSize().height / 2);
     icon->addChild(name);

@@ -14,6 +14,7 @@
 #include "Classes/game/util/storage/DataManager.h"
 #include "Classes/game/util/tasks/DyedPieces.h"
 #include "Classes/game/util/tasks/GameTaskUtils.h"
+#include "Classes/game/util/text/CommonTexts.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/ConfigTable.h"
 #include "engine/core/Events.h"
@@ -150,7 +151,7 @@ void ContestRequests::enrol(int contestId, const ClothesSet& outfit, int eventId
               .rewardsKey = "reward",
               .book = book,
               .onGranted = onGranted,
-              .show = Deal::Show::Nothing});
+              .show = Deal::Show::ByScreen});
 }
 
 void ContestRequests::resetUnworn(int itemId, std::function<void()> onFree)
@@ -182,7 +183,7 @@ void ContestRequests::fetchPair(int contestId, std::function<void(const Pair&)> 
     const auto onReply = [onDealt = std::move(onDealt)](int code, const Json* reply) {
         Events::get().dispatch("EVENT_HIDE_COVERLAYER");
         if (const auto pair = code == ReplyCode::Success ? takePair(*reply) : std::nullopt) return onDealt(*pair);
-        const char* text = code == 1 ? "1723" : code == 2 ? "1716" : "400002";
+        const char* text = code == 1 ? "1723" : code == 2 ? "1716" : texts::DidNotWork;
         tell(TextHelper::translateEntryById(text), GameErrorCode::ContestVote, code);
     };
     NetworkDataHelper::getContestVotePlayers(contestId, contests().votedUsers, onReply);
@@ -221,7 +222,7 @@ void ContestRequests::vote(const Ballot& ballot, std::function<void(const Counte
               .book = book,
               .report = tell,
               .onGranted = [counted, onCounted = std::move(onCounted)](const Receipt&) { onCounted(*counted); },
-              .show = Deal::Show::Nothing});
+              .show = Deal::Show::ByScreen});
 }
 
 void ContestRequests::claimReward(int contestId)

@@ -79,7 +79,11 @@ void ActivityDialog::initArrow(const std::string& side, int step)
 {
     beckon(need<Node>(side + "_button"), {-10.f * static_cast<float>(step), 0}, 0.6f);
     onTap(side + "_layer", [this, step] {
-        if (pageScroll) step < 0 ? pageScroll->showPrevPage() : pageScroll->showNextPage();
+        if (!pageScroll) return;
+        if (step < 0)
+            pageScroll->showPrevPage();
+        else
+            pageScroll->showNextPage();
     })->noClickMoveEffect();
 }
 
@@ -137,7 +141,7 @@ void ActivityDialog::showPage(int index)
 void ActivityDialog::setSelectedActivity(int activityId)
 {
     const ActivityTemplate* event = ActivityTemplate::find(activityId);
-    LayoutPart(layoutJson).write("title_text_label", event ? event->Name : "");
+    write("title_text_label", event ? event->Name : "");
 }
 
 ActivityLayerBase* ActivityDialog::currentPage() const

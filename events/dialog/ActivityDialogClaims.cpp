@@ -1,3 +1,4 @@
+#include "Classes/game/util/text/CommonTexts.h"
 #include "events/dialog/ActivityDialog.h"
 
 #include "events/dialog/pages/Pages.h"
@@ -44,7 +45,8 @@ void ActivityDialog::onReceiveItemClicked(ActivityLayerBase* page, int rewardId)
     // A day of the calendar that is still to come says nothing.
     const bool isToCome = page->activityType == LoginRewards && page->reward(rewardId).state == RewardState::NotReached;
     if (isToCome && ActivityHelper::isOpen(&event)) return;
-    const TierTips tips{.claimed = "2418", .notReached = std::bind_front(tier_texts::shortfall, std::cref(event))};
+    const TierTips tips{.claimed = texts::HadThisPresent,
+                        .notReached = std::bind_front(tier_texts::shortfall, std::cref(event))};
     if (mayClaim(ownerScene, event, rewardId, tips)) onGetActivityRewardReq(page, rewardId);
 }
 

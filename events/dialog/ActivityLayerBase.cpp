@@ -2,6 +2,7 @@
 
 #include "Classes/game/scene/map/ChapterMap.h"
 #include "Classes/game/util/items/ItemDataManager.h"
+#include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/text/OutOf.h"
 #include "Classes/game/util/text/TextHelper.h"
@@ -63,7 +64,7 @@ void ActivityLayerBase::loadData()
     if (isFirst) {
         const std::string& background = activityTemplate->Icon;
         LayoutPart(pageLayout)
-            .setPicture("activity_bg_img", (background.empty() ? "game/scene/event/plain" : background) + ".png");
+            .showPicture("activity_bg_img", (background.empty() ? "game/scene/event/plain" : background) + ".png");
         showLayoutTexts();
         createEndInLabel();
         initSwitch();
@@ -114,7 +115,7 @@ void ActivityLayerBase::setModelLayerData()
         model = EventFigure::putModel(place);
         EventFigure::dress(model, clothes());
     } else if (picture && !activityTemplate->Model.empty()) {
-        picture->loadSpriteTexture(activityTemplate->Model + ".png", false);
+        picture->loadSpriteTexture(activityTemplate->Model + ".png");
         picture->setVisible(true);
     }
 }
@@ -139,7 +140,7 @@ void ActivityLayerBase::refreshTokenData()
     const bool countsPoints = activityType == ClothesPoints || activityType == FavorPoints;
     const bool countsProgress = countsPoints || activityType == SpentTokens || activityType == GainedTokens;
     if (countsPoints)
-        page.setPicture(named(nodes->tokenIcon), activityTemplate->ScoreIcon + ".png");
+        page.showPicture(named(nodes->tokenIcon), activityTemplate->ScoreIcon + ".png");
     else if (!PBase::initItemIcon(find<QzSprite>(nodes->tokenIcon), activityTemplate->TokenType))
         return;
     page.write(named(nodes->tokenName), activityType == FavorPoints ? text("2499")
@@ -192,7 +193,7 @@ void ActivityLayerBase::onSwitchLayerClick()
 void ActivityLayerBase::showSwitchIcon(bool rewardsAreShown)
 {
     const std::string icon = rewardsAreShown ? "common_inf_icon.png" : "common_present_icon.png";
-    LayoutPart(pageLayout).setPicture(named("$_switch_icon"), CommonPictures + icon);
+    LayoutPart(pageLayout).showPicture(named("$_switch_icon"), CommonPictures + icon);
     if (!rewardsAreShown) refreshSwitchCountView();
 }
 
@@ -207,7 +208,7 @@ void ActivityLayerBase::setSwitchEnabled(bool enabled)
     auto* button = find<QzSprite>("$_switch_bg");
     if (!button) return;
     button->setEnabled(enabled, true);
-    button->setGrayEnabled(!enabled, true);
+    button->setGrayEnabled(!enabled);
 }
 
 void ActivityLayerBase::slidePane(QzLayer* pane, bool comesIn, std::function<void()> onGone)
@@ -229,16 +230,10 @@ void ActivityLayerBase::slidePane(QzLayer* pane, bool comesIn, std::function<voi
 
 // --- for the pages ---
 
-void ActivityLayerBase::onPress(std::string_view name, std::function<void()> action)
-{
-    PBase::setDressUpButtonTouchEvents(need<QzSprite>(named(name)),
-                                       [action = std::move(action)](Node*, QzTouchEvent&) { action(); });
-}
-
 void ActivityLayerBase::initHelpButton(std::string_view name, const char* textId)
 {
     constexpr int HelpZ = 10000;
-    onPress(name, [this, textId] { scene()->showHelpTipsLayer(text(textId), HelpZ); });
+    onButton(named(name), [this, textId] { scene()->showHelpTipsLayer(text(textId), HelpZ); });
 }
 
 PBase* ActivityLayerBase::scene() const { return activityDialog->owner(); }
@@ -249,17 +244,14 @@ int ActivityLayerBase::progress() const
     return GameManager::getInstance()->activityData.getActivityPlane(activityId, event_rules::MainCounter);
 }
 
-int ActivityLayerBase::tokenCount() const
-{
-    return ItemDataManager::getInstance()->getItemCountById(activityTemplate->TokenType);
-}
+int ActivityLayerBase::tokenCount() const { return owned(activityTemplate->TokenType); }
 
 void setFramePicture(const LayoutPart& part, std::string_view name, const std::string& file)
 {
     auto* frame = part.find<QzSpriteImageView>(name);
     if (!frame || frame->getSpriteFileName() == file) return;
     frame->keepContentSize(true);
-    frame->loadSpriteTexture(file, false);
+    frame->loadSpriteTexture(file);
 }
 
 void writeInStyle(const LayoutPart& part, std::string_view name, const std::string& text, int style)

@@ -82,8 +82,6 @@ protected:
         return pageLayout->getSub<T>(named(name));
     }
     void show(std::string_view name, bool visible) { need<Node>(named(name))->setVisible(visible); }
-    // A sprite that is veiled while it is pressed.
-    void onPress(std::string_view name, std::function<void()> action);
     void initHelpButton(std::string_view name, const char* textId);
     // Cells of this pattern in the template's list. Their taps go to `onRewardClicked`.
     void buildRewards(const std::string& pattern, TierList::Setup setup);

@@ -97,7 +97,10 @@ void FoldingList::resetUIPosition(bool animated)
     const float sunk = isOpen_ ? 0 : list_->getScrollRect().height - list_->getItem(0)->itemHeight;
     turnFoldArrow(arrow_, isOpen_);
     tray_->setVisible(isOpen_);
-    isOpen_ ? list_->resumeScroll() : list_->pauseScroll();
+    if (isOpen_)
+        list_->resumeScroll();
+    else
+        list_->pauseScroll();
     slideTo(list_, {list_->x(), list_->getMinPosition() - sunk}, animated);
     slideTo(rider_, riderPlace_ - Vec2{0, sunk}, animated);
 }

@@ -23,7 +23,7 @@ bool EventGoodsDialog::init(const std::string& layout, const std::string& backgr
     if (!TipDialog::init(layout, scene)) return false;
     activityTemplate = &event;
     setDialogTouchRect(background);
-    write("title_text_label", {});
+    writeOwnText("title_text_label");
     return true;
 }
 

@@ -54,8 +54,8 @@ private:
     {
         auto* panel = need<QzSpriteImageView>("popup_bg");
         panel->keepContentSize(true);
-        if (!board().PopupBG.empty()) panel->loadSpriteTexture(board().PopupBG, false);
-        if (!board().BackCard.empty()) need<QzSprite>("item01_bg")->loadSpriteTexture(board().BackCard, false);
+        if (!board().PopupBG.empty()) panel->loadSpriteTexture(board().PopupBG);
+        if (!board().BackCard.empty()) need<QzSprite>("item01_bg")->loadSpriteTexture(board().BackCard);
     }
 
     void initGoal()

@@ -2,6 +2,7 @@
 #include "Classes/appsflyersdk/AppsflyerHelper.h"
 #include "Classes/brightmere/BrightmereHelper.h"
 #include "Classes/game/util/items/ItemDataManager.h"
+#include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/text/OutOf.h"
 #include "Classes/game/util/text/TextHelper.h"
@@ -45,7 +46,7 @@ private:
     void initInfoLayer() override
     {
         ActivityViewBase::initInfoLayer();
-        write("activity02_title_hint_label", {});
+        writeOwnText("activity02_title_hint_label");
         write("activity02_title_label", activityTemplate->info2);
         onTap("activity02_title_bg", [this] { goToPackages(); })->noClickMoveEffect();
     }
@@ -62,7 +63,7 @@ private:
         for (std::size_t i = 0; i < all.size(); ++i) {
             const int id = all[i]->id();
             rows_[id] = LayoutPart(made.cells[i]);
-            if (!all[i]->Icon.empty()) rows_[id].setPicture("activity02_list_bg", all[i]->Icon);
+            if (!all[i]->Icon.empty()) rows_[id].showPicture("activity02_list_bg", all[i]->Icon);
             onCellTap(made.cells[i], [this, id] { onItemClicked(id); });
         }
     }
@@ -90,8 +91,7 @@ private:
         ItemDataManager& catalogue = *ItemDataManager::getInstance();
         std::vector<int> known = goals();
         std::erase_if(known, [&](int item) { return !catalogue.getItemById(item); });
-        const auto owned = std::ranges::count_if(known, [&](int item) { return catalogue.getItemCountById(item) > 0; });
-        showCollected(owned, std::ssize(known));
+        showCollected(std::ranges::count_if(known, owns), std::ssize(known));
     }
 
     void refreshRewardsLayer() override

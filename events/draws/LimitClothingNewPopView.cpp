@@ -105,7 +105,7 @@ private:
 
     void showMaterialsLayer()
     {
-        write("finished_label", {})->setVisible(selected_ == 0);
+        writeOwnText("finished_label")->setVisible(selected_ == 0);
         need<Node>("materials_layer")->setVisible(selected_ != 0);
         const std::vector<ItemCount> materials = DesignStudioConfigHelper::getRecipeDetail(selected_);
         for (std::size_t slot = 0; slot < MaterialSlots; ++slot) {
@@ -166,7 +166,7 @@ public:
                              scene))
             return false;
         setDialogTouchRect("popup_bg");
-        write("title_text_label", {});
+        writeOwnText("title_text_label");
         auto* text = need<QzLayer>("claim_txt_label");
         UILabelHelper::reloadWrappedLabel(text, TextHelper::translateEntryById(text->getUserString()));
         putSketches(*this, recipes);

@@ -23,7 +23,7 @@ public:
         if (!EventGoodsDialog::init("game/json/UI/System/event/event_23_shop_popup.json", "sketch_shop_bg", event,
                                     scene))
             return false;
-        write("tips_label", {});
+        writeOwnText("tips_label");
         onTap("material_gettips_btn", [this] {
             ownerScene->showHelpTipsLayer(TextHelper::translateEntryById("2576"), 10000);
         })->noClickMoveEffect();
@@ -63,7 +63,10 @@ private:
         const RecipeState state = design_event::stateOf(activityTemplate->id(), *recipe);
         if (state == RecipeState::Made) return;
         playButtonEffect();
-        state == RecipeState::ForSale ? offerPurchase(*recipe) : offerStudio(recipe->itemId);
+        if (state == RecipeState::ForSale)
+            offerPurchase(*recipe);
+        else
+            offerStudio(recipe->itemId);
     }
 
     void offerPurchase(const ActivityAwardInfo& recipe)

@@ -6,6 +6,7 @@
 #include "Classes/common/scene/PBase.h"
 #include "Classes/game/util/items/ItemConfigHelper.h"
 #include "Classes/game/util/purchases/Shortage.h"
+#include "Classes/game/util/text/CommonTexts.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/tables/Draws.h"
 #include "engine/core/Events.h"
@@ -34,7 +35,7 @@ public:
         if (!TipDialog::init("game/json/UI/System/event/event_12_buy_popup.json", scene)) return false;
         ticket_ = &ticket;
         setDialogTouchRect("popup_bg");
-        write("title_text_label", {});
+        writeOwnText("title_text_label");
         putRichText(need<QzLayer>("buy_txt_label"), about("2601", ticket.id()));
         PBase::initItemIcon(need<QzSprite>("item_icon"), ticket.id());
         PBase::initItemIcon(need<QzSprite>("money_icon"), ticket.currency);
@@ -66,7 +67,7 @@ private:
 
     void buy()
     {
-        if (!ActivityHelper::isOpen(ActivityType::LimitedLottery)) return ownerScene->tell("2412");
+        if (!ActivityHelper::isOpen(ActivityType::LimitedLottery)) return ownerScene->tell(texts::EventIsOver);
         if (affordOrShowShortage(ownerScene, ticket_->currency, price())) sendBuyItem({ticket_->id(), count_});
     }
 
@@ -80,7 +81,7 @@ public:
     {
         if (!TipDialog::init("game/json/UI/System/event/event_12_limitdraw_popup.json", scene)) return false;
         setDialogTouchRect("popup_bg");
-        write("title_text_label", {});
+        writeOwnText("title_text_label");
         putRichText(need<QzLayer>("popup_txt_label"), about("1581", given.itemId));
         PBase::initItemIcon(need<QzSprite>("limit_icon"), given.itemId);
         PBase::initItemIcon(need<QzSprite>("exchange_icon"), received.itemId);

@@ -113,9 +113,8 @@ public:
         for (const DyeingActivity& row : DyeingActivity::all())
             if (row.activityId == activityId && row.Outfit == outfitId) pieces_.push_back(&row);
         setDialogTouchRect("background");
-        write("include_label", {});
-        PBase::setDressUpButtonTouchEvents(need<QzSprite>("sale_iap_button"),
-                                           [this](Node*, QzTouchEvent&) { onBuyButtonClickEvent(); });
+        writeOwnText("include_label");
+        onButton("sale_iap_button", [this] { onBuyButtonClickEvent(); });
         showPieces();
         showPrices();
         return true;

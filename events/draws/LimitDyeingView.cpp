@@ -140,7 +140,7 @@ private:
 
     void initColorTabLayer()
     {
-        write("color_title_label", {});
+        writeOwnText("color_title_label");
         for (int colour = 0; colour < ColourTabs; ++colour)
             onTap(colourTab(colour) + "_btn", [this, colour] { showColour(colour); })->noClickMoveEffect();
     }
@@ -318,8 +318,8 @@ private:
 
     void initSwitch()
     {
-        write("info_switch_label", {});
-        write("color_switch_label", {});
+        writeOwnText("info_switch_label");
+        writeOwnText("color_switch_label");
         onTap("info_switch_layer", [this] { showPanel(false); });
         onTap("color_switch_layer", [this] { showPanel(true); });
         showPanel(false);
@@ -329,9 +329,9 @@ private:
     {
         const std::string tabs = "game/ui/system/activity/common/";
         need<QzSprite>("info_switch_btn")
-            ->loadSpriteTexture(tabs + (rewards ? "btn_color_02.png" : "btn_color_01.png"), false);
+            ->loadSpriteTexture(tabs + (rewards ? "btn_color_02.png" : "btn_color_01.png"));
         need<QzSprite>("color_switch_btn")
-            ->loadSpriteTexture(tabs + (rewards ? "btn_gift_new01.png" : "btn_gift_new02.png"), false);
+            ->loadSpriteTexture(tabs + (rewards ? "btn_gift_new01.png" : "btn_gift_new02.png"));
         for (const char* name : {"dyeing_panel", "outfit_tab_layer", "color_tab_layer"})
             need<Node>(name)->setVisible(!rewards);
         for (const char* name : {"reward_panel", "pieces_layer"}) need<Node>(name)->setVisible(rewards);

@@ -5,6 +5,7 @@
 #include "Classes/common/scene/PBase.h"
 #include "Classes/game/util/draws/LotteryConfigHelper.h"
 #include "Classes/game/util/items/ItemDataManager.h"
+#include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/net/ReplyNumbers.h"
 #include "Classes/game/util/state/GameManager.h"
@@ -100,7 +101,7 @@ void draw(PBase* scene, const ActivityTemplate& event, Kind kind, Page page, std
 {
     if (!QzUtils::canClick(DrawClick, 500) || !isStillOpen(scene, event)) return;
     const ItemCount price = priceOf(kind);
-    const int missing = price.count - ItemDataManager::getInstance()->getItemCountById(price.itemId);
+    const int missing = price.count - owned(price.itemId);
     if (missing > 0) return LimitDrawBuyDialog::showView(price.itemId, missing, scene);
     if (page == Page::OfEvent)
         BrightmereHelper::trackSingleEvent("limitedLottery",

@@ -134,7 +134,7 @@ private:
         if (!limited_lottery::hasNothingLeft(*activityTemplate)) return;
         need<Node>("add_btn")->setVisible(false); // nothing else takes the tickets
         for (TextButton* button : drawButtons_) {
-            button->setGrayEnabled(true, true);
+            button->setGrayEnabled(true);
             button->setClickCallback({});
         }
     }

@@ -44,7 +44,7 @@ public:
                                   .claimed = "item_claimed_icon",
                                   .available = "item_exchange_ok"},
                         .fill = [](QzLayer* cell, const ActivityAwardInfo& good) {
-                            UILabelHelper::writeIn(cell, "item_count_label", std::to_string(good.itemCount));
+                            LayoutPart(cell).write("item_count_label", std::to_string(good.itemCount));
                         }});
         return true;
     }
@@ -110,11 +110,8 @@ private:
 
     void initMapFindRefrishLayer()
     {
-        PBase::setDressUpButtonTouchEvents(need<QzSprite>("chapter_icon"), [this](Node*, QzTouchEvent&) {
-            treasure_hunt::goToChapter(ownerScene, activityId);
-        });
-        PBase::setDressUpButtonTouchEvents(need<QzSprite>("giftrefresh_button"),
-                                           [this](Node*, QzTouchEvent&) { onRefreshClicked(); });
+        onButton("chapter_icon", [this] { treasure_hunt::goToChapter(ownerScene, activityId); });
+        onButton("giftrefresh_button", [this] { onRefreshClicked(); });
         retryButton_ = putButton(40060, [this] { onRefreshClicked(); });
         initDecoration();
         setRefreshTipsLayerView(Refresh::Idle);
@@ -155,9 +152,9 @@ private:
         if (place >= hunt.treasures.size()) return;
         const FindTreasureActivityData::Treasure& box = hunt.treasures[place];
         slot.show(name + "_get_icon", box.claimed);
-        slot.setPicture(name + "_frame", box.claimed ? "game/ui/system/lookbook/frame/event_ranklist02_bg.png"
-                                                     : "game/ui/system/lookbook/frame/event_ranklist_bg.png");
-        slot.setPicture(name + "_icon", TaskConfigHelper::getRewardPackageIconFilename(box.packId));
+        slot.showPicture(name + "_frame", box.claimed ? "game/ui/system/lookbook/frame/event_ranklist02_bg.png"
+                                                      : "game/ui/system/lookbook/frame/event_ranklist_bg.png");
+        slot.showPicture(name + "_icon", TaskConfigHelper::getRewardPackageIconFilename(box.packId));
     }
 
     void showLuck(const FindTreasureActivityData& hunt)

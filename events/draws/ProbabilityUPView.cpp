@@ -27,9 +27,7 @@ private:
     {
         ActivityViewBase::initInfoLayer();
         showLayoutTexts();
-        PBase::setDressUpButtonTouchEvents(need<QzSprite>("lottery_btn"), [this](Node*, QzTouchEvent&) {
-            event_roads::toRateUpPool(ownerScene, *activityTemplate);
-        });
+        onButton("lottery_btn", [this] { event_roads::toRateUpPool(ownerScene, *activityTemplate); });
     }
 
     // The event has no rewards to wear.

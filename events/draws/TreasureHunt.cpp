@@ -59,8 +59,8 @@ void showChapter(const LayoutPart& part, int activityId, const char* normalMark,
     if (!ChapterConfigHelper::isChapterAccessible(chapter)) return;
     const std::string number = std::to_string(chapter % 100);
     part.write("chapter_name_label", TextHelper::translateEntryById("1212") + " " + number);
-    part.setPicture("chapter_icon", "game/ui/system/level/masterLevel/chapter00" + number + ".png");
-    part.setPicture("normal_icon", chapter > 100 && chapter < 1000 ? masterMark : normalMark);
+    part.showPicture("chapter_icon", "game/ui/system/level/masterLevel/chapter00" + number + ".png");
+    part.showPicture("normal_icon", chapter > 100 && chapter < 1000 ? masterMark : normalMark);
 }
 
 void goToChapter(PBase* scene, int activityId)

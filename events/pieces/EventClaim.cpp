@@ -110,7 +110,7 @@ void claimEventReward(const ActivityTemplate& event, int rewardId, ClaimManner m
               .analytics = analytics,
               .report = std::move(manner.report)};
     if (manner.ribbon) {
-        deal.show = Deal::Show::Nothing;
+        deal.show = Deal::Show::ByScreen;
         deal.onGranted = [ribbon = *manner.ribbon](const Receipt& receipt) { showFirst(receipt.rewards, ribbon); };
     }
     makeEventDeal(event.id(), std::move(deal));

@@ -15,7 +15,7 @@ void EventFigure::show(const Node* layout, bool asFigure, const std::string& pic
     auto* image = dynamic_cast<QzSprite*>(layout->findByName("event_img"));
     if (!image) return;
     image->setVisible(!asFigure && !picture.empty());
-    if (image->isVisible()) image->loadSpriteTexture(picture + ".png", false);
+    if (image->isVisible()) image->loadSpriteTexture(picture + ".png");
 }
 
 RoomModel* EventFigure::model() const { return model_ && model_->isVisible() ? model_ : nullptr; }

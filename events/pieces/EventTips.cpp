@@ -3,6 +3,7 @@
 #include "Classes/common/scene/PBase.h"
 #include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/levels/TaskConfigHelper.h"
+#include "Classes/game/util/text/CommonTexts.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/tables/Events.h"
 #include "events/ActivityHelper.h"
@@ -11,7 +12,7 @@ namespace {
 
 bool orTell(bool isOpen, PBase* scene)
 {
-    if (!isOpen) scene->tell("2412");
+    if (!isOpen) scene->tell(texts::EventIsOver);
     return isOpen;
 }
 

@@ -32,7 +32,7 @@ void InfoAndGiftsView::showDescription(const std::string& prefix)
 {
     auto* picture = need<QzSprite>(prefix + "_txt_img");
     picture->setVisible(!activityTemplate->txt.empty());
-    if (picture->isVisible()) picture->loadSpriteTexture(activityTemplate->txt, false);
+    if (picture->isVisible()) picture->loadSpriteTexture(activityTemplate->txt);
     putRichText(need<QzLayer>(prefix + "_text_label01"), activityTemplate->info1);
     if (QzLayer* place = layout->getSubLayer(prefix + "_text_label02"))
         putScrollingText(place, activityTemplate->info2, need<Node>(prefix + "_dropdown"));
@@ -51,8 +51,8 @@ void InfoAndGiftsView::showTab(bool gifts)
     need<Node>(panels_.info)->setVisible(!gifts);
     for (const std::string& name : panels_.gifts) need<Node>(name)->setVisible(gifts);
     const auto showButton = [this](const char* name, const std::string& picture, bool isOpen) {
-        need<QzSprite>(name)->loadSpriteTexture(
-            "game/ui/system/activity/common/" + picture + (isOpen ? "01.png" : "02.png"), false);
+        need<QzSprite>(name)->loadSpriteTexture("game/ui/system/activity/common/" + picture +
+                                                (isOpen ? "01.png" : "02.png"));
     };
     showButton("info_switch_btn", "btn_info_switch", !gifts);
     showButton("gift_switch_btn", "btn_gift_new", gifts);

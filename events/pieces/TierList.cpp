@@ -1,9 +1,10 @@
 #include "events/pieces/TierList.h"
 
 #include "Classes/common/scene/PBase.h"
+#include "Classes/common/widgets/LayoutPart.h"
 #include "Classes/game/util/items/ItemConfigHelper.h"
+#include "Classes/game/util/text/CommonTexts.h"
 #include "Classes/game/util/text/TextHelper.h"
-#include "Classes/game/util/text/UILabelHelper.h"
 #include "config/tables/Events.h"
 #include "engine/core/Lookup.h"
 #include "events/ActivityHelper.h"
@@ -20,7 +21,7 @@ T* partOf(const Node* cell, std::string_view name)
 void showPicture(QzSprite* sprite, const char* name)
 {
     const std::string file = std::string("game/ui/system/activity/common/") + name + ".png";
-    if (sprite->getSpriteFileName() != file) sprite->loadSpriteTexture(file, false);
+    if (sprite->getSpriteFileName() != file) sprite->loadSpriteTexture(file);
 }
 
 std::string shortfall(const ActivityTemplate& event, const ActivityAwardInfo& tier)
@@ -32,10 +33,10 @@ std::string shortfall(const ActivityTemplate& event, const ActivityAwardInfo& ti
 
 } // namespace
 
-void showTier(const Node* cell, const ActivityTemplate& event, const ActivityAwardInfo& tier, const TierNames& names)
+void showTier(Node* cell, const ActivityTemplate& event, const ActivityAwardInfo& tier, const TierNames& names)
 {
     const auto write = [cell](std::string_view name, const std::string& text) {
-        if (!name.empty()) UILabelHelper::writeIn(cell, name, text);
+        if (!name.empty()) LayoutPart(cell).write(name, text);
     };
     PBase::initItemIcon(partOf<QzSprite>(cell, names.icon), tier.itemId);
     PBase::initItemIcon(partOf<QzSprite>(cell, names.tokenIcon), event.TokenType);
@@ -64,7 +65,7 @@ bool mayClaim(PBase* scene, const ActivityTemplate& event, int rewardId, const T
 {
     const std::optional<ActivityAwardInfo> tier = ActivityHelper::getReward(event, rewardId);
     if (!tier || !ActivityHelper::isOpen(&event))
-        scene->tell("2412");
+        scene->tell(texts::EventIsOver);
     else if (tier->state == RewardState::Claimed)
         scene->tell(tips.claimed);
     else if (tier->state == RewardState::NotReached)

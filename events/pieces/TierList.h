@@ -22,7 +22,7 @@ struct TierNames {
 };
 
 // For cells that a page places itself, as along a bar.
-void showTier(const Node* cell, const ActivityTemplate& event, const ActivityAwardInfo& tier, const TierNames& names);
+void showTier(Node* cell, const ActivityTemplate& event, const ActivityAwardInfo& tier, const TierNames& names);
 void showTierState(const Node* cell, RewardState state, const TierNames& names);
 
 struct TierTips {

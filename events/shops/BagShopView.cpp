@@ -12,6 +12,7 @@
 #include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/phone/AudioHelper.h"
 #include "Classes/game/util/state/GameManager.h"
+#include "Classes/game/util/text/CommonTexts.h"
 #include "engine/core/Events.h"
 #include "events/ActivityScene.h"
 #include "events/pieces/EventTips.h"
@@ -70,10 +71,8 @@ void BagShopView::initInfoLayer()
     tipsHelper_.init(layout);
     LayoutPart(layout).writeOwnText("general_shop_bag_label");
     initShopCartCount();
-    PBase::setDressUpButtonTouchEvents(need<QzSprite>("general_shop_bag_btn"),
-                                       [this](Node*, QzTouchEvent&) { onShopBagButtonEvent(); });
-    PBase::setDressUpButtonTouchEvents(need<QzSprite>("reset_btn"),
-                                       [this](Node*, QzTouchEvent&) { onResertButtonEvent(); });
+    onButton("general_shop_bag_btn", [this] { onShopBagButtonEvent(); });
+    onButton("reset_btn", [this] { onResertButtonEvent(); });
 }
 
 void BagShopView::initModelLayer()
@@ -167,7 +166,7 @@ void BagShopView::onResertButtonEvent()
 bool BagShopView::mayTake(int itemId, int count)
 {
     if (isOnSale(itemId) && limitOf(itemId).allows(count)) return true;
-    ownerScene->tell(isOnSale(itemId) ? "1222" : "1223");
+    ownerScene->tell(isOnSale(itemId) ? texts::NothingLeft : "1223");
     return false;
 }
 

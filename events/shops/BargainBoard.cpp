@@ -5,6 +5,7 @@
 #include "Classes/common/widgets/PriceRow.h"
 #include "Classes/common/widgets/TextButton.h"
 #include "Classes/game/util/items/ItemDataManager.h"
+#include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/purchases/IapGiftPackageManager.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/Bargains.h"
@@ -40,7 +41,7 @@ void BargainBoard::init(Screen& screen, Node* layout, const ActivityTemplate& ev
 
     for (int outfit = 1; outfit <= bargaining::Outfits; ++outfit) {
         const DiscountTemplate& row = DiscountTemplate::get(outfit);
-        screen_->need<QzSprite>(partOfButton(outfit, "_icon"))->loadSpriteTexture(row.ClothesIcon, false);
+        screen_->need<QzSprite>(partOfButton(outfit, "_icon"))->loadSpriteTexture(row.ClothesIcon);
         screen_->write(partOfButton(outfit, "_name_label"), row.ClothesName);
         screen_->onTap(partOfButton(outfit, "_btn_bg"), [this, outfit] {
             selected_ = outfit;
@@ -49,7 +50,7 @@ void BargainBoard::init(Screen& screen, Node* layout, const ActivityTemplate& ev
     }
 }
 
-int BargainBoard::tokenCount() const { return ItemDataManager::getInstance()->getItemCountById(event_->TokenType); }
+int BargainBoard::tokenCount() const { return owned(event_->TokenType); }
 
 // What the last step doesn't need would bring nothing.
 int BargainBoard::mostToPay() const
@@ -66,7 +67,7 @@ void BargainBoard::refreshView()
     const DiscountTemplate& row = DiscountTemplate::get(selected_);
     const Standing standing = bargaining::standingOf(event_->id(), selected_);
     page.show(picture_, true);
-    page.setPicture(picture_, row.Clothes);
+    page.showPicture(picture_, row.Clothes);
     for (int outfit = 1; outfit <= bargaining::Outfits; ++outfit) {
         const int discount = bargaining::standingOf(event_->id(), outfit).discount;
         page.write(partOfButton(outfit, "_sale_label"), percentOff(discount));
@@ -84,7 +85,7 @@ void BargainBoard::refreshView()
     setAmount(1);
     for (QzBase* button : std::initializer_list<QzBase*>{screen_->need<QzSprite>("reduce_btn"),
                                                          screen_->need<QzSprite>("add_btn"), contributeButton_})
-        button->setGrayEnabled(tokenCount() < 1, true);
+        button->setGrayEnabled(tokenCount() < 1);
 }
 
 void BargainBoard::showSteps(const DiscountTemplate& row, int total)

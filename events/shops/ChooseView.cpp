@@ -6,6 +6,7 @@
 #include "Classes/common/widgets/TextButton.h"
 #include "Classes/game/util/items/ItemConfigHelper.h"
 #include "Classes/game/util/items/ItemDataManager.h"
+#include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/purchases/Shortage.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/tables/Events.h"
@@ -62,7 +63,7 @@ private:
         for (int place = 0; auto& [id, tab] : tabs_) {
             tab = copyBeside(pattern, place++, 0);
             tab.root()->setName("package_" + std::to_string(id));
-            tab.setPicture("package01_btn_img", ChooseTemplate::get(id).banner);
+            tab.showPicture("package01_btn_img", ChooseTemplate::get(id).banner);
             onCellTap(dynamic_cast<QzBase*>(tab.root()), [this, package = id] { select(package); });
             if (statusOf(id) == ActivityModel::NotChosen) left.push_back(id);
         }
@@ -102,7 +103,7 @@ private:
             ItemMarks::showEventBadge(cell.sprite("item_event"), item);
             cell.write("item_name_label", ItemConfigHelper::getItemName(ids[i]));
             ItemMarks::showStars(cell.sprite("item_star_icon"), item->star);
-            cell.show("item_owned_icon", ItemDataManager::getInstance()->getItemCountById(ids[i]) > 0);
+            cell.show("item_owned_icon", owns(ids[i]));
         }
     }
 
@@ -113,14 +114,14 @@ private:
         auto* priceButton = need<QzLayer>("buy_btn_layer");
         freeButton_->setVisible(showsFree);
         priceButton->setVisible(!showsFree);
-        freeButton_->setGrayEnabled(status != ActivityModel::NotChosen, true);
+        freeButton_->setGrayEnabled(status != ActivityModel::NotChosen);
         PBase::initItemIcon(need<QzSprite>("token_icon"), package.TokenId);
         PBase::initItemIcon(need<QzSprite>("buy_price_old_icon"), package.TokenId);
         write("price_label", std::to_string(package.TokenNum));
         const Label* oldPrice = write("buy_price_old_label", std::to_string(package.Price));
         auto* stroke = need<Node>("buy_price_old");
         stroke->setContentSize({oldPrice->contentSize().width, stroke->contentSize().height});
-        priceButton->setGrayEnabled(status != ActivityModel::NotChosen, true);
+        priceButton->setGrayEnabled(status != ActivityModel::NotChosen);
     }
 
     void onBuyBtnClick()

@@ -3,6 +3,7 @@
 #include "Classes/common/widgets/TextButton.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemIds.h"
+#include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/Settings.h"
@@ -33,7 +34,7 @@ protected:
 
     void showPicture(const std::string& place)
     {
-        if (!activityTemplate->Model.empty()) LayoutPart(layout).setPicture(place, activityTemplate->Model + ".png");
+        if (!activityTemplate->Model.empty()) LayoutPart(layout).showPicture(place, activityTemplate->Model + ".png");
     }
 };
 
@@ -81,7 +82,7 @@ private:
     {
         if (!QzUtils::canClick("event_jump_btn", 1000)) return;
         playButtonEffect();
-        const int level = ItemDataManager::getInstance()->getItemCountById(ItemId::PlayerLevel);
+        const int level = owned(ItemId::PlayerLevel);
         QzUtils::openURL(settings().addresses.topUp +
                          "#/?name=&uid=" + std::to_string(GameManager::getInstance()->playerData.userCode) +
                          "&server=2&level=" + std::to_string(level));

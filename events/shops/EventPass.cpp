@@ -9,6 +9,7 @@
 #include "Classes/game/util/items/ItemRecords.h"
 #include "Classes/game/util/purchases/IapGiftPackageItem.h"
 #include "Classes/game/util/state/GameManager.h"
+#include "Classes/game/util/text/CommonTexts.h"
 #include "config/tables/Events.h"
 #include "config/tables/Purchases.h"
 #include "config/tables/Tasks.h"
@@ -115,7 +116,7 @@ private:
         if (!isStillOpen(ownerScene, event())) return;
         if (event_pass::couponProductOf(event()) != coupon_) { // it has run out since she was told the price
             showPrice();
-            return ownerScene->tell("400006");
+            return ownerScene->tell(texts::OfferHasChanged);
         }
         buyPackage(ownerScene, {.packageId = event_pass::packageOf(event()), .productKey = coupon_});
     }

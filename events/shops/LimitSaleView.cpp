@@ -29,7 +29,7 @@ public:
         parts.showPrice();
 
         const bool isLeft = package.isHavaBuyCount() && canBuyPackage(bundleId);
-        LayoutPart(layoutJson).write("owned_label", isLeft ? "" : TextHelper::translateEntryById("7136020"));
+        write("owned_label", isLeft ? "" : TextHelper::translateEntryById("7136020"));
         auto* button = need<QzSprite>("sale_iap_button");
         button->setVisible(isLeft);
         PBase::setDressUpButtonTouchEvents(button, [this, activityId, id = package.id](Node*, QzTouchEvent&) {
@@ -62,8 +62,8 @@ private:
         ActivityViewBase::initInfoLayer();
         if (sale_.bundle == 0) return;
         PackageParts::showLines(layout, "tips_label_2620_1051", TextHelper::translateEntryById("2620"));
-        write("purchase_label_2619_2006", {});
-        write("reward_label_2621_1004", {});
+        writeOwnText("purchase_label_2619_2006");
+        writeOwnText("reward_label_2621_1004");
         putScrollingText(need<QzLayer>("detail_label"), activityTemplate->info1, nullptr, RichTextAlign::Center);
         for (std::size_t i = 0; i < sale_.singles.size(); ++i) {
             const int id = sale_.singles[i];
@@ -113,7 +113,7 @@ private:
             need<Node>("model_" + numberOf(i) + "_owned")->setVisible(hasBundle || !canBuyPackage(sale_.singles[i]));
         if (!hasBundle && std::ranges::all_of(sale_.singles, canBuyPackage)) return;
         auto* button = need<QzSprite>("purchase_btn");
-        button->setGrayEnabled(true, true);
+        button->setGrayEnabled(true);
         button->setEnabled(false, true);
     }
 

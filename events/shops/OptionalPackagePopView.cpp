@@ -39,7 +39,7 @@ public:
             return false;
         setDialogTouchRect("popup_bg");
         write("title_text_label", package->packageName);
-        write("choose_tips_label", {});
+        writeOwnText("choose_tips_label");
 
         const DesirePurchaseTemplate& row = DesirePurchaseTemplate::get(package->id);
         choice_ = soFar;

@@ -20,7 +20,7 @@ bool PackageInfoDialog::init(const std::string& layout, IapGiftPackageItem& pack
     if (!TipDialog::init(layout, scene)) return false;
     setDialogTouchRect("popup_bg");
     write("title_text_label", package.packageName);
-    write("include_label", {});
+    writeOwnText("include_label");
     const PackageParts parts(layoutJson, package);
     if (!layoutJson->getSubNode("outfit_model")) {
         PackageParts::showPicture(layoutJson, "sale_item", package.modelFile);

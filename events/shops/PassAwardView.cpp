@@ -61,19 +61,19 @@ public:
     void refresh() const
     {
         for (const Prize& prize : prizes_) {
-            showPart(prize.prefix() + "item_claimed_icon", prize.isClaimed());
-            showPart(prize.prefix() + "item_claim_reddot", prize.isReached() && !prize.isClaimed());
+            parts().show(prize.prefix() + "item_claimed_icon", prize.isClaimed());
+            parts().show(prize.prefix() + "item_claim_reddot", prize.isReached() && !prize.isClaimed());
         }
-        showPart("pass_item_locked_icon", prizes_.back().isLocked());
-        showPart("point_reached_bg", prizes_.front().isReached());
+        parts().show("pass_item_locked_icon", prizes_.back().isLocked());
+        parts().show("point_reached_bg", prizes_.front().isReached());
     }
 
 private:
     void fillView() override
     {
-        showText("point_count_label", std::to_string(prizes_.front().tier().TokenNum));
+        parts().write("point_count_label", std::to_string(prizes_.front().tier().TokenNum));
         for (const Prize& prize : prizes_) {
-            auto* cell = part<QzLayer>(prize.prefix() + "reward_layer");
+            auto* cell = parts().find<QzLayer>(prize.prefix() + "reward_layer");
             if (!cell) continue;
             cell->setVisible(prize.item().itemId != 0);
             if (cell->isVisible()) showItemCell(LayoutPart(cell), prize.item(), prize.prefix());

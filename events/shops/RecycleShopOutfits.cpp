@@ -45,9 +45,8 @@ public:
     {
         if (!OutfitDialog::init("event_46_outfit_pop.json", "outfit_list_bg", scene)) return false;
         activityId_ = activityId;
-        write("title_label", {});
-        auto* help = need<QzSprite>("help_btn");
-        PBase::setDressUpButtonTouchEvents(help, [scene, text = help->getUserString()](Node*, QzTouchEvent&) {
+        writeOwnText("title_label");
+        onButton("help_btn", [scene, text = need<QzSprite>("help_btn")->getUserString()] {
             constexpr int HelpZ = 10000;
             scene->showHelpTipsLayer(TextHelper::translateEntryById(text), HelpZ);
         });
@@ -117,7 +116,7 @@ public:
     bool init(const OutfitBase* outfit, PBase* scene)
     {
         if (!outfit || !OutfitDialog::init("event_46_outfit_detail_popup.json", "popup_bg", scene)) return false;
-        write("title_text_label", {});
+        writeOwnText("title_text_label");
         PackageParts::showLines(layoutJson, "outfit_tips_label", TextHelper::translateEntryById("7136022"));
         write("outfit_entry_name_label", outfit->name);
         showFigure("outfit_model", *outfit);
@@ -154,7 +153,7 @@ public:
     {
         constexpr int Close = 40169, WishAgain = 40168;
         if (!outfit || !OutfitDialog::init("event_46_collected_popup.json", "tips_bg", scene)) return false;
-        write("ribbon_text", {});
+        writeOwnText("ribbon_text");
         auto* text = need<QzLayer>("txt_label");
         putRichText(text, TextHelper::fillIn(text->getUserString(), {{"<outfitname>", outfit->name}}));
         showFigure("model", *outfit);

@@ -56,7 +56,7 @@ public:
         if (!BagShopView::init(request, "game/json/UI/System/event/event_46_recycle/event_46_recycle.json"))
             return false;
         for (const char* name : {"unset_label", "refresh_label", "newoffers_label", "refresh_prepare_label"})
-            write(name, {});
+            writeOwnText(name);
         onTap("unset_layer", [this] { chooseWish(); })->noClickMoveEffect();
         onTap("sat_layer", [this] { showWish(); })->noClickMoveEffect();
         onTap("refresh_btn", [this] { onRefreshButton(); })->noClickMoveEffect();
@@ -171,7 +171,10 @@ private:
     // One that has come true elsewhere is ended by asking the server.
     void onShown() override
     {
-        wish() && wish()->isCollectDone() ? model().sendGetRecycleShopData(activityId) : refreshLuckLayer();
+        if (wish() && wish()->isCollectDone())
+            model().sendGetRecycleShopData(activityId);
+        else
+            refreshLuckLayer();
     }
 
     bool takesWishes() const { return shop() && !shop()->luckyOutfits.empty(); }

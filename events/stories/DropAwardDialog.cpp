@@ -31,7 +31,7 @@ public:
     {
         if (!TipDialog::init("game/json/UI/System/popup/popup_common022.json", scene)) return false;
         setDialogTouchRect("drop_bg");
-        write("title_text_label", {});
+        writeOwnText("title_text_label");
         putRichText(need<QzLayer>("drop_label"), TextHelper::translateEntryById("2213"), RichTextAlign::Left);
 
         ItemDataManager* items = ItemDataManager::getInstance();

@@ -13,6 +13,7 @@
 #include "Classes/game/scene/level/LevelSummary.h"
 #include "Classes/game/scene/level/LevelSweep.h"
 #include "Classes/game/util/items/ItemDataManager.h"
+#include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/levels/TaskConfigHelper.h"
 #include "Classes/game/util/phone/AudioHelper.h"
 #include "Classes/game/util/state/GameManager.h"
@@ -51,7 +52,7 @@ bool EventChapterScene::init(int chapterId)
     write("jump_label", TextHelper::translateEntryById("6107"));
     write("gift_label", TextHelper::translateEntryById("6106"));
     initItemIcon(need<QzSprite>("gift_icon"), ActivityTemplate::get(chapter_->activityId).TokenType);
-    setDressUpButtonTouchEvents(need<QzSprite>("jump_btn"), [this](Node*, QzTouchEvent&) { jumpToMap(); });
+    onButton("jump_btn", [this] { jumpToMap(); });
     initTopDisplay();
     adaptOnResolution();
     createScrollItems();
@@ -100,12 +101,12 @@ void EventChapterScene::fillRow(QzLayer* row, int level)
     row->setName("level_" + std::to_string(level));
     const LayoutPart parts(row);
     const ScoreRank rank = GameManager::bestRank(level);
-    parts.setPicture("enter_bg",
-                     "game/ui/system/eventchapter/lovechapter/chapter_bg_0" + std::to_string(level % 100) + ".png");
+    parts.showPicture("enter_bg",
+                      "game/ui/system/eventchapter/lovechapter/chapter_bg_0" + std::to_string(level % 100) + ".png");
     parts.write("chapter_name_label", TaskConfigHelper::getTaskName(level));
     parts.show("chapter_new_icon", rank == ScoreRank::None);
     parts.show("chapter_star_icon", rank != ScoreRank::None);
-    parts.setPicture("chapter_star_icon", rankPicture(rank));
+    parts.showPicture("chapter_star_icon", rankPicture(rank));
     parts.write("cost_label", TextHelper::translateEntryById("1402"));
     parts.write("cost_num_label", std::to_string(TaskConfigHelper::getTaskStaminaCost(level)));
     parts.write("daily_times_txt_label", TextHelper::translateEntryById("1172"));
@@ -126,11 +127,10 @@ void EventChapterScene::refresh()
         parts.write("daily_times_num_label", std::to_string(attemptsLeft(level)) + "/" +
                                                  std::to_string(TaskConfigHelper::getTaskDailyFreeTimes(level)));
         parts.show("daily_times_add", attemptsLeft(level) <= 0);
-        if (QzSprite* add = parts.sprite("daily_times_add")) add->setGrayEnabled(!canBuyTaskPassTimes(level), true);
+        if (QzSprite* add = parts.sprite("daily_times_add")) add->setGrayEnabled(!canBuyTaskPassTimes(level));
     }
     const int gift = ActivityTemplate::get(chapter_->activityId).TokenType;
-    setCountOnButton(nullptr, need<Node>("gift_count_label"), ItemDataManager::getInstance()->getItemCountById(gift),
-                     0.85f);
+    setCountOnButton(nullptr, need<Node>("gift_count_label"), owned(gift), 0.85f);
 }
 
 // --- what the player does ---

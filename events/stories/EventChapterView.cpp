@@ -124,7 +124,7 @@ private:
         })->noClickMoveEffect();
         onTap("btn_exchange", [this] { ownerScene->showActivityView(linkedEvent()); })->noClickMoveEffect();
         onTap("btn_package", [this] { offerPackages(); })->noClickMoveEffect();
-        for (const char* caption : {"btn_exchange_label", "btn_package_label"}) write(caption, {});
+        for (const char* caption : {"btn_exchange_label", "btn_package_label"}) writeOwnText(caption);
         initChapter();
         refreshTimes();
     }
@@ -194,7 +194,7 @@ private:
             (*cell)->setName("chapter_" + chapter->Key);
             onCellTap(*cell, [this, chapter] { onChapterTap(*chapter); });
             const LayoutPart parts(*cell++);
-            parts.setPicture("chapter_bg", chapter->chapterpath + ".png");
+            parts.showPicture("chapter_bg", chapter->chapterpath + ".png");
             parts.write("chapter_name_label", chapter->name);
             parts.show("chapter_choose_frame", false);
             chapters_.push_back({chapter, parts});
@@ -237,7 +237,7 @@ private:
     {
         chapterId_ = chapter.id();
         for (const auto& [row, parts] : chapters_) parts.show("chapter_choose_frame", row == &chapter);
-        need<QzSprite>("event_bg")->loadSpriteTexture(chapter.scenepath + ".png", false);
+        need<QzSprite>("event_bg")->loadSpriteTexture(chapter.scenepath + ".png");
         if (levelList_) levelList_->removeFromParent();
         presents_.clear();
 
@@ -264,7 +264,7 @@ private:
         cell->setVisible(true);
         cell->setName("level_" + std::to_string(level));
         const LayoutPart parts(cell);
-        if (QzSprite* picture = parts.sprite(kind + "_pass")) picture->setGrayEnabled(!isUnlocked(level), true);
+        if (QzSprite* picture = parts.sprite(kind + "_pass")) picture->setGrayEnabled(!isUnlocked(level));
         parts.show(kind + "_open", isCurrent(level));
         parts.write(kind + "_name_label", TaskConfigHelper::getTaskName(level));
         return cell;
@@ -296,7 +296,7 @@ private:
         const LayoutPart parts(cell);
         const ScoreRank rank = GameManager::bestRank(level);
         parts.show("level_dress_rank", rank != ScoreRank::None);
-        parts.setPicture("level_dress_rank", rankPicture(rank));
+        parts.showPicture("level_dress_rank", rankPicture(rank));
         if (QzSprite* present = parts.sprite("level_dress_reward")) {
             PBase::setDressUpButtonTouchEvents(
                 present, [this, level](Node*, QzTouchEvent&) { openLevelRewardDialog(ownerScene, level, {}); });

@@ -120,8 +120,8 @@ private:
         cell.root()->setName("piece_" + std::to_string(piece.itemId));
         PBase::initItemIcon(cell.sprite("popup_object_icon"), dress);
         for (int star = 1; star <= MostStars; ++star)
-            cell.setPicture("activity_object_star0" + std::to_string(star) + "_icon",
-                            std::string(Pictures) + (dress->star >= star ? "star_03.png" : "star_04.png"));
+            cell.showPicture("activity_object_star0" + std::to_string(star) + "_icon",
+                             std::string(Pictures) + (dress->star >= star ? "star_03.png" : "star_04.png"));
         change(cell, piece, 0);
         onCellTap(cell.sprite("popup_object_add01_btn"), [=, this] { change(cell, piece, -1); });
         onCellTap(cell.sprite("popup_object_add02_btn"), [=, this] { change(cell, piece, 1); });
@@ -194,10 +194,10 @@ void showRequirement(const LayoutPart& layout, const Requirement& requirement, c
     layout.write(names.tagLabel, isParameter ? "" : requirement.style);
     layout.show(names.parameterIcon, isParameter);
     if (isParameter)
-        layout.setPicture(names.parameterIcon, getParaIconFileByParaType(stringToParaType(requirement.style)));
+        layout.showPicture(names.parameterIcon, getParaIconFileByParaType(stringToParaType(requirement.style)));
     layout.show(names.starIcon, requirement.star >= 1);
     if (requirement.star >= 1)
-        layout.setPicture(names.starIcon, Pictures + ("star0" + std::to_string(requirement.star)) + "_icon.png");
+        layout.showPicture(names.starIcon, Pictures + ("star0" + std::to_string(requirement.star)) + "_icon.png");
 }
 
 void LimitOrderPopView::showView(int requirementIndex, int activityId, PBase* scene)

@@ -85,7 +85,12 @@ private:
         showLayoutTexts();
         onOrderTap("activity_contribution_add_icon", [this] { buyOrder(); });
         onOrderTap("activity_refresh_btn", [this] { exchangeOrder(); });
-        onOrderTap("start_btn", [this] { isStarted() ? model().sendGetOrderAward(activityId) : startOrder(); });
+        onOrderTap("start_btn", [this] {
+            if (isStarted())
+                model().sendGetOrderAward(activityId);
+            else
+                startOrder();
+        });
         onOrderTap("off_icon", [this] { ask(Abandon, {}, [this] { model().sendAbandonOrder(activityId); }); });
         takeTapsOn(need<Node>("off_text_label"), need<QzSprite>("off_icon"));
         for (int row = 1; row <= Rows; ++row) {
@@ -133,8 +138,8 @@ private:
         write("activity_time02_label", TextHelper::formatDuring2(secondsOf(*order)));
         UILabelHelper::reloadWrappedLabel(need<QzLayer>("activity_description_text_label"), order->detail);
         for (int star = 1; star <= MostStars; ++star)
-            parts().setPicture(inRow("activity_star0#_icon", star),
-                               inRow("game/ui/system/activity/44_order/star_0#.png", star <= order->Star ? 1 : 2));
+            parts().showPicture(inRow("activity_star0#_icon", star),
+                                inRow("game/ui/system/activity/44_order/star_0#.png", star <= order->Star ? 1 : 2));
     }
 
     void showWhenNewOrdersCome()
@@ -166,7 +171,7 @@ private:
         for (const char* name :
              {"activity_items_string_item", "activity_items_object01_layer", "activity_items_object02_layer"})
             need<QzLayer>(name)->setY(need<QzLayer>(name)->getSavedPosition().y + lift);
-        need<QzSprite>("start_btn")->setGrayEnabled(!isStarted() && !canStart(*order), true);
+        need<QzSprite>("start_btn")->setGrayEnabled(!isStarted() && !canStart(*order));
     }
 
     void showClothes(int row, const Requirement& asked)

@@ -60,11 +60,11 @@ private:
         for (const ActivityAwardInfo& reward : favours::rewardsOf(*event_, character_)) {
             const LayoutPart& row = rows_[reward.rewardIndex];
             const bool isClaimed = reward.state == RewardState::Claimed, waits = reward.state == RewardState::Available;
-            row.setPicture("item_list_bg", std::string("game/ui/system/activity/template20/20_reward_list_frame_0") +
-                                               (isClaimed ? "3"
-                                                : waits   ? "2"
-                                                          : "1") +
-                                               ".png");
+            row.showPicture("item_list_bg", std::string("game/ui/system/activity/template20/20_reward_list_frame_0") +
+                                                (isClaimed ? "3"
+                                                 : waits   ? "2"
+                                                           : "1") +
+                                                ".png");
             row.show("claimed_icon", isClaimed);
             row.show("claim_notice_icon", waits);
         }

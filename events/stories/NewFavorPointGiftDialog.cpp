@@ -34,8 +34,8 @@ public:
             return false;
         event_ = &event;
         character_ = character;
-        need<QzSprite>("model")->loadSpriteTexture(
-            "game/ui/system/activity/template20/model_0" + std::to_string(character) + ".png", false);
+        need<QzSprite>("model")->loadSpriteTexture("game/ui/system/activity/template20/model_0" +
+                                                   std::to_string(character) + ".png");
         write("title_text_label", TextHelper::translateEntryById("2500"));
         write("lovepoint_label", TextHelper::translateEntryById("2499"));
         if (const auto rewards = favours::rewardsOf(event, character); !rewards.empty())

@@ -309,7 +309,7 @@ void WorldBossModel::sendAttackBoss(int bossId, int themeId, const ClothesSet& o
                    .book = [this, result](const Json& reply, Receipt& receipt) { bookAttack(reply, *result, receipt); },
                    .booksItems = true,
                    .onGranted = [result](const Receipt&) { showResult(*result); },
-                   .show = Deal::Show::Nothing});
+                   .show = Deal::Show::ByScreen});
 }
 
 void WorldBossModel::bookAttack(const Json& reply, LevelResultRecord& result, Receipt& receipt)

@@ -203,7 +203,10 @@ std::string QzUtils::setEffectVolumeFadeTo(int id, float duration, float volume,
 
         Audio::setVolume(id, volume);
         if (id == music.id && id != -1) music.volume = volume;
-        if (stopAtEnd) id == music.id ? stopBackgroundMusic() : Audio::stop(id);
+        if (stopAtEnd && id == music.id)
+            stopBackgroundMusic();
+        else if (stopAtEnd)
+            Audio::stop(id);
         breakEffectVolumeFade(key);
         if (done) done();
     };

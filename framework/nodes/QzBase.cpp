@@ -318,7 +318,10 @@ void QzBase::touchEnded(const Touch& touch)
             const bool single = now - lastClickTime_ > doubleClickSpeed_ || !onDoubleClick_;
             lastClickTime_ = now;
             if (onClick_ || onDoubleClick_) Input::get().answerTap();
-            single ? doEventClick(node, event) : doEventDblClick(node, event);
+            if (single)
+                doEventClick(node, event);
+            else
+                doEventDblClick(node, event);
         }
     } else if (moveAble_) {
         doEventMoveEnded(node, event);
@@ -465,8 +468,10 @@ void QzBase::setEffect(bool on)
 {
     if (selectedSuffix_) {
         const Suffix look = *selectedSuffix_;
-        on ? loadSpriteTextureAddSuffix(look.suffix, look.replacement, look.async)
-           : loadSpriteTextureRemoveSuffix(look.suffix, look.async);
+        if (on)
+            loadSpriteTextureAddSuffix(look.suffix, look.replacement, look.async);
+        else
+            loadSpriteTextureRemoveSuffix(look.suffix, look.async);
     }
     if (effectColorEnabled_) setColorAndChildren(on ? effectColor_ : White);
     if (effectOpacityEnabled_) setOpacityAndChildren(on ? effectOpacity_ : 255);

@@ -196,7 +196,7 @@ public:
     bool isEnabled() const { return enabled_; }
     void saveCurrentEnabled(bool withChildren);
     void restoreSavedEnabled(bool withChildren);
-    virtual void setGrayEnabled(bool gray, bool withChildren);
+    virtual void setGrayEnabled(bool gray, bool withChildren = true);
     bool isGrayEnabled() const { return gray_; }
 
     // Nothing in the game calls these.

@@ -28,8 +28,8 @@ public:
 
     virtual void loadLazySpriteTexture();
     void loadSpriteTexture(bool async) override;
-    void loadSpriteTexture(const char*) = delete;
-    virtual void loadSpriteTexture(const std::string& file, bool async, bool premultiplied = true);
+    virtual void loadSpriteTexture(const std::string& file, bool async = false, bool premultiplied = true);
+    void loadSpriteTexture(const char* file) { loadSpriteTexture(std::string(file)); }
     void unloadSpriteTexture() override;
     void loadSpriteTextureAddSuffix(const std::string& suffix, const std::string& replacement, bool async) override;
     void loadSpriteTextureRemoveSuffix(const std::string& suffix, bool async) override;
@@ -76,7 +76,7 @@ public:
 
     void setContentSize(Size size) override;
     void setBlendFunc(BlendFunc blend) override;
-    void setGrayEnabled(bool gray, bool withChildren) override;
+    void setGrayEnabled(bool gray, bool withChildren = true) override;
     QzBase* clone(bool withTouch, bool cloneOthers) override;
 
     // Nothing in the game calls these.

@@ -60,7 +60,7 @@ void ZvToolbar::setMusicButtonFile(const std::string& onFile, const std::string&
 void ZvToolbar::musicButtonStatus()
 {
     if (QzButton* button = getButtonByTag(MusicSwitch))
-        button->loadSpriteTexture(QzUtils::getIsBGMusicMute() ? musicOffFile_ : musicOnFile_, false, true);
+        button->loadSpriteTexture(QzUtils::getIsBGMusicMute() ? musicOffFile_ : musicOnFile_);
 }
 
 void ZvToolbar::onEnter()

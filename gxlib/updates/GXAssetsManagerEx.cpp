@@ -202,7 +202,10 @@ void GXAssetsManagerEx::onSuccess(const Task& task)
     if (task.id != VERSION_ID && task.id != MANIFEST_ID) return verifyFile(task.id);
     percent_ = 100;
     dispatchUpdateEvent(DOWNLOAD_PROGRESS, task.id);
-    task.id == VERSION_ID ? parseVersion() : parseManifest();
+    if (task.id == VERSION_ID)
+        parseVersion();
+    else
+        parseManifest();
 }
 
 void GXAssetsManagerEx::onError(const Task& task, const Failure& failure)
@@ -246,7 +249,10 @@ void GXAssetsManagerEx::parseVersion()
             return dispatchUpdateEvent(VERSION_DOWNLOAD_FAILED);
         }
         GXRemoteTextureManager::getInstance()->setPackageUrl(manifest->getPackageUrl());
-        initResOnly_ ? startDownloadInitRes() : chooseWay();
+        if (initResOnly_)
+            startDownloadInitRes();
+        else
+            chooseWay();
     });
 }
 
@@ -266,7 +272,10 @@ void GXAssetsManagerEx::chooseWay()
     }
     track(UpdateStep::Outdated, "3", localManifest_->getVersion());
     state_ = NEED_UPDATE;
-    pendingRequest_ == REQUEST_CHECK ? dispatchUpdateEvent(NEW_VERSION_FOUND) : goOnWithManifest();
+    if (pendingRequest_ == REQUEST_CHECK)
+        dispatchUpdateEvent(NEW_VERSION_FOUND);
+    else
+        goOnWithManifest();
 }
 
 // The request then stays pending for good.

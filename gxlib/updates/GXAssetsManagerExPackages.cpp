@@ -89,7 +89,11 @@ void GXAssetsManagerEx::pauseInitRes()
 void GXAssetsManagerEx::reDownloadInitRes()
 {
     paused_ = false;
-    if (!stopped_) awaitsPackage() ? askPhoneForPackage() : update();
+    if (stopped_) return;
+    if (awaitsPackage())
+        askPhoneForPackage();
+    else
+        update();
 }
 
 void GXAssetsManagerEx::onZipProgress(double total, double received)

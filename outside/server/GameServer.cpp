@@ -277,7 +277,10 @@ void GameServer::restore(World world)
 bool GameServer::commit(World& world)
 {
     const bool isStored = !progress_ || progress_->write(world.changes());
-    isStored ? world.keep() : world.undo();
+    if (isStored)
+        world.keep();
+    else
+        world.undo();
     return isStored;
 }
 

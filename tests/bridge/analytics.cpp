@@ -13,6 +13,7 @@
 #include "outside/HttpListener.h"
 #include "outside/Journal.h"
 #include "outside/hosts/Neighbours.h"
+#include "tests/support/ServerTime.h"
 
 namespace {
 
@@ -37,7 +38,6 @@ protected:
         useSettings(former_);
     }
 
-    int64_t serverTime() const override { return time; }
     int playerId() const override { return 4711; }
     int highestLevelCleared() const override { return 203; }
     int highestAdvancedLevelCleared() const override { return 10101; }
@@ -70,7 +70,7 @@ protected:
 
     outside::Journal journal;
     outside::Neighbours neighbours{journal};
-    int64_t time = 1'767'225'600;
+    ServerTime clock;
 
 private:
     Settings former_;
@@ -102,7 +102,7 @@ TEST_F(Analytics, SendsSignedEventsWithDeviceAndPlayer)
     EXPECT_EQ(paid.getText("$action"), "$pay");
     EXPECT_EQ(paid.getInt("level"), 20003);
     EXPECT_EQ(paid.find("$props")->getText("shop"), "a");
-    EXPECT_EQ(paid.getInt64("$time"), time);
+    EXPECT_EQ(paid.getInt64("$time"), ScheduleManager::getServerTime());
     EXPECT_EQ(paid.getText("extra"), "b");
     EXPECT_EQ(paid.getText("v1"), "1010001");
     EXPECT_EQ(paid.getText("v2"), "says \"hi\"");
@@ -180,7 +180,7 @@ TEST_F(Analytics, TellWhatIsGainedAndSpent)
 TEST_F(Analytics, TellHowALevelEnded)
 {
     GameTimerManager::getInstance()->checkOnEnterByType(GameTimerType::LevelRoom);
-    time += 42;
+    clock.pass(42);
     LevelResultRecord result{.levelId = 203,
                              .score = {.rank = ScoreRank::A, .points = {{"A1", 70}, {"B2", 55}}},
                              .newMaxStamina = 31,
@@ -221,31 +221,31 @@ TEST_F(Analytics, CountPlayTime)
     const auto seconds = [&](GameTimerType type) { return timers.getDurationAndReset(type); };
 
     timers.checkOnSceneEnter(GameNumber::ContestList, GameNumber::ChapterMap);
-    time += 10;
+    clock.pass(10);
     timers.checkOnSceneExit(GameNumber::ContestList);
-    time += 100;
+    clock.pass(100);
     timers.checkOnSceneEnter(GameNumber::ContestRoom, GameNumber::ContestList);
-    time += 5;
+    clock.pass(5);
     EXPECT_EQ(seconds(GameTimerType::Contests), 15);
-    time += 7; // still there, but read
+    clock.pass(7); // still there, but read
     timers.checkOnSceneExit(GameNumber::ContestRoom);
     EXPECT_EQ(seconds(GameTimerType::Contests), 0);
 
     // An advertisement of 30 seconds, which also sent the game to the background, counts for no timer.
     timers.checkOnEnterByType(GameTimerType::Level);
     timers.checkOnSceneEnter(GameNumber::DressStore, GameNumber::ChapterMap);
-    time += 20;
-    const int64_t start = time;
-    time += 30;
+    clock.pass(20);
+    const int64_t start = ScheduleManager::getServerTime();
+    clock.pass(30);
     timers.checkOnAdsEnd(start);
     timers.checkOnBackgroundEnd(start + 1);
-    time += 1;
+    clock.pass(1);
     EXPECT_EQ(seconds(GameTimerType::Level), 21);
     EXPECT_EQ(seconds(GameTimerType::DressStore), 21);
 
     for (const GameNumber below : {GameNumber::ChapterMap, GameNumber::LookBookHomePage}) {
         timers.checkOnSceneEnter(GameNumber::FreeDressRoom, below);
-        time += 3;
+        clock.pass(3);
         timers.checkOnSceneExit(GameNumber::FreeDressRoom);
         EXPECT_EQ(seconds(GameTimerType::LookBook), below == GameNumber::LookBookHomePage ? 3 : 0);
     }

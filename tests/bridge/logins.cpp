@@ -2,17 +2,10 @@
 
 #include "Classes/game/util/phone/SDKManager.h"
 #include "Classes/game/util/phone/SocialManager.h"
-#include "Classes/game/util/state/GameQuestions.h"
 #include "engine/core/Log.h"
+#include "tests/support/ServerTime.h"
 
 namespace {
-
-struct ServerClock : GameQuestions {
-    ServerClock() { answerWith(this); }
-    ~ServerClock() override { answerWith(nullptr); }
-    int64_t serverTime() const override { return time; }
-    int64_t time = 1'767'225'600;
-};
 
 bool wasLogged(const std::string& text)
 {
@@ -115,14 +108,14 @@ TEST_F(Phone, RemembersHowThePlayerLogsIn)
 
 TEST_F(Phone, PacesTheRefreshOfFriends)
 {
-    ServerClock clock;
+    const ServerTime clock;
     listenTo("99SocialFriendRefreshResult");
     SocialManager& social = *SocialManager::getInstance();
     social.setUserRefreshFriendTime();
-    clock.time += 1200;
+    clock.pass(1200);
     social.updateUserRefreshFriendTime();
     EXPECT_TRUE(social.isRefreshCoolingDown());
-    clock.time += 1;
+    clock.pass(1);
     social.updateUserRefreshFriendTime();
     social.updateUserRefreshFriendTime();
     EXPECT_THAT(events, ElementsAre("99SocialFriendRefreshResult=2"));

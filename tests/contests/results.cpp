@@ -64,7 +64,7 @@ protected:
         tap("competition_tab");
         Node* list = player.find("competition_scroll_rect")->children().back();
         for (LazyRow* row : dynamic_cast<LazyRowList&>(*list).rows<LazyRow>()) {
-            const auto* title = row->part<Node>("competition_entry_title_label")->userObjectAs<Label>();
+            const auto* title = row->parts().find<Node>("competition_entry_title_label")->userObjectAs<Label>();
             if (title->text() != ContestHelper::getContestName(contestId)) continue;
             player.tap(row);
             break;
@@ -272,8 +272,8 @@ TEST_F(Results, AShortRankingShowsMedalsAndNumbersAndIsFilledAnew)
     auto* list = engine::create<RankScroll>(ContestData::Ranking{entry(3), entry(4)}, Rect(0, 0, 376, 400),
                                             scene->need<QzLayer>("ranking_player_layer"));
     scene->addChild(list, 100);
-    EXPECT_TRUE(list->getRankEntityByIndex(0)->part<Node>("ranking_player_rank123")->isVisible());
-    EXPECT_FALSE(list->getRankEntityByIndex(1)->part<Node>("ranking_player_rank123")->isVisible());
+    EXPECT_TRUE(list->getRankEntityByIndex(0)->parts().find<Node>("ranking_player_rank123")->isVisible());
+    EXPECT_FALSE(list->getRankEntityByIndex(1)->parts().find<Node>("ranking_player_rank123")->isVisible());
     EXPECT_TRUE(player.sees("Lv.7 Ada") && player.sees("4.50"));
     list->initByRankEntitys({entry(1)});
     EXPECT_FALSE(list->getRankEntityByIndex(1));

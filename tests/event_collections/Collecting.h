@@ -18,7 +18,10 @@ protected:
     void goOnToThePage()
     {
         for (int taps = 0; taps < 30 && shown() != GameNumber::ActivityScene; ++taps) {
-            shown() == GameNumber::Dialogue ? player.tap("skip_button") : player.tap(engine::Vec2{10, 10});
+            if (shown() == GameNumber::Dialogue)
+                player.tap("skip_button");
+            else
+                player.tap(engine::Vec2{10, 10});
             player.wait(1.5);
         }
         ASSERT_TRUE(reaches(GameNumber::ActivityScene));

@@ -77,12 +77,12 @@ TEST_F(Competition, SheEntersIsRankedAndClaims)
     const int asked = stranger->playerId;
     const auto* row =
         list("rank_rect")->rowAt<LazyRow>(static_cast<int>(stranger - model().competitionRankList.begin()));
-    player.tap(row->part<Node>("rank_line_add_btn"));
+    player.tap(row->parts().find<Node>("rank_line_add_btn"));
     player.wait(3);
-    EXPECT_TRUE(row->part<Node>("rank_line_sent_icon")->isVisible());
+    EXPECT_TRUE(row->parts().find<Node>("rank_line_sent_icon")->isVisible());
     onServer([asked](outside::Player& her) { EXPECT_TRUE(her.asked.contains(asked)); });
     player.takePicture("cup-ranking");
-    player.tap(row->part<Node>("rank_line_visit_btn"));
+    player.tap(row->parts().find<Node>("rank_line_visit_btn"));
     ASSERT_TRUE(reaches(GameNumber::LookBookOther));
     player.wait(1);
     player.pressBack();

@@ -69,7 +69,10 @@ TEST_F(TimedEvents, ALevelBringsTheButtonAndTheFirstTokens)
     player.tap("submit_button");
     ASSERT_TRUE(reaches(GameNumber::RatingNewScene));
     for (int taps = 0; taps < 40 && shown() != GameNumber::ChapterMap; ++taps) {
-        shown() == GameNumber::Dialogue ? player.tap("skip_button") : player.tap(Vec2{10, 10});
+        if (shown() == GameNumber::Dialogue)
+            player.tap("skip_button");
+        else
+            player.tap(Vec2{10, 10});
         player.wait(1.5);
     }
     backToMap();

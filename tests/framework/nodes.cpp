@@ -181,11 +181,11 @@ TEST_F(Nodes, RememberWhetherTheyWereEnabled)
     EXPECT_FALSE(grandchild->isEnabled());
 
     child->setGrayEnabled(true, false);
-    top->setGrayEnabled(true, true);
+    top->setGrayEnabled(true);
     EXPECT_TRUE(grandchild->isGrayEnabled());
     ASSERT_TRUE(grandchild->shader());
     EXPECT_EQ(grandchild->shader()->program(), ShaderProgram::gray());
-    top->setGrayEnabled(false, true);
+    top->setGrayEnabled(false);
     EXPECT_FALSE(grandchild->shader());
 }
 
@@ -234,7 +234,7 @@ TEST_F(Nodes, ASpriteLoadsItsPictureLate)
 
     // What comes late doesn't replace what was asked for since.
     sprite->loadSpriteTexture("four.png", true);
-    sprite->loadSpriteTexture("green.png", false);
+    sprite->loadSpriteTexture("green.png");
     player.step(3);
     EXPECT_EQ(sprite->contentSize(), (Size{2, 2}));
     EXPECT_FALSE(QzSprite::create("no such.png"));

@@ -54,7 +54,7 @@ void Lane::tapIn(FriendScroll::Kind list, int id, const std::string& part)
     ASSERT_TRUE(row) << id << " has no row";
     rows->scrollToRow(rows->getItemIndex(row));
     player.step(2);
-    auto* node = row->part<Node>(part);
+    auto* node = row->parts().find<Node>(part);
     ASSERT_TRUE(node && node->isVisible()) << id << " shows no " << part;
     player.tap(node);
 }

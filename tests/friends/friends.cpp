@@ -426,7 +426,7 @@ TEST_F(Friends, HerSocialAccountBringsFriends)
     EXPECT_TRUE(isTold("1690"));
     player.takePicture("friends-social");
     for (const auto list : {GameFriends, SocialFriends})
-        EXPECT_FALSE(scene()->scroll(list)->getFriendById(Saffron)->part<Node>(Send)->isVisible()) << list;
+        EXPECT_FALSE(scene()->scroll(list)->getFriendById(Saffron)->parts().find<Node>(Send)->isVisible()) << list;
 
     player.tap("social_refresh_button");
     EXPECT_TRUE(isTold("1677"));

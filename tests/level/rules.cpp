@@ -260,10 +260,10 @@ TEST_F(LevelRules, RewardsComeWithRanksAndTimes)
     const int64_t start = TextHelper::configTimeToUTCTime(2019061510);
     for (const auto& [time, rewards] :
          std::map<int64_t, std::size_t>{{start - 1, 2}, {start, 3}, {start + 172800, 3}, {start + 172801, 2}}) {
-        game.now = time;
+        game.clock.set(time);
         EXPECT_EQ(Task::getTaskRewardInfo(101).size(), rewards) << time - start;
     }
-    game.now = start;
+    game.clock.set(start);
     EXPECT_EQ(Task::getTaskRewardItems(101, ScoreRank::B), (std::vector<ItemCount>{{330003, 1}}));
     EXPECT_EQ(Task::getTaskRewardItems(101, ScoreRank::S), (std::vector<ItemCount>{{330001, 1}, {330003, 1}, {2, 1}}));
     for (int i = 0; i < 50; ++i) {

@@ -175,7 +175,10 @@ TEST_F(Stories, TheStoryOfABossIsHeardOnce)
         EXPECT_FALSE(player.find("back_button"));
         EXPECT_EQ(player.find("skip_button") != nullptr, isKnown);
         player.takePicture("story-boss");
-        isKnown ? player.tap("skip_button") : tapOn();
+        if (isKnown)
+            player.tap("skip_button");
+        else
+            tapOn();
         EXPECT_TRUE(comes(GameNumber::ChapterMap));
     }
 }

@@ -45,7 +45,10 @@ void collect(const Value& value, const std::string& path, Members& members)
 
 void setNumber(Value& value, int64_t number, Allocator& memory)
 {
-    value.IsString() ? value.SetString(std::to_string(number), memory) : value.SetInt64(number);
+    if (value.IsString())
+        value.SetString(std::to_string(number), memory);
+    else
+        value.SetInt64(number);
 }
 
 void enlarge(Value& value, int64_t number, Allocator& memory)
@@ -61,7 +64,10 @@ void enlarge(Value& value, int64_t number, Allocator& memory)
 
 void shrink(Value& value, int number, Allocator& memory)
 {
-    value.IsNumber() || isNumeral(value) ? setNumber(value, number, memory) : void(value = Value(value.GetType()));
+    if (value.IsNumber() || isNumeral(value))
+        setNumber(value, number, memory);
+    else
+        value = Value(value.GetType());
 }
 
 // False when it is to be taken out.
@@ -83,7 +89,10 @@ bool damage(Value& value, const std::string& path, const Harms& harms, Allocator
         value.SetNull();
         break;
     case OtherKind:
-        value.IsNumber() ? value.SetString("seven") : value.SetDouble(7.5);
+        if (value.IsNumber())
+            value.SetString("seven");
+        else
+            value.SetDouble(7.5);
         break;
     case OtherShape:
         if (value.IsArray())

@@ -117,7 +117,10 @@ bool Tourist::takesTouchesSoon()
 void Tourist::make(const Move& move)
 {
     const Ref<Scene> before = player.scene();
-    move.deed ? move.deed(*this) : touch(move.touches);
+    if (move.deed)
+        move.deed(*this);
+    else
+        touch(move.touches);
     player.wait(Moment);
     if (player.scene() == before.get() && !Loading::isLoading()) return;
     takesTouchesSoon();

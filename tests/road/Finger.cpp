@@ -265,7 +265,10 @@ bool Finger::reveal(Place& place, Deed& deed)
     if (deed.point) return true;
     Deed* by = std::exchange(deed.shownBy, nullptr);
     if (!by || !reveal(place, *by)) return false;
-    by->kind == Deed::Scroll ? scroll(*by, deed.scrolled) : perform(*by);
+    if (by->kind == Deed::Scroll)
+        scroll(*by, deed.scrolled);
+    else
+        perform(*by);
     settle();
     if (&here() != &place) return false;
     lookAround(place, by);
@@ -363,7 +366,10 @@ void Finger::fumble()
     };
     const Vec2 point = anywhere();
     note("fumbles at " + std::to_string(static_cast<int>(point.x)) + "," + std::to_string(static_cast<int>(point.y)));
-    between(0, 2) > 0 ? player_.tap(point) : player_.drag(point, anywhere(), 0.2);
+    if (between(0, 2) > 0)
+        player_.tap(point);
+    else
+        player_.drag(point, anywhere(), 0.2);
     settle();
 }
 

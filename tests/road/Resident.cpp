@@ -255,7 +255,10 @@ bool Resident::dressFor(int level)
 bool Resident::leaveResult()
 {
     for (int taps = 0; taps < 40 && Sight::scene() == GameNumber::RatingNewScene; ++taps) {
-        Sight().dialog() ? closeDialog() : player_.tap(Beside);
+        if (Sight().dialog())
+            closeDialog();
+        else
+            player_.tap(Beside);
         rest();
     }
     return skipStory();

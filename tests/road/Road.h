@@ -80,8 +80,10 @@ protected:
     {
         const Vec2 beside{10, 10};
         for (int taps = 0; taps < 30 && PBase::getInstance()->getGameNumber() != GameNumber::ChapterMap; ++taps) {
-            PBase::getInstance()->getGameNumber() == GameNumber::Dialogue ? player.tap("skip_button")
-                                                                          : player.tap(beside);
+            if (PBase::getInstance()->getGameNumber() == GameNumber::Dialogue)
+                player.tap("skip_button");
+            else
+                player.tap(beside);
             player.wait(1.5);
         }
         ASSERT_TRUE(scene(GameNumber::ChapterMap));

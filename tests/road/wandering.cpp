@@ -54,7 +54,10 @@ protected:
     {
         for (int steps = 0; steps < 60; ++steps) {
             if (place() == GameNumber::ChapterMap || place() == GameNumber::Homepage) return true;
-            steps % 2 ? player.tap(Vec2{10, 10}) : player.pressBack();
+            if (steps % 2)
+                player.tap(Vec2{10, 10});
+            else
+                player.pressBack();
             player.wait(1.5);
         }
         return false;

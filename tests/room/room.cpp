@@ -744,6 +744,7 @@ TEST_F(Dressing, BackgroundsAreSeenBeforeTheyAreBought)
     const auto chosen = [this] { return room->roomBackground(); };
     tapAndSettle("bg_button");
     player.takePicture("backgrounds");
+    EXPECT_THAT(player.texts(), testing::Contains("For sale"));
     EXPECT_TRUE(entry(2000001)->getSelectStatus());
     tapItem(2000003);
     player.step(10);
@@ -756,7 +757,6 @@ TEST_F(Dressing, BackgroundsAreSeenBeforeTheyAreBought)
     tapItem(2000002);
     player.wait(1);
     player.takePicture("background_for_sale");
-    EXPECT_THAT(player.texts(), testing::Contains("For sale"));
     EXPECT_EQ(chosen(), 2000003);
     player.tap("background_button");
     player.wait(1);

@@ -2,7 +2,6 @@
 
 #include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/state/GameQuestions.h"
-#include "engine/core/Clock.h"
 
 #include <map>
 
@@ -11,7 +10,6 @@ class Purse : public GameQuestions {
 public:
     Purse() { answerWith(this); }
     ~Purse() override { answerWith(nullptr); }
-    int64_t serverTime() const override { return engine::Clock::seconds(); }
     int itemCount(int itemId) const override
     {
         const auto found = counts.find(itemId);

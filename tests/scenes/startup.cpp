@@ -11,6 +11,7 @@
 #include "outside/android/Android.h"
 #include "tests/scenes/Purse.h"
 #include "tests/scenes/Stage.h"
+#include "tests/support/ServerTime.h"
 
 using namespace engine;
 
@@ -155,7 +156,8 @@ TEST_F(OnThePhone, IsAskedForThePricesAlsoWhenThePlayerLeavesDuringTheSplash)
 TEST_F(OnThePhone, AnAbsenceCountsAsANewSessionAfterAMinute)
 {
     start();
-    BrightmereHelper::s_loginTime = purse.serverTime();
+    const ServerTime clock;
+    BrightmereHelper::s_loginTime = ScheduleManager::getServerTime();
     const int session = BrightmereHelper::s_sessionId;
     for (const auto& [seconds, sessions] : {std::pair(59, 0), std::pair(62, 1)}) {
         leaveFor(seconds);

@@ -10,6 +10,7 @@
 #include "engine/data/Value.h"
 #include "tests/storage/Device.h"
 #include "tests/support/ConfigWorld.h"
+#include "tests/support/ServerTime.h"
 
 #include <gmock/gmock.h>
 
@@ -416,15 +417,11 @@ TEST_F(Device, keepsDraftsAndEntriesOfContests)
 
 TEST_F(Device, remembersWhenAContestWasLookedAt)
 {
-    struct Clock : GameQuestions {
-        int64_t serverTime() const override { return 1'700'000'000; }
-    } clock;
-    GameQuestions::answerWith(&clock);
+    const ServerTime clock(1'700'000'000);
     EXPECT_EQ(data().getContestReddotRefreshTime(7), 0);
     EXPECT_EQ(data().setContestReddotRefreshTime(7), 0);
     restart();
     EXPECT_EQ(data().getContestReddotRefreshTime(7), 1'700'000'000);
-    GameQuestions::answerWith(nullptr);
 }
 
 } // namespace

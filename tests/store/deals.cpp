@@ -44,7 +44,7 @@ TEST_F(Deals, ThatAreAnsweredLateAreBookedAndShownButLeadNoFurther)
     arrive({.items = {{Gold, 0}, {Diamonds, 10}}});
     std::string told;
     const auto note = [&told](const char* what) { return [&told, what](auto&&...) { told += what; }; };
-    for (const auto& [show, refreshed] : {std::pair(Deal::Show::Rewards, "granted "), {Deal::Show::Nothing, ""}}) {
+    for (const auto& [show, refreshed] : {std::pair(Deal::Show::Rewards, "granted "), {Deal::Show::ByScreen, ""}}) {
         told.clear();
         ReplyCallback asked;
         makeDeal({.send = [&asked](ReplyCallback onReply) { asked = std::move(onReply); },

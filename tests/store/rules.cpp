@@ -39,7 +39,7 @@ protected:
         game.table<FunctionTemplate>(
             {{.Key = "3", .level = 301}, {.Key = "6", .level = 302}, {.Key = "15", .level = 303}});
         for (const int id : {320001, 320002, 320003, 320004, 330001, 330002, 330003, 330004}) game.items[id] = 0;
-        game.now = start;
+        game.clock.set(start);
     }
 
     static Ids itemsOf(const std::vector<DressStoreItemStruct>& page)
@@ -59,10 +59,10 @@ TEST_F(Shops, SalesNeedTheirEventAndTheirTime)
     EXPECT_EQ(Shop::getItemPriceInfo(gold, 320003), (ItemCount{gold, 300}));
     game.eventTypes = {boutiqueSale, tokenSale};
     for (const auto& [time, isOn] : std::map<int64_t, bool>{{-1, false}, {0, true}, {86400, true}, {86401, false}}) {
-        game.now = start + time;
+        game.clock.set(start + time);
         EXPECT_EQ(Shop::isInDiscount(320003), isOn) << time;
     }
-    game.now = start + 100;
+    game.clock.set(start + 100);
     EXPECT_EQ(Shop::getItemPriceInfo(gold, 320003), (ItemCount{gold, 200}));
     EXPECT_EQ(Shop::getItemPriceInfo(trophy, 330001), (ItemCount{trophy, 5}));
     EXPECT_EQ(Shop::getDiscountCd(), 86300);
@@ -150,7 +150,7 @@ TEST_F(Shops, EventGoodsAreOrderedByWhatIsLeft)
     EXPECT_EQ(page[2].price, 30);
     EXPECT_EQ(Shop::getCurrencyListInEventStore(4), (Ids{gold, trophy}));
     EXPECT_FALSE(Shop::isEventStoreItemOpen(320001));
-    game.now += 3600;
+    game.clock.pass(3600);
     EXPECT_TRUE(Shop::isEventStoreItemOpen(320001));
     EXPECT_EQ(Shop::getEventStoreItemNum(320003), 5);
     EXPECT_EQ(Shop::getEventStoreItemNum(1), 1);

@@ -5,6 +5,7 @@
 #include "Classes/game/util/state/GameQuestions.h"
 #include "config/ConfigLanguageSetting.h"
 #include "tests/support/ConfigWorld.h"
+#include "tests/support/ServerTime.h"
 
 #include <map>
 #include <set>
@@ -26,7 +27,6 @@ public:
     }
     void play(int taskId, ScoreRank rank = ScoreRank::A, int score = 100) { results[taskId] = {score, rank}; }
 
-    int64_t serverTime() const override { return now; }
     int playerId() const override { return 77; }
     std::string playerName() const override { return "Ann"; }
     int playerSkin() const override { return 2; }
@@ -53,7 +53,7 @@ public:
     bool isMysteryEventOpen() const override { return eventTypes.contains(3); }
 
     ConfigWorld world;
-    int64_t now = 1'600'000'000;
+    ServerTime clock{1'600'000'000};
     std::map<int, LevelResult> results;
     std::map<int, ClothesSet> outfits;
     std::map<int, int> items, progress, purchases; // those that are shown, with their counts

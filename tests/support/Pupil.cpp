@@ -28,7 +28,10 @@ void Pupil::follow(const std::string& until)
         ASSERT_LT(idle, 60) << "she is stuck at step " << guideModel().stepKey;
         const Weak<GuideView> view = guideModel().strongView;
         if (!view || !view->isDisplayed()) {
-            view ? player_.wait(0.2) : goOnAlone();
+            if (view)
+                player_.wait(0.2);
+            else
+                goOnAlone();
             continue;
         }
         player_.wait(0.55);

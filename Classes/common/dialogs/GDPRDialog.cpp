@@ -33,14 +33,15 @@ public:
         showLayoutTexts();
         wrapTexts();
 
-        onButton("first_1_btn", [this] { acceptAll(); });
-        onButton("first_2_btn", [this] { showPage(GDPRPageType::Details); });
-        onButton("secend_1_btn", [this] { acceptAll(); });
-        onButton("secend_2_btn", [this] { showPage(GDPRPageType::Switches); });
-        onButton("third_accept_btn", [this] { saveChoices(); });
-        onButton("third_back_btn", [this] { showPage(isFirstTime() ? GDPRPageType::Details : GDPRPageType::Entry); });
-        onButton("fourth_1_btn", [this] { showPage(GDPRPageType::Switches); });
-        onButton("fourth_2_btn", [this] { close(); });
+        onButton("first_1_btn", withSound([this] { acceptAll(); }));
+        onButton("first_2_btn", withSound([this] { showPage(GDPRPageType::Details); }));
+        onButton("secend_1_btn", withSound([this] { acceptAll(); }));
+        onButton("secend_2_btn", withSound([this] { showPage(GDPRPageType::Switches); }));
+        onButton("third_accept_btn", withSound([this] { saveChoices(); }));
+        onButton("third_back_btn",
+                 withSound([this] { showPage(isFirstTime() ? GDPRPageType::Details : GDPRPageType::Entry); }));
+        onButton("fourth_1_btn", withSound([this] { showPage(GDPRPageType::Switches); }));
+        onButton("fourth_2_btn", withSound([this] { close(); }));
         for (int row = 0; row < 3; ++row) initSwitch(row);
         return true;
     }
@@ -63,17 +64,6 @@ private:
         }
     }
 
-    void onButton(const std::string& name, std::function<void()> action)
-    {
-        QzSprite* button = need<QzSprite>(name);
-        button->noClickMoveEffect();
-        PBase::addQzSpriteTouchDefEffact(button);
-        onTap(name, [action = std::move(action)] {
-            playButtonEffect();
-            action();
-        });
-    }
-
     void initSwitch(int row)
     {
         open_[row] = GdprManager::getInstance()->functionIsOpen(rows[row]);
@@ -81,7 +71,7 @@ private:
         need<QzSprite>(name)->noClickMoveEffect();
         const auto show = [this, row, name] {
             const std::string state = open_[row] ? "on" : "off";
-            need<QzSprite>(name)->loadSpriteTexture("game/ui/system/settings/gdpr_" + state + ".png", false);
+            need<QzSprite>(name)->loadSpriteTexture("game/ui/system/settings/gdpr_" + state + ".png");
         };
         onTap(name, [this, row, show] {
             open_[row] = !open_[row];

@@ -63,7 +63,7 @@ void PopupDialog::showPicture(const std::string& name, const std::string& pictur
 {
     QzSprite* sprite = layoutJson->getSubSprite(name);
     if (!sprite) return;
-    if (!picture.empty()) sprite->loadSpriteTexture(picture, false);
+    if (!picture.empty()) sprite->loadSpriteTexture(picture);
     sprite->setVisible(!picture.empty());
 }
 

@@ -3,7 +3,9 @@
 #include "Classes/common/dialogs/TipDialog.h"
 #include "Classes/common/scene/PBase.h"
 #include "Classes/common/widgets/Bar.h"
+#include "Classes/common/widgets/LayoutPart.h"
 #include "Classes/game/util/items/ItemIds.h"
+#include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/phone/AudioHelper.h"
 #include "Classes/game/util/state/ExpConfigHelper.h"
 #include "Classes/game/util/state/GameQuestions.h"
@@ -32,8 +34,8 @@ public:
 private:
     void showLevel(int gained)
     {
-        const int level = GameQuestions::get().itemCount(ItemId::PlayerLevel);
-        const int experience = GameQuestions::get().itemCount(ItemId::Experience);
+        const int level = owned(ItemId::PlayerLevel);
+        const int experience = owned(ItemId::Experience);
         write("level_label", "Lv." + std::to_string(level));
         write("exp_num_label", "+" + std::to_string(gained));
 
@@ -64,7 +66,7 @@ private:
             cell->setVisible(true);
             content->addChild(cell);
             PBase::initItemIcon(dynamic_cast<QzSprite*>(cell->findByName("reward_item_icon")), reward.itemId);
-            if (reward.count > 1) UILabelHelper::writeIn(cell, "reward_num_label", std::to_string(reward.count));
+            if (reward.count > 1) LayoutPart(cell).write("reward_num_label", std::to_string(reward.count));
             if (Node* mark = cell->findByName("s_drop")) mark->setVisible(false);
             cell->setScale(0.01f);
             // The first one and the gold can be heard, too.

@@ -127,10 +127,8 @@ bool TipDialog::init(const std::string& layout, PBase* scene, bool closeOnYes)
     if (!close) close = layoutJson->getSubSprite("title_close");
     if (close) {
         close->setTag(ZvToolbar::CloseButton); // for the back key
-        close->noClickMoveEffect();
         close->setTouchSwallowsTouches(true);
-        PBase::addQzSpriteTouchDefEffact(close);
-        close->setOnClick([this](Node*, QzTouchEvent&) { closeDialog(); });
+        PBase::setDressUpButtonTouchEvents(close, [this](Node*, QzTouchEvent&) { closeDialog(); });
     }
     return true;
 }
@@ -216,7 +214,12 @@ void TipDialog::initButton(bool yes, int buttonStyle, const std::string& font)
     button = PBase::createTextButton(buttonStyle, layoutJson, font);
     if (!button) return;
     button->setClickEffectType(TextButton::Highlight);
-    button->setClickCallback([this, yes] { yes ? onClickYesButton() : onClickNoButton(); });
+    button->setClickCallback([this, yes] {
+        if (yes)
+            onClickYesButton();
+        else
+            onClickNoButton();
+    });
 }
 
 void TipDialog::onClickYesButton()
@@ -274,5 +277,5 @@ void TipDialog::setDialogRichText(const std::string& name, const std::string& te
 
 void TipDialog::replaceButtonTexture(bool yes, const std::string& picture)
 {
-    if (QzSprite* button = layoutJson->getSubSprite(yes ? "yes" : "no")) button->loadSpriteTexture(picture, false);
+    if (QzSprite* button = layoutJson->getSubSprite(yes ? "yes" : "no")) button->loadSpriteTexture(picture);
 }

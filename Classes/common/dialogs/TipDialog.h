@@ -24,7 +24,7 @@ class ZvModalDialog;
 //         {
 //             if (!TipDialog::init("game/json/UI/System/return/return-popu.json", scene)) return false;
 //             showLayoutTexts();
-//             onTap("jump_btn", [this] { closeDialog(); });
+//             onButton("jump_btn", [this] { closeDialog(); });
 //             return true;
 //         }
 //     };

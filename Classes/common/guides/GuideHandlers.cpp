@@ -20,6 +20,7 @@
 #include "Classes/game/scene/studios/SyntheticDrawStudio.h"
 #include "Classes/game/util/guides/GuideModel.h"
 #include "Classes/game/util/items/ItemDataManager.h"
+#include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/studios/DesignStudioConfigHelper.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/ConfigTable.h"
@@ -153,8 +154,7 @@ bool findRoomBoutiqueBtn(GuideModel& model, Argument piece)
     constexpr int StepsOfBuying = 7;
     const Room* scene = room.find(model);
     const int itemId = leadingInt(piece);
-    if (!scene || ItemDataManager::getInstance()->getItemCountById(itemId) == 0)
-        return room(&Room::getBoutiqueBtn)(model, piece);
+    if (!scene || owned(itemId) == 0) return room(&Room::getBoutiqueBtn)(model, piece);
     scene->getRoomMenu()->showDefaultItemMenu(itemId);
     return leaveOut(model, StepsOfBuying);
 }

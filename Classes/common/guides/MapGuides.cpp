@@ -10,6 +10,7 @@
 #include "Classes/game/scene/map/ChapterMapMenu.h"
 #include "Classes/game/scene/tasks/DailyTaskDialog.h"
 #include "Classes/game/util/items/ItemDataManager.h"
+#include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/storage/DataManager.h"
 #include "Classes/game/util/text/TextHelper.h"
@@ -225,8 +226,7 @@ Script makeItemGuide(ChapterMap* map)
         whenLevelCloses(map, [map] { map->triggerGuideLayerNextStep(); });
     };
     QzSprite* back = map->getMenu()->need<QzSprite>("back_button");
-    const bool leadsBack =
-        ItemDataManager::getInstance()->getItemCountById(Material) > 1 && back->isVisible() && map->isEnabled();
+    const bool leadsBack = owned(Material) > 1 && back->isVisible() && map->isEnabled();
     return {
         explainLevel(map),
         lookAt(inDialog<LevelSummary>(map, partOf, "appraise_star_layer"))

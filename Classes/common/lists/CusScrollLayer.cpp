@@ -91,5 +91,8 @@ int CusScrollLayer::getItemIndex(Vec2 world) const
 
 void CusScrollLayer::setScrollEnabled(bool enabled)
 {
-    enabled ? Input::get().unblockTouches(this) : Input::get().blockTouches(this);
+    if (enabled)
+        Input::get().unblockTouches(this);
+    else
+        Input::get().blockTouches(this);
 }

@@ -1,5 +1,7 @@
 #include "Classes/common/lists/LazyRowList.h"
 
+#include "Classes/common/lists/Scrolling.h"
+
 #include "framework/nodes/QzSprite.h"
 
 namespace {
@@ -31,32 +33,9 @@ bool LazyRow::loadView()
     return true;
 }
 
-void LazyRow::showPart(std::string_view name, bool visible) const
-{
-    auto* node = part<Node>(name);
-    if (!node) return;
-    node->setVisible(visible);
-    if (auto* label = node->userObjectAs<Node>()) label->setVisible(visible);
-}
-
-void LazyRow::showPicture(std::string_view name, const std::string& file) const
-{
-    auto* sprite = part<QzSprite>(name);
-    if (!sprite || sprite->getSpriteFileName() == file) return;
-    if (auto* stretched = dynamic_cast<QzSpriteImageView*>(sprite)) stretched->keepContentSize(true);
-    sprite->loadSpriteTexture(file, false);
-}
-
-Label* LazyRow::showText(std::string_view name, const std::string& text) const
-{
-    auto* place = part<QzLayer>(name);
-    return place ? UILabelHelper::reloadLabelWithLayerTemplate(place, text) : nullptr;
-}
-
 void LazyRow::onPartTap(std::string_view name, std::function<void()> action) const
 {
-    if (auto* button = part<QzSprite>(name))
-        initButtonClickEvent(button, [action = std::move(action)](Node*, QzTouchEvent&) { action(); });
+    if (auto* button = parts().sprite(name)) onCellButton(button, std::move(action));
 }
 
 void LazyRow::onRowTap(std::function<void(const Touch&)> action)

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Classes/common/widgets/LayoutPart.h"
 #include "Classes/game/menu/MenuItemBase.h"
 #include "framework/lists/QzScrollLayer.h"
 
@@ -17,21 +18,12 @@ public:
     bool loadView();
     bool hasView() const { return view_; }
 
-    // Null before the view is there, and for a part that the layout lacks.
-    template <class T>
-    T* part(std::string_view name) const
-    {
-        return view_ ? dynamic_cast<T*>(view_->findByName(name)) : nullptr;
-    }
+    // What the row shows: nothing before the view is there.
+    LayoutPart parts() const { return LayoutPart(view_); }
 
 protected:
     virtual void fillView() = 0;
 
-    // These do nothing without the part.
-    void showPart(std::string_view name, bool visible) const;
-    void showPicture(std::string_view name, const std::string& file) const;
-    // Shrunk to the part's width. Without a text it has the words of the layout.
-    Label* showText(std::string_view name, const std::string& text = {}) const;
     // A button, or the whole row. A drag that begins there still moves the list.
     void onPartTap(std::string_view name, std::function<void()> action) const;
     void onRowTap(std::function<void(const Touch&)> action);

@@ -2,6 +2,7 @@
 
 #include "Classes/common/widgets/Arrows.h"
 #include "Classes/common/widgets/LayoutPart.h"
+#include "Classes/game/menu/MenuItemBase.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "Classes/game/util/text/UILabelHelper.h"
 #include "config/tables/Texts.h"
@@ -113,6 +114,11 @@ void onCellTap(QzBase* cell, std::function<void()> action)
     cell->noClickMoveEffect();
     cell->setTouchSwallowsTouches(false);
     cell->setOnClick([action = std::move(action)](Node*, QzTouchEvent&) { action(); });
+}
+
+void onCellButton(QzSprite* button, std::function<void()> action)
+{
+    MenuItemBase::initButtonClickEvent(button, [action = std::move(action)](Node*, QzTouchEvent&) { action(); });
 }
 
 CusTomRichText* putRichText(QzLayer* place, const std::string& markup, RichTextAlign align)

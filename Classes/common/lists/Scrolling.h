@@ -43,6 +43,8 @@ Cells putCells(const CellGrid& grid, std::size_t count);
 Cells putCellsSideways(const CellGrid& grid, std::size_t count);
 // A cell, or a node of one, takes taps and leaves drags to its list. What is scrolled out of sight takes none.
 void onCellTap(QzBase* cell, std::function<void()> action);
+// The same for a button in a cell, which darkens while it is pressed.
+void onCellButton(QzSprite* button, std::function<void()> action);
 
 // Anything that is as wide as the area.
 QzScrollLayer* putScrolling(Node* area, Node* content, Node* arrow);

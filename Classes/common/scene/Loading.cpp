@@ -70,7 +70,7 @@ void Loading::showRandomPicture()
     QzSprite* sprite = layout_->getSubSprite("adv_img");
     const int id = LoadingConfigHelper::randomLoadingConfigId();
     const std::string picture = id > 0 ? LoadingConfigHelper::getRandomCfgTemplateInfoPath(id) : "";
-    if (sprite && !picture.empty()) sprite->loadSpriteTexture(picture, false);
+    if (sprite && !picture.empty()) sprite->loadSpriteTexture(picture);
 }
 
 // One, two, three, none, and again.

@@ -10,6 +10,7 @@
 #include "Classes/game/util/guides/GuideModel.h"
 #include "Classes/game/util/items/CustomTextureManager.h"
 #include "Classes/game/util/net/NetworkMsgQueue.h"
+#include "Classes/game/util/net/ScheduleManager.h"
 #include "Classes/game/util/phone/GameTimerManager.h"
 #include "Classes/game/util/state/GameQuestions.h"
 #include "engine/animation/Action.h"
@@ -131,7 +132,7 @@ void PBase::onEntered()
         CustomTextureManager::getInstance()->removeUnusedTextures();
     });
     m_adStartTime = m_backgroundTime = 0;
-    m_enterTime = GameQuestions::get().serverTime();
+    m_enterTime = ScheduleManager::knownServerTime();
     const SceneEntry* below = SceneManager::getInstance()->lastEntry();
     GameTimerManager::getInstance()->checkOnSceneEnter(getGameNumber(), below ? below->number() : GameNumber::None);
 }
@@ -245,6 +246,6 @@ bool PBase::isAdaptOnResolution(bool tallOnly)
 std::string PBase::getTransactionId()
 {
     static int count = 0;
-    return std::to_string(GameQuestions::get().serverTime()) + '_' + std::to_string(Random::between(0, 999999)) + '_' +
+    return std::to_string(ScheduleManager::knownServerTime()) + '_' + std::to_string(Random::between(0, 999999)) + '_' +
            std::to_string(++count);
 }

@@ -45,7 +45,7 @@ enum class ItemBaseAccess : int;
 //             if (!PBase::init()) return false;
 //             initSceneJson("game/json/UI/System/lane/lane.json");
 //             initTopDisplay();
-//             onTap("shop_button", [this] { openShop(); });
+//             onButton("shop_button", [this] { openShop(); });
 //             showLayoutTexts();
 //             return true;
 //         }
@@ -146,7 +146,7 @@ public:
     virtual void onDailyUpdate() {}
     virtual void onHourlyUpdate() {}
     virtual void onStoreClosedAndPurchased() {}
-    // The number of outfits has changed.
+    // "99Outfit" tells it, which nothing in the game raises yet.
     virtual void onOutfitCountChanged(int) {}
     // Which feature asks for the next advertisement.
     void setVideoSource(const std::string& source) { m_videoSource = source; }

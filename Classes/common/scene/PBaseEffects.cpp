@@ -18,7 +18,7 @@ void PBase::setQzSpriteTouchEffact(QzSprite* sprite, const std::string& pressedP
 {
     const auto showing = [sprite](const std::string& picture) {
         return [sprite, picture](Node*, QzTouchEvent&) {
-            sprite->loadSpriteTexture(picture, false);
+            sprite->loadSpriteTexture(picture);
             return true;
         };
     };

@@ -148,7 +148,7 @@ QzSprite* PBase::createRecipeIconSprite(const RecipeItem* recipe)
 // The dress as a sketch, showing through the paper's frame.
 void PBase::initRecipeIconSprite(QzSprite* sprite, const RecipeItem* recipe)
 {
-    sprite->loadSpriteTexture(RecipePaper, false);
+    sprite->loadSpriteTexture(RecipePaper);
     QzSprite* mask = pictureOf(RecipeMask);
     mask->setAnchor(0, 0);
     auto* window = engine::create<ClippingNode>(mask);
@@ -176,7 +176,7 @@ void PBase::loadRoomBgImage(const RoomBgItem* background, QzSprite* sprite)
 {
     if (!background || !sprite) return;
     const Ref<Texture> former = sprite->texture();
-    sprite->loadSpriteTexture(background->modelFile, false);
+    sprite->loadSpriteTexture(background->modelFile);
     if (former && former != sprite->texture()) TextureCache::get().remove(former);
 }
 

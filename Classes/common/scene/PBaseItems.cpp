@@ -105,7 +105,10 @@ void PBase::Widgets::beginList(PBase* scene, int zOrder)
 void PBase::Widgets::endList(PBase* scene, int zOrder)
 {
     if (const auto list = dimmingLists.find(zOrder); list != dimmingLists.end()) dimmingLists.erase(list);
-    dimmingLists.empty() ? scene->hideMastLayer() : mask->setZOrder(*dimmingLists.rbegin() - 1);
+    if (dimmingLists.empty())
+        scene->hideMastLayer();
+    else
+        mask->setZOrder(*dimmingLists.rbegin() - 1);
 }
 
 void PBase::showItemDetailList(const std::vector<ItemCount>& rewards, int index, int zOrder,
@@ -183,12 +186,18 @@ void PBase::endRewards(const GetRewardEvnetData& data)
         goOn();
         endPopups(data);
     };
-    data.showRewardsAtEnd ? GetRewardsDialog::showView(data.rewards, end) : end();
+    if (data.showRewardsAtEnd)
+        GetRewardsDialog::showView(data.rewards, end);
+    else
+        end();
 }
 
 void PBase::afterRewards(std::function<void()> action)
 {
-    widgets_->rewardLists > 0 ? widgets_->afterRewards.push_back(std::move(action)) : action();
+    if (widgets_->rewardLists > 0)
+        widgets_->afterRewards.push_back(std::move(action));
+    else
+        action();
 }
 
 void PBase::goOnAfterRewards()

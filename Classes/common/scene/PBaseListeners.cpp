@@ -53,7 +53,7 @@ void PBase::defEnterEvent()
         if (const int* itemId = event.get<int>()) onTopDisplayUpdated(*itemId);
     });
     listen("99Outfit", [this](Event& event) {
-        if (const int* count = event.get<int>()) onOutfitCountChanged(*count);
+        if (const int* outfitId = event.get<int>()) onOutfitCountChanged(*outfitId);
     });
 
     listen("zvServerLogout", [this](Event& event) { onServerLogoutMsg(textOf(event, "Login Session TimeOut")); });
@@ -78,7 +78,10 @@ void PBase::defEnterEvent()
     listen("EVENT_SHOW_AWARD_WITH_CUSTOM_DATA", [this](Event& event) {
         const auto* data = event.get<GetRewardEvnetData>();
         if (!data || data->rewards.empty()) return;
-        data->kind == 1 ? showItemPurchaseDetailListWithCustomData(*data) : showItemDetailListWithCustomData(*data);
+        if (data->kind == 1)
+            showItemPurchaseDetailListWithCustomData(*data);
+        else
+            showItemDetailListWithCustomData(*data);
     });
 
     listen("sharePhotoCompleted", [this](Event&) { onSharePhotoComplete(); });
@@ -98,7 +101,7 @@ void PBase::listenToAdvertising()
     listen("zvGetFreeStartedNotif", [this, endWait](Event&) {
         endWait();
         trackAdvertising("rewardedVideo", Started);
-        m_adStartTime = GameQuestions::get().serverTime();
+        m_adStartTime = ScheduleManager::knownServerTime();
     });
     listen("zvGetFreeClosedNotif", [this, endWait](Event&) {
         endWait(); // it may have failed to open
@@ -107,7 +110,7 @@ void PBase::listenToAdvertising()
     listen("zvInterstitialStartedNotif", [this](Event&) {
         trackAdvertising("interstitial", Started);
         tellInterstitial(3);
-        m_adStartTime = GameQuestions::get().serverTime();
+        m_adStartTime = ScheduleManager::knownServerTime();
     });
     listen("zvInterstitialClosedNotif", [this](Event&) {
         trackAdvertising("interstitial", Closed);

@@ -57,8 +57,8 @@ public:
                                   : isOutfit ? ""
                                              : AchievementHelper::getAchievementName(notice.id));
         need<QzSprite>("achievement_icon")
-            ->loadSpriteTexture(
-                isOutfit ? "game/ui/common/button/outfits.png" : "game/ui/common/button/achievement.png", false);
+            ->loadSpriteTexture(isOutfit ? "game/ui/common/button/outfits.png"
+                                         : "game/ui/common/button/achievement.png");
         need<QzSprite>("rating_light")->runAction(act::repeatForever(act::rotateBy(10, 360)));
 
         putButton(GoThereStyle, std::move(onGoThere));

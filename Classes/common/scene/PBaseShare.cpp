@@ -9,6 +9,7 @@
 #include "Classes/game/util/state/Rewards.h"
 #include "Classes/game/util/store/ShareBonusConfigHelper.h"
 #include "Classes/game/util/tasks/GameTaskUtils.h"
+#include "Classes/game/util/text/CommonTexts.h"
 #include "Classes/game/util/text/UILabelHelper.h"
 #include "config/Settings.h"
 #include "engine/core/Events.h"
@@ -183,7 +184,7 @@ void PBase::onShareReported(int code, const Json* data)
 {
     if (code != 0 || !data) return;
     const int result = data->getInt("rt");
-    if (result == Refused) tell("400002");
+    if (result == Refused) tell(texts::DidNotWork);
     if (result != 0) return;
 
     AppsflyerHelper::trackEvent("sharetofb");
@@ -224,7 +225,7 @@ void PBase::showShareBonus(QzSprite* icon, Label* label, QzSprite* background)
     const ShareBonusTemplate* bonus =
         ShareBonusConfigHelper::getShareBonusConfigByShareCount(GameManager::getInstance()->summaryData.shareCount + 1);
     if (bonus) {
-        icon->loadSpriteTexture("game/ui/common/item/icon/" + bonus->icon + ".png", false, true);
+        icon->loadSpriteTexture("game/ui/common/item/icon/" + bonus->icon + ".png");
         label->setText("+" + std::to_string(bonus->rewardNumber));
     }
     icon->setVisible(bonus);

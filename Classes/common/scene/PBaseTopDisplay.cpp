@@ -8,12 +8,14 @@
 #include "Classes/game/scene/SceneManager.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemIds.h"
+#include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/levels/TaskConfigHelper.h"
 #include "Classes/game/util/net/ReplyNumbers.h"
 #include "Classes/game/util/purchases/IapManager.h"
 #include "Classes/game/util/state/FunctionConfigHelper.h"
 #include "Classes/game/util/state/GameQuestions.h"
 #include "Classes/game/util/state/Rewards.h"
+#include "Classes/game/util/text/CommonTexts.h"
 #include "Classes/game/util/text/OutOf.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "Classes/game/util/text/UILabelHelper.h"
@@ -53,13 +55,9 @@ void wireAddButton(QzLayer* layer, const std::string& currency, std::function<vo
 {
     auto* button = dynamic_cast<QzSprite*>(QzUtils::findChildByNameStartWith(layer, currency + "_add"));
     if (!button) return;
-    PBase::addQzSpriteTouchDefEffact(button);
     PBase::enlargeButtonTouchRect(button, 2, 2);
-    button->noClickMoveEffect();
-    button->setOnClick([onClick = std::move(onClick)](Node*, QzTouchEvent&) { onClick(); });
+    PBase::setDressUpButtonTouchEvents(button, [onClick = std::move(onClick)](Node*, QzTouchEvent&) { onClick(); });
 }
-
-int count(int itemId) { return GameQuestions::get().itemCount(itemId); }
 
 } // namespace
 
@@ -114,19 +112,19 @@ void PBase::onTopDisplayUpdated(int itemId)
 
 void PBase::initStaminaDisplay(QzLayer* layer)
 {
-    showCount(layer, "stamina", outOf(count(ItemId::Stamina), count(ItemId::MaxStamina)));
+    showCount(layer, "stamina", outOf(owned(ItemId::Stamina), owned(ItemId::MaxStamina)));
 }
 void PBase::initGoldDisplay(QzLayer* layer)
 {
-    showCount(layer, "gold", TextHelper::getCurrencyDisplay(count(ItemId::Gold)));
+    showCount(layer, "gold", TextHelper::getCurrencyDisplay(owned(ItemId::Gold)));
 }
 void PBase::initDiamondDisplay(QzLayer* layer)
 {
-    showCount(layer, "diamond", TextHelper::getCurrencyDisplay(count(ItemId::Diamonds)));
+    showCount(layer, "diamond", TextHelper::getCurrencyDisplay(owned(ItemId::Diamonds)));
 }
 void PBase::initContestTicketDisplay(QzLayer* layer)
 {
-    showCount(layer, "ticket", std::to_string(count(ItemId::ContestTickets)));
+    showCount(layer, "ticket", std::to_string(owned(ItemId::ContestTickets)));
 }
 
 void PBase::initBuyStaminaEvent(QzLayer* layer, std::function<void()> onClick)
@@ -186,7 +184,7 @@ void PBase::onBuyStaminaCallback(int code, const Json* data, TipDialog* dialog)
 {
     hideCoverLayer();
     if (code == NotEnough) return showTextTip(TextHelper::getItemNotEnoughFeedback(ItemId::Diamonds));
-    if (code != 0 || !data) return tell("400002");
+    if (code != 0 || !data) return tell(texts::DidNotWork);
     payItems({{ItemId::Diamonds, bounded::amount(data->getInt("diamond"))}});
     receiveItems({{ItemId::Stamina, bounded::amount(data->getInt("stamina"))}});
     if (dialog) dialog->closeDialog();
@@ -197,7 +195,7 @@ void PBase::onAddItemCallback(int code, int itemId, int count)
 {
     hideCoverLayer();
     if (code == 0) ItemDataManager::getInstance()->changeItemCount(itemId, count);
-    if (code == Refused) tell("400002");
+    if (code == Refused) tell(texts::DidNotWork);
 }
 
 // A video was watched for the free offer of stamina, gold or diamonds.
@@ -214,7 +212,7 @@ bool PBase::lockFunctionButton(int functionId, QzSprite* button, int mode)
 {
     if (FunctionConfigHelper::isFunctionUnlocked(functionId)) return false;
     if (mode == 1)
-        button->setGrayEnabled(true, true);
+        button->setGrayEnabled(true);
     else
         button->setOpacity(128);
     return true;

@@ -19,7 +19,7 @@
 //   EVENT_SHOW_AWARD_WITH_CUSTOM_DATA    GetRewardEvnetData        the same as the data wants it
 //   EVENT_SHOW_COVERLAYER, EVENT_HIDE_COVERLAYER                   puts the busy cover up and takes it down
 //   99TopItemUpdate                      int: item id              refreshes a currency
-//   99Outfit                             int: count                refreshes what shows the number of outfits
+//   99Outfit                             int: outfit id            refreshes what counts outfits (never raised yet)
 //   99DailyUpdate, 99HourlyUpdate                                  onDailyUpdate, onHourlyUpdate
 //   zvServerLogout                       std::string: message      goes back to the title
 //   zvServerMaintenance                  std::string: message|||url  the same

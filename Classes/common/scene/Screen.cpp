@@ -8,6 +8,7 @@
 #include "engine/core/Events.h"
 #include "engine/core/Log.h"
 #include "framework/layouts/QzLayerJson.h"
+#include "framework/nodes/QzSprite.h"
 
 Screen::Screen() = default;
 Screen::~Screen() = default;
@@ -53,6 +54,13 @@ QzBase* Screen::onTap(const std::string& name, std::function<void()> action)
     return node;
 }
 
+QzSprite* Screen::onButton(const std::string& name, std::function<void()> action)
+{
+    auto* button = need<QzSprite>(name);
+    PBase::setDressUpButtonTouchEvents(button, [action = std::move(action)](Node*, QzTouchEvent&) { action(); });
+    return button;
+}
+
 TextButton* Screen::putButton(int style, std::function<void()> action)
 {
     TextButton* button = PBase::createTextButton(style, screenLayout(), "game_arial");
@@ -63,10 +71,20 @@ TextButton* Screen::putButton(int style, std::function<void()> action)
 
 Label* Screen::write(const std::string& name, const std::string& text)
 {
-    return UILabelHelper::reloadLabelWithLayerTemplate(need<QzLayer>(name), text);
+    return UILabelHelper::writeOn(need<QzLayer>(name), text);
 }
 
+Label* Screen::writeOwnText(const std::string& name) { return UILabelHelper::writeOwnText(need<QzLayer>(name)); }
+
 void Screen::playButtonEffect() { AudioHelper::getInstance()->playGameEffect("Common:button"); }
+
+std::function<void()> Screen::withSound(std::function<void()> action)
+{
+    return [action = std::move(action)] {
+        playButtonEffect();
+        action();
+    };
+}
 
 void Screen::showLayoutTexts()
 {

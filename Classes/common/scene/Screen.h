@@ -10,6 +10,7 @@
 #include <vector>
 
 class QzLayerJson;
+class QzSprite;
 class TextButton;
 namespace engine {
 class Event;
@@ -31,15 +32,23 @@ public:
         return standIn;
     }
 
-    // A click on the node runs the action. Gives the node for further settings.
+    // Makes a picture a button: it darkens while it is pressed, and a tap runs the action. A finger that leaves it
+    // presses no more.
+    QzSprite* onButton(const std::string& name, std::function<void()> action);
+    // The same for any other part of the screen. Gives the node for further settings: noClickMoveEffect() for an area
+    // that isn't to change while it is pressed.
     QzBase* onTap(const std::string& name, std::function<void()> action);
 
     // The text button of that style, in the place that the layout has for it: "button_" + style.
     TextButton* putButton(int style, std::function<void()> action);
-    // Writes a text where the layout has room for one, in that place's style.
+    // Writes a text where the layout has room for one, in that place's style. An empty text clears the label.
     Label* write(const std::string& name, const std::string& text);
+    // The words that the layout has for it.
+    Label* writeOwnText(const std::string& name);
     // The sound of a button.
     static void playButtonEffect();
+    // The action with that sound before it.
+    static std::function<void()> withSound(std::function<void()> action);
     // Gives the layout's labels their words, but for those that have none or have a label already.
     void showLayoutTexts();
 

@@ -3,6 +3,7 @@
 #include "Classes/common/scene/Edges.h"
 #include "Classes/common/scene/PBase.h"
 #include "Classes/game/util/items/ItemIds.h"
+#include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/state/GameQuestions.h"
 #include "Classes/game/util/text/OutOf.h"
 #include "Classes/game/util/text/TextHelper.h"
@@ -63,10 +64,8 @@ void TopLayer::wire(const std::string& slot, const QzBase::TouchCallback& onClic
         layer->setOnClick(onClick);
     }
     if (QzSprite* add = layout_->getSubSprite(slot + "_add")) {
-        PBase::addQzSpriteTouchDefEffact(add);
         PBase::enlargeButtonTouchRect(add, 2, 2);
-        add->noClickMoveEffect();
-        add->setOnClick(onClick);
+        PBase::setDressUpButtonTouchEvents(add, onClick);
     }
 }
 
@@ -121,7 +120,7 @@ void TopLayer::onCurrencyAddButtonClick(int itemId)
 
 int TopLayer::shownCount(int itemId) const
 {
-    int count = GameQuestions::get().itemCount(itemId);
+    int count = owned(itemId);
     for (const ItemCount& prize : heldBack_)
         if (prize.itemId == itemId) count -= prize.count;
     return count;

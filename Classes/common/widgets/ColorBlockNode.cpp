@@ -73,8 +73,7 @@ void ColorBlockNode::setCountView(int count)
 
 void ColorBlockNode::setSelectedView(bool selected)
 {
-    if (std::exchange(isChosen_, selected) != selected)
-        frame_->loadSpriteTexture(selected ? ChosenFrame : Frame, false);
+    if (std::exchange(isChosen_, selected) != selected) frame_->loadSpriteTexture(selected ? ChosenFrame : Frame);
 }
 
 void ColorBlockNode::setColorLayerColor(Color4 color)

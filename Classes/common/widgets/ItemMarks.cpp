@@ -18,8 +18,7 @@ void ItemMarks::showStars(QzSprite* sprite, int stars)
 {
     if (!sprite) return;
     sprite->setVisible(stars > 0);
-    if (stars > 0)
-        sprite->loadSpriteTexture("game/ui/common/icon/star_rank_00" + std::to_string(stars) + ".png", false);
+    if (stars > 0) sprite->loadSpriteTexture("game/ui/common/icon/star_rank_00" + std::to_string(stars) + ".png");
 }
 
 void ItemMarks::showEventBadge(QzSprite* sprite, const ItemBase* item)
@@ -27,7 +26,7 @@ void ItemMarks::showEventBadge(QzSprite* sprite, const ItemBase* item)
     if (!sprite) return;
     const DressItem* dress = dressOf(item);
     const bool isOfEvent = dress && !dress->eventTag.empty();
-    if (isOfEvent) sprite->loadSpriteTexture(dress->getEventPath(), false);
+    if (isOfEvent) sprite->loadSpriteTexture(dress->getEventPath());
     sprite->setVisible(isOfEvent);
 }
 
@@ -35,14 +34,14 @@ void ItemMarks::showStyle(QzSprite* sprite, const DressItem& dress, std::size_t 
 {
     if (!sprite) return;
     sprite->setVisible(place < dress.paras.size());
-    if (sprite->isVisible()) sprite->loadSpriteTexture(getParaIconFileByParaType(dress.paras[place].type), false);
+    if (sprite->isVisible()) sprite->loadSpriteTexture(getParaIconFileByParaType(dress.paras[place].type));
 }
 
 void ItemMarks::showStyle(QzSprite* sprite, const std::string& code)
 {
     if (!sprite) return;
     sprite->setVisible(!code.empty());
-    if (!code.empty()) sprite->loadSpriteTexture(getParaIconFileByParaType(stringToParaType(code)), false);
+    if (!code.empty()) sprite->loadSpriteTexture(getParaIconFileByParaType(stringToParaType(code)));
 }
 
 void ItemMarks::showMaterial(QzSprite* sprite, const std::string& tag)
@@ -50,7 +49,7 @@ void ItemMarks::showMaterial(QzSprite* sprite, const std::string& tag)
     if (!sprite) return;
     std::string name = TextHelper::translateEntryByParamName(tag, false); // files have English names
     for (char& letter : name) letter = static_cast<char>(std::tolower(static_cast<unsigned char>(letter)));
-    sprite->loadSpriteTexture("game/ui/common/icon/material_icon/" + name + ".png", false);
+    sprite->loadSpriteTexture("game/ui/common/icon/material_icon/" + name + ".png");
 }
 
 std::string ItemMarks::levelText(int levelId)

@@ -28,21 +28,22 @@ void LayoutPart::show(std::string_view name, bool visible) const
 Label* LayoutPart::write(std::string_view name, const std::string& text) const
 {
     auto* place = find<QzLayer>(name);
-    if (!place || (text.empty() && !place->userObject())) return nullptr;
-    Label* label = UILabelHelper::reloadLabelWithLayerTemplate(place, text);
-    label->setVisible(!text.empty());
-    return label;
+    if (!place || (text.empty() && !place->userObject())) return nullptr; // there is nothing to clear
+    return UILabelHelper::writeOn(place, text);
 }
 
 Label* LayoutPart::writeOwnText(std::string_view name) const
 {
     auto* place = find<QzLayer>(name);
-    return place ? UILabelHelper::reloadLabelWithLayerTemplate(place, {}) : nullptr;
+    return place ? UILabelHelper::writeOwnText(place) : nullptr;
 }
 
-void LayoutPart::setPicture(std::string_view name, const std::string& file) const
+void LayoutPart::showPicture(std::string_view name, const std::string& file) const
 {
-    if (QzSprite* picture = sprite(name)) picture->loadSpriteTexture(file, false);
+    QzSprite* picture = sprite(name);
+    if (!picture) return;
+    if (auto* stretched = dynamic_cast<QzSpriteImageView*>(picture)) stretched->keepContentSize(true);
+    picture->loadSpriteTexture(file);
 }
 
 void LayoutPart::onClick(std::string_view name, const QzBase::TouchCallback& onClick, bool swallows) const

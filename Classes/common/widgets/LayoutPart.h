@@ -33,11 +33,12 @@ public:
 
     // With the text that stands in its place.
     void show(std::string_view name, bool visible) const;
-    // Shrunk to its placeholder. An empty text hides the label.
+    // Shrunk to its placeholder. An empty text clears the label.
     Label* write(std::string_view name, const std::string& text) const;
     // The words that the layout has for it.
     Label* writeOwnText(std::string_view name) const;
-    void setPicture(std::string_view name, const std::string& file) const;
+    // A stretched one keeps its size.
+    void showPicture(std::string_view name, const std::string& file) const;
     // Without a look while it is pressed.
     void onClick(std::string_view name, const QzBase::TouchCallback& onClick, bool swallows) const;
     // The bar that stands in place of this sprite and fills its picture from the left.

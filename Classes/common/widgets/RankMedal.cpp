@@ -10,7 +10,7 @@ void showRank(const Node* row, const RankParts& parts, int place)
     const bool hasMedal = place >= 1 && place <= 3;
     if (auto* medal = dynamic_cast<QzSprite*>(row->findByName(parts.medal))) {
         medal->setVisible(hasMedal);
-        if (hasMedal) medal->loadSpriteTexture("game/ui/common/icon/ranking_" + std::to_string(place) + ".png", false);
+        if (hasMedal) medal->loadSpriteTexture("game/ui/common/icon/ranking_" + std::to_string(place) + ".png");
     }
     if (Node* plate = row->findByName(parts.plate)) plate->setVisible(!hasMedal);
     if (auto* number = dynamic_cast<QzLayer*>(row->findByName(parts.number)))

@@ -85,7 +85,7 @@ void TextButton::setBgSprite(const std::string& picture)
         background_ = QzSprite::create();
         addChild(background_, PictureZ);
     }
-    if (background_->getSpriteFileName() != picture) background_->loadSpriteTexture(picture, false);
+    if (background_->getSpriteFileName() != picture) background_->loadSpriteTexture(picture);
     const Size size = background_->contentSize();
     background_->setPosition(size.width / 2, size.height / 2);
     setContentSize(size);
@@ -148,7 +148,7 @@ void TextButton::addRayOfLight()
 void TextButton::setTouchEnabledGrayEffect(bool enabled)
 {
     setEnabled(enabled, true);
-    setGrayEnabled(!enabled, true);
+    setGrayEnabled(!enabled);
 }
 
 void TextButton::setGrayEnabled(bool gray, bool withChildren)

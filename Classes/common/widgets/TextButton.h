@@ -32,7 +32,7 @@ public:
     // A veil while it is pressed.
     TextButton* setClickEffectType(ClickEffectType type);
     // Its text as well.
-    void setGrayEnabled(bool gray, bool withChildren) override;
+    void setGrayEnabled(bool gray, bool withChildren = true) override;
     // Grey, and takes no taps.
     void setTouchEnabledGrayEffect(bool enabled);
     // In place of a node of the layout, with the press effect.

@@ -1,7 +1,6 @@
 #include "Classes/game/friend/ClothesSetMenu.h"
 
 #include "Classes/game/scene/dressup/LookPiecesList.h"
-#include "Classes/game/util/text/UILabelHelper.h"
 #include "engine/graphics/View.h"
 #include "framework/layouts/QzLayerJson.h"
 
@@ -22,7 +21,7 @@ bool ClothesSetMenu::init(const std::string& layout, const ClothesSet& outfit, P
     for (Node* part : room->children()) part->setVisible(part == frame);
     frame->setX(frame->x() + (View::get().visibleSize().width - contentSize().width) / 2);
     frameWidth_ = frame->getContentScaleSize().width;
-    UILabelHelper::writeIn(frame, "menu_title_label", "");
+    LayoutPart(frame).writeOwnText("menu_title_label");
 
     pieces_ =
         LookPiecesList::create(scene, room->getSubLayer("scroll_item_layer"), room->getSubNode("menu_scroll_rect"));

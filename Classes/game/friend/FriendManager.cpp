@@ -2,6 +2,7 @@
 
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemIds.h"
+#include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/levels/RobotHelper.h"
 #include "Classes/game/util/levels/TaskConfigHelper.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
@@ -176,7 +177,7 @@ Friend* FriendManager::getPlayer()
     ItemDataManager& items = *ItemDataManager::getInstance();
     Friend* player = addFriend(PlayerId, FriendType::Player);
     player->collection = static_cast<int>(items.getActivateDress().size());
-    player->level = items.getItemCountById(ItemId::PlayerLevel);
+    player->level = owned(ItemId::PlayerLevel);
     player->nickname = data.name;
     player->socialNickname = data.fbName;
     player->clothes = data.getClothesSet();

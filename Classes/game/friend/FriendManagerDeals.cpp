@@ -7,6 +7,7 @@
 #include "Classes/game/util/net/ReplyNumbers.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/tasks/GameTaskUtils.h"
+#include "Classes/game/util/text/CommonTexts.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/ConfigTable.h"
 #include "engine/core/Clock.h"
@@ -50,7 +51,7 @@ std::nullopt_t tellWhyNot(GameErrorCode error, int code, const Json* reply)
         reason = std::ranges::count(reasons, code) > 0 ? code : reasons.back();
     if (reason == Answer::OwnListFull) return tellFailure("1659", error, reason);
     if (reason == Answer::OthersListFull) return tellFailure("1660", error, reason);
-    return tellFailure("400002", error, error == GameErrorCode::FriendRequest ? reason : code);
+    return tellFailure(texts::DidNotWork, error, error == GameErrorCode::FriendRequest ? reason : code);
 }
 
 // The cover is up until the reply comes. `book` gives none for a refusal.
@@ -155,7 +156,7 @@ void FriendManager::refuseRequests(const Ids& ids, Answered done)
 {
     const auto book = [](int code, const Json* reply) -> std::optional<Answer> {
         if (code != ReplyCode::Success && code != Answer::FriendsAlready)
-            return tellFailure("400002", GameErrorCode::RefuseFriend, code);
+            return tellFailure(texts::DidNotWork, GameErrorCode::RefuseFriend, code);
         const Answer answer{.code = code, .players = numbersIn(reply, "id_success")};
         for (const int id : answer.players) instance()->removeFriendById(id, FriendType::Asking);
         if (code == Answer::FriendsAlready) instance()->refreshFriendList(FriendType::Game, true);
@@ -167,7 +168,7 @@ void FriendManager::refuseRequests(const Ids& ids, Answered done)
 void FriendManager::deleteFriend(int id, Answered done)
 {
     const auto book = [id](int code, const Json*) -> std::optional<Answer> {
-        if (code != ReplyCode::Success) return tellFailure("400002", GameErrorCode::DeleteFriend, code);
+        if (code != ReplyCode::Success) return tellFailure(texts::DidNotWork, GameErrorCode::DeleteFriend, code);
         instance()->removeFriendById(id, FriendType::Game);
         return Answer{.players = {id}};
     };
@@ -191,7 +192,7 @@ void FriendManager::sendStamina(const Ids& ids, Answered done)
     const auto book = [](int code, const Json* reply) -> std::optional<Answer> {
         constexpr int NobodyGotAny = 1;
         if (code == ReplyCode::Success) return Answer{.players = instance()->bookSentStamina(*reply)};
-        return tellFailure(code == NobodyGotAny ? "1676" : "400002", GameErrorCode::SendStamina, code);
+        return tellFailure(code == NobodyGotAny ? "1676" : texts::DidNotWork, GameErrorCode::SendStamina, code);
     };
     NetworkDataHelper::sendFriendStamina(ids, exchange(std::move(done), book));
 }

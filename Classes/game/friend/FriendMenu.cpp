@@ -32,8 +32,8 @@ bool FriendRow::init(FriendScene* scene, const char* model, Friend* player)
 
 void FriendRow::showPlayer(std::string_view avatar, std::string_view info, const std::string& name)
 {
-    if (auto* place = part<Node>(avatar)) CircleAvatar::createOn(place, player_->clothes, player_->frameId);
-    showText(info, captioned("500012", player_->level) + "  " + TextHelper::subLongString(name, LongestName));
+    if (auto* place = parts().find(avatar)) CircleAvatar::createOn(place, player_->clothes, player_->frameId);
+    parts().write(info, captioned("500012", player_->level) + "  " + TextHelper::subLongString(name, LongestName));
     onRowTap([this](const Touch& touch) { scene_->onFriendItemClick(this, touch); });
 }
 
@@ -46,7 +46,7 @@ std::string FriendRow::timeSincePlayed() const
 void FriendRow::addButton(std::string_view name, std::function<void()> action)
 {
     onPartTap(name, std::move(action));
-    if (auto* button = part<QzSprite>(name)) buttons_.push_back(button);
+    if (auto* button = parts().sprite(name)) buttons_.push_back(button);
 }
 
 bool FriendRow::isOnButton(const Touch& touch) const
@@ -78,11 +78,11 @@ void FriendMenuItem::fillView()
 {
     const bool isSocial = player_->type == FriendType::Social, isPlayer = friendId() == Friend::PlayerId;
     showPlayer("social_entry_icon", "social_entry_info_label", isSocial ? player_->socialNickname : player_->nickname);
-    showText("player_id_label",
-             captioned("1680", isPlayer ? GameManager::getInstance()->playerData.userCode : friendId()));
-    showText("social_entry_collection_label", captioned("1658", player_->collection));
-    showPart("social_entry_facebook_icon", isSocial);
-    showPart("social_entry_delete_button", player_->type == FriendType::Game);
+    parts().write("player_id_label",
+                  captioned("1680", isPlayer ? GameManager::getInstance()->playerData.userCode : friendId()));
+    parts().write("social_entry_collection_label", captioned("1658", player_->collection));
+    parts().show("social_entry_facebook_icon", isSocial);
+    parts().show("social_entry_delete_button", player_->type == FriendType::Game);
     addButton("social_entry_delete_button", [this] { scene_->showDeleteFriendDialog(*player_); });
     addButton("social_entry_energy_button", [this] { scene_->onFriendStaminaButtonClick(friendId()); });
     initStaminaButtonAndLabel();
@@ -93,11 +93,11 @@ void FriendMenuItem::fillView()
 void FriendMenuItem::showSelection()
 {
     const bool isPlayer = friendId() == Friend::PlayerId;
-    showPicture("social_entry_bg", isPlayer && !getSelectStatus() ? "game/ui/system/friends/mine_bg.png"
-                                                                  : "game/ui/system/friends/friends_bg.png");
-    showPart("social_entry_selected", getSelectStatus());
-    showText("playtime_label", isPlayer ? TextHelper::translateEntryById("1682")
-                                        : TextHelper::fillIn("1679", {{"<time>", timeSincePlayed()}}));
+    parts().showPicture("social_entry_bg", isPlayer && !getSelectStatus() ? "game/ui/system/friends/mine_bg.png"
+                                                                          : "game/ui/system/friends/friends_bg.png");
+    parts().show("social_entry_selected", getSelectStatus());
+    parts().write("playtime_label", isPlayer ? TextHelper::translateEntryById("1682")
+                                             : TextHelper::fillIn("1679", {{"<time>", timeSincePlayed()}}));
 }
 
 void FriendMenuItem::initRankSpriteAndLabel(int index)
@@ -109,14 +109,14 @@ void FriendMenuItem::initRankSpriteAndLabel(int index)
 void FriendMenuItem::initStaminaButtonAndLabel()
 {
     if (!hasView()) return;
-    if (friendId() == Friend::PlayerId) return showPart("social_entry_energy_button", false);
+    if (friendId() == Friend::PlayerId) return parts().show("social_entry_energy_button", false);
     // A poll may have brought a newer record.
     const Friend* latest = FriendManager::instance()->getFriendById(friendId(), player_->type);
     const std::optional<int> wait = (latest ? latest : player())->staminaWait();
-    if (wait) showText("social_entry_energy_label", TextHelper::convertTimeToHourMinuteSecondFormat(*wait));
-    showPart("social_entry_energy_label", wait.has_value());
-    showPart("social_entry_energy_sent", wait.has_value());
-    showPart("social_entry_energy_button", !wait);
+    if (wait) parts().write("social_entry_energy_label", TextHelper::convertTimeToHourMinuteSecondFormat(*wait));
+    parts().show("social_entry_energy_label", wait.has_value());
+    parts().show("social_entry_energy_sent", wait.has_value());
+    parts().show("social_entry_energy_button", !wait);
 }
 
 // --- somebody else ---
@@ -136,9 +136,9 @@ void FriendReqMenuItem::fillView()
 {
     showPlayer("requested_entry_icon", "requested_info_label", player_->nickname);
     constexpr float Blank = 6;
-    const Label* played = showText("requested_played_label");
-    Label* time = showText("requested_time_label", timeSincePlayed());
-    Label* ago = showText("requested_ago_label");
+    const Label* played = parts().writeOwnText("requested_played_label");
+    Label* time = parts().write("requested_time_label", timeSincePlayed());
+    Label* ago = parts().writeOwnText("requested_ago_label");
     time->setX(played->boundingBox().right() + Blank);
     ago->setX(time->boundingBox().right() + Blank);
     addButton("requested_accept_button", [this] { scene_->onFriendAcceptButtonClick(friendId()); });
@@ -152,17 +152,17 @@ void FriendReqMenuItem::setFriendStatus(Friend::Status status)
 {
     status_ = status;
     const bool isFriend = status == Friend::IsFriend, isSettled = isFriend || status == Friend::IsAsked;
-    showPart("requested_accept_button", status == Friend::IsAsking);
-    showPart("requested_refuse_button", status == Friend::IsAsking);
-    showPart("requested_add_button", status == Friend::IsStranger);
+    parts().show("requested_accept_button", status == Friend::IsAsking);
+    parts().show("requested_refuse_button", status == Friend::IsAsking);
+    parts().show("requested_add_button", status == Friend::IsStranger);
     if (isSettled)
-        UILabelHelper::reloadLabelWithConfig(showText("player_add_text_label"),
+        UILabelHelper::reloadLabelWithConfig(parts().writeOwnText("player_add_text_label"),
                                              TextHelper::translateEntryById(isFriend ? "500009" : "500008"),
                                              isFriend ? IsFriendStyle : IsAskedStyle);
-    showPart("player_add_text_label", isSettled);
+    parts().show("player_add_text_label", isSettled);
 }
 
-void FriendReqMenuItem::showSelection() { showPart("requested_entry_selected", getSelectStatus()); }
+void FriendReqMenuItem::showSelection() { parts().show("requested_entry_selected", getSelectStatus()); }
 
 // --- the list ---
 

@@ -8,6 +8,7 @@
 #include "Classes/game/util/levels/TaskConfigHelper.h"
 #include "Classes/game/util/phone/AudioHelper.h"
 #include "Classes/game/util/storage/DataManager.h"
+#include "Classes/game/util/text/CommonTexts.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "engine/animation/Action.h"
 #include "framework/layouts/QzLayerJson.h"
@@ -76,27 +77,22 @@ void FriendScene::initButtonEvents()
     onTap("friends_game_btn_layer", [this] { onFriendModeButtonClick(false); })->noClickMoveEffect();
     onTap("friends_social_btn_layer", [this] { onFriendModeButtonClick(true); })->noClickMoveEffect();
     onTap("friend_community_button", [] { openCommunityURL(); });
-    onButton("back_button", &FriendScene::onBackButtonClick);
-    onButton("detail_button", &FriendScene::onDetailButtonClick);
-    onButton("lookbook_button", &FriendScene::onLookBookBtnEvent);
-    onButton("friend_add_button", &FriendScene::onAddButtonClick);
-    onButton("friend_invite_button", &FriendScene::onInviteButtonClick);
-    onButton("social_bind_fb_button", &FriendScene::onBindFacebookButtonClick);
-    onButton("social_refresh_button", &FriendScene::onSocialRefreshButtonClick);
-    onButton("recommended_refresh_button", &FriendScene::onRecommendedRefreshButtonClick);
-    onButton("search_exec_button", &FriendScene::onSearchExecButtonClick);
-    onButton("search_id_exec_button", &FriendScene::onSearchExecIdButtonClick);
+    onButton("back_button", [this] { onBackButtonClick(); });
+    onButton("detail_button", [this] { onDetailButtonClick(); });
+    onButton("lookbook_button", [this] { onLookBookBtnEvent(); });
+    onButton("friend_add_button", [this] { onAddButtonClick(); });
+    onButton("friend_invite_button", [this] { onInviteButtonClick(); });
+    onButton("social_bind_fb_button", [this] { onBindFacebookButtonClick(); });
+    onButton("social_refresh_button", [this] { onSocialRefreshButtonClick(); });
+    onButton("recommended_refresh_button", [this] { onRecommendedRefreshButtonClick(); });
+    onButton("search_exec_button", [this] { onSearchExecButtonClick(); });
+    onButton("search_id_exec_button", [this] { onSearchExecIdButtonClick(); });
 
     auto* room = need<QzSprite>("friends_bg");
     room->noClickMoveEffect();
     room->setOnClick([this](Node*, QzTouchEvent& event) { onSceneBackgroundClick(event.touch); });
     refreshLookBookButton();
     setAddButtonCount();
-}
-
-void FriendScene::onButton(const std::string& name, void (FriendScene::*handler)())
-{
-    setDressUpButtonTouchEvents(need<QzSprite>(name), [this, handler](Node*, QzTouchEvent&) { (this->*handler)(); });
 }
 
 void FriendScene::playGameBgMusic()
@@ -133,7 +129,7 @@ void FriendScene::fetch(FriendType list, bool force, GameErrorCode error, std::f
     const auto reply = [this, error, done = std::move(done), failed = std::move(failed)](int code) {
         hideCoverLayer();
         if (code == ReplyCode::Success) return done();
-        showTextTipByErrorCode(TextHelper::translateEntryById("400002"), error, code);
+        showTextTipByErrorCode(TextHelper::translateEntryById(texts::DidNotWork), error, code);
         if (failed) failed();
     };
     FriendManager& manager = *FriendManager::instance();

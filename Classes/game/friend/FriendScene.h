@@ -58,7 +58,6 @@ private:
     // --- frame and menus (FriendScene.cpp) ---
     void adaptOnResolution();
     void initButtonEvents();
-    void onButton(const std::string& name, void (FriendScene::*handler)());
     void setShown(const std::string& name, bool shown) { need<Node>(name)->setVisible(shown); }
     // Behind the cover. A failure is told with this number, and leaves it at `failed`.
     void fetch(FriendType list, bool force, GameErrorCode error, std::function<void()> done,

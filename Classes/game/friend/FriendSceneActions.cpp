@@ -24,8 +24,8 @@ void FriendScene::initOneKeyButtons()
 {
     sendAllButton_ = putButton(SendAllButton, [this] { onAllFriendsSendStaminaButtonClick(); });
     addAllButton_ = putButton(AddAllButton, [this] { onAllFriendsAddButtonClick(); });
-    onButton("friend_add_allaccept_btn", &FriendScene::onAllFriendsAcceptButtonClick);
-    onButton("friend_add_allrefuse_btn", &FriendScene::onAllFriendsRefuseButtonClick);
+    onButton("friend_add_allaccept_btn", [this] { onAllFriendsAcceptButtonClick(); });
+    onButton("friend_add_allrefuse_btn", [this] { onAllFriendsRefuseButtonClick(); });
     refreshButtons();
 }
 
@@ -33,11 +33,11 @@ void FriendScene::initOneKeyButtons()
 void FriendScene::refreshButtons()
 {
     setShown("energy_shortcut_layer", menu_ == MenuStatus::GameFriends || menu_ == MenuStatus::SocialFriends);
-    sendAllButton_->setGrayEnabled(getCanSendStaminaFriends().empty(), true);
-    addAllButton_->setGrayEnabled(manager().getCanAddFriends().empty(), true);
+    sendAllButton_->setGrayEnabled(getCanSendStaminaFriends().empty());
+    addAllButton_->setGrayEnabled(manager().getCanAddFriends().empty());
     setShown("friend_add_shortcut_layer", menu_ == MenuStatus::AddFriend && showsRequests_);
     for (const char* name : {"friend_add_allaccept_btn", "friend_add_allrefuse_btn"})
-        need<QzSprite>(name)->setGrayEnabled(manager().getCanAcceptFriends().empty(), true);
+        need<QzSprite>(name)->setGrayEnabled(manager().getCanAcceptFriends().empty());
 }
 
 FriendScene::Ids FriendScene::getCanSendStaminaFriends() const
@@ -50,7 +50,10 @@ void FriendScene::onAllFriendsSendStaminaButtonClick()
 {
     playButtonEffect();
     const Ids ids = getCanSendStaminaFriends();
-    ids.empty() ? tell("401021") : sendStamina(ids);
+    if (ids.empty())
+        tell("401021");
+    else
+        sendStamina(ids);
 }
 
 void FriendScene::onAllFriendsAddButtonClick()
@@ -76,7 +79,10 @@ void FriendScene::onAllFriendsRefuseButtonClick()
 {
     playButtonEffect();
     const Ids ids = manager().getCanAcceptFriends();
-    ids.empty() ? tell("1687") : refuse(ids);
+    if (ids.empty())
+        tell("1687");
+    else
+        refuse(ids);
 }
 
 // --- the buttons of a row ---
@@ -91,13 +97,19 @@ void FriendScene::onFriendAddButtonClick(int id)
 {
     playButtonEffect();
     if (id == Friend::RobotId) return addRobot();
-    manager().roomForFriends() == 0 ? tell("1659") : ask({id});
+    if (manager().roomForFriends() == 0)
+        tell("1659");
+    else
+        ask({id});
 }
 
 void FriendScene::onFriendAcceptButtonClick(int id)
 {
     playButtonEffect();
-    manager().roomForFriends() == 0 ? tell("1659") : accept({id}, false);
+    if (manager().roomForFriends() == 0)
+        tell("1659");
+    else
+        accept({id}, false);
 }
 
 void FriendScene::onFriendRefuseButtonClick(int id)

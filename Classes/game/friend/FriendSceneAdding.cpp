@@ -3,6 +3,7 @@
 #include "Classes/common/GameErrorCode.h"
 #include "Classes/common/widgets/InputField.h"
 #include "Classes/game/util/guides/GuideModel.h"
+#include "Classes/game/util/text/CommonTexts.h"
 #include "Classes/game/util/text/StringUtils4Me.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "framework/layouts/QzLayerJson.h"
@@ -161,8 +162,9 @@ void FriendScene::onSearchReply(int code)
     hideCoverLayer();
     const Friends& found = listOf(FriendType::Found);
     if (code != ReplyCode::Success || found.empty())
-        return showTextTipByErrorCode(TextHelper::translateEntryById(code == ReplyCode::Success ? "1675" : "400002"),
-                                      GameErrorCode::FriendSearch, code);
+        return showTextTipByErrorCode(
+            TextHelper::translateEntryById(code == ReplyCode::Success ? "1675" : texts::DidNotWork),
+            GameErrorCode::FriendSearch, code);
     putScroll(SearchResult, found);
     showMenu(MenuStatus::SearchResult, true);
 }

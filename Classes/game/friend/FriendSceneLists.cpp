@@ -26,7 +26,7 @@ QzBase* buttonOf(FriendRow* row, const char* name)
 {
     if (!row) return nullptr;
     row->loadView();
-    return row->part<QzSprite>(name);
+    return row->parts().sprite(name);
 }
 
 } // namespace

@@ -68,7 +68,7 @@ void FriendScene::showSocialFriends()
 void FriendScene::setRefreshSocialFriendButtonEnabled(bool enabled)
 {
     auto* button = need<QzSprite>("social_refresh_button");
-    button->setGrayEnabled(!enabled, true);
+    button->setGrayEnabled(!enabled);
     button->setEnabled(enabled, true);
 }
 

@@ -2,6 +2,7 @@
 
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemIds.h"
+#include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/levels/RobotHelper.h"
 #include "Classes/game/util/levels/TaskConfigHelper.h"
 #include "Classes/game/util/state/GameManager.h"
@@ -12,7 +13,7 @@ GameFriend GameFriend::createAsPlayer()
     const PlayerData& player = GameManager::getInstance()->playerData;
     ItemDataManager& items = *ItemDataManager::getInstance();
     return {.collection = static_cast<int>(items.getHavedDress().size()),
-            .level = items.getItemCountById(ItemId::PlayerLevel),
+            .level = owned(ItemId::PlayerLevel),
             .nickname = player.name,
             .socialNickname = player.fbName,
             .clothes = player.getClothesSet().print(),

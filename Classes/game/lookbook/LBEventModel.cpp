@@ -8,6 +8,7 @@
 #include "Classes/game/scene/SceneManager.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemIds.h"
+#include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/net/Deal.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/net/ReplyNumbers.h"
@@ -15,6 +16,7 @@
 #include "Classes/game/util/net/ScheduleManager.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/tasks/GameTaskUtils.h"
+#include "Classes/game/util/text/CommonTexts.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/tables/Events.h"
 #include "engine/core/Events.h"
@@ -64,7 +66,7 @@ struct Question {
     const char* event;
     ValueMap parameters = {};
     const char* required = nullptr; // a reply without this member is a failure
-    const char* failure = "400002";
+    const char* failure = texts::DidNotWork;
     bool covers = true;
 };
 
@@ -224,7 +226,7 @@ void LBEventModel::onGetEventInfo(const Json& reply)
     const PlayerData& me = GameManager::getInstance()->playerData;
     LookBookLogAttribute& about = myEventLog->attribute;
     about.ownerName = me.name;
-    about.ownerLevel = ItemDataManager::getInstance()->getItemCountById(ItemId::PlayerLevel);
+    about.ownerLevel = owned(ItemId::PlayerLevel);
     about.avatarFrameId = me.frameId;
     about.ownerOutfit = me.getClothesSet();
 }

@@ -6,6 +6,7 @@
 #include "Classes/game/lookbook/LBEventModel.h"
 #include "Classes/game/lookbook/LookBookWays.h"
 #include "Classes/game/util/items/ItemDataManager.h"
+#include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/levels/TaskConfigHelper.h"
 #include "Classes/game/util/net/Deal.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
@@ -14,6 +15,7 @@
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/tasks/DyedPieces.h"
 #include "Classes/game/util/tasks/GameTaskUtils.h"
+#include "Classes/game/util/text/CommonTexts.h"
 #include "engine/core/Events.h"
 #include "engine/data/Json.h"
 
@@ -142,16 +144,16 @@ void deletePosts(const std::vector<std::string>& logIds, std::function<void()> o
 void buyPostSlots(int count, ItemCount price, std::function<void()> onDone)
 {
     const auto book = [count](const Json&, Receipt&) { game().lookbookLogLimit += count; };
-    makeDeal(
-        {.send = [count](ReplyCallback reply) { NetworkDataHelper::lbAddLogLimitReq(count, std::move(reply)); },
-         .price = {price},
-         .onRefused = telling(
-             {.error = GameErrorCode::BuyPostSlots, .texts = {{7, "500061"}, {9, "400002"}}, .otherwise = "600014"}),
-         .costsKey = "usedim",
-         .book = book,
-         .destination = OnPostSlots,
-         .report = showSlots,
-         .onGranted = thenCall(std::move(onDone))});
+    makeDeal({.send = [count](ReplyCallback reply) { NetworkDataHelper::lbAddLogLimitReq(count, std::move(reply)); },
+              .price = {price},
+              .onRefused = telling({.error = GameErrorCode::BuyPostSlots,
+                                    .numbered = {{7, "500061"}, {9, texts::DidNotWork}},
+                                    .otherwise = "600014"}),
+              .costsKey = "usedim",
+              .book = book,
+              .destination = OnPostSlots,
+              .report = showSlots,
+              .onGranted = thenCall(std::move(onDone))});
 }
 
 std::optional<ItemCount> nextModelSlotPrice()
@@ -179,7 +181,7 @@ void buyModelSlot(std::function<void()> onDone)
 int presentsAtHand(int itemId)
 {
     ItemDataManager* items = ItemDataManager::getInstance();
-    return items->getItemCountById(itemId) + (itemId == Present::Small ? items->getLBRedFreePreCount() : 0);
+    return owned(itemId) + (itemId == Present::Small ? items->getLBRedFreePreCount() : 0);
 }
 
 void givePresent(int itemId, const std::string& logId, int eventId, std::function<void()> onDone)

@@ -2,6 +2,7 @@
 
 #include "Classes/game/lookbook/post/LookBookComposition.h"
 #include "Classes/game/util/items/ItemIds.h"
+#include "Classes/game/util/text/CommonTexts.h"
 #include "config/ItemCount.h"
 
 #include <functional>
@@ -37,7 +38,7 @@ void publishPost(const NewPost& post, std::function<void()> onDone, std::functio
 // These two raise "lb_refresh_slot_count_event", as does a new count. An entry stays as long as its event runs;
 // `failure` is the text for whatever else may go wrong.
 void deletePosts(const std::vector<std::string>& logIds, std::function<void()> onDone,
-                 const std::string& failure = "400002");
+                 const std::string& failure = texts::DidNotWork);
 void buyPostSlots(int count, ItemCount price, std::function<void()> onDone);
 
 // None when she has all that there are.

@@ -4,6 +4,7 @@
 #include "Classes/common/scene/PBase.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
+#include "Classes/game/util/text/CommonTexts.h"
 #include "Classes/game/util/updates/InitZipManager.h"
 #include "engine/core/Lookup.h"
 #include "engine/data/Json.h"
@@ -23,7 +24,7 @@ void LookBookVisit::whenWelcome(PBase* scene, int playerId, std::function<void()
     const auto reply = [scene, go = std::move(go)](int code, const Json* data) {
         const int refusal = code == ReplyCode::Success ? data->getInt("black_flag") : code;
         if (refusal == ReplyCode::Success) return go();
-        scene->tell(valueOr(WhyClosed, refusal, "400002"));
+        scene->tell(valueOr(WhyClosed, refusal, texts::DidNotWork));
         scene->hideCoverLayer();
     };
     scene->showCoverLayer(true);

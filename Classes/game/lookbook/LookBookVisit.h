@@ -1,5 +1,7 @@
 #pragma once
 
+#include "Classes/game/util/text/CommonTexts.h"
+
 #include <functional>
 #include <map>
 #include <string>
@@ -11,7 +13,7 @@ namespace LookBookVisit {
 
 // What the player is told when there is nothing to visit, by the server's code: she has deleted her account, or one of
 // the two has blocked the other. Trying again changes none of it.
-inline const std::map<int, std::string> WhyClosed{{1, "700333"}, {10, "700143"}, {11, "700144"}};
+inline const std::map<int, std::string> WhyClosed{{1, "700333"}, {10, "700143"}, {11, texts::KeepsItToHerself}};
 
 // Asks the server whether that page is open to her. If not, or without an answer, the player is told; else `go` runs,
 // with the scene's cover still up for the change of scene.

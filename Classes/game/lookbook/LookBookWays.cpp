@@ -12,6 +12,7 @@
 #include "Classes/game/scene/wardrobe/FreeDressRoom.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/state/GameManager.h"
+#include "Classes/game/util/text/CommonTexts.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/tables/Texts.h"
 #include "engine/core/Lookup.h"
@@ -114,10 +115,13 @@ void Refusals::tell(PBase* scene, int code) const
 {
     if (onFailed && onFailed(code)) return;
     const bool isPlain = plain.contains(code) || error == GameErrorCode{};
-    const std::string textId = valueOr(plain, code, valueOr(texts, code, otherwise));
+    const std::string textId = valueOr(plain, code, valueOr(numbered, code, otherwise));
     if (textId.empty()) return;
     const std::string text = TextHelper::translateEntryById(textId);
-    isPlain ? scene->showTextTip(text) : scene->showTextTipByErrorCode(text, error, code);
+    if (isPlain)
+        scene->showTextTip(text);
+    else
+        scene->showTextTipByErrorCode(text, error, code);
 }
 
 std::function<bool(int, const Json*)> telling(Refusals refusals)
@@ -130,10 +134,15 @@ std::function<bool(int, const Json*)> telling(Refusals refusals)
 
 Refusals refusalsOfPost()
 {
-    return {GameErrorCode::LookBookMessages, {{2, "700318"}}, {{1, "700329"}, {10, "700143"}, {11, "700144"}}};
+    return {GameErrorCode::LookBookMessages,
+            {{2, "700318"}},
+            {{1, "700329"}, {10, "700143"}, {11, texts::KeepsItToHerself}}};
 }
 
-Refusals refusalsOfPraise(GameErrorCode error) { return {error, {{1, "700016"}}, {{10, "700145"}, {11, "700145"}}}; }
+Refusals refusalsOfPraise(GameErrorCode error)
+{
+    return {error, {{1, "700016"}}, {{10, texts::OneHasBlockedTheOther}, {11, texts::OneHasBlockedTheOther}}};
+}
 
 ReplyCallback awaitReply(PBase* scene, Refusals refusals, std::function<void(const Json&)> onSuccess)
 {

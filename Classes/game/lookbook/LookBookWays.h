@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Classes/game/util/net/NetworkMsgQueue.h"
+#include "Classes/game/util/text/CommonTexts.h"
 
 #include <functional>
 #include <map>
@@ -59,11 +60,11 @@ PopupDialog* showQuestion(PBase* scene, int popupId, const std::vector<std::pair
 
 // How the player is told of a reply's code.
 struct Refusals {
-    GameErrorCode error{};             // that a tip names; without one all tips are plain
-    std::map<int, std::string> texts;  // by code
-    std::map<int, std::string> plain;  // by code, without the numbers; "" says nothing
-    std::string otherwise = "400002";  // "" says nothing
-    std::function<bool(int)> onFailed; // comes first; true when it has told the player itself
+    GameErrorCode error{};                     // that a tip names; without one all tips are plain
+    std::map<int, std::string> numbered;       // by code
+    std::map<int, std::string> plain;          // by code, without the numbers; "" says nothing
+    std::string otherwise = texts::DidNotWork; // "" says nothing
+    std::function<bool(int)> onFailed;         // comes first; true when it has told the player itself
 
     void tell(PBase* scene, int code) const;
 };

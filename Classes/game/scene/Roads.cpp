@@ -8,6 +8,7 @@
 #include "Classes/game/util/net/SaveReply.h"
 #include "Classes/game/util/phone/AudioHelper.h"
 #include "Classes/game/util/storage/DataManager.h"
+#include "Classes/game/util/text/CommonTexts.h"
 #include "Classes/game/util/updates/InitZipManager.h"
 #include "engine/data/Json.h"
 
@@ -71,7 +72,7 @@ void Road::take(PBase* from, std::function<void()> onLeaving) const
     from->showCoverLayer(true);
     NetworkDataHelper::getLotteryInfo(from->whileShown([from, go](int code, const Json* data) {
         from->hideCoverLayer();
-        if (code != ReplyCode::Success) return from->tell("400002");
+        if (code != ReplyCode::Success) return from->tell(texts::DidNotWork);
         save::readFreeDraws(*data);
         go();
     }));

@@ -129,7 +129,10 @@ void SceneManager::showTopEntryScene(bool withLoading)
     if (!scene) return;
     // Whoever wanted to leave has disabled the present scene. One that was left for good has no entry to stay with.
     if (scene->getGameNumber() == (isEmpty() ? GameNumber::Homepage : topSceneEntry()->number())) return scene->stay();
-    isEmpty() ? PBase::showTitle() : showTopEntryScene(withLoading);
+    if (isEmpty())
+        PBase::showTitle();
+    else
+        showTopEntryScene(withLoading);
 }
 
 PBase* SceneManager::createSceneNode(SceneEntry* entry)

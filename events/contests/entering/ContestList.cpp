@@ -47,13 +47,13 @@ void showBadges(const LayoutPart& entry, int contestId)
 {
     const int commitment = DataManager::getInstance()->getContestStatus(contestId);
     entry.show("intro_entry_inprogress", commitment > ContestHelper::Untouched);
-    if (commitment > ContestHelper::Dressed) entry.setPicture("intro_entry_inprogress", Pictures + "editable.png");
+    if (commitment > ContestHelper::Dressed) entry.showPicture("intro_entry_inprogress", Pictures + "editable.png");
 
     const int recommendation = ContestHelper::getReconmmendContest(contestId);
     entry.show("reconmmend", recommendation > ContestHelper::Ordinary);
     if (recommendation != ContestHelper::OfEvent) return;
     const std::string icon = ActivityViewConfig::getActivityView(ScheduleManager::getServerTime()).contestIcon;
-    if (!icon.empty()) entry.setPicture("reconmmend", icon);
+    if (!icon.empty()) entry.showPicture("reconmmend", icon);
 }
 
 } // namespace
@@ -104,7 +104,7 @@ void ContestList::addBlock(ContestColumn& column, ContestType type, const std::s
         part.root()->setY(-(height += part.root()->contentSize().height));
         return part;
     };
-    append("category_entry_layer").setPicture("category_title", Pictures + "list_type_name/" + title + ".png");
+    append("category_entry_layer").showPicture("category_title", Pictures + "list_type_name/" + title + ".png");
     for (const int id : contests) fillEntry(entries_[id] = append("intro_entry_layer"), id, type);
     column.add(block, height);
 }
@@ -121,7 +121,7 @@ void ContestList::fillEntry(const LayoutPart& entry, int contestId, ContestType 
     onAreaTap(
         area, [this, contestId, type] { onEntryClick(contestId, type); }, false);
     if (!ContestHelper::isLocked(contestId)) return;
-    area->setGrayEnabled(true, true);
+    area->setGrayEnabled(true);
     entry.show("intro_lock", true);
 }
 

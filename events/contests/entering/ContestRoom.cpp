@@ -13,6 +13,7 @@
 #include "Classes/game/util/items/ItemConfigHelper.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemIds.h"
+#include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/phone/AudioHelper.h"
 #include "Classes/game/util/storage/DataManager.h"
 #include "Classes/game/util/text/TextHelper.h"
@@ -56,7 +57,7 @@ bool ContestRoom::init(int contestId)
     eventId_ = ContestHelper::getCompetition(contestId);
 
     auto* background = need<QzSprite>("dressup_bg");
-    background->loadSpriteTexture(ContestHelper::getContestBackgroundPath(contestId), false);
+    background->loadSpriteTexture(ContestHelper::getContestBackgroundPath(contestId));
     background->noClickMoveEffect();
     background->setOnClick([this](Node*, QzTouchEvent& event) { onBackgroundClick(event); });
     m_pRoomModel = RoomModel::create();
@@ -87,7 +88,7 @@ void ContestRoom::initBars()
     auto* icon = need<QzSprite>("bonus_icon");
     ContestHelper::loadBonusRequirementSprite(icon, bonus, need<QzSprite>("bonus_tag"), need<QzLayer>("tag_label"));
     if (icon->isVisible()) write("bonus_name_label", ContestHelper::getBonusName(bonus));
-    write("unused_label", "");
+    writeOwnText("unused_label");
 }
 
 void ContestRoom::adaptOnResolution()
@@ -110,8 +111,7 @@ void ContestRoom::adaptOnResolution()
 void ContestRoom::initButtons()
 {
     const auto wire = [this](const char* name, bool isThere, std::function<void()> action) {
-        need<QzSprite>(name)->setVisible(isThere);
-        setDressUpButtonTouchEvents(need<QzSprite>(name), [action](Node*, QzTouchEvent&) { action(); });
+        onButton(name, std::move(action))->setVisible(isThere);
     };
     wire("back_button", true, [this] { onBackButtonClick(); });
     wire("hint_button", true, [this] {
@@ -174,8 +174,7 @@ void ContestRoom::updateBars()
 void ContestRoom::onBuyUnwornButtonClicked(int itemId)
 {
     if (!isStillOpen()) return;
-    if (ItemConfigHelper::getItemPrice(itemId) > ItemDataManager::getInstance()->getItemCountById(ItemId::Gold))
-        return showShortage(ItemId::Gold, ShortageZOrder);
+    if (ItemConfigHelper::getItemPrice(itemId) > owned(ItemId::Gold)) return showShortage(ItemId::Gold, ShortageZOrder);
     ContestRequests::resetUnworn(itemId, whileShown([this, itemId] {
                                      menu_->markUnworn(itemId);
                                      updateBars();

@@ -7,6 +7,7 @@
 #include "Classes/game/util/guides/GuideModel.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemIds.h"
+#include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/levels/Scorer.h"
 #include "Classes/game/util/phone/GameTimerManager.h"
 #include "Classes/game/util/storage/DataManager.h"
@@ -53,7 +54,7 @@ void ContestRoom::onModelOkButtonClick()
     const ClothesSet outfit = m_pRoomModel->outfit();
     if (!Scorer::validate(outfit)) return tell("1005");
     if (!isStillOpen()) return;
-    const int tickets = ItemDataManager::getInstance()->getItemCountById(ItemId::ContestTickets);
+    const int tickets = owned(ItemId::ContestTickets);
     if (!hasEntered(contestId_) && tickets < ContestHelper::getContestTicketCost(contestId_))
         return showShortage(ItemId::ContestTickets, ShortageZOrder);
 

@@ -60,7 +60,7 @@ void ContestSummary::initSummaryLayer()
     write("summary_cost_label", TextHelper::fillIn("1708", {{"<Ticket>", tickets}}));
     const auto showTime = [this] {
         const std::string time = ContestHelper::getContestCountDownStr(contestId_);
-        LayoutPart(m_sceneJson).write("summary_limit_label", time);
+        write("summary_limit_label", time);
         need<Node>("summary_clock")->setVisible(!time.empty());
     };
     showTime();

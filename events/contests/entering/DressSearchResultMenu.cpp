@@ -5,6 +5,7 @@
 #include "Classes/game/scene/dressup/LookPiecesList.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemIds.h"
+#include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/tables/Shops.h"
@@ -91,7 +92,7 @@ bool DressSearchResultMenu::init(PBase* scene)
 
 std::vector<ItemBase*> DressSearchResultMenu::sortData(const std::vector<DressItem*>& items)
 {
-    const int crowns = ItemDataManager::getInstance()->getItemCountById(ItemId::Crowns);
+    const int crowns = owned(ItemId::Crowns);
     std::vector<std::tuple<std::pair<Way, int>, int, ItemBase*>> keyed;
     for (DressItem* item : items) keyed.emplace_back(wayTo(*item, crowns), item->id, item);
     std::ranges::sort(keyed);

@@ -44,8 +44,7 @@ public:
     // No currencies here, and the music of the portal goes on.
     void initTopDisplay() override
     {
-        setDressUpButtonTouchEvents(need<QzSprite>("back_button"),
-                                    [this](Node*, QzTouchEvent&) { onBackButtonClick(); });
+        onButton("back_button", [this] { onBackButtonClick(); });
     }
     void playGameBgMusic() override {}
 
@@ -75,7 +74,14 @@ private:
         pages_ = PagedList::createIn(area, pages, need<QzSprite>("page001"));
         for (const auto& [contestId, page] : pageOf_)
             onAreaTap(
-                page, [this, id = contestId] { isHeld(id) ? openResult(id) : askForPatience(); }, false);
+                page,
+                [this, id = contestId] {
+                    if (isHeld(id))
+                        openResult(id);
+                    else
+                        askForPatience();
+                },
+                false);
         pages_->setSilent(true);
         pages_->setArrows(need<QzSprite>("prev_button"), need<QzSprite>("next_button"), true);
         pages_->setOnMoving([this](Node*, QzTouchEvent&) { unschedule("turn"); });
@@ -89,7 +95,10 @@ private:
         const auto turn = [this](float) {
             if (pages_->pageCount() < 2) return;
             if (pages_->page() == 0 || pages_->page() == pages_->pageCount() - 1) turnsForward_ = pages_->page() == 0;
-            turnsForward_ ? pages_->showNextPage() : pages_->showPrevPage();
+            if (turnsForward_)
+                pages_->showNextPage();
+            else
+                pages_->showPrevPage();
         };
         unschedule("turn");
         schedule("turn", turn, PageTime);
@@ -126,7 +135,10 @@ private:
                                                if (toOpen) hideCoverLayer();
                                                if (code != ReplyCode::Success)
                                                    return showTextTip("Get World Rank Data Faill.");
-                                               toOpen ? openResult(contestId) : pageOf_.at(contestId)->loadModel();
+                                               if (toOpen)
+                                                   openResult(contestId);
+                                               else
+                                                   pageOf_.at(contestId)->loadModel();
                                            }));
     }
 

@@ -55,7 +55,7 @@ void showCaptions(const LayoutPart& captions, const Place& place, const RankEnti
     captions.write(place.rank, std::to_string(entry.rank));
     captions.write(place.suffix, TextHelper::getNumberRankSuffix(entry.rank));
     captions.show(place.crown, !crown.empty());
-    if (!crown.empty()) captions.setPicture(place.crown, crown);
+    if (!crown.empty()) captions.showPicture(place.crown, crown);
 }
 
 } // namespace
@@ -172,14 +172,14 @@ bool ContestRankBlockItem::init(QzLayer* model, int contestId)
 
 void ContestRankBlockItem::fillView()
 {
-    putBanner(part<Node>("intro_entry_scene"), contestId_);
-    showText("intro_entry_title_label", ContestHelper::getContestName(contestId_));
-    showText("end_limit_label", getEndTime());
+    putBanner(parts().find("intro_entry_scene"), contestId_);
+    parts().write("intro_entry_title_label", ContestHelper::getContestName(contestId_));
+    parts().write("end_limit_label", getEndTime());
     const auto* mail = dynamic_cast<ContestMail*>(MailManager::getInstance()->getMail(contestId_, MailBase::Contest));
-    showPart("mine_rank_layer", mail);
+    parts().show("mine_rank_layer", mail);
     if (mail)
-        showText("mine_result_label",
-                 heartsText(ContestHelper::getContestPlayerScore(mail->vote, mail->para, mail->unworn)));
+        parts().write("mine_result_label",
+                      heartsText(ContestHelper::getContestPlayerScore(mail->vote, mail->para, mail->unworn)));
 }
 
 std::string ContestRankBlockItem::getEndTime() const

@@ -35,7 +35,7 @@ bool ContestResult::init(int contestId, int enterType)
     if (!initFrame("competition_result")) return false;
     contestId_ = contestId;
     mail_ = dynamic_cast<ContestMail*>(MailManager::getInstance()->getMail(contestId, MailBase::Contest));
-    need<QzSprite>("dressup_bg")->loadSpriteTexture(ContestHelper::getContestBackgroundPath(contestId), false);
+    need<QzSprite>("dressup_bg")->loadSpriteTexture(ContestHelper::getContestBackgroundPath(contestId));
     adaptOnResolution();
     initTabLayers();
     initShowLayer();
@@ -44,8 +44,11 @@ bool ContestResult::init(int contestId, int enterType)
         initSelfRankItemLayer();
     }
     onAreaTap(need<QzLayer>("content_layer"), [this] { interrupt(); });
-    setDressUpButtonTouchEvents(need<QzSprite>("common_share"), [this](Node*, QzTouchEvent&) { onShareBtnClicked(); });
-    mail_&& enterType != FromRanking ? changeTabView(ResultTab) : showFrameOf(HighRankTab);
+    onButton("common_share", [this] { onShareBtnClicked(); });
+    if (mail_ && enterType != FromRanking)
+        changeTabView(ResultTab);
+    else
+        showFrameOf(HighRankTab);
     return true;
 }
 
@@ -177,9 +180,8 @@ void ContestResult::initShowLayer()
     frame->noClickMoveEffect();
     frame->setOnClick([](Node*, QzTouchEvent&) {});
 
-    setDressUpButtonTouchEvents(need<QzSprite>("player_look"),
-                                [this](Node*, QzTouchEvent&) { onSelectDressBtnClicked(); });
-    setDressUpButtonTouchEvents(need<QzSprite>("lookbook_btn"), [this](Node*, QzTouchEvent&) {
+    onButton("player_look", [this] { onSelectDressBtnClicked(); });
+    onButton("lookbook_btn", [this] {
         playButtonEffect();
         LookBookVisit::openPageOf(this, shownPlayerCode_);
     });

@@ -4,6 +4,7 @@
 #include "Classes/game/scene/figure/CircleAvatar.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemIds.h"
+#include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/net/NetworkMsgQueue.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "engine/core/Lookup.h"
@@ -66,7 +67,7 @@ std::optional<RankEntity> ContestResult::ownEntry() const
                       .contestClothesSet = mail_->clothes,
                       .imageClothesSet = she.getClothesSet(),
                       .playerCode = she.userCode,
-                      .level = ItemDataManager::getInstance()->getItemCountById(ItemId::PlayerLevel),
+                      .level = owned(ItemId::PlayerLevel),
                       .frameId = she.frameId};
 }
 

@@ -72,7 +72,13 @@ void ContestResult::initRewardDetailLayer()
     if (rewardRows_.empty()) rewardRows_.push_back(need<QzLayer>("reward_null_layer"));
 }
 
-void ContestResult::showResult() { mail_->received ? setResultView() : playResult(); }
+void ContestResult::showResult()
+{
+    if (mail_->received)
+        setResultView();
+    else
+        playResult();
+}
 
 void ContestResult::playResult()
 {
@@ -86,7 +92,7 @@ void ContestResult::playResult()
     steps.push_back(announce(need<Node>("total_title_layer")));
     for (float hearts = 1; hearts <= std::clamp(totalScore_, 1.f, 10.f); hearts += 0.5f)
         steps.insert(steps.end(), {act::delay(0.1f), act::call([this, hearts] { setTotalStar(hearts); })});
-    steps.push_back(countUp(write("total_score_label", ""), totalScore_));
+    steps.push_back(countUp(writeOwnText("total_score_label"), totalScore_));
 
     steps.push_back(announce(need<Node>("reward_title_layer")));
     for (Node* row : rewardRows_) steps.insert(steps.end(), {act::delay(0.4f), appear(row)});

@@ -29,30 +29,30 @@ bool RankingRow::init(QzLayer* model, std::shared_ptr<const RankEntity> entry)
 void RankingRow::setSelectStatus(bool selected)
 {
     LazyRow::setSelectStatus(selected);
-    showPart("ranking_player_selected", selected);
+    parts().show("ranking_player_selected", selected);
 }
 
 void RankingRow::fillRow(const std::string& ownBackground, const std::string& name)
 {
     if (entry_->playerCode == GameManager::getInstance()->playerData.userCode)
-        showPicture("ranking_player_bg", "game/ui/system/friends/" + ownBackground + ".png");
+        parts().showPicture("ranking_player_bg", "game/ui/system/friends/" + ownBackground + ".png");
     showRank(this, {"ranking_player_rank123", "ranking_player_rank_bg", "ranking_player_label"}, entry_->rank);
-    CircleAvatar::createOn(part<Node>("ranking_player_icon"), entry_->imageClothesSet, entry_->frameId);
-    showText("ranking_player_info", name);
-    showText("ranking_player_result_txt", heartsText(entry_->score));
-    showPart("ranking_player_selected", getSelectStatus());
+    CircleAvatar::createOn(parts().find("ranking_player_icon"), entry_->imageClothesSet, entry_->frameId);
+    parts().write("ranking_player_info", name);
+    parts().write("ranking_player_result_txt", heartsText(entry_->score));
+    parts().show("ranking_player_selected", getSelectStatus());
 }
 
 void ContestResultItem::fillView()
 {
     fillRow("mine_bg", levelAndName(entry().level, entry().getViewName()));
-    putHearts(part<QzSprite>("ranking_player_result_star"), entry().score);
+    putHearts(parts().sprite("ranking_player_result_star"), entry().score);
 }
 
 void RankItem::fillView()
 {
     fillRow("friend_frame_mine", TextHelper::subLongString(levelText(entry().level) + entry().getViewName(), 12));
-    showPicture("ranking_player_result_star", ContestHelper::getContestScoreStarFile(entry().score));
+    parts().showPicture("ranking_player_result_star", ContestHelper::getContestScoreStarFile(entry().score));
 }
 
 // --- lists ---

@@ -39,7 +39,7 @@ bool ContestVote::init(int contestId)
     moveWith({"daily_bonus_layer", "random_bonus_layer", "debuff_layer"}, {0, 1});
 
     looks_.init(this, [this](int side) { onLikeButtonClick(side); });
-    setDressUpButtonTouchEvents(need<QzSprite>("equal_icon"), [this](Node*, QzTouchEvent&) { onEqualButtonClick(); });
+    onButton("equal_icon", [this] { onEqualButtonClick(); });
     takeTapsOn(need<Node>("equal_bg"), need<QzSprite>("equal_icon"));
     initVoteRewardLayer();
     initCheatView();
@@ -52,7 +52,7 @@ void ContestVote::showTheme()
     auto* background = need<QzSprite>("vote_bg");
     const std::string picture = ContestHelper::getContestBackgroundPath(contestId_);
     if (background->getSpriteFileName() != picture) TextureCache::get().remove(background->getSpriteFileName());
-    background->loadSpriteTexture(picture, false);
+    background->loadSpriteTexture(picture);
     write("voting_theme_label", ContestHelper::getContestVoteInfo(contestId_));
 }
 
@@ -166,7 +166,10 @@ void ContestVote::onEqualButtonClick()
 {
     playButtonEffect();
     if (unanswered_) return sendVote(*unanswered_);
-    isOver() ? showContestOver() : requestPair(true);
+    if (isOver())
+        showContestOver();
+    else
+        requestPair(true);
 }
 
 bool ContestVote::isOver() const
@@ -212,14 +215,20 @@ void ContestVote::showCounted(const ContestRequests::Ballot& ballot, const Conte
     constexpr uint8_t LightMask = 96;
     const auto goOn = [this, counted] {
         const auto next = [this, pair = counted.next] { goOnWith(pair); };
-        counted.reward ? showVoteReward(*counted.reward, next) : next();
+        if (counted.reward)
+            showVoteReward(*counted.reward, next);
+        else
+            next();
     };
     auto* dialog = create<ContestVoteFinishDialog>(ballot.pair, this);
     if (!dialog) return goOn();
     dialog->show(this, TipDialog::ZOrder, true, LightMask, PopsIn, false);
     dialog->setClickOutsideCloseByTipModalDialog(true);
     dialog->setOnDialogCloseByTipModalDialog([this, goOn](ZvModalDialog*) { afterAMoment(goOn); });
-    ballot.isSpam ? showPenalty() : cheatAI_.vote(sideOf(ballot.liked));
+    if (ballot.isSpam)
+        showPenalty();
+    else
+        cheatAI_.vote(sideOf(ballot.liked));
     CustomTextureManager::getInstance()->removeUnusedTextures();
 }
 

@@ -95,11 +95,9 @@ void ContestVoteFinishDialog::showRelation(const std::string& prefix, int code)
     auto* button = need<QzSprite>(prefix + "_add_button");
     button->loadSpriteTexture(relation == Relation::Asked    ? "game/ui/system/friends/sent_icon.png"
                               : relation == Relation::Asking ? "game/ui/system/competition/accept_vote.png"
-                                                             : "game/ui/system/friends/add_icon.png",
-                              false);
+                                                             : "game/ui/system/friends/add_icon.png");
     button->setOpacity(relation == Relation::Friends ? Pale : 255);
-    LayoutPart(layoutJson)
-        .write(prefix + "_accept_label", relation == Relation::Asking ? TextHelper::translateEntryById("1743") : "");
+    write(prefix + "_accept_label", relation == Relation::Asking ? TextHelper::translateEntryById("1743") : "");
 }
 
 void ContestVoteFinishDialog::onAddFriendButtonClick(const std::string& prefix, int code)

@@ -22,8 +22,8 @@ class FavorPointActivityLayer : public ActivityLayerBase {
         write("jump_label", text("2501"));
         UILabelHelper::reloadWrappedLabel(need<QzLayer>("chapter_txt_label"), text("2502"));
         PBase::initItemIcon(need<QzSprite>("gift_icon"), activityTemplate->TokenType);
-        onPress("sendgift_btn", [this] { onSendGiftReq(); });
-        onPress("jump_btn", [this] {
+        onButton("sendgift_btn", [this] { onSendGiftReq(); });
+        onButton("jump_btn", [this] {
             playButtonEffect();
             if (!isStillOpen(scene(), *activityTemplate)) return;
             scene()->openScene(GameNumber::EventChapterScene,
@@ -77,9 +77,9 @@ class FavorPointActivityLayer : public ActivityLayerBase {
         write("lovepoint_num_label", std::to_string(progress()));
         for (int heart = 1; heart <= Hearts; ++heart)
             LayoutPart(pageLayout)
-                .setPicture("love_icon" + std::to_string(heart), heart <= stage()
-                                                                     ? "game/ui/system/lookbook/icon/like_icon.png"
-                                                                     : "game/ui/system/lookbook/icon/unlike_icon.png");
+                .showPicture("love_icon" + std::to_string(heart), heart <= stage()
+                                                                      ? "game/ui/system/lookbook/icon/like_icon.png"
+                                                                      : "game/ui/system/lookbook/icon/unlike_icon.png");
         PBase::setCountOnButton(nullptr, need<Node>("gift_count_label"), tokenCount(), 0.85f);
         if (loveParticle) loveParticle->setVisible(isFull());
         showOffers(!rewardLayer->isVisible());

@@ -30,7 +30,7 @@ void markTier(QzLayer* node, const ActivityAwardInfo& tier)
     const LayoutPart cell(node);
     const bool isClaimed = tier.state == RewardState::Claimed;
     setFramePicture(cell, "reward_frame", Pictures + (isClaimed ? "reward_open_frame.png" : "reward_frame.png"));
-    cell.setPicture("reward_gift_icon", Pictures + (isClaimed ? "reward_open.png" : "reward.png"));
+    cell.showPicture("reward_gift_icon", Pictures + (isClaimed ? "reward_open.png" : "reward.png"));
     showPulse(cell.sprite("reward_gift_icon"), tier.state == RewardState::Available);
 }
 

@@ -47,7 +47,7 @@ private:
         rollButton = need<QzSprite>("roll");
         onTap("roll", [this] { onRollBtnClick(); })->noClickMoveEffect();
         rollButton->setVisible(false);
-        onPress("jump_btn", [this] { makeCard(); });
+        onButton("jump_btn", [this] { makeCard(); });
         runActionDelay(0.3f, [this] { fillSegments(); });
     }
 
@@ -80,7 +80,7 @@ private:
         const GreetingCardsActivityData& chances = chancesIn(activityId);
         write("daily_count_label", outOf(chances.dailyTime, ChancesADay));
         write("cost_count_label", std::to_string(chances.allTime));
-        rollButton->setGrayEnabled(chances.allTime <= 0, true);
+        rollButton->setGrayEnabled(chances.allTime <= 0);
     }
 
     // --- a spin ---
@@ -114,10 +114,12 @@ private:
                  .onGranted =
                      [comeBack, roll = whileShown([this](PrizePtr prize) { startRoll(std::move(prize)); })](
                          const Receipt& receipt) mutable {
-                         receipt.rewards.empty() ? comeBack()
-                                                 : roll(std::make_shared<wheel_spin::Prize>(receipt.rewards.front()));
+                         if (receipt.rewards.empty())
+                             comeBack();
+                         else
+                             roll(std::make_shared<wheel_spin::Prize>(receipt.rewards.front()));
                      },
-                 .show = Deal::Show::Nothing});
+                 .show = Deal::Show::ByScreen});
     }
 
     void startRoll(PrizePtr prize)

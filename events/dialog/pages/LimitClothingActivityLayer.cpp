@@ -50,7 +50,7 @@ class LimitClothingActivityLayer : public ActivityLayerBase {
         row.show("design_step1_layer", state == RecipeState::ForSale);
         row.show("design_step2_layer", state == RecipeState::Bought);
         row.show("design_complete_layer", state == RecipeState::Made);
-        claimButtons_.at(recipe.rewardIndex)->setGrayEnabled(recipe.state != RewardState::Available, true);
+        claimButtons_.at(recipe.rewardIndex)->setGrayEnabled(recipe.state != RewardState::Available);
     }
 
     void refreshTokenData() override
@@ -116,7 +116,7 @@ class LimitClothingActivityLayer : public ActivityLayerBase {
         rewardItems.refresh();
         for (const auto& [id, gift] : collectRewards) {
             const RewardState state = reward(id).state;
-            if (state == RewardState::Claimed) gift.setPicture("gift_box", "game/ui/common/icon/vote_gift_open.png");
+            if (state == RewardState::Claimed) gift.showPicture("gift_box", "game/ui/common/icon/vote_gift_open.png");
             gift.show("gift_reddot", state == RewardState::Available);
         }
     }

@@ -38,7 +38,7 @@ private:
             ->runAction(act::repeatForever(act::sequence({act::repeat(hop(0.7f), 3), hop(3)})));
 
         putButton(10011, [this] { openLotteryCollection(LimitedPool, scene()); });
-        onPress("add_btn", [this] { LimitDrawBuyDialog::showView(priceOf(Kind::Single).itemId, 1, scene()); });
+        onButton("add_btn", [this] { LimitDrawBuyDialog::showView(priceOf(Kind::Single).itemId, 1, scene()); });
         write(named("$_up_tips_label"),
               TextHelper::fillIn("1580", {{"<num1>", std::to_string(ParaConfigTemplate::get("201").para)},
                                           {"<num2>", std::to_string(ParaConfigTemplate::get("202").para)}}));
@@ -68,7 +68,7 @@ private:
         show("add_btn", !isOver);
         for (const char* name : {"$_draw1_layer", "$_draw5_layer"}) {
             need<QzLayer>(named(name))->setEnabled(!isOver, true);
-            need<QzLayer>(named(name))->setGrayEnabled(isOver, true);
+            need<QzLayer>(named(name))->setGrayEnabled(isOver);
         }
     }
 

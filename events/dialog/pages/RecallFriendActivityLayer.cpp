@@ -39,7 +39,7 @@ private:
         std::string rule = activityTemplate->info2;
         TextHelper::replacePattern(rule, "<code>", invitations::ownCode());
         putScrollingText(need<QzLayer>(named("$_rule_text_label")), rule, need<Node>("rule_dropdown"));
-        onPress("progress_gift_icon", [this] { onProgressGiftClicked(); });
+        onButton("progress_gift_icon", [this] { onProgressGiftClicked(); });
         onTap("recall_item_icon", [this] { onShareGiftClicked(); })->noClickMoveEffect();
         putButton(40068, [this] { onShareButtonClick(); });
         setRecalledFriendScrollItems();
@@ -70,10 +70,9 @@ private:
             row.root()->setName("friend_" + std::to_string(code));
             row.write("reward_playername_label", friends[place].name);
             row.write("reward_playerlevel_label", "Lv." + std::to_string(friends[place].level));
-            onCellTap(row.sprite("reward_gift_icon"), [this, code] {
+            onCellButton(row.sprite("reward_gift_icon"), [this, code] {
                 invitations::claimForFriend(activityId, code, whileShown([this] { onGiftTaken(); }));
             });
-            PBase::addQzSpriteTouchDefEffact(row.sprite("reward_gift_icon"));
         }
         write("reward_title_label", (friends.empty() ? "" : std::to_string(friends.size()) + " ") + text("2461"));
         UILabelHelper::reloadWrappedLabel(need<QzLayer>("reward_nobody_label"), text("2495"))

@@ -22,6 +22,7 @@ public:
     void onEnter() override
     {
         ActivityLayerBase::onEnter();
+        // Nothing in the game raises the first one yet.
         for (const char* event : {"CUSEADDACTIVITYPLANE", "EVENT_TASK9BOX_REFRESHCD"})
             listen(event, [this](Event&) {
                 if (!prizes_.empty()) refreshAreas();
@@ -80,7 +81,7 @@ private:
     void createBoxLayers()
     {
         if (!activityTemplate->Model.empty())
-            LayoutPart(pageLayout).setPicture("sudoku_img", activityTemplate->Model + ".png");
+            LayoutPart(pageLayout).showPicture("sudoku_img", activityTemplate->Model + ".png");
         for (int place = 0; place < Side * Side; ++place) {
             const LayoutPart cell = copyBeside(need<QzLayer>("sudoku_task_layer"), place % Side, place / Side);
             cell.root()->setName("sudoku_task_" + std::to_string(place + 1));
@@ -202,8 +203,7 @@ private:
             prize.part.show(prize.prefix + "_reward_claim_icon", isClaimed);
             if (id != GrandReward)
                 prize.icon()->loadSpriteTexture(isClaimed ? "game/ui/common/button/activity_gift_02.png"
-                                                          : "game/ui/system/activity/dialog/gift.png",
-                                                false);
+                                                          : "game/ui/system/activity/dialog/gift.png");
             const bool isDue = rewardCanClaimed(id++);
             showSparkles(prize.icon(), isDue);
             showWobble(prize.icon(), isDue);

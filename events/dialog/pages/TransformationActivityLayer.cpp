@@ -45,7 +45,7 @@ private:
         onTap("acdtivity19_drop_layer", [this] {
             DropAwardDialog::showView(DropGroupParameter, scene());
         })->noClickMoveEffect();
-        onPress("$_reward_btn", [this] { ActivityAwardDialog::showView(*activityTemplate, scene()); });
+        onButton(named("$_reward_btn"), [this] { ActivityAwardDialog::showView(*activityTemplate, scene()); });
         onTap("challenge_btn", [this] {
             TransformationStartDialog::showView(*activityTemplate, scene(), true);
         })->noClickMoveEffect();
@@ -71,7 +71,7 @@ private:
         pageLayout->setVisible(true);
         refreshCollectCountView();
         const int total = makeover().totalScore;
-        write("noattending_label", {})->setVisible(total < 1);
+        writeOwnText("noattending_label")->setVisible(total < 1);
         write("score_num_label", std::to_string(total))->setVisible(total >= 1);
         show("$_reward_reddot", ActivityHelper::isHaveCanGetActivityReward(activityTemplate));
         attempts.refresh(*this, *activityTemplate);
@@ -79,7 +79,7 @@ private:
         const std::optional<ActivityAwardInfo> next = makeover().nextReward(*activityTemplate);
         show("reward_item_layer", next.has_value());
         show("$_succeed", !next);
-        LayoutPart(pageLayout).write("nextreward_num_label", next ? std::to_string(next->tokenCount) : "");
+        write("nextreward_num_label", next ? std::to_string(next->tokenCount) : "");
         if (!next) return;
         PBase::initItemIcon(need<QzSprite>("item_icon"), next->itemId);
         write("item_num_label", isDressItem(next->itemId) ? ItemConfigHelper::getItemName(next->itemId)

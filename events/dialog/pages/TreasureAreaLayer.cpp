@@ -34,9 +34,9 @@ void TreasureAreaLayer::onEnter()
 void TreasureAreaLayer::initMapFindRefrishLayer()
 {
     using Refresh = NetworkDataHelper::TreasureRefresh;
-    onPress("chapter_icon", [this] { treasure_hunt::goToChapter(scene(), activityId); });
+    onButton("chapter_icon", [this] { treasure_hunt::goToChapter(scene(), activityId); });
     write("giftrefresh_button_label", text("1103"));
-    onPress("giftrefresh_button", [this] { onRefreshClicked(); });
+    onButton("giftrefresh_button", [this] { onRefreshClicked(); });
     retryButton_ = putButton(40060, [this] { onRefreshClicked(); });
     refreshTreasureLayer();
     schedule(
@@ -62,7 +62,7 @@ void TreasureAreaLayer::refreshTreasureLayer()
         page.show(name + "_icon", isThere);
         page.write(name + "_count_label", isThere ? outOf(isClaimed, 1) : "");
         if (isThere)
-            page.setPicture(name + "_icon", TaskConfigHelper::getRewardPackageIconFilename(boxes[place].packId));
+            page.showPicture(name + "_icon", TaskConfigHelper::getRewardPackageIconFilename(boxes[place].packId));
     }
     mapFindTreasureCdUpdate();
 }
@@ -72,9 +72,8 @@ void TreasureAreaLayer::mapFindTreasureCdUpdate()
     constexpr int LongestWait = 8 * 3600;
     const int wait = treasure_hunt::waitOf(activityId);
     showProgress(need<QzSprite>("giftrefresh_progress"), LongestWait - wait, LongestWait);
-    LayoutPart(pageLayout)
-        .write("giftrefresh_progress_time_label",
-               wait > 0 ? TextHelper::fillIn("2654", {{"<surplus_time>", TextHelper::formatDuring(wait)}}) : "");
+    write("giftrefresh_progress_time_label",
+          wait > 0 ? TextHelper::fillIn("2654", {{"<surplus_time>", TextHelper::formatDuring(wait)}}) : "");
     write("giftrefresh_button_count_label", std::to_string(treasure_hunt::refreshPrice(activityId)));
 }
 

@@ -2,6 +2,7 @@
 #include "Classes/common/widgets/Arrows.h"
 #include "Classes/common/widgets/Bar.h"
 #include "Classes/game/util/items/ItemDataManager.h"
+#include "Classes/game/util/items/Owned.h"
 #include "events/dialog/Motions.h"
 #include "events/dialog/pages/Pages.h"
 #include "events/dialog/pages/TreasureAreaLayer.h"
@@ -75,7 +76,6 @@ private:
 
     void refreshRewardsLayer() override
     {
-        const auto isOwned = [](int gift) { return ItemDataManager::getInstance()->getItemCountById(gift) > 0; };
         for (const auto& side : sides) {
             const int who = side.character;
             write(side.name + "_lovepoint_num_label", std::to_string(favours::pointsOf(*activityTemplate, who)));
@@ -83,7 +83,7 @@ private:
                 heartOf(side, number++)->userObjectAs<ProgressNode>()->setPercentage(percent);
             show(side.name + "_reddot", std::ranges::count(favours::rewardsOf(*activityTemplate, who),
                                                            RewardState::Available, &ActivityAwardInfo::state) > 0);
-            show("sent_" + side.name + "_reddot", std::ranges::any_of(favours::giftsFor(who), isOwned));
+            show("sent_" + side.name + "_reddot", std::ranges::any_of(favours::giftsFor(who), owns));
             show("sent_" + side.name + "_layer", !favours::isFull(*activityTemplate, who));
         }
     }

@@ -86,8 +86,7 @@ private:
         need<Node>("attending_img")->setVisible(!hasPicture);
         if (hasPicture)
             need<QzSprite>("place_img")
-                ->loadSpriteTexture("game/ui/system/event/bosschallenge/ranking/" + std::to_string(rank) + ".png",
-                                    false);
+                ->loadSpriteTexture("game/ui/system/event/bosschallenge/ranking/" + std::to_string(rank) + ".png");
     }
 
     // Three to a row, from the right to the left.

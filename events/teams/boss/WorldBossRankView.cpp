@@ -1,6 +1,7 @@
 #include "Classes/common/widgets/RankMedal.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemIds.h"
+#include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "config/BossRules.h"
 #include "config/tables/Events.h"
@@ -28,8 +29,7 @@ public:
         bossIndex_ = bossIndex;
         for (int index = 0; index < Tabs; ++index) initTab(index);
         write("selfrank_line_character_label",
-              nameAndLevel(GameManager::getInstance()->playerData.name,
-                           ItemDataManager::getInstance()->getItemCountById(ItemId::PlayerLevel)));
+              nameAndLevel(GameManager::getInstance()->playerData.name, owned(ItemId::PlayerLevel)));
         return true;
     }
 
@@ -50,7 +50,7 @@ private:
         const WorldBossInfo* boss = model().bossAt(index);
         need<Node>(tab)->setVisible(boss);
         if (!boss) return;
-        LayoutPart(need<Node>(tab)).setPicture("tab_head", boss->bossTemplate().Headicon);
+        LayoutPart(need<Node>(tab)).showPicture("tab_head", boss->bossTemplate().Headicon);
         onTap(tab, [this, index] {
             if (index != bossIndex_) showBoss(index);
         })->noClickMoveEffect();

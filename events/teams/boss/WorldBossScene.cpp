@@ -167,7 +167,7 @@ private:
     void showPicture(const char* name, const std::string& file)
     {
         need<Node>(name)->setVisible(!file.empty());
-        if (!file.empty()) need<QzSprite>(name)->loadSpriteTexture(file, false);
+        if (!file.empty()) need<QzSprite>(name)->loadSpriteTexture(file);
     }
 
     void showFight(const WorldBossInfo& shown)
@@ -187,14 +187,14 @@ private:
 
     void offer(const char* name, bool isOffered)
     {
-        need<QzSprite>(name)->setGrayEnabled(!isOffered, true);
+        need<QzSprite>(name)->setGrayEnabled(!isOffered);
         need<QzSprite>(name)->setEnabled(isOffered, true);
     }
 
     void updateTime()
     {
         const bool isResting = showBossCooldown(*this, bossIndex_);
-        need<QzSprite>("challenge_btn")->setGrayEnabled(isResting, true);
+        need<QzSprite>("challenge_btn")->setGrayEnabled(isResting);
         need<Node>("ads_btn")->setVisible(isResting && boss()->adNum < boss_rules::VideosForEachBoss);
         if (isResting && isEnabled()) offer("ads_btn", QzUtils::isGetFreeRewardVideoReady(VideoKey));
     }
@@ -229,7 +229,10 @@ private:
         if (!model().bossAt(bossIndex_ + step)) return;
         bossIndex_ += step;
         if (step > 0) need<Node>("new_tips_icon")->setVisible(false);
-        step > 0 && boss()->unheardStory() == Dialogue::BeforeBoss ? tellStory(Dialogue::BeforeBoss) : showBossView();
+        if (step > 0 && boss()->unheardStory() == Dialogue::BeforeBoss)
+            tellStory(Dialogue::BeforeBoss);
+        else
+            showBossView();
     }
 
     void tellStory(int part)

@@ -75,7 +75,10 @@ public:
     {
         ActivityViewBase::onEnter();
         listen("EVENT_CHOOSE_CAMP", [this](Event&) {
-            isVisible() ? welcome(ownerScene, whileShown([this] { refreshInfoLayer(); })) : refreshInfoLayer();
+            if (isVisible())
+                welcome(ownerScene, whileShown([this] { refreshInfoLayer(); }));
+            else
+                refreshInfoLayer();
         });
     }
 

@@ -2,6 +2,7 @@
 #include "Classes/game/util/items/ItemConfigHelper.h"
 #include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/state/GameManager.h"
+#include "Classes/game/util/text/CommonTexts.h"
 #include "Classes/game/util/text/OutOf.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/tables/Events.h"
@@ -110,7 +111,7 @@ private:
 
     void raise(int item, int count)
     {
-        if (owned(item) > 0) return choose(item, count);
+        if (owns(item)) return choose(item, count);
         ownerScene->showTextTip(TextHelper::fillIn("2745", {{"<token_name>", ItemConfigHelper::getItemName(item)}}));
     }
 
@@ -146,7 +147,7 @@ private:
     {
         ActivityModel::ItemCounts items;
         for (const auto& [item, offer] : offers_)
-            if (offer.count > 0 && owned(item) > 0) items[item] = offer.count;
+            if (offer.count > 0 && owns(item)) items[item] = offer.count;
         const std::string warning = items.empty() || isOver() ? "" : warningAbout(items);
         if (warning.empty()) return send(items);
         openDialog<ExchangeTipsPopView>(ownerScene, event_->id(), warning, whileShown([this, items] { send(items); }));
@@ -155,7 +156,7 @@ private:
     // Scoring may end while she reads the warning.
     void send(const ActivityModel::ItemCounts& items)
     {
-        if (isOver()) return ownerScene->tell("2412");
+        if (isOver()) return ownerScene->tell(texts::EventIsOver);
         if (!items.empty()) ActivityModel::getInstance()->sendExchangeScore(event_->id(), items);
     }
 
@@ -172,10 +173,7 @@ void CampFightExchangePopView::showView(const ActivityTemplate& event, PBase* sc
     openDialog<HandInDialog>(scene, event);
 }
 
-bool CampFightExchangePopView::hasSomethingToHandIn()
-{
-    return std::ranges::any_of(itemsTaken(), [](int item) { return owned(item) > 0; });
-}
+bool CampFightExchangePopView::hasSomethingToHandIn() { return std::ranges::any_of(itemsTaken(), owns); }
 
 const ActivityTemplate* CampFightExchangePopView::getUndoneActivity(int itemId)
 {

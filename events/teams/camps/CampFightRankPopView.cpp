@@ -58,8 +58,10 @@ private:
         const int tier = std::min(rank, Tiers);
         const auto fill = [this, rank, tier, entry](const LayoutPart& row) {
             showRank(row.root(), {"item_medal", "item_place_bg", "item_place_label"}, rank);
-            entry ? row.write("item_ranking_name_label", entry->playerName)
-                  : row.writeOwnText("item_ranking_name_label");
+            if (entry)
+                row.write("item_ranking_name_label", entry->playerName);
+            else
+                row.writeOwnText("item_ranking_name_label");
             if (entry) row.write("item_ranking_num_label", std::to_string(entry->score));
             onCellTap(row.sprite("item_reward"),
                       [this, tier] { ActivityRewardDetailDialog::showView(rewardsOf(camp_, tier), ownerScene); });

@@ -1,5 +1,6 @@
 // Two camps compete by what their members hand in. Everywhere on this page the dark camp comes first.
 #include "Classes/common/widgets/Bar.h"
+#include "Classes/game/util/text/CommonTexts.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/RankRewards.h"
 #include "config/tables/Events.h"
@@ -96,7 +97,7 @@ private:
     void initTokenLayer() override
     {
         onTap("activity_contribution_icon", [this] {
-            if (isClosed()) return ownerScene->tell("2412");
+            if (isClosed()) return ownerScene->tell(texts::EventIsOver);
             // Only members can hand in.
             if (!CampChoosePopView::offer(ownerScene))
                 CampFightExchangePopView::showView(*activityTemplate, ownerScene);
@@ -126,7 +127,7 @@ private:
     {
         need<Node>("activity_contribution_count_icon")
             ->setVisible(!isClosed() && CampFightExchangePopView::hasSomethingToHandIn());
-        need<QzSprite>("activity_contribution_icon")->setGrayEnabled(isClosed(), true);
+        need<QzSprite>("activity_contribution_icon")->setGrayEnabled(isClosed());
         if (!PBase::initItemIcon(need<QzSprite>("activity_token_icon"), activityTemplate->TokenType)) return;
         write("activity_contribution_label",
               ActivityHelper::getTokenName(*activityTemplate) + ":" + std::to_string(model().campContribution));
@@ -161,7 +162,7 @@ private:
     void refreshCampAward()
     {
         const bool isClaimed = model().campAwardStatus == 1;
-        need<QzSprite>("claim_btn")->setGrayEnabled(!model().canClaimCampFightAward(*activityTemplate), true);
+        need<QzSprite>("claim_btn")->setGrayEnabled(!model().canClaimCampFightAward(*activityTemplate));
         need<Node>("claim_btn")->setVisible(!isClaimed);
         showLabel(LayoutPart(layout), "claim_text", !isClaimed);
         need<Node>("receive_claimed_icon")->setVisible(isClaimed);
@@ -169,7 +170,10 @@ private:
 
     void claimOr(const std::function<void()>& otherwise)
     {
-        model().canClaimCampFightAward(*activityTemplate) ? model().sendGetCampAward(activityId) : otherwise();
+        if (model().canClaimCampFightAward(*activityTemplate))
+            model().sendGetCampAward(activityId);
+        else
+            otherwise();
     }
 
     void previewCampAward()

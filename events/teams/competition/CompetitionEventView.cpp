@@ -50,8 +50,8 @@ void showRankReward(const LayoutPart& cell, const RankRewardTemplate& row)
     cell.show("activity_first_icon", hasMedal);
     cell.show("ranking_list_item_bg", !hasMedal && !isForAll);
     if (hasMedal) {
-        cell.setPicture("activity_first_icon",
-                        std::string("game/ui/system/activity/36_competition/") + Medals[place - 1] + ".png");
+        cell.showPicture("activity_first_icon",
+                         std::string("game/ui/system/activity/36_competition/") + Medals[place - 1] + ".png");
     } else if (isForAll) {
         cell.writeOwnText("ranking_list_attend_label");
     } else {
@@ -161,7 +161,10 @@ private:
         const char* refusal = nullptr;
         if (tab == Ranking && standings_.all.empty()) refusal = "2699";
         if (tab == Result) refusal = phase() != Phase::Closing ? "2712" : !standings_.own ? "2587" : nullptr;
-        refusal ? ownerScene->tell(refusal) : showTab(tab_ = tab);
+        if (refusal)
+            ownerScene->tell(refusal);
+        else
+            showTab(tab_ = tab);
         return !refusal;
     }
 

@@ -66,8 +66,8 @@ void fillFriendRow(const LayoutPart& row, const CompetitionEventRank& entry, std
     const bool hasWreath = place <= std::size(Wreaths);
     row.show("ranking_list_number01_bg", hasWreath);
     if (hasWreath)
-        row.setPicture("ranking_list_number01_bg",
-                       std::string("game/ui/system/activity/36_competition/") + Wreaths[place - 1] + ".png");
+        row.showPicture("ranking_list_number01_bg",
+                        std::string("game/ui/system/activity/36_competition/") + Wreaths[place - 1] + ".png");
     row.write("ranking_list_number01_label", std::to_string(place));
     CircleAvatar::createOn(row.find("ranking_list_first_avatar"), entry.clothesSet, entry.avatarFrameId);
     row.write("rank_list_character_label", entry.playerName);

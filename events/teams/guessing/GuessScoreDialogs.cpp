@@ -3,6 +3,7 @@
 #include "Classes/common/widgets/ItemMarks.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemIds.h"
+#include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/purchases/Shortage.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/tables/Events.h"
@@ -20,7 +21,7 @@
 namespace {
 
 ActivityModel& model() { return *ActivityModel::getInstance(); }
-std::string ownedText(int itemId) { return std::to_string(ItemDataManager::getInstance()->getItemCountById(itemId)); }
+std::string ownedText(int itemId) { return std::to_string(owned(itemId)); }
 
 class AttemptsDialog : public PanelDialog {
 public:
@@ -30,7 +31,7 @@ public:
                                "buytimes_popup_bg", scene))
             return false;
         showAttempts();
-        showLabel(LayoutPart(layoutJson), "buytimes_title_label", limit_ != NoLimit);
+        LayoutPart(layoutJson).show("buytimes_title_label", limit_ != NoLimit);
         onTap("buy_reduce_btn", [this] { step(-1); })->noClickMoveEffect();
         onTap("buy_add_btn", [this] { step(1); })->noClickMoveEffect();
         putButton(10024, [this] { buy(); });

@@ -5,6 +5,7 @@
 #include "Classes/common/widgets/LabelChange.h"
 #include "Classes/game/scene/Scenes.h"
 #include "Classes/game/util/items/ItemDataManager.h"
+#include "Classes/game/util/items/Owned.h"
 #include "config/tables/Events.h"
 #include "engine/animation/Action.h"
 #include "engine/text/Label.h"
@@ -45,7 +46,7 @@ public:
         need<Node>("congrats")->setVisible(result.correct);
         need<Node>("fail")->setVisible(!result.correct);
         write("eventpoint_label", withGain(result.totalScore));
-        write("reward_token_label", withGain(ItemDataManager::getInstance()->getItemCountById(result.rewardItemId)));
+        write("reward_token_label", withGain(owned(result.rewardItemId)));
         PBase::initItemIcon(need<QzSprite>("token_icon"), result.rewardItemId);
         return true;
     }
@@ -63,8 +64,7 @@ public:
         moveWithEdge(need<Node>("top_layer"), {0, 1}, *this);
         moveWithEdge(need<Node>("back_button"), {-1, 1}, *this);
         showLayoutTexts();
-        setDressUpButtonTouchEvents(need<QzSprite>("back_button"),
-                                    [this](Node*, QzTouchEvent&) { onBackButtonClick(); });
+        onButton("back_button", [this] { onBackButtonClick(); });
         looks_.init(this, [this](int side) { onLikeButtonClick(side); });
         return true;
     }
@@ -88,7 +88,7 @@ private:
         }
         const int contest = model().guessCompetitionId;
         write("voting_theme_label", ContestHelper::getContestVoteInfo(contest));
-        need<QzSprite>("vote_bg")->loadSpriteTexture(ContestHelper::getContestBackgroundPath(contest), false);
+        need<QzSprite>("vote_bg")->loadSpriteTexture(ContestHelper::getContestBackgroundPath(contest));
         looks_.show(model().guessPlayerA->comImage, model().guessPlayerB->comImage,
                     [] { QzUtils::countAsClicked(GuessClick); });
     }
@@ -125,7 +125,10 @@ private:
         };
         hideCoverLayer();
         auto* dialog = openDialog<GuessScoreFinishView>(this, result);
-        dialog ? dialog->setOnDialogCloseByTipModalDialog(goOn) : goOn(nullptr);
+        if (dialog)
+            dialog->setOnDialogCloseByTipModalDialog(goOn);
+        else
+            goOn(nullptr);
     }
 
     const int activityId_ = openGuessScoreEvent();

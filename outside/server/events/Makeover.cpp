@@ -67,7 +67,10 @@ int tellStanding(Call& call)
     state("times", standing.attempts);
     state("cur_themes", themeOfDay(call, *event));
     call.reply("reform", state);
-    standing.best > 0 ? call.reply("collocation", standing.bestOutfit) : call.reply("collocation", JsonObject());
+    if (standing.best > 0)
+        call.reply("collocation", standing.bestOutfit);
+    else
+        call.reply("collocation", JsonObject());
     return Done;
 }
 

@@ -81,7 +81,10 @@ void WeeklyRanking::pay(Call& call, Mail::Kind kind, int phase) const
                         .content = placeIn(reward->RankStr),
                         .items = rewardsOf(*reward)};
         Player& player = call.world.players.at(place.player);
-        kind == Mail::HotRank ? player.mails.push_back(mail) : player.send(mail);
+        if (kind == Mail::HotRank)
+            player.mails.push_back(mail);
+        else
+            player.send(mail);
     }
 }
 

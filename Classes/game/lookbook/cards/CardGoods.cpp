@@ -10,6 +10,7 @@
 #include "Classes/common/widgets/LayoutPart.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemIds.h"
+#include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/net/Deal.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/text/TextHelper.h"
@@ -63,7 +64,7 @@ void onBuyLetterReq(int itemId, ItemCount price, std::function<void()> done)
               .price = {price},
               .goods = {{itemId, 1}},
               .onGranted = [done](const Receipt&) { done(); },
-              .show = Deal::Show::Nothing});
+              .show = Deal::Show::ByScreen});
 }
 
 } // namespace
@@ -105,7 +106,10 @@ void acquireCardGood(PBase* scene, const ItemBase& good, BrightmereSource source
     if (!popup) return;
     popup->setButtonEvent(2, [=, id = good.id, price = ItemCount{good.currency, good.price}](TipDialog* dialog) {
         dialog->closeAndPlayCloseEffect();
-        isGreetingCardTemplateItem(id) ? sendBuyTemp(id, price, source, onBought) : onBuyLetterReq(id, price, onBought);
+        if (isGreetingCardTemplateItem(id))
+            sendBuyTemp(id, price, source, onBought);
+        else
+            onBuyLetterReq(id, price, onBought);
     });
     popup->show(scene, QuestionOrder);
 }
@@ -132,7 +136,7 @@ void MoneyStrip::init(Screen& screen, PBase* scene) const
 void MoneyStrip::refresh(Screen& screen) const
 {
     for (const auto& [name, id] : {std::pair(gold, ItemId::Gold), {ribbons, Ribbons}, {diamonds, ItemId::Diamonds}})
-        screen.write(name + "_label", TextHelper::getCurrencyDisplay(catalogue().getItemCountById(id)));
+        screen.write(name + "_label", TextHelper::getCurrencyDisplay(owned(id)));
 }
 
 // --- the grid ---

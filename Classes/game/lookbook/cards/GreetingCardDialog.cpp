@@ -25,15 +25,19 @@ public:
         mode_ = mode;
         firstPaperId_ = letterPaperId;
         for (const char* name : {"title_text_label", "look_choose_txt_label", "letter_choose_txt_label"})
-            write(name, "");
+            writeOwnText(name);
         writeWrapped(need<QzLayer>("look_nolook_label"));
         MoneyStrip().init(*this, scene);
         listen("EVENT_LATE_ANSWER", [this](Event&) { papers_.refresh(); });
         setDialogTouchRect("choose_popup");
 
         onTap("look_build_btn", [this] { buildLook(); });
-        buildButton_ =
-            putButton(40073, [this] { hasFreeLookSlot() ? buildLook() : showLookBookSlotLimitDialog(scene_, 2002); });
+        buildButton_ = putButton(40073, [this] {
+            if (hasFreeLookSlot())
+                buildLook();
+            else
+                showLookBookSlotLimitDialog(scene_, 2002);
+        });
         nextButton_ = putButton(40072, [this] { goOn(); });
         backButton_ = putButton(40074, [this] { showPage(Mode::Post); });
         putButton(40075, [this] { confirm(); })->setVisible(mode != Mode::PostAndPaper);
@@ -46,7 +50,7 @@ public:
     void setLogs(const LookBookLogInfoVector& posts, const std::string& logId)
     {
         need<Node>("look_nolook_layer")->setVisible(posts.empty());
-        nextButton_->setGrayEnabled(posts.empty(), true);
+        nextButton_->setGrayEnabled(posts.empty());
         if (posts.empty()) return;
 
         posts_ = posts;

@@ -70,7 +70,7 @@ void GreetingCardScene::initButtons()
     using enum GreetingCardChoice;
     for (const char* name : {"look_instruction_label", "letter_instruction_label", "look_choose_label",
                              "letter_choose_label", "template_open_txt_label"})
-        write(name, "");
+        writeOwnText(name);
     onTap("btn_back", [this] { onBackButtonClick(); });
     onTap("look_choose_btn", [this] {
         // Without any, the answer may have got lost, or she has made one since.
@@ -91,7 +91,7 @@ void GreetingCardScene::showControls(bool visible)
 {
     need<Node>("hidden_information_layer")->setVisible(visible);
     need<Node>("letter_instruction_layer")->setVisible(visible);
-    write("letter_enternote_label", "")->setVisible(visible && letterText_.empty());
+    writeOwnText("letter_enternote_label")->setVisible(visible && letterText_.empty());
 }
 
 void GreetingCardScene::refreshMoneyLayer() { MoneyStrip().refresh(*this); }
@@ -125,7 +125,7 @@ void GreetingCardScene::setLetter(int paperId)
     letterPaperId_ = paperId;
     letterLayer_->setVisible(paperId != 0);
     if (const GreetingCardsItem* paper = cardItem(paperId))
-        need<QzSprite>("letter_img")->loadSpriteTexture(paper->modelFile, false);
+        need<QzSprite>("letter_img")->loadSpriteTexture(paper->modelFile);
     setLetterText(letterText_);
 }
 
@@ -140,7 +140,7 @@ void GreetingCardScene::setLetterText(const std::string& text)
         const float height = label->contentSize().height;
         label->setScale(paper->height > 0 && height > paper->height ? paper->height / height : 1);
     }
-    write("letter_enternote_label", "")->setVisible(letterText_.empty());
+    writeOwnText("letter_enternote_label")->setVisible(letterText_.empty());
 }
 
 // --- the post ---
@@ -199,8 +199,10 @@ void GreetingCardScene::createTemplateScroll()
         const bool isForSale = offerOf(*design) == CardOffer::ForSale;
         part.show("template_price_icon", isForSale);
         if (isForSale) initItemIcon(part.sprite("template_price_icon"), design->currency);
-        isForSale ? part.write("template_price_label", std::to_string(design->price))
-                  : part.writeOwnText("template_get_label");
+        if (isForSale)
+            part.write("template_price_label", std::to_string(design->price));
+        else
+            part.writeOwnText("template_get_label");
         onCellTap(cell, [this, design] { onTemplateItemClick(*design); });
     }
     if (!designs.empty()) setTemplateViewById(designs.front()->id);
@@ -225,7 +227,7 @@ void GreetingCardScene::setTemplateViewById(int cardId)
     const GreetingCardsItem* design = cardItem(cardId);
     if (!design) return;
     cardId_ = cardId;
-    need<QzSprite>("card_img")->loadSpriteTexture(design->modelFile, false);
+    need<QzSprite>("card_img")->loadSpriteTexture(design->modelFile);
     cardMask_->setContentSize({design->width, design->height});
     cardMask_->setClipArea(cardMask_->getSelfRectInNode());
     cardMask_->setPosition(design->textPosition);

@@ -38,7 +38,7 @@ public:
             if (page_->isEnabled() && !page_->isCovered()) goBack();
         }));
         onTap("cancel_btn", [this] { use(); });
-        for (const char* name : {"cancel_text_label", "title_label"}) write(name, "");
+        for (const char* name : {"cancel_text_label", "title_label"}) writeOwnText(name);
         money.init(*this, page);
         onTap("gold_add", [page] { page->onBuyGoldButtonClick(); });
         onTap("diamond_add", [page] { page->onBuyDiamondButtonClick(); });
@@ -76,7 +76,7 @@ private:
             const CardOffer offer = offerOf(*item);
             const LayoutPart part = cells_[item] = LayoutPart(cell);
             cell->setName("template_" + std::to_string(item->id));
-            part.setPicture("activity_style_icon", item->getIconFile());
+            part.showPicture("activity_style_icon", item->getIconFile());
             part.write("activity_name_label", item->name);
             if (offer == CardOffer::ForSale) PBase::initItemIcon(part.sprite("activity_currency_icon"), item->currency);
             if (!selected_ && (offer == CardOffer::Owned || offer == CardOffer::Free)) selected_ = item;
@@ -95,8 +95,10 @@ private:
             part.show("activity_price_btn", isForSale || offer == CardOffer::Elsewhere);
             part.show("activity_currency_icon", isForSale);
             part.write("activity_price_label", isForSale ? std::to_string(item->price) : "");
-            offer == CardOffer::Elsewhere ? part.writeOwnText("activity_get_label")
-                                          : part.write("activity_get_label", "");
+            if (offer == CardOffer::Elsewhere)
+                part.writeOwnText("activity_get_label");
+            else
+                part.write("activity_get_label", "");
         }
     }
 

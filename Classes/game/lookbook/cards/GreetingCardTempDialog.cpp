@@ -12,8 +12,8 @@ public:
     bool init(PBase* scene, int templateId)
     {
         if (!TipDialog::init("game/json/UI/System/cover/cover_popup.json", scene)) return false;
-        write("title_text_label", "");
-        write("letter_choose_txt_label", "");
+        writeOwnText("title_text_label");
+        writeOwnText("letter_choose_txt_label");
         MoneyStrip().init(*this, scene);
         listen("EVENT_LATE_ANSWER", [this](Event&) { grid_.refresh(); });
         grid_.init(*this, scene, cardTemplates(), templateId);

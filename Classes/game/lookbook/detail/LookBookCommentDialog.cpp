@@ -7,6 +7,7 @@
 #include "Classes/game/lookbook/rows/LookBookPlayerRows.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/util/items/ItemDataManager.h"
+#include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/net/ScheduleManager.h"
 #include "Classes/game/util/phone/GameTimerManager.h"
 #include "Classes/game/util/state/GameManager.h"
@@ -47,7 +48,7 @@ bool LookBookCommentDialog::init(LookBookPageBase* page)
     page_ = page;
     for (const char* name : {"title_text_label", "send_pre_title_label", "mine_pre_01_owned_label",
                              "mine_pre_01_extra_label", "mine_pre_02_owned_label", "comment_empty_label"})
-        write(name, "");
+        writeOwnText(name);
     putRichText(need<QzLayer>("pre_tips_label"), TextHelper::translateEntryById("700020"));
     LookBookPageBase::setFlowerActivityView(need<Node>("event_gift1_layer"), need<Node>("event_gift2_layer"));
     list_ = putList<CusTableScroll, Row>(need<Node>("comment_list_rect"), need<QzLayer>("comment_details_layer"));
@@ -104,7 +105,7 @@ void LookBookCommentDialog::initPreLayerData()
         buttons_[i].send->setVisible(canGive);
         buttons_[i].buy->setVisible(!canGive && !isGiven);
         need<Node>("given_mark_" + std::to_string(i + 1))->setVisible(isGiven);
-        write(kind.owned, std::to_string(catalogue().getItemCountById(kind.itemId)));
+        write(kind.owned, std::to_string(owned(kind.itemId)));
     }
     showFreeStock();
 }
@@ -139,7 +140,7 @@ void LookBookCommentDialog::showGivenPresent(int kind)
     entry.type = kinds[kind].entry;
     entry.giverId = me().userCode;
     entry.giverName = me().name;
-    entry.giverLevel = catalogue().getItemCountById(ItemId::PlayerLevel);
+    entry.giverLevel = owned(ItemId::PlayerLevel);
     entry.giverOutfit = me().getClothesSet();
     entry.avatarFrameId = me().frameId;
     entry.giveTime = ScheduleManager::getServerTime();

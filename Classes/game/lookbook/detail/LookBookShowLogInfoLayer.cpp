@@ -52,7 +52,10 @@ bool LookBookShowLogInfoLayer::init(LookBookPageBase* page, LookBookLogInfo* pos
         onTap(name, [] {})->noClickMoveEffect();
     addChild(ZvToolbar::createBackKey([this] {
         if (!isEnabled() || page_->isCovered()) return;
-        look_ == Look::Panels && !areMessagesOpen_ ? close() : onPictureTap();
+        if (look_ == Look::Panels && !areMessagesOpen_)
+            close();
+        else
+            onPictureTap();
     }));
 
     clothes_ = LookPiecesList::create(page, need<QzLayer>("scroll_item_layer"), need<Node>("scroll_rect_layer"));
@@ -72,12 +75,6 @@ void LookBookShowLogInfoLayer::adaptOnResolution()
         .apply(*this, *page_);
     const float width = LookBookComposition::PictureSize.width;
     need<Node>("panels_layer")->setScale(std::max(1.f, (width + roomBeyondDesign().width) / width));
-}
-
-void LookBookShowLogInfoLayer::onButton(const std::string& name, std::function<void()> action)
-{
-    onTap(name, std::move(action))->noClickMoveEffect();
-    PBase::addQzSpriteTouchDefEffact(need<QzSprite>(name));
 }
 
 // --- the post ---

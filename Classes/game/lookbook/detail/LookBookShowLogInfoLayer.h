@@ -46,8 +46,6 @@ private:
 
     QzLayerJson* screenLayout() const override { return layout_; }
     void adaptOnResolution();
-    // With the look of a press.
-    void onButton(const std::string& name, std::function<void()> action);
     void showPost();
     void showClothes();
     void setLook(Look look);

@@ -8,11 +8,13 @@
 #include "Classes/game/lookbook/rows/LookBookMessageItem.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemIds.h"
+#include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/net/ReplyNumbers.h"
 #include "Classes/game/util/net/ScheduleManager.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/tasks/GameTaskUtils.h"
+#include "Classes/game/util/text/CommonTexts.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "engine/animation/Action.h"
 #include "framework/layouts/QzLayerJson.h"
@@ -42,7 +44,7 @@ void LookBookShowLogInfoLayer::initMessageLayer()
     messages_->setName("message_list");
     messages_->endReachedCallback = [this] { onGetMsgInfoReq(messages_->getItemCount(), false); };
     for (const char* name : {"diary_message_send_label", "diary_message_title_label", "diary_message_empty_label"})
-        write(name, "");
+        writeOwnText(name);
 
     onButton("diary_message_send_btn", [this] { onSendMessageButtonEvent(); });
     onButton("btn_reset", [this] { playButtonEffect(), onGetMsgInfoReq(0, true); });
@@ -148,7 +150,7 @@ void LookBookShowLogInfoLayer::onSendMessageButtonEvent()
     if (written == prefix || TextHelper::isAllSpaceString(message.messageText)) return page_->tell("700060");
 
     const Refusals refusals{.error = GameErrorCode::SendMessage,
-                            .texts = {{1, "700058"}, {10, "700143"}, {11, "700144"}, {18, "700016"}},
+                            .numbered = {{1, "700058"}, {10, "700143"}, {11, texts::KeepsItToHerself}, {18, "700016"}},
                             .plain = {{7, "700146"}, {9, ""}},
                             .otherwise = "700062"};
     const LookBookLogAttribute& about = post_->attribute;
@@ -169,7 +171,7 @@ void LookBookShowLogInfoLayer::showSentMessage(Message message, const Json& repl
     message.msgId = reply.getText("msgid");
     message.senderId = me().userCode;
     message.senderName = me().name;
-    message.senderLevel = ItemDataManager::getInstance()->getItemCountById(ItemId::PlayerLevel);
+    message.senderLevel = owned(ItemId::PlayerLevel);
     message.senderOutfit = me().getClothesSet();
     message.avatarFrameId = me().frameId;
     message.sentTime = ScheduleManager::getServerTime();

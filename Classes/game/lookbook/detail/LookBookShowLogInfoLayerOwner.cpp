@@ -5,6 +5,7 @@
 #include "Classes/game/lookbook/pages/LookBookPageBase.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemIds.h"
+#include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/net/ScheduleManager.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/text/TextHelper.h"
@@ -45,9 +46,9 @@ void LookBookShowLogInfoLayer::visitPlayer(int playerId)
 void LookBookShowLogInfoLayer::showOwner()
 {
     const LookBookLogAttribute& about = post_->attribute;
-    const int ownLevel = ItemDataManager::getInstance()->getItemCountById(ItemId::PlayerLevel);
+    const int ownLevel = owned(ItemId::PlayerLevel);
     putAvatar(need<Node>("diary_player_head_bg"), about.ownerOutfit, about.avatarFrameId);
-    write("diary_text_name_label", about.ownerName.empty() ? " " : about.ownerName);
+    write("diary_text_name_label", about.ownerName);
     write("diary_text_level_label", std::to_string(about.isSelf() ? ownLevel : about.ownerLevel));
     write("diary_text_time_label", TextHelper::formatLookBookTime(about.key.logTime, ScheduleManager::getServerTime()));
     putScrollingText(need<QzLayer>("diary_text_label"),
@@ -66,7 +67,7 @@ void LookBookShowLogInfoLayer::showCounts()
 {
     const LookBookLogAttribute& about = post_->attribute;
     need<QzSprite>("comment_icon_like_icon")
-        ->loadSpriteTexture(lookBookPicture(about.isLiked ? "icon/like_icon" : "icon/unlike_icon"), false);
+        ->loadSpriteTexture(lookBookPicture(about.isLiked ? "icon/like_icon" : "icon/unlike_icon"));
     showReactionCounts(layout_, about);
     write("comment_icon_comment_count", TextHelper::formatLookBookCount(commentCount_));
 }

@@ -86,8 +86,7 @@ private:
         row.root()->setName("player_" + std::to_string(user.playerId));
         row.write("playername_label",
                   TextHelper::subLongString(user.nickname, 20) + " Lv." + std::to_string(user.level));
-        PBase::addQzSpriteTouchDefEffact(row.sprite(form_.button));
-        onCellTap(row.sprite(form_.button), [this, user] {
+        onCellButton(row.sprite(form_.button), [this, user] {
             const auto confirm = whileShown([this, user](TipDialog* question) { onConfirmed(user, question); });
             if (PopupDialog* question =
                     showQuestion(page_, form_.question, {{"<name>", user.nickname}}, confirm, QuestionOrder))
@@ -108,7 +107,7 @@ public:
                               "contacttips_layer", "block_btn", 1123}))
             return false;
         for (const char* name : {"title_text_label", "contacts_label", "following_label", "follower_label"})
-            write(name, "");
+            writeOwnText(name);
         input_ = InputField{.longest = 20, .hintId = "1651"}.putOn(need<QzLayer>("search_enter_label"));
         input_->setDelegate(this);
         onTap("search_btn", [this] { onSearchButtonClicked(); })->noClickMoveEffect();
@@ -149,8 +148,7 @@ private:
         for (const auto& [name, ofButton] : Lists) {
             auto* button = need<QzSpriteImageView>(name);
             button->keepContentSize(true);
-            button->loadSpriteTexture(lookBookPicture(state == ofButton ? "frame/main_count_bg" : "btn/lb_search_btn"),
-                                      false);
+            button->loadSpriteTexture(lookBookPicture(state == ofButton ? "frame/main_count_bg" : "btn/lb_search_btn"));
         }
         setScrollData({}, 1, 0);
         showTips("700142");
@@ -201,10 +199,9 @@ public:
         if (!initPages(page, {"game/json/UI/System/lookbook/lb_blocklist.json", "blocklist_rect", "empty_layer",
                               "unblock_btn", 1124}))
             return false;
-        for (const char* name : {"title_text_label", "blocklist_label"}) write(name, "");
+        for (const char* name : {"title_text_label", "blocklist_label"}) writeOwnText(name);
         for (const char* name : {"note_label", "blocklist_empty_label"}) writeWrapped(need<QzLayer>(name));
-        onTap("addblock_btn", [this] { onAddBlackListButtonClicked(); })->noClickMoveEffect();
-        PBase::addQzSpriteTouchDefEffact(need<QzSprite>("addblock_btn"));
+        onButton("addblock_btn", [this] { onAddBlackListButtonClicked(); });
         return true;
     }
 

@@ -18,9 +18,9 @@ public:
     {
         if (!TipDialog::init("game/json/UI/System/lookbook/lb_look_clearup.json", scene)) return false;
         for (const char* name : {"title_text_label", "select_txt_label", "note_txt_label", "look_empty_label"})
-            write(name, "");
+            writeOwnText(name);
         deleteButton_ = putButton(40080, [this] { onDeleteButtonClicked(); });
-        deleteButton_->setGrayEnabled(true, true);
+        deleteButton_->setGrayEnabled(true);
         return true;
     }
 
@@ -34,7 +34,7 @@ private:
             chosen_.clear();
             for (const Card* card : cards)
                 if (card->isChosen()) chosen_.push_back(card->post().attribute.key.logId);
-            deleteButton_->setGrayEnabled(chosen_.empty(), true);
+            deleteButton_->setGrayEnabled(chosen_.empty());
         };
         OwnPostPages{.area = "look_img_rect", .onTap = toggle}.loadInto(this, ownerScene);
     }

@@ -79,7 +79,7 @@ private:
         show("search_layer", isTyping || mode == Mode::Friends);
         show("search_cancel_layer", mode != Mode::List);
         for (const char* name : {"search_btn_layer", "search_field_layer"}) show(name, isTyping);
-        write("search_sync_label", "")->setVisible(mode == Mode::Friends);
+        writeOwnText("search_sync_label")->setVisible(mode == Mode::Friends);
         for (const auto& [box, boxMode] : {std::pair(nameBox_, Mode::ByName), {idBox_, Mode::ById}}) {
             box->setVisible(mode == boxMode);
             box->setText("");
@@ -160,12 +160,11 @@ private:
     {
         for (const char* name : {"add_type_search_label", "add_type_searchid_label", "add_type_sync_label",
                                  "add_type_title_label", "search_cancel_label"})
-            write(name, "");
+            writeOwnText(name);
         nameBox_ = InputField{.longest = LongestSearch, .hintId = "700099"}.putOn(need<QzLayer>("search_name_label"));
         idBox_ = InputField{.longest = LongestSearch, .hintId = "700156"}.putOn(need<QzLayer>("search_id_label"));
 
-        onTap("add_player_btn", [this] { setMode(Mode::Choice); })->noClickMoveEffect();
-        PBase::addQzSpriteTouchDefEffact(need<QzSprite>("add_player_btn"));
+        onButton("add_player_btn", [this] { setMode(Mode::Choice); });
         onTap("add_type_search_layer", [this] { setMode(Mode::ByName); });
         onTap("add_type_searchid_layer", [this] { setMode(Mode::ById); });
         onTap("add_type_sync_layer", [this] { listFriends(); });

@@ -34,10 +34,10 @@ public:
         });
 
         newLook_ = need<QzLayer>("newlook_layer");
-        write("newlook_label", "");
-        onCellTap(need<QzSprite>("newlook_add_btn"), [this, photo] { dressNewLook(photo); });
-        PBase::addQzSpriteTouchDefEffact(need<QzSprite>("newlook_add_btn"));
-        takeTapsOn(newLook_, need<QzSprite>("newlook_add_btn"));
+        writeOwnText("newlook_label");
+        auto* add = need<QzSprite>("newlook_add_btn");
+        onCellButton(add, [this, photo] { dressNewLook(photo); });
+        takeTapsOn(newLook_, add);
         return true;
     }
 
@@ -59,7 +59,7 @@ private:
     {
         if (!TipDialog::init("game/json/UI/System/lookbook/groupphoto/lookchoice_popup.json", scene)) return false;
         for (const char* name : {"title_text_label", "look_choose_txt_label", "cost_label", "look_empty_label"})
-            write(name, "");
+            writeOwnText(name);
         writeWrapped(need<QzLayer>("note_txt_label"));
         setDialogTouchRect("choose_popup");
         return true;

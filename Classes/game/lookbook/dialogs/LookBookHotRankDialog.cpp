@@ -44,9 +44,10 @@ public:
         if (!TipDialog::init("game/json/UI/System/lookbook/lb_hotrank_popup.json", page)) return false;
         page_ = page;
         setDialogTouchRect("bg");
-        for (const char* name : {"title_text_label", "tips_time_text_label", "rank_rules_text_label"}) write(name, "");
+        for (const char* name : {"title_text_label", "tips_time_text_label", "rank_rules_text_label"})
+            writeOwnText(name);
         for (std::size_t i = 0; i < std::size(tabs); ++i) {
-            write(tabs[i].name + std::string("_title"), "");
+            writeOwnText(tabs[i].name + std::string("_title"));
             onTap(tabs[i].name + std::string("_layer"), [this, i] { openTab(i); })->noClickMoveEffect();
             if (i > 0) need<Node>(badgeOf(tabs[i]))->setVisible(UserDefaults::getInt(badgeKeyOf(tabs[i])) == 0);
         }
@@ -126,7 +127,7 @@ private:
         if (list_) list_->removeFromParent();
         list_ = ranking.putRows(*this, need<Node>(hasRewards ? "rank_list_rect" : "rank_list01_rect"),
                                 [page = page_](int playerId) { page->onVisitPlayer(playerId); });
-        write("rank_list_norecord_label", "")->setVisible(hasReply_ && ranking.players.empty());
+        writeOwnText("rank_list_norecord_label")->setVisible(hasReply_ && ranking.players.empty());
     }
 
     LookBookPageBase* page_ = nullptr; // holds the dialog

@@ -43,10 +43,8 @@ public:
         writeWrapped(need<QzLayer>("tips_label"));
         showLayoutTexts();
         for (const auto& [name, step] :
-             {std::pair("slot_reduce_btn", -1), {"slot_add_btn", 1}, {"max_btn", ExtraSlots}}) {
-            onTap(name, [this, by = step] { setCount(count_ + by); })->noClickMoveEffect();
-            PBase::addQzSpriteTouchDefEffact(need<QzSprite>(name));
-        }
+             {std::pair("slot_reduce_btn", -1), {"slot_add_btn", 1}, {"max_btn", ExtraSlots}})
+            onButton(name, [this, by = step] { setCount(count_ + by); });
         putButton(40003, [this] { closeAndPlayCloseEffect(); });
         putButton(10024, [this] { buy(); });
         setDialogTouchRect("popup_bg");
@@ -72,8 +70,8 @@ private:
         write("purchased_count_label", outOf(slotsBought(), ExtraSlots));
         write("spend_money_label", std::to_string(price().count));
         PBase::initItemIcon(need<QzSprite>("spend_money_icon"), price().itemId);
-        need<QzSprite>("slot_add_btn")->setGrayEnabled(count_ >= most(), true);
-        need<QzSprite>("slot_reduce_btn")->setGrayEnabled(count_ <= 1, true);
+        need<QzSprite>("slot_add_btn")->setGrayEnabled(count_ >= most());
+        need<QzSprite>("slot_reduce_btn")->setGrayEnabled(count_ <= 1);
     }
 
     void buy()

@@ -38,7 +38,10 @@ Cells putTags(Screen& screen, const char* area, const char* pattern, const char*
         chip.root()->setTag(tags[i]);
         chip.root()->setName("tag_" + std::to_string(tags[i]));
         const NewFilterTemplate* row = NewFilterTemplate::find(tags[i]);
-        row ? chip.write(label, row->TextId) : chip.writeOwnText(label);
+        if (row)
+            chip.write(label, row->TextId);
+        else
+            chip.writeOwnText(label);
     }
     return chips;
 }
@@ -49,7 +52,7 @@ public:
     {
         if (!TipDialog::init("game/json/UI/System/lookbook/lb_tag_choose_popup.json", scene)) return false;
         setDialogTouchRect("popup_bg");
-        write("title_text_label", "");
+        writeOwnText("title_text_label");
         writeWrapped(need<QzLayer>("lb_category_tips_label"));
         putButton(70052, [this] {
             playButtonEffect();
@@ -92,7 +95,7 @@ public:
         if (!TipDialog::init("game/json/UI/System/lookbook/lb_tag_popup.json", scene)) return false;
         setDialogTouchRect("popup_bg");
         for (const char* name : {"title_text_label", "lb_category01_title_label", "lb_category02_title_label"})
-            write(name, "");
+            writeOwnText(name);
         onTap("lb_edit_bg", [this] { setEditing(!isEditing_); })->noClickMoveEffect();
         mine_ = GameManager::getInstance()->getLookbookTags();
         showChips();

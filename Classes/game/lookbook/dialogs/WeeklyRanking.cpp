@@ -8,6 +8,7 @@
 #include "Classes/game/lookbook/rows/LookBookRow.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemIds.h"
+#include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/net/ReplyNumbers.h"
 #include "Classes/game/util/state/GameManager.h"
@@ -51,14 +52,15 @@ private:
         showPlayer(LayoutPart(this), "rank_line_", player_);
         showRank(this, {.medal = "rank_line_icon", .plate = "rank_line_plate", .number = "rank_line_ranking_label"},
                  player_.rank);
-        onCellTap(part<QzSprite>("rank_line_bg"), [this] { choose(); });
+        onCellTap(parts().sprite("rank_line_bg"), [this] { choose(); });
         if (player_.playerId != me().userCode) onPartTap("rank_line_head_icon", [this] { onVisit_(player_.playerId); });
     }
 
     void choose()
     {
         for (const Ref<Node>& sibling : parent()->children())
-            if (const auto* row = dynamic_cast<RankRow*>(sibling.get())) row->showPart("rank_line_choose", row == this);
+            if (const auto* row = dynamic_cast<RankRow*>(sibling.get()))
+                row->parts().show("rank_line_choose", row == this);
     }
 
     LookBookHotRankItemInfo player_;
@@ -125,7 +127,7 @@ void WeeklyRanking::showOwnLine(Screen& screen) const
     if (ownRank.empty()) return;
     showPlayer(line, "selfrank_line_",
                {.name = me().name,
-                .level = ItemDataManager::getInstance()->getItemCountById(ItemId::PlayerLevel),
+                .level = owned(ItemId::PlayerLevel),
                 .score = ownScore,
                 .avatarFrameId = me().frameId,
                 .outfit = me().getClothesSet()});

@@ -92,34 +92,31 @@ void LookBookEdit::adaptOnResolution()
 
 // --- buttons ---
 
-void LookBookEdit::onButton(const std::string& name, std::function<void()> action)
+void LookBookEdit::onIcon(const std::string& name, std::function<void()> action)
 {
-    onTap(name, std::move(action))->noClickMoveEffect();
-    addQzSpriteTouchDefEffact(need<QzSprite>(name));
-    if (const Node* words = m_sceneJson->getSubLayer(name + "_label")) takeTapsOn(words, need<QzSprite>(name));
+    QzSprite* icon = onButton(name, std::move(action));
+    if (const Node* words = m_sceneJson->getSubLayer(name + "_label")) takeTapsOn(words, icon);
 }
 
 void LookBookEdit::initButtons()
 {
-    const auto withSound = [this](const char* name, std::function<void()> action) {
-        onButton(name, [action] { playButtonEffect(), action(); });
-    };
-    onButton("btn_back", [this] { onBackButtonClick(); });
-    withSound("btn_boutique", [this] { openScene(GameNumber::DressStore, DressStoreCommand::create(1, -1), true); });
-    withSound("btn_design", [this] { openScene(GameNumber::DesignStudio, nullptr, true); });
-    withSound("btn_model", [this] { dressSelectedModel(); });
-    withSound("btn_hidden", [this] { setState(State::Preview); });
-    withSound("btn_share", [this] { share(); });
-    withSound("btn_reset", [this] { resetStage(); });
-    withSound("lb_show_button", [this] { startCropping(); });
-    withSound("btn_cover", [this] {
-        showGreetingCardTempDialog(this, stage_.cardTemplateId());
-        BrightmereHelper::trackSingleEvent("lookbook", {"", "11", "", "", ""});
-    });
+    onIcon("btn_back", [this] { onBackButtonClick(); });
+    onIcon("btn_boutique",
+           withSound([this] { openScene(GameNumber::DressStore, DressStoreCommand::create(1, -1), true); }));
+    onIcon("btn_design", withSound([this] { openScene(GameNumber::DesignStudio, nullptr, true); }));
+    onIcon("btn_model", withSound([this] { dressSelectedModel(); }));
+    onIcon("btn_hidden", withSound([this] { setState(State::Preview); }));
+    onIcon("btn_share", withSound([this] { share(); }));
+    onIcon("btn_reset", withSound([this] { resetStage(); }));
+    onIcon("lb_show_button", withSound([this] { startCropping(); }));
+    onIcon("btn_cover", withSound([this] {
+               showGreetingCardTempDialog(this, stage_.cardTemplateId());
+               BrightmereHelper::trackSingleEvent("lookbook", {"", "11", "", "", ""});
+           }));
     onTap("group_newlook_layer", [this] { showGroupPhotoSwapDialog(this); })->noClickMoveEffect();
     for (const char* name :
          {"newlook_label", "lb_show_label", "btn_model_label", "btn_cover_label", "btn_hidden_label"})
-        write(name, "");
+        writeOwnText(name);
     refrishShareReward();
 
     auto* background = need<QzSprite>("bg_img");
@@ -131,13 +128,20 @@ void LookBookEdit::onBackgroundTap(const Touch& touch)
 {
     if (state_ != State::Preview && (!offer_ || offer_->containsTouchLocation(touch))) return;
     playButtonEffect();
-    offer_ ? hideBuyBgEntryLayer() : setState(State::Editing);
+    if (offer_)
+        hideBuyBgEntryLayer();
+    else
+        setState(State::Editing);
 }
 
 void LookBookEdit::onBackButtonClick()
 {
     if (state_ == State::Editing) return PBase::onBackButtonClick();
-    if (state_ != State::Sharing) offer_ ? hideBuyBgEntryLayer() : setState(State::Editing);
+    if (state_ == State::Sharing) return;
+    if (offer_)
+        hideBuyBgEntryLayer();
+    else
+        setState(State::Editing);
 }
 
 void LookBookEdit::setState(State state)
@@ -182,11 +186,11 @@ void LookBookEdit::onShareLayerClosed(Node* node)
 
 void LookBookEdit::initEditPanel()
 {
-    for (const char* name : {"btn_up_label", "btn_down_label", "btn_flip_label", "btn_reset_label"}) write(name, "");
+    for (const char* name : {"btn_up_label", "btn_down_label", "btn_flip_label", "btn_reset_label"}) writeOwnText(name);
     write("btn_zoom_label", "100%");
     write("btn_rotate_label", "0");
     for (const Tool& tool : tools) {
-        onButton(tool.button, [this, &tool] {
+        onIcon(tool.button, [this, &tool] {
             if (!selected_) return;
             playButtonEffect();
             tool.use(stage_, *selected_);
@@ -201,7 +205,7 @@ void LookBookEdit::updateEditPanleView()
         const bool isUsable = selected_ && !(tool.isSpent && tool.isSpent(stage_, *selected_));
         auto* button = need<QzSprite>(tool.button);
         button->setEnabled(isUsable, true);
-        button->setGrayEnabled(!isUsable, true);
+        button->setGrayEnabled(!isUsable);
     }
     if (!selected_) return;
     write("btn_zoom_label", std::to_string(selected_->getItemScale()) + '%');

@@ -54,8 +54,8 @@ private:
     void adaptOnResolution();
     void initButtons();
     void initEditPanel();
-    // With the look of a press.
-    void onButton(const std::string& name, std::function<void()> action);
+    // Its words below it take taps as well.
+    void onIcon(const std::string& name, std::function<void()> action);
     void setState(State state);
     void onBackgroundTap(const Touch& touch);
     void showBackground(int itemId);

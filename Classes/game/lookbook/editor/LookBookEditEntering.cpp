@@ -5,6 +5,7 @@
 #include "Classes/game/scene/dressup/RoomBase.h"
 #include "Classes/game/scene/wardrobe/BuyItemDialog.h"
 #include "Classes/game/util/items/ItemDataManager.h"
+#include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "engine/core/Events.h"
 #include "gxlib/GXEditBox.h"
@@ -96,7 +97,7 @@ void LookBookEdit::offerUnownedBackground()
 {
     const SceneEntry* below = SceneManager::getInstance()->lastEntry();
     if (!below || below->number() != GameNumber::ContestRoom) return;
-    if (ItemDataManager::getInstance()->getItemCountById(backgroundId_) > 0) return;
+    if (owns(backgroundId_)) return;
     const auto giveBack = [this](bool isBought) {
         if (!isBought) showBackground(backgroundId_ = entryBackgroundId_ = RoomBase::DefaultBackground);
     };

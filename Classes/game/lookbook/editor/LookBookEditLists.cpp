@@ -7,6 +7,7 @@
 #include "Classes/game/scene/dressup/BuyRoomBgItemLayer.h"
 #include "Classes/game/scene/dressup/menu/FilterChoice.h"
 #include "Classes/game/util/items/ItemDataManager.h"
+#include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/levels/TaskConfigHelper.h"
 #include "Classes/game/util/phone/AudioHelper.h"
 #include "Classes/game/util/text/TextHelper.h"
@@ -67,8 +68,8 @@ void LookBookEdit::initEditTabLayer()
             changeEditTab(tab);
         })->noClickMoveEffect();
     }
-    onButton("decos_filter_btn", [this] { openFilter(); });
-    onButton("control_collect_btn", [this] { toggleFavourites(); });
+    onIcon("decos_filter_btn", [this] { openFilter(); });
+    onIcon("control_collect_btn", [this] { toggleFavourites(); });
     need<QzSprite>("control_collect_btn")->saveCurrentPosition();
 
     Node *area = need<Node>("control_rect"), *arrow = need<Node>("control_item_more_button001");
@@ -87,8 +88,7 @@ void LookBookEdit::changeEditTab(Tab tab)
     for (const TabInfo& info : tabs) {
         const std::string picture =
             std::string("btn/edit_control_tab/edit_tab_") + info.picture + (info.tab == tab ? "_choose" : "");
-        need<QzSprite>(std::string("control_tab_") + info.name + "_icon")
-            ->loadSpriteTexture(lookBookPicture(picture), false);
+        need<QzSprite>(std::string("control_tab_") + info.name + "_icon")->loadSpriteTexture(lookBookPicture(picture));
     }
     need<Node>("control_player_layer")->setVisible(tab == Tab::Models);
     need<Node>("control_rect")->setVisible(tab != Tab::Models && tab != Tab::Text);
@@ -131,8 +131,14 @@ void LookBookEdit::createEditScrollLayer()
     editList_->setItems(loadDataOf(entries), -1);
     for (Row* row : rowsOf<Row>(editList_)) {
         const int id = row->entry.itemId;
-        row->setItemEvent([this, id] { isRoomBackground(id) ? chooseBackground(id) : chooseItem(id); },
-                          [this, id] { playButtonEffect(), removeFromStage(stage_.find(id)); });
+        row->setItemEvent(
+            [this, id] {
+                if (isRoomBackground(id))
+                    chooseBackground(id);
+                else
+                    chooseItem(id);
+            },
+            [this, id] { playButtonEffect(), removeFromStage(stage_.find(id)); });
     }
     refreshEditRows();
     editList_->moveCallback();
@@ -171,7 +177,7 @@ void LookBookEdit::chooseItem(int itemId)
 void LookBookEdit::chooseBackground(int itemId)
 {
     if (itemId == backgroundId_) return;
-    if (catalogue().getItemCountById(itemId) < 1) return showBuyBgEntryLayer(itemId);
+    if (!owns(itemId)) return showBuyBgEntryLayer(itemId);
     playButtonEffect();
     showBackground(backgroundId_ = itemId);
     refreshEditRows();
@@ -183,8 +189,7 @@ void LookBookEdit::toggleFavourites()
 {
     favouritesOnly_ = !favouritesOnly_;
     need<QzSprite>("control_collect_btn")
-        ->loadSpriteTexture(lookBookPicture(favouritesOnly_ ? "btn/edit_collect_using_btn" : "btn/edit_collect_btn"),
-                            false);
+        ->loadSpriteTexture(lookBookPicture(favouritesOnly_ ? "btn/edit_collect_using_btn" : "btn/edit_collect_btn"));
     createEditScrollLayer();
 }
 
@@ -201,8 +206,7 @@ bool LookBookEdit::setFilter(const Filter& filter)
     if (!filter.empty() && props(filter).empty()) return false;
     filter_ = filter;
     need<QzSprite>("decos_filter_btn")
-        ->loadSpriteTexture(lookBookPicture(filter.empty() ? "btn/edit_fliter_btn" : "btn/edit_filter_using_btn"),
-                            false);
+        ->loadSpriteTexture(lookBookPicture(filter.empty() ? "btn/edit_fliter_btn" : "btn/edit_filter_using_btn"));
     createEditScrollLayer();
     return true;
 }

@@ -36,7 +36,7 @@ void LookBookEdit::initModelList()
     modelList_->setName("model_list");
     modelList_->setItemSpace(10, 10, 0);
     area->addChild(modelList_);
-    onButton("control_player_add", [this] { offerModelSlot(); });
+    onIcon("control_player_add", [this] { offerModelSlot(); });
 }
 
 void LookBookEdit::createModelScrollLayer()

@@ -9,6 +9,7 @@
 #include "Classes/game/lookbook/editor/LookBookEidtLogSubmitDialog.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/scene/SceneManager.h"
+#include "Classes/game/util/text/CommonTexts.h"
 #include "config/LookbookEventRules.h"
 #include "framework/layouts/QzLayerJson.h"
 
@@ -102,7 +103,10 @@ void LookBookEdit::startCropping()
     const auto isReady = [](const EditModel* model) {
         return !model->isOwn() || model->outfit().checkIsDressClothes();
     };
-    std::ranges::all_of(stage_.models(), isReady) ? setState(State::Cropping) : tell("1005");
+    if (std::ranges::all_of(stage_.models(), isReady))
+        setState(State::Cropping);
+    else
+        tell("1005");
 }
 
 // --- publishing ---
@@ -139,7 +143,10 @@ bool LookBookEdit::tellWhyNotPublished(int code)
     else
         Refusals{GameErrorCode::PublishPost,
                  {{1, "700070"}},
-                 {{PartnersPostIsGone, "7139085"}, {7, "700146"}, {HasBlocked, "700144"}, {IsBlocked, "700144"}}}
+                 {{PartnersPostIsGone, "7139085"},
+                  {7, "700146"},
+                  {HasBlocked, texts::KeepsItToHerself},
+                  {IsBlocked, texts::KeepsItToHerself}}}
             .tell(this, code);
     // No other look of hers would help.
     if (code == PartnersPostIsGone || code == HasBlocked || code == IsBlocked) settlePhotoChoice(false);

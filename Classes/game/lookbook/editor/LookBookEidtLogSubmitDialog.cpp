@@ -16,7 +16,7 @@ public:
     {
         if (!TipDialog::init("game/json/UI/System/lookbook/groupphoto/groupphoto_popup.json", scene)) return false;
         write("title_text_label", TextHelper::translateEntryById(isGroupPhoto ? "700111" : "700132"));
-        write("notification_txt_label", "");
+        writeOwnText("notification_txt_label");
         need<Node>("notification_select_layer")->setVisible(isGroupPhoto);
         auto* body = need<QzLayer>("text_label");
         if (!isGroupPhoto) body->setY(body->y() - 24);

@@ -28,7 +28,10 @@ public:
         showLayoutTexts();
         setDialogTouchRect("popup_bg");
         putButton(40145, [this, apply = std::move(apply)] {
-            apply(choice_.filter()) ? closeDialog() : ownerScene->tell("2336");
+            if (apply(choice_.filter()))
+                closeDialog();
+            else
+                ownerScene->tell("2336");
         });
         resetButton_ = putButton(40185, [this] {
             choice_.clear();
@@ -74,7 +77,7 @@ private:
             cell.root()->setZOrder(pattern->zOrder());
             cell.root()->setName(option.value);
             cell.write(section.name + "_name_label", option.text);
-            cell.setPicture(section.name + "_icon", option.picture);
+            cell.showPicture(section.name + "_icon", option.picture);
             addEntry(convertToQzBase(cell.root()), {section.kind, option.value, cell.find(section.name + "_select")});
             ++i;
         }
@@ -117,7 +120,7 @@ private:
     void refresh()
     {
         for (const Entry& entry : entries_) entry.mark->setVisible(choice_.has(entry.kind, entry.value));
-        resetButton_->setGrayEnabled(choice_.filter().empty(), true);
+        resetButton_->setGrayEnabled(choice_.filter().empty());
     }
 
     FilterChoice choice_;

@@ -51,8 +51,12 @@ public:
         for (const Option& option : types) onChoice(option.area, type_, option.value);
         for (const Option& option : orders) onChoice(option.area, ascending_, option.value);
         putButton(40130, lbevent::guarded([this] { apply(type_, ascending_); }));
-        putButton(isUsual() ? 40129 : 40133,
-                  lbevent::guarded([this] { isUsual() ? ownerScene->tell("700239") : apply(LBEventModel::ByEnd, 0); }));
+        putButton(isUsual() ? 40129 : 40133, lbevent::guarded([this] {
+                      if (isUsual())
+                          ownerScene->tell("700239");
+                      else
+                          apply(LBEventModel::ByEnd, 0);
+                  }));
         showSortInfo();
         return true;
     }
@@ -183,7 +187,7 @@ private:
             const LayoutPart cell(made.cells[i]);
             cell.root()->setName("choice_" + options[i].value);
             cell.write("cell_label", options[i].text);
-            cell.setPicture("cell_icon", options[i].picture);
+            cell.showPicture("cell_icon", options[i].picture);
             checks_.push_back({tab.kind, options[i].value, cell.find("cell_choose")});
             onCellTap(made.cells[i], [this, kind = tab.kind, value = options[i].value] {
                 playButtonEffect();

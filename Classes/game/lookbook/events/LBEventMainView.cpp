@@ -47,8 +47,7 @@ public:
                       if (model().maySponsor()) BrightmereHelper::trackSingleEvent("LBEvent", {"1"});
                       goToSponsorPage();
                   }));
-        onTap("lb_event_help_btn", [this] { showHelp("700165"); });
-        PBase::addQzSpriteTouchDefEffact(need<QzSprite>("lb_event_help_btn"));
+        onButton("lb_event_help_btn", [this] { showHelp("700165"); });
 
         writeWrapped(need<QzLayer>("lb_dialog_label"));
         keepWeekly("sponsor_number_label", &LBEventModel::createCount, lookbook_events::EventsAWeek);

@@ -76,5 +76,8 @@ void LBEventPage::goToSponsorPage()
 
 void LBEventPage::openEvent(const LBEventInfo& event, std::function<void()> refresh)
 {
-    event.isOver() ? showEventIsOver(scene_, whileShown(std::move(refresh))) : model().sendGetEventInfo(event.id);
+    if (event.isOver())
+        showEventIsOver(scene_, whileShown(std::move(refresh)));
+    else
+        model().sendGetEventInfo(event.id);
 }

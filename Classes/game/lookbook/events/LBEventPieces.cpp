@@ -72,7 +72,7 @@ void showTier(const LayoutPart& part, int id, const TierNodes& nodes)
     part.show(nodes.picture, tier);
     part.show(nodes.token, tier);
     if (!tier) return;
-    part.setPicture(nodes.picture, tier->Icon);
+    part.showPicture(nodes.picture, tier->Icon);
     PBase::initItemIcon(part.sprite(nodes.token), tier->TokenType1);
     part.write(nodes.amount, std::to_string(tier->TokenNum1));
 }

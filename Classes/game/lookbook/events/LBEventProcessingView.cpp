@@ -115,7 +115,7 @@ private:
         field_ = field;
         const bool inTitles = field == &LBEventInfo::title;
         const auto showTab = [this](const char* name, const std::string& picture) {
-            need<QzSprite>(name)->loadSpriteTexture(lookBookPicture("btn/ongoing_event_tab/" + picture), false);
+            need<QzSprite>(name)->loadSpriteTexture(lookBookPicture("btn/ongoing_event_tab/" + picture));
         };
         showTab("search_event_btn", inTitles ? "event_choose" : "event");
         showTab("search_sponsor_btn", inTitles ? "sponsor" : "sponsor_choose_btn");

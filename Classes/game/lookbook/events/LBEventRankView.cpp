@@ -9,6 +9,7 @@
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/items/ItemKinds.h"
+#include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "engine/text/Label.h"
@@ -38,9 +39,9 @@ private:
         const bool isOwn = sponsor_.playerId == me().userCode;
         showRank(this, {.medal = "fame_rank_icon", .plate = "-", .number = "fame_rank4_label"}, sponsor_.rank);
         lbevent::writeLine(LayoutPart(this), "fame_name_label", withLevel(sponsor_.name, sponsor_.level));
-        showText("fame_integral_label", std::to_string(sponsor_.score));
-        showPart("fame_myrank_icon", isOwn);
-        showPart("fame_visit_icon", !isOwn);
+        parts().write("fame_integral_label", std::to_string(sponsor_.score));
+        parts().show("fame_myrank_icon", isOwn);
+        parts().show("fame_visit_icon", !isOwn);
         onPartTap("fame_visit_icon", [this] { scene_->onVisitPlayer(sponsor_.playerId); });
     }
 
@@ -91,8 +92,7 @@ private:
     {
         const LayoutPart line(need<Node>("fame_rank_i_layer"));
         ranking.showOwnRank(line, "fame_rank_i_icon", "fame_rank4_i_label", "fame_rankn_i_label");
-        lbevent::writeLine(line, "fame_name_i_label",
-                           withLevel(me().name, ItemDataManager::getInstance()->getItemCountById(ItemId::PlayerLevel)));
+        lbevent::writeLine(line, "fame_name_i_label", withLevel(me().name, owned(ItemId::PlayerLevel)));
         line.write("fame_integral_i_label", std::to_string(ranking.ownScore));
     }
 
@@ -103,7 +103,7 @@ private:
             rows.push_back(create<SponsorRow>(need<QzLayer>("fame_rank_list_layer"), sponsor, scene_));
         Node* area = need<Node>("rank_list_rect");
         area->addChild(create<LazyRowList>(rows, Rect{{}, area->contentSize()}));
-        write("rank_null_label", {})->setVisible(rows.empty());
+        writeOwnText("rank_null_label")->setVisible(rows.empty());
     }
 };
 

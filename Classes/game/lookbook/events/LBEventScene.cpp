@@ -19,12 +19,23 @@ void LBEventScene::onEnter()
     });
     listen("EVENT_LBEVENT_GETSPONSORRANK",
            [this](Event&) { runActionDelay(LBEventPage::TurnDelay, [this] { showView(Rank); }); });
-    listen("EVENT_LBEVENT_GETPORCESSINGEVENT",
-           [this, model](Event&) { model->processingEvents.empty() ? offerToSponsor(1132) : showView(Processing); });
-    listen("EVENT_LBEVENT_GETSPONSOREVENT",
-           [this, model](Event&) { model->sponsoredEvents.empty() ? offerToSponsor(1135) : showView(Sponsored); });
+    listen("EVENT_LBEVENT_GETPORCESSINGEVENT", [this, model](Event&) {
+        if (model->processingEvents.empty())
+            offerToSponsor(1132);
+        else
+            showView(Processing);
+    });
+    listen("EVENT_LBEVENT_GETSPONSOREVENT", [this, model](Event&) {
+        if (model->sponsoredEvents.empty())
+            offerToSponsor(1135);
+        else
+            showView(Sponsored);
+    });
     listen("EVENT_LBEVENT_GETATTENDEDEVENT", [this, model](Event&) {
-        model->attendedEvents.empty() ? void(showQuestion(this, 1035, {})) : showView(Attended);
+        if (model->attendedEvents.empty())
+            showQuestion(this, 1035, {});
+        else
+            showView(Attended);
     });
     LookBookPageBase::onEnter();
 }

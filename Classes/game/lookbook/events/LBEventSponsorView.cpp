@@ -53,8 +53,12 @@ public:
         onGuardedTap("sponsor_help_btn", [this] { showHelp("700177"); });
         onGuardedTap("set_style_layer", [this] { showLBEventStyleTagView(scene_, LBEventTab::Styles, style_, tag_); });
         onGuardedTap("set_tag_layer", [this] { showLBEventStyleTagView(scene_, LBEventTab::Tags, style_, tag_); });
-        onGuardedTap("reward_check_btn",
-                     [this] { tier_ ? showLBEventRankAwardView(scene_, tier_) : scene_->tell("700182"); });
+        onGuardedTap("reward_check_btn", [this] {
+            if (tier_)
+                showLBEventRankAwardView(scene_, tier_);
+            else
+                scene_->tell("700182");
+        });
         putButton(10048, lbevent::guarded([this] { confirm(); }));
 
         initAwardView();
@@ -121,8 +125,8 @@ private:
         lbevent::showStyleAndTag(
             LayoutPart(screenLayout()), style_, tag_,
             {"set_style_tags", "set_tag_tags", "tag_bg", "set_style_no_label", "set_tag_no_label", -1});
-        write("set_style_guide_label", {})->setVisible(style_.empty());
-        write("set_tag_guide_label", {})->setVisible(tag_.empty());
+        writeOwnText("set_style_guide_label")->setVisible(style_.empty());
+        writeOwnText("set_tag_guide_label")->setVisible(tag_.empty());
     }
 
     void confirm()

@@ -19,6 +19,7 @@
 #include "Classes/game/scene/Scenes.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemIds.h"
+#include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/net/ReplyNumbers.h"
 #include "Classes/game/util/phone/AudioHelper.h"
@@ -108,7 +109,7 @@ void LookBookHomePage::initHeader()
 {
     putAvatar(need<Node>("avatar_img"), me().getClothesSet(), me().frameId);
     write("avatar_playname_label", me().name);
-    write("avatar_level_label", std::to_string(ItemDataManager::getInstance()->getItemCountById(ItemId::PlayerLevel)));
+    write("avatar_level_label", std::to_string(owned(ItemId::PlayerLevel)));
     showCounters();
 
     onTap("btn_camera", [this] { onCameraTap(); });
@@ -232,7 +233,7 @@ void LookBookHomePage::changeView(Tab tab, bool force)
 
     hideTextMessageLayer();
     const auto showIcon = [this](const LookBookTabInfo& info, const char* state) {
-        need<QzSprite>(info.icon)->loadSpriteTexture(lookBookPicture(info.picture + std::string(state)), false);
+        need<QzSprite>(info.icon)->loadSpriteTexture(lookBookPicture(info.picture + std::string(state)));
     };
     for (const LookBookTabInfo& info : tabs) {
         need<Node>(info.content)->setVisible(info.tab == tab);
@@ -262,12 +263,15 @@ void LookBookHomePage::onDiaryLayerTabEvent(DiaryTab tab)
         const bool isChosen = DiaryTab{number++} == tab;
         const std::string picture = std::string("btn/mydairy_tab/") + info.picture + (isChosen ? "_choose" : "");
         need<Node>(info.content)->setVisible(isChosen);
-        need<QzSprite>(info.sprite)->loadSpriteTexture(lookBookPicture(picture), false);
+        need<QzSprite>(info.sprite)->loadSpriteTexture(lookBookPicture(picture));
     }
     hideTextMessageLayer();
     if (tab == DiaryTab::Looks) return loadCurrentFeed();
     showColumnSwitch(-1);
-    tab == DiaryTab::Messages ? onGetMsgReq(0, true) : setNotifyScrollView();
+    if (tab == DiaryTab::Messages)
+        onGetMsgReq(0, true);
+    else
+        setNotifyScrollView();
 }
 
 Refusals LookBookHomePage::diaryRefusals(GameErrorCode error)
@@ -285,7 +289,7 @@ void LookBookHomePage::initSideButtons()
     constexpr int HeartShop = 5, EventsMainPage = 1;
     for (const char* name : {"tab_hot_label", "tab_diary_label", "tab_comingsoon_label", "hotrank_label",
                              "heartshop_label", "greetingcard_label", "lbevent_label"})
-        write(name, "");
+        writeOwnText(name);
 
     onTap("btn_hotrank", [this] {
         refreshCounters();
@@ -326,8 +330,8 @@ void LookBookHomePage::initSlotTipsLayer()
     onTap("mylook_check_layer", buy)->noClickMoveEffect();
     onTap("extraslot_add_btn", buy);
     onTap("mylook_btn", [this] { showFor(need<Node>("mylook_check_layer"), 5); });
-    write("freeslot_name_label", "");
-    write("extraslot_name_label", "");
+    writeOwnText("freeslot_name_label");
+    writeOwnText("extraslot_name_label");
     refreshSlotTipsLayerView();
 }
 
@@ -339,7 +343,7 @@ void LookBookHomePage::refreshSlotTipsLayerView()
     write("extraslot_count_label", outOf(slots - FreeLookSlots, MostLookSlots - FreeLookSlots));
     auto* add = need<QzSprite>("extraslot_add_btn");
     add->setEnabled(slots < MostLookSlots);
-    add->setGrayEnabled(slots >= MostLookSlots, true);
+    add->setGrayEnabled(slots >= MostLookSlots);
 }
 
 // --- coming and going ---

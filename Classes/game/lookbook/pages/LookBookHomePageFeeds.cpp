@@ -7,6 +7,7 @@
 #include "Classes/game/lookbook/rows/LookBookPlayerRows.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/state/GameManager.h"
+#include "Classes/game/util/text/CommonTexts.h"
 #include "config/LookbookRules.h"
 #include "engine/data/UserDefaults.h"
 #include "framework/bridge/QzUtils.h"
@@ -40,9 +41,14 @@ void LookBookHomePage::initFeeds()
     for (const char* name : {"tag_list_empty_label", "diary_list_empty_label", "welcome_explain_label"})
         writeWrapped(need<QzLayer>(name));
     for (const char* name : {"tag_list_empty_icon", "diary_list_empty_icon"})
-        onTap(name, [this] { hasFreeLookSlot() ? startNewLook(this) : showLookBookSlotLimitDialog(this); });
+        onTap(name, [this] {
+            if (hasFreeLookSlot())
+                startNewLook(this);
+            else
+                showLookBookSlotLimitDialog(this);
+        });
 
-    write("welcome_title_label", "");
+    writeOwnText("welcome_title_label");
     putButton(10033, [this] {
         playButtonEffect();
         onGetRecommendItemsReq();
@@ -55,9 +61,9 @@ void LookBookHomePage::chooseFeed(FeedKind kind)
     hotShowType_ = kind;
     const bool isHot = kind == HotPosts;
     need<QzSprite>("hot_moment_btn")
-        ->loadSpriteTexture(lookBookPicture(isHot ? "btn/moment_text_choose" : "btn/moment_text"), false);
+        ->loadSpriteTexture(lookBookPicture(isHot ? "btn/moment_text_choose" : "btn/moment_text"));
     need<QzSprite>("hot_follow_btn")
-        ->loadSpriteTexture(lookBookPicture(isHot ? "btn/follow_text" : "btn/follow_text_choose"), false);
+        ->loadSpriteTexture(lookBookPicture(isHot ? "btn/follow_text" : "btn/follow_text_choose"));
     need<Node>(feeds[HotPosts].area)->setVisible(isHot);
     need<Node>(feeds[FollowedPosts].area)->setVisible(!isHot);
     need<Node>("tag_list_empty_layer")->setVisible(false);
@@ -121,7 +127,7 @@ void LookBookHomePage::onRefreshTap()
     if (hotShowType_ == FollowedPosts && followingCount_ < 1) return;
     auto* button = need<QzSprite>("hot_refresh_btn");
     button->setEnabled(false, true);
-    button->setGrayEnabled(true, true);
+    button->setGrayEnabled(true);
     enableRefreshAfter("tapped", 5);
     loadCurrentFeed();
 }
@@ -130,7 +136,7 @@ void LookBookHomePage::enableRefreshAfter(const char* timer, float seconds)
 {
     const auto enable = [button = need<QzSprite>("hot_refresh_btn")](float) {
         button->setEnabled(true, true);
-        button->setGrayEnabled(false, true);
+        button->setGrayEnabled(false);
     };
     unschedule(timer);
     scheduleOnce(timer, enable, seconds);
@@ -266,7 +272,8 @@ void LookBookHomePage::followRecommended()
         showCounters();
         finishWelcome();
     };
-    const Refusals refusals{.error = GameErrorCode::FollowRecommended, .plain = {{10, "700145"}, {11, "700145"}}};
+    const Refusals refusals{.error = GameErrorCode::FollowRecommended,
+                            .plain = {{10, texts::OneHasBlockedTheOther}, {11, texts::OneHasBlockedTheOther}}};
     NetworkDataHelper::lbFollowRecPlayersReq(ids, awaitReply(this, refusals, done));
 }
 

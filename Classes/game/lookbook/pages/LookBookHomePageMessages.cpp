@@ -6,6 +6,7 @@
 #include "Classes/game/lookbook/rows/LookBookMessageItem.h"
 #include "Classes/game/util/net/Attempts.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
+#include "Classes/game/util/text/CommonTexts.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "engine/animation/Action.h"
 #include "framework/layouts/QzLayerJson.h"
@@ -29,7 +30,7 @@ void LookBookHomePage::initMessages()
     for (const char* name : {"diary_mes_tips_label", "diary_mes_empty_label"}) writeWrapped(need<QzLayer>(name));
 
     createMsgInputBox("diary_mes_frame_label");
-    write("diary_mes_send_label", "");
+    writeOwnText("diary_mes_send_label");
     onTap("diary_mes_send_btn", [this] { onSendMsgEvent(); });
     onTap("diary_mes_text_bg", [] {})->noClickMoveEffect(); // the rows below it take no taps
     auto* panel = need<QzLayer>("diary_mes_text_layer");
@@ -120,7 +121,7 @@ void LookBookHomePage::onSendMsgEvent()
         tell("700061");
     };
     const Refusals refusals{.error = GameErrorCode::SendMessage,
-                            .texts = {{1, "700058"}, {10, "700144"}, {11, "700144"}},
+                            .numbered = {{1, "700058"}, {10, texts::KeepsItToHerself}, {11, texts::KeepsItToHerself}},
                             .plain = {{7, "700146"}, {9, ""}},
                             .otherwise = "700062"};
     NetworkDataHelper::lbAddMessageReq(getPlayerId(), replyPlayerId, text, replyLogKey.logId, replyLogKey.logTime,

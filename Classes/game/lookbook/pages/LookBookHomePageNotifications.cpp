@@ -23,7 +23,7 @@ void LookBookHomePage::initNotifyEditLayer()
     notifyScroll_ =
         putList<CusNonstandardScroll, Row>(need<Node>("diary_inf_rect"), need<QzLayer>("diary_inf_list_layer"));
     for (const char* name : {"diary_inf_explain_label", "diary_inf_empty_label"}) writeWrapped(need<QzLayer>(name));
-    for (const char* name : {"inf_delete_label", "inf_checkall_label", "diary_inf_edit_text"}) write(name, "");
+    for (const char* name : {"inf_delete_label", "inf_checkall_label", "diary_inf_edit_text"}) writeOwnText(name);
 
     onTap("diary_inf_edit_label", [this] { setEditingNotifies(!isEditingNotifies_); });
     onTap("inf_delete_layer", [this] { deleteSelectedNotifies(); });
@@ -99,9 +99,8 @@ void LookBookHomePage::setEditingNotifies(bool editing)
 {
     isEditingNotifies_ = editing;
     need<QzSprite>("diary_inf_edit_bg")
-        ->loadSpriteTexture(editing ? "game/ui/kit/button_rose_small.png" : "game/ui/kit/button_cream_small.png",
-                            false);
-    UILabelHelper::reloadLabelWithConfig(write("diary_inf_edit_text", ""),
+        ->loadSpriteTexture(editing ? "game/ui/kit/button_rose_small.png" : "game/ui/kit/button_cream_small.png");
+    UILabelHelper::reloadLabelWithConfig(writeOwnText("diary_inf_edit_text"),
                                          TextHelper::translateEntryById(editing ? "700094" : "700091"),
                                          editing ? 505 : 405);
     for (Row* row : rowsOf<Row>(notifyScroll_)) {
@@ -127,7 +126,7 @@ void LookBookHomePage::showNotifyControls()
     need<Node>("inf_checkall_layer")->setVisible(isEditingNotifies_ && rows > 0);
     need<Node>("inf_delete_layer")->setVisible(selected > 0);
     need<QzSprite>("inf_checkall_btn")
-        ->loadSpriteTexture(lookBookPicture(selected == rows ? "btn/lb_btn_choice_02" : "btn/lb_btn_choice_01"), false);
+        ->loadSpriteTexture(lookBookPicture(selected == rows ? "btn/lb_btn_choice_02" : "btn/lb_btn_choice_01"));
 }
 
 void LookBookHomePage::deleteSelectedNotifies()

@@ -15,6 +15,7 @@
 #include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/net/ReplyNumbers.h"
 #include "Classes/game/util/state/GameManager.h"
+#include "Classes/game/util/text/CommonTexts.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "engine/data/UserDefaults.h"
 #include "framework/layouts/QzLayerJson.h"
@@ -50,7 +51,7 @@ public:
             UserDefaults::setInt(ShowTypeKey, showType);
             logScroll_->setShowType(showType);
         });
-        write("copy_btn_label", "");
+        writeOwnText("copy_btn_label");
         writeWrapped(need<QzLayer>("diary_list_empty_label"));
 
         PostActions actions = postActions();
@@ -159,7 +160,7 @@ private:
         const auto track = [this, on] {
             BrightmereHelper::trackSingleEvent("lookbook", {"", on ? "4" : "5", "", std::to_string(playerId_), ""});
         };
-        setFollowing(playerId_, on, track, "700144");
+        setFollowing(playerId_, on, track, texts::KeepsItToHerself);
     }
 
     void refreshCopyIdBtn()

@@ -58,8 +58,7 @@ void LookBookPageBase::setFlowerActivityView(Node* hint, Node* secondHint)
 
 void LookBookPageBase::initBackButton()
 {
-    onTap("btn_back", [this] { onBackButtonClick(); });
-    addQzSpriteTouchDefEffact(need<QzSprite>("btn_back"));
+    onButton("btn_back", [this] { onBackButtonClick(); });
 }
 
 void LookBookPageBase::initColumnSwitch(std::function<void(int)> onChange)

@@ -3,6 +3,7 @@
 #include "Classes/common/scene/PBase.h"
 #include "Classes/game/lookbook/rows/LookBookPostList.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
+#include "Classes/game/util/text/CommonTexts.h"
 #include "gxlib/GXEditBox.h"
 
 class LookBookCommentDialog;
@@ -33,7 +34,8 @@ public:
     // Likes it or takes the like back. Its record is changed, and updateLogAttributeView() follows.
     void toggleLike(LookBookLogInfo* post);
     // After a success comes updateLogFollowView(), and then the callback. The text is that for a block between them.
-    void setFollowing(int playerId, bool follow, std::function<void()> done = {}, const char* blockedText = "700145");
+    void setFollowing(int playerId, bool follow, std::function<void()> done = {},
+                      const char* blockedText = texts::OneHasBlockedTheOther);
     // Her page, unless there is a block between them. It opens what `infoKind` and the key name. The page of another
     // player gives way to it.
     virtual void onVisitPlayer(int playerId, int infoKind = 0, const LookBookLogKey& key = {});

@@ -8,6 +8,7 @@
 #include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/tasks/GameTaskUtils.h"
+#include "Classes/game/util/text/CommonTexts.h"
 #include "engine/data/Json.h"
 
 PostActions LookBookPageBase::postActions()
@@ -70,7 +71,7 @@ void LookBookPageBase::setFollowing(int playerId, bool follow, std::function<voi
 
 void LookBookPageBase::onVisitPlayer(int playerId, int infoKind, const LookBookLogKey& key)
 {
-    if (playerId < 1) return tell("400002");
+    if (playerId < 1) return tell(texts::DidNotWork);
     LookBookVisit::whenWelcome(this, playerId, [=, this] {
         openScene(GameNumber::LookBookOther,
                   LookBookHomePageCommand::create({.pageValue = playerId, .infoKind = infoKind, .logKey = key}), true);

@@ -14,6 +14,7 @@
 #include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/net/ReplyNumbers.h"
 #include "Classes/game/util/state/GameManager.h"
+#include "Classes/game/util/text/CommonTexts.h"
 #include "framework/layouts/QzLayerJson.h"
 
 namespace {
@@ -21,7 +22,12 @@ namespace {
 constexpr int DetailOrder = 1999, LikesOrder = 2001;
 constexpr int PostIsGone = 1;
 
-Refusals ofOnePost() { return {GameErrorCode::OnePost, {}, {{PostIsGone, "700329"}, {10, "700145"}, {11, "700145"}}}; }
+Refusals ofOnePost()
+{
+    return {GameErrorCode::OnePost,
+            {},
+            {{PostIsGone, "700329"}, {10, texts::OneHasBlockedTheOther}, {11, texts::OneHasBlockedTheOther}}};
+}
 
 } // namespace
 
@@ -100,7 +106,11 @@ void LookBookPageBase::onLogInfoLayerHide()
 void LookBookPageBase::openFirstPost(const Json& reply)
 {
     LookBookLogInfo* post = LookBookLogInfo::createWithJson(reply.get("lblog").firstChild());
-    if (post) logInfoLayer_ ? logInfoLayer_->reload(post) : showLogInfoLayer(post, true);
+    if (!post) return;
+    if (logInfoLayer_)
+        logInfoLayer_->reload(post);
+    else
+        showLogInfoLayer(post, true);
 }
 
 void LookBookPageBase::showLogInfoDialog(const LookBookLogKey& key)

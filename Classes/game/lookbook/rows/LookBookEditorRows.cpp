@@ -17,16 +17,16 @@ void LookBookModelMenu::setItemEvent(Action click, Action remove, Action add)
 void LookBookModelMenu::fill()
 {
     const bool isOwn = modelKey <= LookBookComposition::FirstModel;
-    showPicture("control_player_01_icon",
-                lookBookPicture(isOwn ? "icon/lb_icon_model_friend" : "icon/lb_icon_model_me"));
+    parts().showPicture("control_player_01_icon",
+                        lookBookPicture(isOwn ? "icon/lb_icon_model_friend" : "icon/lb_icon_model_me"));
 }
 
 void LookBookModelMenu::showState()
 {
     const bool isSlot = modelKey < LookBookComposition::FirstModel;
-    show("control_player_01_choose", selected);
-    show("control_player_add_icon", isSlot && !active_);
-    show("control_player_close_icon", isSlot && active_);
+    parts().show("control_player_01_choose", selected);
+    parts().show("control_player_add_icon", isSlot && !active_);
+    parts().show("control_player_close_icon", isSlot && active_);
     onRowTap(onClick_);
     onTap("control_player_close_icon", onRemove_);
     onTap("control_player_add_icon", onAdd_);
@@ -42,16 +42,16 @@ void LookBookEditMenu::setItemEvent(Action click, Action remove)
 
 void LookBookEditMenu::fill()
 {
-    if (auto* icon = part<Sprite>("control_item_icon"))
+    if (auto* icon = parts().find<Sprite>("control_item_icon"))
         icon->init(CustomTextureManager::getInstance()->addImage(entry.iconPath));
 }
 
 void LookBookEditMenu::showState()
 {
-    show("control_item_lock", entry.locked);
-    show("control_item_choose", selected);
-    show("control_item_now", isNew_);
-    show("control_item_delete", deleteVisible_);
+    parts().show("control_item_lock", entry.locked);
+    parts().show("control_item_choose", selected);
+    parts().show("control_item_now", isNew_);
+    parts().show("control_item_delete", deleteVisible_);
     onRowTap(onClick_);
     onTap("control_item_delete", onDelete_);
 }

@@ -5,6 +5,7 @@
 #include "Classes/game/lookbook/LookBookWays.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemIds.h"
+#include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "Classes/game/util/text/UILabelHelper.h"
@@ -57,7 +58,7 @@ void LookBookLogItem::fill()
 {
     showOwner();
     showCaption();
-    if (Node* plate = part("groupphoto_name_layer")) showPartnerPlate(plate, *post_);
+    if (Node* plate = parts().find("groupphoto_name_layer")) showPartnerPlate(plate, *post_);
     writeAge("list_player_time_label", post_->attribute.key.logTime);
     bindTaps();
     // A frame of its own.
@@ -67,7 +68,7 @@ void LookBookLogItem::fill()
 
 void LookBookLogItem::loadImage()
 {
-    if (Node* place = part("list_diary_img")) post_->showCropOn(place);
+    if (Node* place = parts().find("list_diary_img")) post_->showCropOn(place);
 }
 
 void LookBookLogItem::showOwner()
@@ -75,15 +76,15 @@ void LookBookLogItem::showOwner()
     const LookBookLogAttribute& about = post_->attribute;
     const bool isOwn = about.isSelf();
     const std::string& name = isOwn ? GameManager::getInstance()->playerData.name : about.ownerName;
-    const int level = isOwn ? ItemDataManager::getInstance()->getItemCountById(ItemId::PlayerLevel) : about.ownerLevel;
+    const int level = isOwn ? owned(ItemId::PlayerLevel) : about.ownerLevel;
     showAvatar("list_player_head_bg", about.ownerOutfit, about.avatarFrameId);
-    write("list_player_name_label", TextHelper::subLongString(name, 6));
-    write("list_player_level_label", std::to_string(level));
+    parts().write("list_player_name_label", TextHelper::subLongString(name, 6));
+    parts().write("list_player_level_label", std::to_string(level));
 }
 
 void LookBookLogItem::showCaption()
 {
-    auto* place = part<QzLayer>("list_text_label");
+    auto* place = parts().find<QzLayer>("list_text_label");
     if (!place) return;
     const std::string caption =
         TextHelper::inOneLine(post_->text.empty() ? TextHelper::translateEntryById("700055") : post_->text);
@@ -107,8 +108,8 @@ void LookBookLogItem::bindTaps()
     onTap("list_delete_icon", forThis(actions.remove));
     onTap("list_groupphoto_btn", forThis(actions.groupPhoto));
     onTap("groupphoto_name_layer", forThis(actions.partner));
-    show("list_delete_icon", static_cast<bool>(actions.remove));
-    show("list_groupphoto_btn", actions.groupPhoto && !post_->attribute.isSelf());
+    parts().show("list_delete_icon", static_cast<bool>(actions.remove));
+    parts().show("list_groupphoto_btn", actions.groupPhoto && !post_->attribute.isSelf());
 
     onTap("lb_event_vote_btn", [this] { vote(); });
     onTap("lbevent_icon", [this] { openEvent(); });
@@ -122,11 +123,12 @@ void LookBookLogItem::bindTaps()
 void LookBookLogItem::showState()
 {
     const LookBookLogAttribute& about = post_->attribute;
-    show("list_follow", style_->actions.follow && !about.isSelf() && !about.isFollowed);
-    showPicture("comment_icon_like_icon", lookBookPicture(about.isLiked ? "icon/like_icon" : "icon/unlike_icon"));
-    write("comment_icon_like_count", TextHelper::formatLookBookCount(about.likeCount));
-    write("comment_icon_like_count1", TextHelper::formatLookBookCount(about.present1Count));
-    write("comment_icon_like_count2", TextHelper::formatLookBookCount(about.present2Count));
+    parts().show("list_follow", style_->actions.follow && !about.isSelf() && !about.isFollowed);
+    parts().showPicture("comment_icon_like_icon",
+                        lookBookPicture(about.isLiked ? "icon/like_icon" : "icon/unlike_icon"));
+    parts().write("comment_icon_like_count", TextHelper::formatLookBookCount(about.likeCount));
+    parts().write("comment_icon_like_count1", TextHelper::formatLookBookCount(about.present1Count));
+    parts().write("comment_icon_like_count2", TextHelper::formatLookBookCount(about.present2Count));
     refreshVoteLayer();
 }
 
@@ -137,11 +139,11 @@ void LookBookLogItem::refreshVoteLayer()
     const bool isEntry = post_->isInRunningEvent();
     const bool hasVoted = post_->eventVoterId != 0;
     const int used = votesUsedIn(*post_);
-    show("lbevent_icon", isEntry);
-    show("lb_vote_icon", isEntry && hasVoted);
-    show("lb_event_voted_icon", isEntry && hasVoted && used != NoVotes);
-    show("lb_event_vote_btn", isEntry && !hasVoted && used != NoVotes);
-    if (auto* button = part<QzSprite>("lb_event_vote_btn")) button->setGrayEnabled(used >= VotesAnEvent, true);
+    parts().show("lbevent_icon", isEntry);
+    parts().show("lb_vote_icon", isEntry && hasVoted);
+    parts().show("lb_event_voted_icon", isEntry && hasVoted && used != NoVotes);
+    parts().show("lb_event_vote_btn", isEntry && !hasVoted && used != NoVotes);
+    if (auto* button = parts().sprite("lb_event_vote_btn")) button->setGrayEnabled(used >= VotesAnEvent);
 }
 
 void LookBookLogItem::vote()

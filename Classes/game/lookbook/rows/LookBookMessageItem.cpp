@@ -44,15 +44,15 @@ void LookBookMessageItem::setLoadData(const CusTableLoadData& data)
     cellSize = pattern_->contentSize();
     makeContent();
 
-    auto* place = part<QzLayer>(named("label"));
+    auto* place = parts().find<QzLayer>(named("label"));
     if (!place) return;
     const Node* text = CusTomRichTextHelper::createCustomRichText(place, markupOfMessage(), nullptr,
                                                                   place->contentSize().width, RichTextAlign::Left);
     const float extra = std::max(text->contentSize().height - place->boundingBox().height, 0.f);
     cellSize.height += extra;
     content->nodeInstance()->setY(cellSize.height);
-    if (Node* line = part(named("line"))) line->setY(line->y() - extra);
-    if (Node* area = part(named("text_rect"))) {
+    if (Node* line = parts().find(named("line"))) line->setY(line->y() - extra);
+    if (Node* area = parts().find(named("text_rect"))) {
         area->setContentSize({area->contentSize().width, area->contentSize().height + extra});
         area->setY(area->y() - extra * (1 - area->anchor().y));
     }
@@ -61,15 +61,15 @@ void LookBookMessageItem::setLoadData(const CusTableLoadData& data)
 void LookBookMessageItem::fill()
 {
     showAvatar("diary_player_head_bg", message.senderOutfit, message.avatarFrameId);
-    write("diary_text_name_label", TextHelper::subLongString(message.senderName, LongestName));
-    write(isOnBoard() ? "diary_text_level_bg" : "diary_text_level_label", std::to_string(message.senderLevel));
+    parts().write("diary_text_name_label", TextHelper::subLongString(message.senderName, LongestName));
+    parts().write(isOnBoard() ? "diary_text_level_bg" : "diary_text_level_label", std::to_string(message.senderLevel));
     writeAge(named("time_label"), message.sentTime);
 }
 
 void LookBookMessageItem::showState()
 {
-    show(named("delete_btn"), static_cast<bool>(onDelete_));
-    show(named("withdraw_btn"), onReply_ && (!isOnBoard() || !message.post.logId.empty()));
+    parts().show(named("delete_btn"), static_cast<bool>(onDelete_));
+    parts().show(named("withdraw_btn"), onReply_ && (!isOnBoard() || !message.post.logId.empty()));
     onTap(named("delete_btn"), onDelete_);
     onTap(named("withdraw_btn"), onReply_);
     onAreaTap(named("text_rect"), onText_);

@@ -29,8 +29,8 @@ void LookBookNotifyItem::setLoadData(const CusTableLoadData& data)
     if (notify.type != System && notify.type != OtherSystem) return;
 
     makeContent();
-    auto* place = part<QzLayer>("inf_list_system_text_label");
-    auto* plate = part<QzSprite>("diary_inf_list_bg");
+    auto* place = parts().find<QzLayer>("inf_list_system_text_label");
+    auto* plate = parts().sprite("diary_inf_list_bg");
     if (!place || !plate) return;
     const Size room = place->contentSize();
     const Node* text = CusTomRichTextHelper::createCustomRichText(place, safe(notify.content, LongestNotice), nullptr,
@@ -49,14 +49,14 @@ void LookBookNotifyItem::fill()
     const auto about = [&](const char* textId) {
         return TextHelper::fillIn(textId, {{"<name>", name + "  " + level}});
     };
-    show("inf_list_player_item", false);
-    show("inf_list_player_item_bg", false);
+    parts().show("inf_list_player_item", false);
+    parts().show("inf_list_player_item_bg", false);
     writeAge("inf_list_player_time_label", notify.notifyTime);
 
     switch (notify.type) {
     case Present1:
     case Present2:
-        if (auto* icon = part<QzSprite>("inf_list_player_item")) {
+        if (auto* icon = parts().sprite("inf_list_player_item")) {
             PBase::initItemIcon(icon, FirstPresent + notify.type - Present1);
             icon->setScale(0.6f);
         }
@@ -79,27 +79,27 @@ void LookBookNotifyItem::fill()
 
 void LookBookNotifyItem::showIcon(const std::string& file)
 {
-    showPicture("inf_list_player_item", file);
-    if (Node* icon = part("inf_list_player_item")) icon->setScale(0.7f);
+    parts().showPicture("inf_list_player_item", file);
+    if (Node* icon = parts().find("inf_list_player_item")) icon->setScale(0.7f);
 }
 
 void LookBookNotifyItem::showPlayerForm(const char* titleId, const std::string& markup)
 {
-    show("inf_list_player_item", true);
-    show("inf_list_player_item_bg", true);
-    write("inf_list_player_name_label", TextHelper::translateEntryById(titleId));
+    parts().show("inf_list_player_item", true);
+    parts().show("inf_list_player_item_bg", true);
+    parts().write("inf_list_player_name_label", TextHelper::translateEntryById(titleId));
     putText("inf_list_player_text_label", markup);
 }
 
 void LookBookNotifyItem::showSystemForm(const std::string& markup)
 {
-    write("inf_list_player_name_label", TextHelper::translateEntryById("500511"));
+    parts().write("inf_list_player_name_label", TextHelper::translateEntryById("500511"));
     putText("inf_list_system_text_label", markup);
 }
 
 void LookBookNotifyItem::putText(const char* name, const std::string& markup)
 {
-    auto* place = part<QzLayer>(name);
+    auto* place = parts().find<QzLayer>(name);
     if (!place || markup.empty()) return;
     const Size room = place->contentSize();
     Node* text = CusTomRichTextHelper::createCustomRichText(place, markup, nullptr, room.width, RichTextAlign::Left);
@@ -109,14 +109,16 @@ void LookBookNotifyItem::putText(const char* name, const std::string& markup)
 void LookBookNotifyItem::showState()
 {
     const auto shift = [this](const char* name, float by) {
-        if (Node* node = part(name)) node->setX(pattern_->findByName(name)->x() + (editView_ ? by : 0));
+        if (Node* node = parts().find(name)) node->setX(pattern_->findByName(name)->x() + (editView_ ? by : 0));
     };
     shift("inf_detail_layer", 60);
     shift("delete_choice_btn", 78);
-    show("delete_choice_btn", editView_);
-    showPicture("delete_choice_btn", lookBookPicture(selected ? "btn/lb_btn_choice_02" : "btn/lb_btn_choice_01"));
-    show("inf_list_visit_btn", !editView_ && notify.informer != GameManager::getInstance()->playerData.userCode);
-    show("diary_inf_new", !notify.read);
+    parts().show("delete_choice_btn", editView_);
+    parts().showPicture("delete_choice_btn",
+                        lookBookPicture(selected ? "btn/lb_btn_choice_02" : "btn/lb_btn_choice_01"));
+    parts().show("inf_list_visit_btn",
+                 !editView_ && notify.informer != GameManager::getInstance()->playerData.userCode);
+    parts().show("diary_inf_new", !notify.read);
     onAreaTap("diary_inf_list_bg", onTap_);
     onTap("inf_list_visit_btn", onTap_);
 }

@@ -37,12 +37,12 @@ void putAvatar(Node* placeholder, const ClothesSet& outfit, int frameId)
 
 std::string lookBookPicture(const std::string& name) { return "game/ui/system/lookbook/" + name + ".png"; }
 
-void showReactionCounts(const Node* part, const LookBookLogAttribute& post)
+void showReactionCounts(Node* part, const LookBookLogAttribute& post)
 {
     for (const auto& [name, count] : {std::pair("comment_icon_like_count", post.likeCount),
                                       {"comment_icon_present01_count", post.present1Count},
                                       {"comment_icon_present02_count", post.present2Count}})
-        UILabelHelper::writeIn(part, name, TextHelper::formatLookBookCount(count));
+        LayoutPart(part).write(name, TextHelper::formatLookBookCount(count));
 }
 
 bool showPartnerPlate(Node* layer, const LookBookLogInfo& post)
@@ -112,44 +112,29 @@ void LookBookRow::dropContent()
     if (content) std::exchange(content, nullptr)->nodeInstance()->removeFromParent();
 }
 
-void LookBookRow::show(const std::string& name, bool visible) const
-{
-    if (Node* node = part(name)) node->setVisible(visible);
-}
-
-void LookBookRow::showPicture(const std::string& name, const std::string& file) const
-{
-    if (auto* sprite = part<QzSprite>(name)) sprite->loadSpriteTexture(file, false);
-}
-
-void LookBookRow::write(const std::string& name, const std::string& text) const
-{
-    if (auto* place = part<QzLayer>(name)) UILabelHelper::reloadLabelWithLayerTemplate(place, text);
-}
-
 void LookBookRow::writeAge(const std::string& name, int time)
 {
     const auto age = [time] { return TextHelper::formatLookBookTime(time, ScheduleManager::getServerTime()); };
-    write(name, age());
+    parts().write(name, age());
     const auto follow = [=, this, shown = age()](float) mutable {
-        if (const std::string now = age(); now != shown) write(name, shown = now);
+        if (const std::string now = age(); now != shown) parts().write(name, shown = now);
     };
     schedule(AgeTimer, follow, 1);
 }
 
 void LookBookRow::showAvatar(const std::string& name, const ClothesSet& outfit, int frameId) const
 {
-    if (Node* place = part(name)) putAvatar(place, outfit, frameId);
+    if (Node* place = parts().find(name)) putAvatar(place, outfit, frameId);
 }
 
 void LookBookRow::onTap(const std::string& name, Action action) const
 {
-    bindTap(convertToQzBase(part(name)), std::move(action), true);
+    bindTap(convertToQzBase(parts().find(name)), std::move(action), true);
 }
 
 void LookBookRow::onAreaTap(const std::string& name, Action action) const
 {
-    bindTap(convertToQzBase(part(name)), std::move(action), false);
+    bindTap(convertToQzBase(parts().find(name)), std::move(action), false);
 }
 
 void LookBookRow::onRowTap(Action action)

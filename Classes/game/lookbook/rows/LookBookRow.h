@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Classes/common/lists/CusTableScroll.h"
+#include "Classes/common/widgets/LayoutPart.h"
 
 #include <functional>
 #include <string>
@@ -14,7 +15,7 @@ void putAvatar(Node* placeholder, const ClothesSet& outfit, int frameId);
 // "game/ui/system/lookbook/NAME.png"
 std::string lookBookPicture(const std::string& name);
 // A post's likes and presents in "comment_icon_like_count", "..._present01_count" and "..._present02_count".
-void showReactionCounts(const Node* part, const LookBookLogAttribute& post);
+void showReactionCounts(Node* part, const LookBookLogAttribute& post);
 // Whose post a group photo was made with, on a plate that grows around its middle. False, and hidden, for other posts.
 bool showPartnerPlate(Node* layer, const LookBookLogInfo& post);
 
@@ -53,16 +54,9 @@ protected:
     void dropContent();
     bool isFilled() const { return isFilled_; }
 
-    // --- nodes of the content; those that the pattern lacks are passed over ---
+    // --- parts of the content; those that the pattern lacks are passed over ---
 
-    template <class T = Node>
-    T* part(const std::string& name) const
-    {
-        return content ? dynamic_cast<T*>(content->nodeInstance()->findByName(name)) : nullptr;
-    }
-    void show(const std::string& name, bool visible) const;
-    void showPicture(const std::string& name, const std::string& file) const;
-    void write(const std::string& name, const std::string& text) const;
+    LayoutPart parts() const { return LayoutPart(content ? content->nodeInstance() : nullptr); }
     // How long ago that was.
     void writeAge(const std::string& name, int time);
     void showAvatar(const std::string& name, const ClothesSet& outfit, int frameId) const;

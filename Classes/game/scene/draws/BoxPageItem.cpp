@@ -33,13 +33,13 @@ private:
         const ItemBase* item = ItemDataManager::getInstance()->getItemById(content_.itemId);
         if (!item) return;
         const bool isCollected = !isSpecialItem(item->id);
-        PBase::initItemIcon(part<QzSprite>("item_icon"), item);
-        if (auto* name = part<QzLayer>("item_name_label")) UILabelHelper::reloadWrappedLabel(name, item->name);
-        if (content_.count > 1) showText("item_count_label", std::to_string(content_.count));
-        showPart("item_count_bg", content_.count > 1);
-        ItemMarks::showStars(part<QzSprite>("item_start"), isCollected ? item->star : 0);
-        ItemMarks::showEventBadge(part<QzSprite>("item_event"), item);
-        showPart("item_owned_icon", isCollected && item->count > 0);
+        PBase::initItemIcon(parts().sprite("item_icon"), item);
+        if (auto* name = parts().find<QzLayer>("item_name_label")) UILabelHelper::reloadWrappedLabel(name, item->name);
+        if (content_.count > 1) parts().write("item_count_label", std::to_string(content_.count));
+        parts().show("item_count_bg", content_.count > 1);
+        ItemMarks::showStars(parts().sprite("item_start"), isCollected ? item->star : 0);
+        ItemMarks::showEventBadge(parts().sprite("item_event"), item);
+        parts().show("item_owned_icon", isCollected && item->count > 0);
         if (!scene_) return;
         onPartTap("row_bg", [this] {
             scene_->showItemDetail(content_.itemId, content_.count, PBase::ItemZ, PBase::PopsInCalmly, RibbonType::None,
@@ -60,7 +60,7 @@ void initModel(const LayoutPart& view, const BoxItem& box)
     auto* model = place->userObjectAs<RoomModel>();
     if (model) model->setVisible(!hasPicture);
     view.show("model_img", hasPicture);
-    if (hasPicture) return view.setPicture("model_img", box.approach2);
+    if (hasPicture) return view.showPicture("model_img", box.approach2);
 
     const std::vector<ItemCount> chosen = box.getViewItems();
     std::vector<int> pieces;

@@ -157,7 +157,11 @@ private:
         // A prize may have come late: then the next ones are due.
         if (state_ == Ready && prizesShown_ != nextPrizes()) return changePlate();
         if (state_ == Ready) settle(); // the day may have turned
-        if (state_ == CoolingDown) plays().isCanDraw() ? changePlate() : showTimeLeft();
+        if (state_ != CoolingDown) return;
+        if (plays().isCanDraw())
+            changePlate();
+        else
+            showTimeLeft();
     }
 
     void refrishRewardsItems()

@@ -212,7 +212,7 @@ void Lottery::showRateUpNotices()
         const auto [normal, limited] = LotteryConfigHelper::getLotteryAdsImgPath(pool);
         const std::string& file = isRateUp && !limited.empty() ? limited : normal;
         auto* picture = need<QzSprite>(std::string(PictureNodes[pool - 1]) + "_picture");
-        if (picture->getSpriteFileName() != file) picture->loadSpriteTexture(file, false);
+        if (picture->getSpriteFileName() != file) picture->loadSpriteTexture(file);
     }
 }
 

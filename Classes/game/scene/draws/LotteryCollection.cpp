@@ -7,6 +7,7 @@
 #include "Classes/game/util/draws/LotteryConfigHelper.h"
 #include "Classes/game/util/items/ItemConfigHelper.h"
 #include "Classes/game/util/items/ItemDataManager.h"
+#include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/tables/Draws.h"
 #include "framework/nodes/QzSprite.h"
@@ -26,7 +27,7 @@ public:
     }
 
 private:
-    void fillView() override { showText("package_title_label", title_); }
+    void fillView() override { parts().write("package_title_label", title_); }
 
     std::string title_;
 };
@@ -46,7 +47,7 @@ private:
     {
         for (std::size_t i = 0; i < CardsInRow; ++i) {
             const std::string place = "_" + std::to_string(i + 1);
-            showPart("item_layer" + place, i < entries_.size());
+            parts().show("item_layer" + place, i < entries_.size());
             if (i < entries_.size()) fillCard(place, DrawCollectionTemplate::get(entries_[i]));
         }
     }
@@ -54,10 +55,11 @@ private:
     void fillCard(const std::string& place, const DrawCollectionTemplate& entry)
     {
         const int item = entry.itemID;
-        if (auto* icon = part<QzSprite>("item_icon" + place)) PBase::initItemIcon(icon, item);
-        showText("item_name_label" + place, TextHelper::subLongString(ItemConfigHelper::getItemName(item), NameLength));
-        showPart("item_get" + place, ItemDataManager::getInstance()->getItemCountById(item) > 0);
-        showPart("rateup_icon" + place, isRateUp_ && entry.upTag);
+        if (auto* icon = parts().sprite("item_icon" + place)) PBase::initItemIcon(icon, item);
+        parts().write("item_name_label" + place,
+                      TextHelper::subLongString(ItemConfigHelper::getItemName(item), NameLength));
+        parts().show("item_get" + place, owns(item));
+        parts().show("rateup_icon" + place, isRateUp_ && entry.upTag);
         onPartTap("item_bg" + place, [this, item] {
             scene_->showItemDetail(item, 1, PBase::ItemZ, PBase::PopsInCalmly, RibbonType::None, ButtonType::Get);
         });
@@ -73,7 +75,7 @@ public:
     bool init(int pool, PBase* scene)
     {
         if (!TipDialog::init("game/json/UI/System/lottery/collection_detail.json", scene)) return false;
-        write("title_text_label", {});
+        writeOwnText("title_text_label");
         setDialogTouchRect("collection_bg");
         auto* area = need<QzLayer>("scroll_rect");
         area->addChild(engine::create<LazyRowList>(rowsOf(pool), Rect{{}, area->contentSize()}, 5.f));

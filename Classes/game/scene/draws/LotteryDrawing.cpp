@@ -9,6 +9,7 @@
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/phone/AudioHelper.h"
 #include "Classes/game/util/purchases/Shortage.h"
+#include "Classes/game/util/text/CommonTexts.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "engine/animation/Action.h"
 #include "framework/bridge/QzUtils.h"
@@ -41,7 +42,7 @@ void Lottery::onDraw10ButtonClick()
         CommonGameDialog::createCommonTipsDialog(TenfoldQuestion, this, {}, [=, this](TipDialog* asked) {
             asked->closeAndPlayCloseEffect();
             // An event may have ended while she was thinking: she never pays more than she agreed to.
-            if (paymentOfDraw(pool_, true).price.count > price.count) return tell("400006");
+            if (paymentOfDraw(pool_, true).price.count > price.count) return tell(texts::OfferHasChanged);
             draw(true);
         });
     if (!question) return;

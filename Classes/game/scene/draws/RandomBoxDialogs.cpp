@@ -36,7 +36,7 @@ public:
         need<Node>("randombox_layer")->setVisible(false);
         need<Node>("buy_btn_layer")->setVisible(false);
         openButton_ = putButton(40110, [this] { onOpenBoxClick(); });
-        counter_.init(*this, [this] { openButton_->setGrayEnabled(counter_.count() < 1, true); });
+        counter_.init(*this, [this] { openButton_->setGrayEnabled(counter_.count() < 1); });
         setDialogTouchRect("common_popup");
         reloadView(0);
         return true;
@@ -48,7 +48,10 @@ public:
         listen("EVENT_RANDOM_BOX_REFRESH", [this](Event& event) {
             if (isEmptied_) return;
             isEmptied_ = !RandomBoxModel::haveBoxItems();
-            isEmptied_ ? closeAndPlayCloseEffect() : reloadView(event.valueOr(0));
+            if (isEmptied_)
+                closeAndPlayCloseEffect();
+            else
+                reloadView(event.valueOr(0));
         });
         // After the last box the dialog is closing already, but still on stage.
         listen("EVENT_RANDOM_BOX_SHOW_REWARDS", [this](Event& event) {
@@ -135,8 +138,7 @@ public:
         UILabelHelper::reloadWrappedLabel(promise, TextHelper::translateEntryById(promise->getUserString()));
         write("randombox_tips_label", TextHelper::translateEntryById("600503"));
         counter_.init(*this, [this] { showPrice(); });
-        PBase::setDressUpButtonTouchEvents(need<QzSprite>("buy_btn"),
-                                           [this](Node*, QzTouchEvent&) { onBuyBtnClick(); });
+        onButton("buy_btn", [this] { onBuyBtnClick(); });
         setDialogTouchRect("common_popup");
         return true;
     }

@@ -13,6 +13,7 @@
 #include "Classes/game/util/items/DressingRules.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemIds.h"
+#include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/levels/Scorer.h"
 #include "Classes/game/util/net/ScheduleManager.h"
 #include "Classes/game/util/phone/GameTimerManager.h"
@@ -103,13 +104,12 @@ void Room::initButtons()
 
     const int helpTopic = m_taskId == 105 ? 300 : m_taskId == 209 ? 301 : 0;
     need<Node>("help_icon")->setVisible(helpTopic != 0);
-    onTap("help_icon", [this, helpTopic] { GameHelpDialog::open(helpTopic, this); })->noClickMoveEffect();
-    addQzSpriteTouchDefEffact(need<QzSprite>("help_icon"));
+    onButton("help_icon", [this, helpTopic] { GameHelpDialog::open(helpTopic, this); });
     onTap("lookbook_button", [this] { onLookBookButtonEvent(); });
     need<Node>("lookbook_button")->setVisible(leadsToLookBook());
     auto* tips = need<QzSprite>("suggestion_tips_button");
     tips->setVisible(!limitsAccessories() && FunctionConfigHelper::isFunctionUnlocked(MenuFunctionCode::Suggestions));
-    tips->loadSpriteTexture(suggestionButtonPicture(m_taskId), false);
+    tips->loadSpriteTexture(suggestionButtonPicture(m_taskId));
     onTap("suggestion_tips_button", [this] {
         track("1");
         keepOutfit();
@@ -261,8 +261,7 @@ void Room::onBackButtonClick()
     if (hideBuyBgEntryLayer() || isHeldByGuide()) return;
     if (isWorldBoss()) return goBackToBoss();
     stopTimers();
-    ItemDataManager* items = ItemDataManager::getInstance();
-    const auto count = [items](int itemId) { return std::to_string(items->getItemCountById(itemId)); };
+    const auto count = [](int itemId) { return std::to_string(owned(itemId)); };
     const int seconds = GameTimerManager::getInstance()->getDurationAndReset(GameTimerType::LevelRoom);
     BrightmereHelper::trackSingleEvent(
         "levelEnd", {BrightmereHelper::brightmereLevel(m_taskId), count(ItemId::Stamina) + "." + count(ItemId::Gold),

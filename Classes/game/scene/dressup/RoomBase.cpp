@@ -158,7 +158,7 @@ void RoomBase::dressOutfit(const std::vector<int>& itemIds)
     bool isComplete = true;
     for (const int itemId : itemIds) {
         if (ClothesSet::isPlaceholder(itemId)) continue;
-        const bool isOwned = ItemDataManager::getInstance()->getItemCountById(itemId) > 0;
+        const bool isOwned = owns(itemId);
         isComplete &= isOwned;
         if (!isOwned) continue;
         DressingRules::changeItem(outfit, ItemTypeToDressType(itemId / 10000), itemId, false);

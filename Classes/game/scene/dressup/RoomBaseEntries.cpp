@@ -11,6 +11,7 @@
 #include "Classes/game/util/items/FavoritesModel.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/OutfitConfigHelper.h"
+#include "Classes/game/util/items/Owned.h"
 #include "framework/bridge/QzUtils.h"
 
 // What touches in the wardrobe do.
@@ -144,7 +145,7 @@ void RoomBase::onOutfitSelectDefaultModelBtnClicked(RoomScrollItem* entry)
 void RoomBase::onOutfitSelectSpecialModelBtnClicked(RoomScrollItem* entry)
 {
     const int outfitId = entry->itemId(), specialItem = OutfitConfigHelper::getSepcialModelItemId(outfitId);
-    if (specialItem > 0 && ItemDataManager::getInstance()->getItemCountById(specialItem) < 1) {
+    if (specialItem > 0 && !owns(specialItem)) {
         m_pRoomMenu->hideSelectionModelLayer();
         return showWhereToGet(specialItem);
     }

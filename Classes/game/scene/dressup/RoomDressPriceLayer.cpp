@@ -1,7 +1,7 @@
 #include "Classes/game/scene/dressup/RoomDressPriceLayer.h"
 
 #include "Classes/common/scene/PBase.h"
-#include "Classes/game/util/text/UILabelHelper.h"
+#include "Classes/common/widgets/LayoutPart.h"
 #include "engine/animation/Action.h"
 #include "framework/nodes/QzSprite.h"
 
@@ -22,7 +22,7 @@ void RoomDressPriceLayer::setPrice(int currencyId, int price)
         icon->setVisible(currencyId != 0);
         PBase::initItemIcon(icon, currencyId);
     }
-    UILabelHelper::writeIn(pricePanel_, priceName_, std::to_string(price));
+    LayoutPart(pricePanel_).write(priceName_, std::to_string(price));
 }
 
 void RoomDressPriceLayer::initState()

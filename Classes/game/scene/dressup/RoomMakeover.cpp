@@ -3,6 +3,7 @@
 #include "Classes/game/scene/figure/RoomModel.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemIds.h"
+#include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/phone/AudioHelper.h"
 #include "config/ActivityType.h"
 #include "config/MakeoverRules.h"
@@ -41,7 +42,10 @@ void Room::showMakeoverTheme()
 void Room::wearBestMakeover()
 {
     const ClothesSet& best = model().collocation;
-    best.clothesMap().empty() ? tell("2552") : wearOutfit(best);
+    if (best.clothesMap().empty())
+        tell("2552");
+    else
+        wearOutfit(best);
 }
 
 void Room::submitMakeover()
@@ -56,7 +60,7 @@ void Room::submitMakeover()
 void Room::sendMakeover()
 {
     if (model().times < 1) return tell("2592");
-    if (ItemDataManager::getInstance()->getItemCountById(ItemId::Stamina) < makeover_rules::StaminaCost) {
+    if (owned(ItemId::Stamina) < makeover_rules::StaminaCost) {
         keepOutfit();
         return showShortage(ItemId::Stamina);
     }

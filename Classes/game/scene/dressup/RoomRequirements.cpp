@@ -125,7 +125,7 @@ void Room::reloadRequirementSatisfiedStatus()
         if (QzLayer* place = labelPlace(row.layer))
             showStyledText(place, rowText(m_taskRequirment[i], count), row.isMet ? MetStyle : OpenStyle);
         if (row.searchButton)
-            row.searchButton->loadSpriteTexture(m_isPanelAside && row.isMet ? metPicture : searchPicture, false);
+            row.searchButton->loadSpriteTexture(m_isPanelAside && row.isMet ? metPicture : searchPicture);
     }
 }
 

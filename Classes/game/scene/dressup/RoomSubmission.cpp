@@ -11,6 +11,7 @@
 #include "Classes/game/util/purchases/IapGiftPackageManager.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/storage/DataManager.h"
+#include "Classes/game/util/text/CommonTexts.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/LevelRules.h"
 #include "events/pieces/EventTips.h"
@@ -48,10 +49,8 @@ void Room::stageClear()
     if (isMakeover()) return submitMakeover();
     if (isWorldBoss()) return attackBoss();
     // No other event judges outfits.
-    if (m_taskId == 0) return tell("400002");
-    if (TaskConfigHelper::getTaskStaminaCost(m_taskId) >
-        ItemDataManager::getInstance()->getItemCountById(ItemId::Stamina))
-        return showShortage(ItemId::Stamina);
+    if (m_taskId == 0) return tell(texts::DidNotWork);
+    if (TaskConfigHelper::getTaskStaminaCost(m_taskId) > owned(ItemId::Stamina)) return showShortage(ItemId::Stamina);
 
     AudioHelper::getInstance()->playGameEffect("Common:button2");
     submitOutfit(m_taskId, m_pRoomModel->outfit(), s_hintShowTimes,

@@ -3,6 +3,7 @@
 #include "Classes/game/scene/figure/RoomModel.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemIds.h"
+#include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/phone/AudioHelper.h"
 #include "config/BossRules.h"
 #include "engine/core/Events.h"
@@ -52,8 +53,7 @@ void Room::attackBoss()
     if (!boss) return;
     // The answer to her attack came late, and she rests now.
     if (model().lastAttackBossId == m_taskId) return model().sendGetInfo();
-    if (ItemDataManager::getInstance()->getItemCountById(ItemId::Stamina) < boss_rules::AttackStamina)
-        return showShortage(ItemId::Stamina);
+    if (owned(ItemId::Stamina) < boss_rules::AttackStamina) return showShortage(ItemId::Stamina);
     AudioHelper::getInstance()->playGameEffect("Common:button2");
     model().sendAttackBoss(m_taskId, boss->curThemesId, m_pRoomModel->outfit());
 }

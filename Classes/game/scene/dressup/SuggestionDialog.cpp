@@ -2,6 +2,7 @@
 
 #include "Classes/common/dialogs/TipDialog.h"
 #include "Classes/common/scene/PBase.h"
+#include "Classes/common/widgets/LayoutPart.h"
 #include "Classes/common/widgets/TextButton.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/scene/SceneManager.h"
@@ -103,21 +104,20 @@ private:
         auto* entry = dynamic_cast<QzLayer*>(need<QzLayer>("tips001_layer")->clone(false, true)->nodeInstance());
         entry->setVisible(true);
         entry->useAnchor(0, 0);
-        const int owned = ItemDataManager::getInstance()->getItemCountById(itemId);
-        UILabelHelper::writeIn(entry, "item_name_label",
-                               TextHelper::subLongString(ItemConfigHelper::getItemName(itemId), LongestName));
-        if (owned > 1) UILabelHelper::writeIn(entry, "item_count_label", "x" + std::to_string(owned));
-        if (auto* icon = dynamic_cast<QzSprite*>(entry->findByName("item_icon"))) PBase::initItemIcon(icon, itemId);
-        if (Node* mark = entry->findByName("none")) mark->setVisible(owned < 1);
+        const LayoutPart parts(entry);
+        const int count = owned(itemId);
+        parts.write("item_name_label", TextHelper::subLongString(ItemConfigHelper::getItemName(itemId), LongestName));
+        if (count > 1) parts.write("item_count_label", "x" + std::to_string(count));
+        if (QzSprite* icon = parts.sprite("item_icon")) PBase::initItemIcon(icon, itemId);
+        parts.show("none", count < 1);
 
-        const bool canBeWorn = figure() && owned > 0;
-        UILabelHelper::writeIn(entry, "recommend_label",
-                               TextHelper::translateEntryById(need<QzLayer>("recommend_label")->getUserString()));
-        if (Node* frame = entry->findByName("get_now_farme")) frame->setVisible(!canBeWorn);
+        const bool canBeWorn = figure() && count > 0;
+        parts.writeOwnText("recommend_label");
+        parts.show("get_now_farme", !canBeWorn);
         if (canBeWorn)
             addButtons(entry, itemId);
         else
-            UILabelHelper::writeIn(entry, "get_now_layer", TextHelper::translateEntryById("1179"));
+            parts.write("get_now_layer", TextHelper::translateEntryById("1179"));
         return entry;
     }
 

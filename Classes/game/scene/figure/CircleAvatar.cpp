@@ -70,7 +70,7 @@ void CircleAvatar::addFrame(int frameId)
 {
     const AvatarFrameItem* item = ItemDataManager::getInstance()->getAvatarFrameById(frameId);
     frame_ = QzSprite::create();
-    frame_->loadSpriteTexture(item ? item->modelFile : folder + "head_frame.png", false);
+    frame_->loadSpriteTexture(item ? item->modelFile : folder + "head_frame.png");
     frame_->setPosition(contentSize().width / 2, contentSize().height / 2);
     addChild(frame_, FrameOrder);
     if (!item || item->animation.empty()) return;
@@ -85,5 +85,5 @@ void CircleAvatar::addFrame(int frameId)
 
 void CircleAvatar::setForeground(const std::string& picture)
 {
-    if (!picture.empty()) frame_->loadSpriteTexture(picture, false);
+    if (!picture.empty()) frame_->loadSpriteTexture(picture);
 }

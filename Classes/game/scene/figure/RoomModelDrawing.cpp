@@ -30,7 +30,7 @@ const DressItem* dress(int itemId) { return ItemDataManager::getInstance()->getD
 
 void show(QzSprite* sprite, const std::string& file)
 {
-    if (sprite->getSpriteFileName() != file) sprite->loadSpriteTexture(file, false);
+    if (sprite->getSpriteFileName() != file) sprite->loadSpriteTexture(file);
 }
 
 Rect boxOf(const Node* sprite, Vec2 offset)
@@ -227,7 +227,7 @@ void RoomModel::showGray(const Piece& piece) const
                                                             : false;
     const bool gray = isMissing && !ItemConfigHelper::isDefaultDressItem(piece.itemId);
     for (QzSprite* sprite : {piece.front.get(), piece.back.get()}) {
-        if (sprite) sprite->setGrayEnabled(gray, true);
+        if (sprite) sprite->setGrayEnabled(gray);
     }
 }
 

@@ -6,6 +6,7 @@
 #include "Classes/common/scene/PBase.h"
 #include "Classes/game/scene/level/LevelSweep.h"
 #include "Classes/game/util/items/ItemDataManager.h"
+#include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/levels/TaskConfigHelper.h"
 #include "Classes/game/util/net/Deal.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
@@ -91,8 +92,7 @@ private:
         // Nobody pays for what a new day has brought meanwhile.
         if (passesLeft() > passesBefore_ || !isLevelStillOpen(ownerScene, levelId_)) return closeDialog();
         const ItemCount cost = price();
-        if (ItemDataManager::getInstance()->getItemCountById(cost.itemId) < cost.count)
-            return LevelSweep::showShortage(ownerScene, cost.itemId, levelId_);
+        if (owned(cost.itemId) < cost.count) return LevelSweep::showShortage(ownerScene, cost.itemId, levelId_);
         if (activityId_ > 0 && isEventLevel()) return ActivityModel::getInstance()->sendChapterBuyTimes(activityId_);
         const int level = levelId_, number = boughtToday(levelId_, activityId_) + 1;
         const int type = activityId_ > 0 ? OfEvent : isEventLevel() ? EventLevelPrices : AdvancedLevelPrices;

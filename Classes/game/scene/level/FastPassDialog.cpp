@@ -4,6 +4,7 @@
 #include "Classes/common/dialogs/TipDialog.h"
 #include "Classes/common/scene/PBase.h"
 #include "Classes/common/widgets/Bar.h"
+#include "Classes/common/widgets/LayoutPart.h"
 #include "Classes/common/widgets/TextButton.h"
 #include "Classes/game/scene/level/BuyTaskPassTimesDialog.h"
 #include "Classes/game/scene/level/LevelStars.h"
@@ -11,6 +12,7 @@
 #include "Classes/game/scene/rating/Experience.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemIds.h"
+#include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/levels/TaskConfigHelper.h"
 #include "Classes/game/util/phone/AudioHelper.h"
 #include "Classes/game/util/state/GameManager.h"
@@ -50,7 +52,7 @@ std::string ordinal(int number) { return std::to_string(number) + TextHelper::ge
 void showLevelUp(PBase* scene, const LevelSweep& sweep)
 {
     if (sweep.result.newMaxStamina <= 0) return;
-    const int experience = ItemDataManager::getInstance()->getItemCountById(ItemId::Experience);
+    const int experience = owned(ItemId::Experience);
     Experience::congratulate(scene, experience - sweep.result.expGained);
 }
 
@@ -138,11 +140,11 @@ private:
     void initResult(QzLayer* row, int number, ScoreRank rank, int experience, int gold, std::vector<ItemCount> items)
     {
         std::ranges::stable_partition(items, [this](const ItemCount& item) { return item.itemId == materialId_; });
-        UILabelHelper::writeIn(row, "result_txt", TextHelper::fillIn("1193", {{"<num>", ordinal(number)}}));
+        LayoutPart(row).write("result_txt", TextHelper::fillIn("1193", {{"<num>", ordinal(number)}}));
         showLevelStars(row, rank > ScoreRank::C ? rank : ScoreRank::None);
         const auto showAmount = [row](const std::string& kind, int amount) {
             in<Node>(row, kind + "_icon")->setVisible(amount > 0);
-            if (amount > 0) UILabelHelper::writeIn(row, kind + "_label", "+" + std::to_string(amount));
+            if (amount > 0) LayoutPart(row).write(kind + "_label", "+" + std::to_string(amount));
         };
         showAmount("exp", experience);
         showAmount("gold", gold);
@@ -159,8 +161,7 @@ private:
         if (item.itemId == materialId_) gained_ += item.count;
         if (auto* count = in<QzLayer>(place, "count_label"); count && item.count > 1)
             UILabelHelper::reloadLabelWithLayerTemplate(count, std::to_string(item.count))->setZOrder(CountZ);
-        in<Node>(place, "new_tag")
-            ->setVisible(item.count >= ItemDataManager::getInstance()->getItemCountById(item.itemId));
+        in<Node>(place, "new_tag")->setVisible(item.count >= owned(item.itemId));
         auto* frame = in<QzSprite>(place, frameName);
         QzSprite* picture = PBase::createItemIcon(item.itemId);
         if (!picture) return;
@@ -186,7 +187,7 @@ private:
             initProgress();
         else
             write("material_owned_label",
-                  TextHelper::translateEntryById("1403") + " " + std::to_string(owned() - gainedNow));
+                  TextHelper::translateEntryById("1403") + " " + std::to_string(owned(materialId_) - gainedNow));
 
         UILabelHelper::createLabel(need<QzLayer>("cost_txt_label"));
         write("cost_num_label", std::to_string(TaskConfigHelper::getTaskStaminaCost(levelId_)));
@@ -202,18 +203,17 @@ private:
         UILabelHelper::createLabel(need<QzLayer>("material_collected_tips_label"));
     }
 
-    int owned() const { return ItemDataManager::getInstance()->getItemCountById(materialId_); }
-
     void refreshMaterialClearLayer()
     {
         if (materialId_ == 0) return;
         if (progress_) {
             const int target = std::max(1, GameManager::getInstance()->materialCollectTips.needCount);
-            write("material_progress_count_label", outOf(owned(), target));
+            write("material_progress_count_label", outOf(owned(materialId_), target));
             progress_->stopAllActions();
-            progress_->runAction(act::progressTo(0.5f, static_cast<float>(std::min(100, owned() * 100 / target))));
+            progress_->runAction(
+                act::progressTo(0.5f, static_cast<float>(std::min(100, owned(materialId_) * 100 / target))));
             if (auto* label = need<QzLayer>("material_collected_tips_label")->userObjectAs<Node>())
-                label->setVisible(owned() >= target);
+                label->setVisible(owned(materialId_) >= target);
         } else {
             write("material_new_add_label", "+" + std::to_string(gained_));
         }

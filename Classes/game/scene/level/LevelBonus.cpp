@@ -34,7 +34,7 @@ void LevelBonus::initTab()
     constexpr int chosenStyle = 5013;
     need<QzLayer>("s_bonus_layer")->setVisible(false);
     need<QzSprite>("normal_bonus_bg")
-        ->loadSpriteTexture("game/ui/common/button/page_button/page_button_bg002_choose.png", false);
+        ->loadSpriteTexture("game/ui/common/button/page_button/page_button_bg002_choose.png");
     onTap("normal_bonus_bg", [] {})->noClickMoveEffect();
     PBase::addSiblingLabelOnNode(TextHelper::translateEntryById("500501"), need<QzLayer>("normal_bonus_text_label"),
                                  chosenStyle);

@@ -1,5 +1,6 @@
 #include "Classes/game/scene/level/LevelRankScroll.h"
 
+#include "Classes/common/widgets/LayoutPart.h"
 #include "Classes/common/widgets/RankMedal.h"
 #include "Classes/game/util/levels/TaskConfigHelper.h"
 #include "Classes/game/util/text/TextHelper.h"
@@ -16,8 +17,8 @@ QzLayer* createRow(QzLayer* model, int place, const TaskConfigHelper::RankInfo& 
     auto* row = dynamic_cast<QzLayer*>(model->clone(false, true)->nodeInstance());
     row->useAnchor(0, 0);
     row->setVisible(true);
-    UILabelHelper::writeIn(row, "item_name_label", player.name);
-    UILabelHelper::writeIn(row, "item_score_label", std::to_string(player.score));
+    LayoutPart(row).write("item_name_label", player.name);
+    LayoutPart(row).write("item_score_label", std::to_string(player.score));
     showRank(row, {"ranking_icon", "ranking_count_bg", "ranking_count"}, place);
     return row;
 }

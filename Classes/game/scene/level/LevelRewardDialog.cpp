@@ -6,6 +6,7 @@
 #include "Classes/common/guides/GuideScript.h"
 #include "Classes/common/lists/PagedList.h"
 #include "Classes/common/scene/PBase.h"
+#include "Classes/common/widgets/LayoutPart.h"
 #include "Classes/common/widgets/TextButton.h"
 #include "Classes/game/util/guides/GuideModel.h"
 #include "Classes/game/util/levels/ChapterConfigHelper.h"
@@ -80,7 +81,7 @@ private:
                 page->findByName(name + part)->setVisible(exists);
             if (!exists) continue;
             PBase::initItemIcon(dynamic_cast<QzSprite*>(page->findByName(name + "_item_icon")), rewards[i].itemId);
-            UILabelHelper::writeIn(page, name + "_knapsack_count_label", std::to_string(rewards[i].count));
+            LayoutPart(page).write(name + "_knapsack_count_label", std::to_string(rewards[i].count));
         }
         // A single one lies in the middle.
         const float aside = page->findByName("reward002_item_bg")->x() - page->findByName("reward001_item_bg")->x();
@@ -105,7 +106,7 @@ private:
         const char* status = taken ? "1185" : reached ? "1186" : needed > ScoreRank::C ? "2739" : "1184";
         setDialogText("text_label", TextHelper::fillIn(status, words), StatusStyle);
         claim_->setVisible(!taken);
-        claim_->setGrayEnabled(!reached, true);
+        claim_->setGrayEnabled(!reached);
         const Node* page = pages_->getItem(pages_->page())->getContentNode();
         for (const std::string reward : {"reward001", "reward002"})
             page->findByName(reward + "_claimed")

@@ -13,7 +13,6 @@ void showLevelStars(const QzLayer* layout, ScoreRank rank)
         if (!star) continue;
         star->setVisible(i <= count);
         const bool isHalf = i == 3 && rank == ScoreRank::A;
-        star->loadSpriteTexture(std::string("game/ui/system/level/enter/star_") + (isHalf ? "half" : "full") + ".png",
-                                false);
+        star->loadSpriteTexture(std::string("game/ui/system/level/enter/star_") + (isHalf ? "half" : "full") + ".png");
     }
 }

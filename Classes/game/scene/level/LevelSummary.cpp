@@ -18,6 +18,7 @@
 #include "Classes/game/util/guides/GuideModel.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemKinds.h"
+#include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/levels/ChapterConfigHelper.h"
 #include "Classes/game/util/levels/TaskConfigHelper.h"
 #include "Classes/game/util/net/ScheduleManager.h"
@@ -176,7 +177,7 @@ private:
     {
         QzSprite* mark = PBase::copyJsonSprite(layoutJson, "s_drop");
         if (!mark) return;
-        if (!picture.empty()) mark->loadSpriteTexture(picture, false);
+        if (!picture.empty()) mark->loadSpriteTexture(picture);
         mark->setVisible(true);
         need<QzLayer>(slotNode(slot, "_layer"))->addChild(mark, 200);
     }
@@ -201,7 +202,7 @@ private:
         for (int slot = 1; slot <= DropSlots; ++slot) {
             auto* frame = need<QzSprite>(slotNode(slot, "_bg"));
             const int itemId = static_cast<int>(frame->getUserTag());
-            const int count = itemId > 0 ? ItemDataManager::getInstance()->getItemCountById(itemId) : 0;
+            const int count = itemId > 0 ? owned(itemId) : 0;
             if (Node* picture = frame->childByTag(PictureTag); picture && count > 0)
                 picture->setY(frame->contentSize().height / 2 + RoomForCount);
             auto* label = dynamic_cast<Label*>(frame->childByTag(CountTag));
@@ -240,7 +241,7 @@ private:
         }
         auto* add = need<QzSprite>("daily_pass_add");
         add->setVisible(passes == 0 || isEventLevel());
-        add->setGrayEnabled(!canBuyTaskPassTimes(levelId_, activityId_), true);
+        add->setGrayEnabled(!canBuyTaskPassTimes(levelId_, activityId_));
 
         const int seconds = ScheduleManager::getInstance()->getNextDailyTimesCD();
         if (!isMetered() || seconds < 0) return;
@@ -270,21 +271,19 @@ private:
     {
         start_ = putButton(40001, [this] { onStartButtonClick(); });
         const bool canRepeat = LevelSweep::isAllowed(levelId_);
-        putButton(40000, [this] { onRepeatButtonClick(1); })->setGrayEnabled(!canRepeat, true);
+        putButton(40000, [this] { onRepeatButtonClick(1); })->setGrayEnabled(!canRepeat);
         repeatMany_ = putButton(isChapterLevel() ? 40097 : 40098, [this] { onRepeatButtonClick(offeredRounds_); });
-        repeatMany_->setGrayEnabled(!canRepeat, true);
+        repeatMany_->setGrayEnabled(!canRepeat);
         refreshClear5Btn();
         if (!canRepeat)
             write("clear_explain_text_layer",
                   TextHelper::translateEntryById(TaskConfigHelper::isStoryOnly(levelId_) ? "805018" : "805014"));
-        if (isMetered())
-            PBase::setDressUpButtonTouchEvents(need<QzSprite>("daily_pass_add"),
-                                               [this](Node*, QzTouchEvent&) { onDailyPassAddButtonClick(); });
+        if (isMetered()) onButton("daily_pass_add", [this] { onDailyPassAddButtonClick(); });
 
         auto* tips = need<QzSprite>("suggestion_tips_button");
         tips->setVisible(FunctionConfigHelper::isFunctionUnlocked(MenuFunctionCode::Suggestions) &&
                          !TaskConfigHelper::isStoryOnly(levelId_));
-        tips->loadSpriteTexture(suggestionButtonPicture(levelId_), false);
+        tips->loadSpriteTexture(suggestionButtonPicture(levelId_));
         onTap("suggestion_tips_button", [this] {
             if (TipDialog* dialog = createSuggestionDialog(levelId_, ownerScene))
                 dialog->show(ownerScene, DialogZ + 100);
@@ -341,7 +340,10 @@ private:
     {
         DataManager* data = DataManager::getInstance();
         data->setLastTaskEntered(levelId_);
-        isChapterLevel() ? data->setLastNormalTaskEntered(levelId_) : data->setLastAdvancedTaskEntered(levelId_);
+        if (isChapterLevel())
+            data->setLastNormalTaskEntered(levelId_);
+        else
+            data->setLastAdvancedTaskEntered(levelId_);
     }
 
     void track(const char* road) const

@@ -9,6 +9,7 @@
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/items/ItemKinds.h"
+#include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/levels/StageClear.h"
 #include "Classes/game/util/levels/TaskConfigHelper.h"
 #include "Classes/game/util/net/Deal.h"
@@ -54,7 +55,7 @@ LevelSweep LevelSweep::read(const Json& reply, int levelId, int times)
         for (const Json& item : round) {
             const int id = save::idOf(item), count = bounded::amount(item.asInt());
             items.push_back({id, count});
-            result.rewardItems.push_back({id, count, ItemDataManager::getInstance()->getItemCountById(id) == 0});
+            result.rewardItems.push_back({id, count, owned(id) == 0});
         }
         std::ranges::sort(items, {},
                           [](const ItemCount& item) { return std::tuple(!isDressItem(item.itemId), item.itemId); });
@@ -86,7 +87,7 @@ int LevelSweep::possibleRounds(int levelId, int wanted)
 bool LevelSweep::hasStamina(PBase* scene, int levelId, int rounds)
 {
     const int needed = rounds * TaskConfigHelper::getTaskStaminaCost(levelId);
-    if (needed <= ItemDataManager::getInstance()->getItemCountById(ItemId::Stamina)) return true;
+    if (needed <= owned(ItemId::Stamina)) return true;
     showShortage(scene, ItemId::Stamina, levelId);
     return false;
 }
@@ -120,5 +121,5 @@ void LevelSweep::start(PBase* scene, int levelId, int rounds, std::function<void
               .book = bookRounds,
               .booksItems = true,
               .onGranted = scene->whileShown(show),
-              .show = Deal::Show::Nothing});
+              .show = Deal::Show::ByScreen});
 }

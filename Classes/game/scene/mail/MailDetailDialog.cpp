@@ -2,6 +2,7 @@
 
 #include "Classes/common/dialogs/TipDialog.h"
 #include "Classes/common/scene/PBase.h"
+#include "Classes/common/widgets/LayoutPart.h"
 #include "Classes/common/widgets/NaiveRichText.h"
 #include "Classes/common/widgets/TextButton.h"
 #include "Classes/game/scene/mail/MailTexts.h"
@@ -100,7 +101,7 @@ private:
         reward->setY(0);
         if (auto* icon = dynamic_cast<QzSprite*>(reward->findByName("item_icon"))) PBase::initItemIcon(icon, itemId);
         if (Node* plate = reward->findByName("item_count_bg")) plate->setVisible(count > 1);
-        if (count > 1) UILabelHelper::writeIn(reward, "item_count_label", "x" + std::to_string(count));
+        if (count > 1) LayoutPart(reward).write("item_count_label", "x" + std::to_string(count));
         return reward;
     }
 

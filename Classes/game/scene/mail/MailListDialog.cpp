@@ -11,6 +11,7 @@
 #include "Classes/game/util/guides/GuideModel.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemIds.h"
+#include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/net/ScheduleManager.h"
 #include "Classes/game/util/phone/AudioHelper.h"
 #include "Classes/game/util/state/GameManager.h"
@@ -142,7 +143,7 @@ void MailListDialog::initTab(Tab tab)
     need<QzSprite>(page.stem + "_bg")->setVisible(!isOpen);
     need<QzSprite>(page.stem + "_bg_choose")->setVisible(isOpen);
     need<QzLayer>(page.page + "_layer")->setVisible(isOpen);
-    Label* caption = write(page.stem + "_label", "");
+    Label* caption = writeOwnText(page.stem + "_label");
     UILabelHelper::reloadLabelWithConfig(caption, std::string(caption->text()), isOpen ? OpenTabStyle : OtherTabStyle);
 }
 
@@ -204,8 +205,7 @@ void MailListDialog::onClaimAllMailAttachmentsButtonClick()
 
 void MailListDialog::askIfStaminaOverflows(std::function<void()> claim)
 {
-    ItemDataManager& items = *ItemDataManager::getInstance();
-    if (items.getItemCountById(ItemId::Stamina) <= items.getItemCountById(ItemId::MaxStamina)) return claim();
+    if (owned(ItemId::Stamina) <= owned(ItemId::MaxStamina)) return claim();
     PBase::showEnergyExceedLimitTips(ownerScene, ownerScene, whileShown(std::move(claim)));
 }
 

@@ -65,30 +65,33 @@ std::string MailListItem::getIconFilename(bool hasAttachment, bool read)
 void MailListItem::fillView()
 {
     if (mail_->mailType == MailBase::Friend) return showGift();
-    mail_->mailType == MailBase::Contest ? showContest() : showLetter();
+    if (mail_->mailType == MailBase::Contest)
+        showContest();
+    else
+        showLetter();
     onRowTap([this](const Touch&) { onChosen_(*mail_); });
 }
 
 void MailListItem::showLetter()
 {
     if (mail_->read && !mail_->hasAttachment)
-        showPicture("mail_entry_bg", "game/ui/common/ui/popup_frame/draw_frame006.png");
-    showPicture("mail_entry_icon", getIconFilename(mail_->hasAttachment, mail_->read));
-    showText("mail_entry_title_label", MailTexts::title(*mail_));
-    showText("mail_entry_date_label", TextHelper::convertTimeToDateString(mail_->time, true));
-    if (mail_->subType != MailBase::LastingPurchase) showText("mail_entry_limit_label", timeLeft(*mail_));
+        parts().showPicture("mail_entry_bg", "game/ui/common/ui/popup_frame/draw_frame006.png");
+    parts().showPicture("mail_entry_icon", getIconFilename(mail_->hasAttachment, mail_->read));
+    parts().write("mail_entry_title_label", MailTexts::title(*mail_));
+    parts().write("mail_entry_date_label", TextHelper::convertTimeToDateString(mail_->time, true));
+    if (mail_->subType != MailBase::LastingPurchase) parts().write("mail_entry_limit_label", timeLeft(*mail_));
 }
 
 void MailListItem::showGift()
 {
     showGiver();
     if (const int64_t age = ScheduleManager::getServerTime() - mail_->time; age > 0)
-        showText("friends_mail_date_label",
-                 TextHelper::fillIn("1456", {{"<time>", TextHelper::convertTimeToLastPlayedString(age)}}));
-    showText("friends_mail_expire_label", timeLeft(*mail_));
-    showText("friends_mail_energy_label", std::to_string(FriendMail::Stamina));
+        parts().write("friends_mail_date_label",
+                      TextHelper::fillIn("1456", {{"<time>", TextHelper::convertTimeToLastPlayedString(age)}}));
+    parts().write("friends_mail_expire_label", timeLeft(*mail_));
+    parts().write("friends_mail_energy_label", std::to_string(FriendMail::Stamina));
 
-    auto* place = part<Node>("button_40015");
+    auto* place = parts().find("button_40015");
     if (!place) return;
     TextButton* claim = TextButton::createFromConfig(ClaimButton, "game_arial");
     claim->addByPlaceHolder(place);
@@ -96,13 +99,13 @@ void MailListItem::showGift()
     claim->setClickCallback([this] { onChosen_(*mail_); });
 }
 
-void MailListItem::showGiver() { showText("friends_mail_name_label", giverOf(*mail_)); }
+void MailListItem::showGiver() { parts().write("friends_mail_name_label", giverOf(*mail_)); }
 
 void MailListItem::showContest()
 {
-    showText("competition_entry_title_label", mail_->title);
-    showText("competition_entry_date_label", TextHelper::convertTimeToDateString(mail_->time, true));
-    showPart("competition_entry_claimed_icon", mail_->received);
+    parts().write("competition_entry_title_label", mail_->title);
+    parts().write("competition_entry_date_label", TextHelper::convertTimeToDateString(mail_->time, true));
+    parts().show("competition_entry_claimed_icon", mail_->received);
 }
 
 // --- the list ---

@@ -33,11 +33,7 @@ public:
         setDialogText("text_label", TextHelper::translateEntryById("1960"), TextStyle);
         write("commit_bonus_label", "+15");
         initNumberButtons();
-        PBase::addQzSpriteTouchDefEffact(need<QzSprite>("delete"));
-        onTap("delete", [this] {
-            playButtonEffect();
-            setAge(0);
-        });
+        onButton("delete", withSound([this] { setAge(0); }));
         submit_ = putButton(SubmitStyle, [this] { submit(); });
         setAge(0);
         return true;
@@ -55,9 +51,7 @@ private:
             key->setName("number_" + std::to_string(digit));
             key->setPosition(model->position() + cell * DigitStep);
             key->setVisible(true);
-            key->noClickMoveEffect();
-            PBase::addQzSpriteTouchDefEffact(key);
-            key->setOnClick([this, digit](Node*, QzTouchEvent&) { onNumberClick(digit); });
+            PBase::setDressUpButtonTouchEvents(key, [this, digit](Node*, QzTouchEvent&) { onNumberClick(digit); });
             Label* label = UILabelHelper::createLabelWithConfig(std::to_string(digit), DigitStyle);
             label->setPosition(key->contentSize().width / 2, key->contentSize().height / 2 + 3);
             key->addChild(label);
@@ -75,7 +69,7 @@ private:
     void setAge(int age)
     {
         age_ = age;
-        write("age_label", age > 0 ? std::to_string(age) : " ");
+        write("age_label", age > 0 ? std::to_string(age) : "");
         submit_->setTouchEnabledGrayEffect(age > 0);
     }
 

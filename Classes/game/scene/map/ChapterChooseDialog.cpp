@@ -6,7 +6,6 @@
 #include "Classes/common/widgets/LayoutPart.h"
 #include "Classes/game/util/levels/ChapterConfigHelper.h"
 #include "Classes/game/util/text/TextHelper.h"
-#include "Classes/game/util/text/UILabelHelper.h"
 #include "framework/layouts/QzLayerJson.h"
 #include "framework/lists/QzScrollLayer.h"
 #include "framework/nodes/QzSprite.h"
@@ -40,8 +39,7 @@ private:
     {
         need<QzLayer>("mode_layer")->setVisible(ChapterConfigHelper::isAdvancedChapterPreConditionFinished());
         if (!advanced) return;
-        need<QzSprite>("normal_icon")
-            ->loadSpriteTexture("game/ui/common/button/mode_change_button/master_bg.png", false);
+        need<QzSprite>("normal_icon")->loadSpriteTexture("game/ui/common/button/mode_change_button/master_bg.png");
         write("mode_label", TextHelper::translateEntryById("804031"));
     }
 
@@ -92,11 +90,11 @@ private:
         entry->setVisible(true);
         entry->useAnchor(0.5f, 0.5f);
         if (auto* picture = dynamic_cast<QzSprite*>(entry->findByName("chapter_icon")))
-            picture->loadSpriteTexture(chapterPicture(chapter, open), false);
+            picture->loadSpriteTexture(chapterPicture(chapter, open));
         LayoutPart(entry).show("chapter_name_bg", open);
         LayoutPart(entry).show("chapter_name_lock_bg", !open);
-        UILabelHelper::writeIn(entry, "chapter_name_label",
-                               TextHelper::translateEntryById("1212") + ' ' + std::to_string(chapter % 100));
+        LayoutPart(entry).write("chapter_name_label",
+                                TextHelper::translateEntryById("1212") + ' ' + std::to_string(chapter % 100));
         entry->noClickMoveEffect();
         entry->setTouchSwallowsTouches(false);
         entry->setOnClick([this, chapter, open](Node*, QzTouchEvent&) { choose(chapter, open); });
@@ -106,7 +104,10 @@ private:
     void choose(int chapter, bool open)
     {
         playButtonEffect();
-        open ? travel_(chapter) : ownerScene->tell("1175");
+        if (open)
+            travel_(chapter);
+        else
+            ownerScene->tell("1175");
     }
 
     std::function<void(int)> travel_;

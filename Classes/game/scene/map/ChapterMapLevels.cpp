@@ -13,6 +13,7 @@
 #include "Classes/game/util/phone/AudioHelper.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/storage/DataManager.h"
+#include "Classes/game/util/text/CommonTexts.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "Classes/game/util/text/UILabelHelper.h"
 #include "config/LevelRules.h"
@@ -127,7 +128,7 @@ void ChapterMap::initLevelButton(int level)
     setPressable(
         button, [this, level] { onLevelButtonClick(level); }, look == Locked);
     if (look == Cleared) showCleared(level);
-    if (look == Locked) button->loadSpriteTexture(std::string(Pictures) + "level_lock.png", false, true);
+    if (look == Locked) button->loadSpriteTexture(std::string(Pictures) + "level_lock.png");
     if (look == Current) showGlow(level);
 }
 
@@ -148,11 +149,11 @@ ChapterMap::LevelLook ChapterMap::levelLook(int level) const
 
 void ChapterMap::showCleared(int level)
 {
-    levelButton(level)->loadSpriteTexture(std::string(Pictures) + "level_open.png", false, true);
+    levelButton(level)->loadSpriteTexture(std::string(Pictures) + "level_open.png");
     QzSprite* badge = copyJsonSprite(sceneJson(), "level_rank");
     if (const ScoreRank rank = GameManager::bestRank(chapter_ * 100 + level); rank != ScoreRank::None) {
         const std::string number = rank == ScoreRank::F ? "F" : std::to_string(static_cast<int>(rank));
-        badge->loadSpriteTexture("game/ui/common/icon/level_star/level_star_" + number + ".png", false, true);
+        badge->loadSpriteTexture("game/ui/common/icon/level_star/level_star_" + number + ".png");
     }
     badge->setVisible(true);
     levelLayer(level)->addChild(badge, RankZ, Badge);
@@ -161,7 +162,7 @@ void ChapterMap::showCleared(int level)
 void ChapterMap::showGlow(int level)
 {
     QzLayer* layer = levelLayer(level);
-    levelButton(level)->loadSpriteTexture(std::string(Pictures) + "level_unlock001.png", false, true);
+    levelButton(level)->loadSpriteTexture(std::string(Pictures) + "level_unlock001.png");
     const auto add = [&](const char* name, int tag) {
         QzSprite* sprite = copyJsonSprite(sceneJson(), name);
         sprite->setVisible(true);
@@ -291,7 +292,10 @@ int ChapterMap::lastLevelEntered(bool advanced)
 {
     DataManager* data = DataManager::getInstance();
     int level = 0;
-    advanced ? data->getLastAdvancedTaskEntered(level) : data->getLastNormalTaskEntered(level);
+    if (advanced)
+        data->getLastAdvancedTaskEntered(level);
+    else
+        data->getLastNormalTaskEntered(level);
     return level;
 }
 
@@ -322,7 +326,7 @@ void ChapterMap::initNextChapterButton()
     need<QzSprite>("next_chapter_key")->setVisible(!last);
     onTap("next_chapter_key", [this] { showChapterTaskDialog(); });
     auto* button = need<QzSprite>("next_chapter_button");
-    button->loadSpriteTexture(std::string(Pictures) + (open ? "chapter_open.png" : "chapter_lock.png"), false, true);
+    button->loadSpriteTexture(std::string(Pictures) + (open ? "chapter_open.png" : "chapter_lock.png"));
     auto* glow = need<QzSprite>("next_chapter_glow");
     auto* arrow = need<QzSprite>("next_chapter_arrow");
     auto* rays = need<QzSprite>("next_chapter_ani_04");
@@ -363,11 +367,11 @@ void ChapterMap::onNextChapterClick()
 
     // The server agrees before a chapter is entered for the first time.
     showCoverLayer(true);
-    NetworkDataHelper::checkNextChapterOpen(next, whileShown([this, next](int code, const Json*) {
-                                                hideCoverLayer();
-                                                if (code == 0) return goToChapter(next);
-                                                if (code == 1) return showChapterTaskDialog();
-                                                showTextTipByErrorCode(TextHelper::translateEntryById("400002"),
-                                                                       GameErrorCode::NextChapter, code);
-                                            }));
+    NetworkDataHelper::checkNextChapterOpen(
+        next, whileShown([this, next](int code, const Json*) {
+            hideCoverLayer();
+            if (code == 0) return goToChapter(next);
+            if (code == 1) return showChapterTaskDialog();
+            showTextTipByErrorCode(TextHelper::translateEntryById(texts::DidNotWork), GameErrorCode::NextChapter, code);
+        }));
 }

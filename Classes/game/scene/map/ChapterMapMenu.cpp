@@ -7,6 +7,7 @@
 #include "Classes/game/scene/rating/Experience.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemIds.h"
+#include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/levels/ChapterConfigHelper.h"
 #include "Classes/game/util/net/ScheduleManager.h"
 #include "Classes/game/util/state/ExpConfigHelper.h"
@@ -128,7 +129,7 @@ void ChapterMapMenu::initSparkles()
 
 void ChapterMapMenu::setPlayerLevelLabelView()
 {
-    level_ = ItemDataManager::getInstance()->getItemCountById(ItemId::PlayerLevel);
+    level_ = owned(ItemId::PlayerLevel);
     write("avatar_level", std::to_string(level_));
 }
 
@@ -150,7 +151,7 @@ void ChapterMapMenu::updateStamina()
 {
     if (holdsCurrencies_) return;
     auto* layer = need<QzLayer>("stamina_layer");
-    const int stamina = ItemDataManager::getInstance()->getItemCountById(ItemId::Stamina);
+    const int stamina = owned(ItemId::Stamina);
     auto* label = dynamic_cast<Label*>(layer->childByTag(CountLabelTag));
     if (stamina >= FewStamina || !label) return PBase::initStaminaDisplay(layer);
     const int gone = ScheduleManager::getServerTime() - ScheduleManager::getInstance()->staminaTime();

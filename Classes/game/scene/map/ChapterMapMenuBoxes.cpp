@@ -7,8 +7,7 @@
 
 void ChapterMapMenu::initRandomBoxBtn()
 {
-    PBase::setDressUpButtonTouchEvents(need<QzSprite>("randombox_button"),
-                                       [this](Node*, QzTouchEvent&) { RandomBoxDialog::showView(map_); });
+    onButton("randombox_button", [this] { RandomBoxDialog::showView(map_); });
     need<Node>("randombox_effect")
         ->runAction(act::repeatForever(act::sequence({act::scaleTo(0.75f, 0.45f), act::scaleTo(0.75f, 0.5f)})));
     refreshRandomBoxBtn();

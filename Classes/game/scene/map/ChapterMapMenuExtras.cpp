@@ -156,6 +156,5 @@ void ChapterMapMenu::setActivityIcon()
     if (!ActivityModel::isInSpecialActivity()) return;
     need<QzSpriteImageView>("bottom_bg")->keepContentSize(true);
     for (const auto& [node, picture] : SeasonPictures)
-        need<QzSprite>(node)->loadSpriteTexture(std::string("game/ui/common/button/halloween/") + picture + "_h.png",
-                                                false, true);
+        need<QzSprite>(node)->loadSpriteTexture(std::string("game/ui/common/button/halloween/") + picture + "_h.png");
 }

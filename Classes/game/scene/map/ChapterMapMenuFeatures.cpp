@@ -63,7 +63,10 @@ void ChapterMapMenu::openFeature(const HubFeature& feature)
     if (*feature.tracking && (!isLocked || feature.echo == HubFeature::Always || feature.echo == HubFeature::Silent))
         BrightmereHelper::trackSingleEvent("mainButton", {feature.tracking});
     if (feature.function != features::AlwaysOpen && !map_->onLockFunctionButtonClick(feature.function)) return;
-    feature.open ? feature.open(map_) : map_->openScene(feature.scene, nullptr, true);
+    if (feature.open)
+        feature.open(map_);
+    else
+        map_->openScene(feature.scene, nullptr, true);
 }
 
 // --- marks ---
@@ -77,8 +80,7 @@ void ChapterMapMenu::refreshMarks()
     const bool competes = ActivityHelper::isOpen(ActivityType::Competition);
     need<QzSprite>("activity_button")
         ->loadSpriteTexture(competes ? "game/ui/common/button/competition_event.png"
-                                     : "game/ui/common/button/Competition.png",
-                            false, true);
+                                     : "game/ui/common/button/Competition.png");
 }
 
 void ChapterMapMenu::showMark(const HubFeature& feature)

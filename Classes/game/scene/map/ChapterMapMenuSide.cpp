@@ -15,18 +15,14 @@
 
 void ChapterMapMenu::initLeftSideButtons(std::span<const SideButton> rows)
 {
-    const auto wire = [this](const std::string& name, std::function<void()> action) {
-        PBase::setDressUpButtonTouchEvents(need<QzSprite>(name),
-                                           [action = std::move(action)](Node*, QzTouchEvent&) { action(); });
-    };
-    wire("back_button", [this] { map_->onBackButtonClick(); });
-    wire("survey_button", [this] {
+    onButton("back_button", [this] { map_->onBackButtonClick(); });
+    onButton("survey_button", [this] {
         playButtonEffect();
         map_->showAgeSurveyDialog();
         BrightmereHelper::trackSingleEvent("mainButton", {"20"});
         AppsflyerHelper::trackEvent("openagesurvey");
     });
-    wire("gdpr_icon", [this] {
+    onButton("gdpr_icon", [this] {
         playButtonEffect();
         openGDPRDialog(map_, GDPRPageType::Entry, map_->whileShown([this] { refreshSideButtons(); }));
     });
@@ -38,7 +34,12 @@ void ChapterMapMenu::initLeftSideButtons(std::span<const SideButton> rows)
         sideRows_.push_back({&row, need<QzLayer>(name + "_layer"), need<QzSprite>(name + "_button")});
         slots_.push_back(sideRows_.back().layer->getSavedPosition());
         // What it offers may have ended since the last second.
-        wire(name + "_button", [this, &row] { row.now().shown ? row.open(map_) : refreshSideButtons(); });
+        onButton(name + "_button", [this, &row] {
+            if (row.now().shown)
+                row.open(map_);
+            else
+                refreshSideButtons();
+        });
         takeTapsOn(sideRows_.back().layer, sideRows_.back().button);
     }
     refreshSideButtons();

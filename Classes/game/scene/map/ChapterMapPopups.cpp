@@ -86,7 +86,10 @@ void ChapterMap::goOnSoon(Next next)
         const bool isCovered = std::ranges::any_of(children(), [](const Ref<Node>& child) {
             return child->isVisible() && dynamic_cast<const ZvModalDialog*>(child.get());
         });
-        isCovered ? goOnSoon(next) : next();
+        if (isCovered)
+            goOnSoon(next);
+        else
+            next();
     });
 }
 

@@ -31,7 +31,7 @@ void ChapterMap::initLevelReward(int level)
     const bool isReached = GameManager::getInstance()->canClaimTaskReward(taskId);
     const bool isWaiting = DataManager::getInstance()->isOnetimeRewardReady(taskId);
     present->setVisible(isWaiting || !isReached);
-    if (!isReached) present->loadSpriteTexture("game/ui/system/level/map/map_bonus.png", false);
+    if (!isReached) present->loadSpriteTexture("game/ui/system/level/map/map_bonus.png");
     if (!isWaiting) return;
     const float delay = static_cast<float>(Random::between(0, 30)) / 10;
     present->runActionDelay(delay, [present] { runRewardAction(present, WobbleAction); });

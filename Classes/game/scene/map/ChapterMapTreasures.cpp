@@ -64,7 +64,7 @@ void openTreasure(int activityId, const Treasure& treasure, std::function<void(c
               .book = book,
               .report = [=](const Receipt& receipt) { trackFinding(activityId, position, receipt.rewards); },
               .onGranted = std::move(onOpened),
-              .show = Deal::Show::Nothing});
+              .show = Deal::Show::ByScreen});
 }
 
 } // namespace

@@ -3,6 +3,7 @@
 #include "Classes/common/dialogs/TipDialog.h"
 #include "Classes/common/scene/PBase.h"
 #include "Classes/common/widgets/Bar.h"
+#include "Classes/common/widgets/LayoutPart.h"
 #include "Classes/common/widgets/TextButton.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/scene/map/ChapterChooseDialog.h"
@@ -43,8 +44,8 @@ public:
         const bool allMet = met == std::ssize(goals);
         write("chapter_task_label", outOf(static_cast<int>(met), static_cast<int>(goals.size())));
         need<QzSprite>("chapter_task")
-            ->loadSpriteTexture(
-                allMet ? "game/ui/common/button/level_task_done.png" : "game/ui/common/button/level_task.png", false);
+            ->loadSpriteTexture(allMet ? "game/ui/common/button/level_task_done.png"
+                                       : "game/ui/common/button/level_task.png");
         showNextChapter(chapter + 1, allMet);
         showRows(goals);
         showLayoutTexts();
@@ -56,10 +57,10 @@ private:
     void showNextChapter(int chapter, bool open)
     {
         auto* strip = need<QzSpriteImageView>("chapter_name_bg");
-        strip->setGrayEnabled(!open, true);
+        strip->setGrayEnabled(!open);
         strip->setVisible(ChapterConfigHelper::isChapterAccessible(chapter));
         if (!strip->isVisible()) return;
-        need<QzSprite>("chapter_icon")->loadSpriteTexture(chapterPicture(chapter, open), false);
+        need<QzSprite>("chapter_icon")->loadSpriteTexture(chapterPicture(chapter, open));
         const Label* name = write("chapter_name_label", ChapterConfigHelper::getChapterName(chapter));
         const float width = name->contentSize().width * name->scaleX() + 2 * NameMargin;
         if (width > strip->contentSize().width) strip->setContentSize({width, strip->contentSize().height});
@@ -93,15 +94,15 @@ private:
             if (look.kind != kind) continue;
             auto* icon = dynamic_cast<QzSprite*>(row->findByName("notice_icon"));
             const float width = icon->contentSize().width * icon->scaleX();
-            icon->loadSpriteTexture(look.icon, false);
+            icon->loadSpriteTexture(look.icon);
             icon->setScale(std::min(width / icon->contentSize().height, MostMagnified));
-            UILabelHelper::writeIn(row, "text_label001", TextHelper::translateEntryById(look.textId));
+            LayoutPart(row).write("text_label001", TextHelper::translateEntryById(look.textId));
             if (!goal.isMet()) addGoButton(row, look, goal.outfitId);
         }
         if (const OutfitBase* outfit = ItemDataManager::getInstance()->getOutfitById(goal.outfitId))
-            UILabelHelper::writeIn(row, "text_label002", outfit->name);
+            LayoutPart(row).write("text_label002", outfit->name);
         row->findByName("clear")->setVisible(goal.isMet());
-        UILabelHelper::writeIn(row, "task_entry_progress_label", outOf(goal.current, goal.target));
+        LayoutPart(row).write("task_entry_progress_label", outOf(goal.current, goal.target));
 
         auto* bar = dynamic_cast<QzSprite*>(row->findByName("task_entry_progress_bar"));
         barOf(bar)->setPercentage(goal.isMet() ? 100.f : 100.f * goal.current / goal.target);

@@ -43,13 +43,13 @@ bool LevelBonusMenuItem::init(QzLayer* pattern, int level, Status status)
 
 void LevelBonusMenuItem::fillView()
 {
-    showText("reward_entry_task_label",
-             TaskConfigHelper::getTaskSerial(level_) + ' ' + TextHelper::translateEntryById("1015"));
+    parts().write("reward_entry_task_label",
+                  TaskConfigHelper::getTaskSerial(level_) + ' ' + TextHelper::translateEntryById("1015"));
     const std::vector<ItemCount> rewards = TaskConfigHelper::getTaskOneTimeRewardInfo(level_);
     for (std::size_t i = 0; i < std::min<std::size_t>(rewards.size(), 2); ++i) {
         initSingleIcon(i == 0, rewards[i].itemId);
-        showText("reward_entry_name00" + std::to_string(i + 1) + "_label",
-                 ItemConfigHelper::getItemName(rewards[i].itemId, rewards[i].count));
+        parts().write("reward_entry_name00" + std::to_string(i + 1) + "_label",
+                      ItemConfigHelper::getItemName(rewards[i].itemId, rewards[i].count));
     }
     notEarned_ = putButton(40006);
     claim_ = putButton(40005);
@@ -63,7 +63,7 @@ void LevelBonusMenuItem::fillView()
 // The two lie across each other, the first above left.
 void LevelBonusMenuItem::initSingleIcon(bool isFirst, int itemId)
 {
-    auto* area = part<QzLayer>("reward_entry_icon");
+    auto* area = parts().find<QzLayer>("reward_entry_icon");
     QzSprite* icon = PBase::createItemIcon(itemId);
     if (!area || !icon) return;
     const Size room = area->contentSize(), size = icon->contentSize();
@@ -77,7 +77,7 @@ void LevelBonusMenuItem::initSingleIcon(bool isFirst, int itemId)
 TextButton* LevelBonusMenuItem::putButton(int style)
 {
     TextButton* button = TextButton::createFromConfig(style, "game_arial");
-    if (Node* place = part<Node>("button_" + std::to_string(style))) {
+    if (Node* place = parts().find("button_" + std::to_string(style))) {
         button->addByPlaceHolder(place);
         button->setScale(place->contentSize().width / button->contentSize().width);
     } else
@@ -92,7 +92,7 @@ void LevelBonusMenuItem::setItemStatus(Status status)
     if (!hasView()) return;
     notEarned_->setVisible(status == NotEarned);
     claim_->setVisible(status == Ready);
-    showPart("reward_entry_claimed", status == Claimed);
+    parts().show("reward_entry_claimed", status == Claimed);
 }
 
 void LevelBonusMenuItem::addSurroundingEffect()

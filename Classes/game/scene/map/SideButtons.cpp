@@ -133,7 +133,7 @@ void showEventsIcon(ChapterMapMenu* menu, const State&)
 {
     const std::string icon = ActivityViewConfig::getActivityView(ScheduleManager::getServerTime()).eventIcon;
     auto* button = menu->need<QzSprite>("event_halloween_button");
-    if (!icon.empty() && button->getSpriteFileName() != icon) button->loadSpriteTexture(icon, false);
+    if (!icon.empty() && button->getSpriteFileName() != icon) button->loadSpriteTexture(icon);
 }
 
 State eventPass()

@@ -19,7 +19,7 @@ public:
     {
         if (!TipDialog::init("game/json/UI/System/iap/iap_first_recharge.json", scene)) return false;
         if (const auto* event = ActivityTemplate::find(FirstRechargeEvent))
-            need<QzSprite>("popup_bg")->loadSpriteTexture(event->Icon + ".png", false);
+            need<QzSprite>("popup_bg")->loadSpriteTexture(event->Icon + ".png");
         showLayoutTexts();
         onTap("close_btn", [this] { closeDialog(); });
         onTap("claim_button", [] { onBtnClaimClick(); });

@@ -2,6 +2,7 @@
 
 #include "Classes/brightmere/BrightmereHelper.h"
 #include "Classes/common/lists/PagedList.h"
+#include "Classes/common/widgets/LayoutPart.h"
 #include "Classes/game/scene/map/ChapterMap.h"
 #include "Classes/game/scene/purchases/PackageParts.h"
 #include "Classes/game/scene/purchases/PackagePurchase.h"
@@ -36,7 +37,7 @@ void showRewardIcons(QzLayer* page, const IapGiftPackageItem& package)
         entry->setX(original->x() + step * (static_cast<float>(i) - static_cast<float>(count - 1) / 2));
         if (i < package.popupIcons.size())
             PackageParts::showPicture(entry, "item_icon", package.popupIcons[i] + ".png");
-        UILabelHelper::writeIn(entry, "item_num_label", std::to_string(package.rewardItems[i].count));
+        LayoutPart(entry).write("item_num_label", std::to_string(package.rewardItems[i].count));
         page->addChild(entry, original->zOrder());
     }
 }
@@ -62,7 +63,7 @@ void fillOutfitPage(QzLayer* page, IapGiftPackageItem& package)
     const PackageParts parts(page, package);
     parts.showBadge("closepush_sale_discount_bg", "closepush_sale_discount_label");
     parts.showModel("closepush_outfit_model");
-    UILabelHelper::writeIn(page, "closepush_include_label", "");
+    LayoutPart(page).writeOwnText("closepush_include_label");
     parts.showContents("closepush_item_scroll_rect", {.entry = "closepush_item_entry_layer",
                                                       .icon = "closepush_item_entry_icon",
                                                       .count = "closepush_item_count_label"});
@@ -200,7 +201,10 @@ void GiftPushDialog::onBuyedGiftPackageEnd(int result, int packageId)
     track(Bought, packageId);
     IapGiftPackageItem* package = packageOf(packageId);
     if (!package) return;
-    package->isHavaBuyCount() ? setViewByGiftPkgItem(shownPackage()) : closeDialog();
+    if (package->isHavaBuyCount())
+        setViewByGiftPkgItem(shownPackage());
+    else
+        closeDialog();
 }
 
 void GiftPushDialog::sendCloseBM() const { track(Closed, shownPackage()); }

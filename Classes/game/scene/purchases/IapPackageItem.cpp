@@ -1,6 +1,7 @@
 #include "Classes/game/scene/purchases/IapPackageItem.h"
 
 #include "Classes/common/scene/PBase.h"
+#include "Classes/common/widgets/LayoutPart.h"
 #include "Classes/game/scene/purchases/PackageParts.h"
 #include "Classes/game/util/purchases/IapGiftPackageManager.h"
 #include "Classes/game/util/text/TextHelper.h"
@@ -94,7 +95,7 @@ void IapPackageItem::refreshRandomBox(const IapGiftPackageItem& package)
     if (!complete) return;
     const int owned = getRandomBoxCollectedNum(package), all = getRandomBoxAllNum(package);
     complete->setVisible(owned == all);
-    UILabelHelper::writeIn(
-        card_, "randombox_collect_label",
+    LayoutPart(card_).write(
+        "randombox_collect_label",
         TextHelper::fillIn("1245", {{"<surplus_num>", std::to_string(owned)}, {"<total_num>", std::to_string(all)}}));
 }

@@ -3,6 +3,7 @@
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemKinds.h"
 #include "Classes/game/util/items/ItemRecords.h"
+#include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/purchases/IapGiftPackageItem.h"
 #include "Classes/game/util/purchases/IapManager.h"
 #include "Classes/game/util/text/TextHelper.h"
@@ -53,8 +54,7 @@ int countPieces(const IapGiftPackageItem& package, bool onlyOwned)
     if (!box) return 0;
     return static_cast<int>(std::ranges::count_if(box->drops, [onlyOwned](const ItemCount& content) {
         const int id = content.itemId;
-        return (isDressItem(id) || isRecipe(id) || isRoomBackground(id)) &&
-               (!onlyOwned || ItemDataManager::getInstance()->getItemCountById(id) > 0);
+        return (isDressItem(id) || isRecipe(id) || isRoomBackground(id)) && (!onlyOwned || owns(id));
     }));
 }
 

@@ -89,7 +89,7 @@ void IapStore::adaptOnResolution()
 
 void IapStore::showTabLabel(const std::string& name, int style)
 {
-    Label* label = write(name, "");
+    Label* label = writeOwnText(name);
     UILabelHelper::reloadLabelWithConfig(label, std::string(label->text()), style);
 }
 
@@ -101,8 +101,8 @@ void IapStore::showTab(Tab shown)
         need<Node>(name + "_choose_bg")->setVisible(tab == shown);
         showTabLabel(name + "_label", tab == shown ? ChosenStyle : OtherStyle);
         need<QzSprite>(name + "_icon")
-            ->loadSpriteTexture(
-                "game/ui/system/iap/tab_icon/" + name + (tab == shown ? "_icon_choose.png" : "_icon.png"), false);
+            ->loadSpriteTexture("game/ui/system/iap/tab_icon/" + name +
+                                (tab == shown ? "_icon_choose.png" : "_icon.png"));
     }
     if (shown != Sale && !m_offerMenus.contains(shown)) m_offerMenus[shown] = createIapMenu(shown);
     for (const auto& [tab, menu] : m_offerMenus) menu->setVisible(tab == shown);

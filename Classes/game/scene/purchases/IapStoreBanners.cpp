@@ -85,5 +85,8 @@ void IapStore::topScrollUpdate()
 {
     const int page = m_topScroll->page();
     if (page == 0 || page == m_topScroll->pageCount() - 1) m_topScrollForward = page == 0;
-    m_topScrollForward ? m_topScroll->showNextPage() : m_topScroll->showPrevPage();
+    if (m_topScrollForward)
+        m_topScroll->showNextPage();
+    else
+        m_topScroll->showPrevPage();
 }

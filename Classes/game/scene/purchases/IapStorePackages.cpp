@@ -77,7 +77,7 @@ void IapStore::initPackageTagTabLayer()
         const bool isFirst = tag == tags.front(), isLast = tag == tags.back();
         const std::string shape = isFirst ? (isLast ? "alone" : "left") : (isLast ? "right" : "middle");
         auto* chosen = need<QzSprite>(name + "_bg_choose");
-        chosen->loadSpriteTexture("game/ui/system/iap/tag_" + shape + ".png", false);
+        chosen->loadSpriteTexture("game/ui/system/iap/tag_" + shape + ".png");
         chosen->setVisible(tag == m_curTag);
         showTabLabel(name + "_label", tag == m_curTag ? ChosenStyle : OtherStyle);
     }

@@ -5,6 +5,7 @@
 #include "Classes/common/dialogs/TipDialog.h"
 #include "Classes/common/lists/PagedList.h"
 #include "Classes/common/scene/PBase.h"
+#include "Classes/common/widgets/LayoutPart.h"
 #include "Classes/game/scene/purchases/PackageParts.h"
 #include "Classes/game/util/guides/GuideModel.h"
 #include "Classes/game/util/net/Deal.h"
@@ -75,7 +76,7 @@ private:
         QzLayer* page = PackageParts::copyOf(need<QzLayer>("ads_layer"));
         page->setName("gift_" + std::to_string(giftId));
         PackageParts::showPicture(page, "ads_img", Gifts::getLimitTimeRewardAds(giftId) + ".png");
-        UILabelHelper::writeIn(page, "claim_label", "");
+        LayoutPart(page).writeOwnText("claim_label");
         const auto onTap = [page](const char* name, std::function<void()> action) {
             QzBase* node = convertToQzBase(page->findByName(name));
             if (!node) return;
@@ -121,7 +122,7 @@ private:
                  },
              .source = BrightmereSource::TimedGift,
              .onGranted = whileShown([this, next](const Receipt& receipt) { onClaimed(receipt.rewards, *next); }),
-             .show = Deal::Show::Nothing});
+             .show = Deal::Show::ByScreen});
     }
 
     void onClaimed(const std::vector<ItemCount>& rewards, int nextGift)

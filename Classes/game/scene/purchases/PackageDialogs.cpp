@@ -9,7 +9,9 @@
 #include "Classes/game/scene/purchases/PackagePurchase.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemIds.h"
+#include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/purchases/IapGiftPackageManager.h"
+#include "Classes/game/util/text/CommonTexts.h"
 #include "Classes/game/util/text/RichTextHelper.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "engine/core/Events.h"
@@ -30,10 +32,9 @@ public:
             return false;
         withModel_ = withModel;
         showLayoutTexts();
-        PBase::setDressUpButtonTouchEvents(need<QzSprite>("sale_iap_button"),
-                                           [this](Node*, QzTouchEvent&) { onBuyButtonClickEvent(1); });
+        onButton("sale_iap_button", [this] { onBuyButtonClickEvent(1); });
         if (withModel) return true;
-        PBase::setDressUpButtonTouchEvents(need<QzSprite>("help_btn"), [scene](Node*, QzTouchEvent&) {
+        onButton("help_btn", [scene] {
             constexpr int HelpZ = 10000;
             scene->showHelpTipsLayer(TextHelper::translateEntryById("4000"), HelpZ);
         });
@@ -48,7 +49,10 @@ private:
         parts.showLimit();
         need<QzSprite>("sale_iap_button")->setGrayEnabled(!package.isHavaBuyCount(), false);
         if (withModel_) {
-            package.modelFile.empty() ? parts.showModel("outfit_model") : parts.hideModel("outfit_model");
+            if (package.modelFile.empty())
+                parts.showModel("outfit_model");
+            else
+                parts.hideModel("outfit_model");
             return parts.showContents("item_scroll_rect", {.opensDetailsOn = ownerScene});
         }
         const bool isCard = package.packageClass == IapGiftPackageItem::MonthlyCard;
@@ -93,11 +97,11 @@ private:
         }
         write("sale_item_count_label", "x" + std::to_string(content.count));
         PackageParts(layoutJson, package).showLimit("availabel_bg", "availabel_label");
-        buyButton_->setGrayEnabled(!package.isHavaBuyCount(), true);
+        buyButton_->setGrayEnabled(!package.isHavaBuyCount());
 
         name_ = package.packageName;
         price_ = package.price;
-        const int diamonds = ItemDataManager::getInstance()->getItemCountById(ItemId::Diamonds);
+        const int diamonds = owned(ItemId::Diamonds);
         const int affordable = diamonds < price_ ? 1 : price_ > 0 ? diamonds / price_ : 0;
         const int left = package.limitTimes - package.getBuyedCount();
         isLimitReached_ = package.limitType != IapGiftPackageItem::Unlimited && left < affordable;
@@ -108,7 +112,7 @@ private:
     void raiseCount(int count)
     {
         if (count_ < maxCount_) return setCount(count);
-        ownerScene->tell(isLimitReached_ ? "1222" : "500061");
+        ownerScene->tell(isLimitReached_ ? texts::NothingLeft : "500061");
     }
 
     void setCount(int count)

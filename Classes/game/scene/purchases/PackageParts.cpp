@@ -2,6 +2,7 @@
 
 #include "Classes/common/scene/PBase.h"
 #include "Classes/common/widgets/ItemMarks.h"
+#include "Classes/common/widgets/LayoutPart.h"
 #include "Classes/game/menu/MultiItemRowMenu.h"
 #include "Classes/game/scene/figure/RoomModel.h"
 #include "Classes/game/scene/purchases/IapPackageItem.h"
@@ -64,7 +65,7 @@ MenuItemBase* createEntry(QzLayer* original, const ItemCount& item, const Packag
         exchangePicture(icon, [&] { PBase::initItemIcon(icon, item.itemId); });
     ItemMarks::showEventBadge(find<QzSprite>(look, contents.eventMark),
                               ItemDataManager::getInstance()->getDressById(item.itemId));
-    UILabelHelper::writeIn(look, contents.count, "x" + std::to_string(item.count));
+    LayoutPart(look).write(contents.count, "x" + std::to_string(item.count));
 
     auto* entry = create<MenuItemBase>();
     entry->setName("content_" + std::to_string(item.itemId));
@@ -138,7 +139,7 @@ void PackageParts::showPicture(const Node* part, Name name, const std::string& f
     auto* sprite = find<QzSprite>(part, name);
     if (!sprite) return;
     sprite->setVisible(!file.empty());
-    if (!file.empty()) exchangePicture(sprite, [&] { sprite->loadSpriteTexture(file, false); });
+    if (!file.empty()) exchangePicture(sprite, [&] { sprite->loadSpriteTexture(file); });
 }
 
 void PackageParts::showModel(Name name) const

@@ -8,6 +8,7 @@
 #include "Classes/game/util/net/Deal.h"
 #include "Classes/game/util/purchases/IapGiftPackageManager.h"
 #include "Classes/game/util/state/GameManager.h"
+#include "Classes/game/util/text/CommonTexts.h"
 #include "Classes/game/util/text/StringUtils4Me.h"
 #include "framework/bridge/QzUtils.h"
 
@@ -20,7 +21,7 @@ IapGiftPackageItem* onSale(int packageId)
 {
     IapGiftPackageItem* package = IapGiftPackageManager::getInstance()->getIapGiftPkgItemById(packageId);
     if (!package || (package->isOpen() && package->isHavaBuyCount())) return package;
-    if (PBase* scene = PBase::getInstance()) scene->tell(package->isOpen() ? "1222" : "1224");
+    if (PBase* scene = PBase::getInstance()) scene->tell(package->isOpen() ? texts::NothingLeft : "1224");
     return nullptr;
 }
 
@@ -63,7 +64,10 @@ void pay(PBase* scene, const PackagePurchase& purchase)
     }
     const bool isRunningCard = package->packageClass == IapGiftPackageItem::MonthlyCard &&
                                GameManager::getInstance()->monthlyCardData.isOpen(package->id);
-    isRunningCard ? askAboutRunningCard(scene, purchase) : order(purchase);
+    if (isRunningCard)
+        askAboutRunningCard(scene, purchase);
+    else
+        order(purchase);
 }
 
 } // namespace
@@ -83,7 +87,10 @@ void askAboutStamina(PBase* scene, std::vector<ItemCount> goods, int count, cons
 {
     for (ItemCount& item : goods)
         item.count = static_cast<int>(std::min<int64_t>(int64_t{item.count} * count, INT_MAX));
-    overflowsStamina(goods) ? PBase::showEnergyExceedLimitTips(scene, scene, buy) : buy();
+    if (overflowsStamina(goods))
+        PBase::showEnergyExceedLimitTips(scene, scene, buy);
+    else
+        buy();
 }
 
 void trackPackage(PackageStep step, int packageId)

@@ -7,6 +7,7 @@
 #include "Classes/game/scene/rating/RatingComment.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemIds.h"
+#include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/levels/TaskConfigHelper.h"
 #include "Classes/game/util/phone/AudioHelper.h"
 #include "Classes/game/util/text/TextHelper.h"
@@ -92,7 +93,7 @@ bool RatingBase::writeComment(ScoreRank rank)
     for (const char* name : {"rating_comment", "rating_pet"}) need<QzSprite>(name)->setVisible(!comment.text.empty());
     if (comment.text.empty()) return false;
     UILabelHelper::reloadWrappedLabel(need<QzLayer>("comment_area"), comment.text);
-    need<QzSprite>("rating_pet")->loadSpriteTexture(comment.picture, false);
+    need<QzSprite>("rating_pet")->loadSpriteTexture(comment.picture);
     return true;
 }
 
@@ -105,7 +106,7 @@ std::vector<ItemCount> RatingBase::earnedItems() const
 
 Experience* RatingBase::createLevelUp()
 {
-    const int experience = ItemDataManager::getInstance()->getItemCountById(ItemId::Experience);
+    const int experience = owned(ItemId::Experience);
     Experience* popup = Experience::create(experience - result_.expGained);
     if (popup) addChild(popup, Experience::ZOrder);
     return popup;
@@ -229,5 +230,5 @@ void RatingBase::initEventBonus()
     const std::string& picture = ActivityTemplate::get(events.front()).Para;
     bonus->setVisible(!picture.empty());
     if (!picture.empty())
-        need<QzSprite>("event_icon")->loadSpriteTexture("game/ui/common/icon/item_event/" + picture + ".png", false);
+        need<QzSprite>("event_icon")->loadSpriteTexture("game/ui/common/icon/item_event/" + picture + ".png");
 }

@@ -8,6 +8,7 @@
 #include "Classes/game/scene/level/LevelSweep.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemIds.h"
+#include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/levels/TaskConfigHelper.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/text/TextHelper.h"
@@ -55,7 +56,7 @@ void RatingBase::onRetryButtonClick()
     playButtonEffect();
     const int level = result_.levelId;
     if (!isLevelStillOpen(this, level)) return;
-    if (ItemDataManager::getInstance()->getItemCountById(ItemId::Stamina) < TaskConfigHelper::getTaskStaminaCost(level))
+    if (owned(ItemId::Stamina) < TaskConfigHelper::getTaskStaminaCost(level))
         return showTextTip(TextHelper::getItemNotEnoughFeedback(ItemId::Stamina));
     if (LevelSweep::isMetered(level) && GameManager::getInstance()->summaryData.getTaskFreePassTimes(level) < 1)
         return tell("1166");

@@ -33,7 +33,10 @@ void RatingBase::showRewardDialog(Advice advice, Next next)
     if (!offer) return showSuggestionDialog(std::move(next));
     wasHeldUp_ = true;
     offer->setOnDialogCloseByTipModalDialog(whileShown([this, advice, next](ZvModalDialog*) {
-        advice == Advice::Always ? showSuggestionDialog(next) : showLimitTask(next);
+        if (advice == Advice::Always)
+            showSuggestionDialog(next);
+        else
+            showLimitTask(next);
     }));
 }
 

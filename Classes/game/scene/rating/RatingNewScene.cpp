@@ -92,7 +92,10 @@ void RatingNewScene::showAward()
     std::erase_if(rewards, [](const ItemCount& item) { return item.itemId == ItemId::Gold; });
     if (gold > 0) rewards.push_back({ItemId::Gold, gold});
     const auto goOn = [this] {
-        isMakeover() ? showBtn() : showRewardDialog(Advice::UnlessOffered, [this] { showBtn(); });
+        if (isMakeover())
+            showBtn();
+        else
+            showRewardDialog(Advice::UnlessOffered, [this] { showBtn(); });
     };
     RatingAwardDialog::showView(rewards, result_.expGained, whileShown(goOn), this);
     if (isMakeover() || result_.newMaxStamina <= 0) return;

@@ -69,7 +69,7 @@ void RatingNewScene::initScoreDetail()
         const std::string picture = getParamFilename(ItemConfigHelper::paramNameToIndex(name));
         auto* caption = need<QzSprite>(barName(bar, "_tag"));
         caption->setVisible(!picture.empty());
-        if (!picture.empty()) caption->loadSpriteTexture(picture, false);
+        if (!picture.empty()) caption->loadSpriteTexture(picture);
         UILabelHelper::createLabel(need<QzLayer>(barName(bar, "_count_label")), "0");
         for (int layer = 1; layer <= layerCount(pointsOf(name)); ++layer) createScoreBarProgress(bar, layer);
         need<QzSprite>(barName(bar))->setVisible(false);
@@ -85,7 +85,7 @@ void RatingNewScene::createScoreBarProgress(int bar, int layer)
     auto* model = need<QzSprite>(name);
     QzSprite* picture = copyJsonSprite(sceneJson(), name);
     if (!picture) return;
-    picture->loadSpriteTexture(Pictures + ("rating_progressbar_0" + std::to_string(layer)) + ".png", false);
+    picture->loadSpriteTexture(Pictures + ("rating_progressbar_0" + std::to_string(layer)) + ".png");
     auto* ring = engine::create<ProgressNode>(picture);
     ring->setKind(ProgressNode::Kind::Radial);
     ring->setAnchor(model->anchor());
@@ -152,7 +152,7 @@ void RatingNewScene::showStars(bool animate)
         auto* star = need<QzSprite>("star00" + std::to_string(i + 1));
         star->setVisible(i < count);
         if (i >= count) continue;
-        star->loadSpriteTexture(std::string(Pictures) + pictures[i], false);
+        star->loadSpriteTexture(std::string(Pictures) + pictures[i]);
         pop(star, static_cast<float>(i) * (perfect ? 0.2f : 0.3f), perfect ? 0.3f : 0.2f, animate, [this, star, i] {
             AudioHelper::getInstance()->playGameEffect("Common:star" + std::to_string(i + 1));
             playParticle("particles/star_lands.plist", star->parent(), star->position(), star->zOrder() + 1);
@@ -182,7 +182,7 @@ void RatingNewScene::showBar(int bar, int points, float pace)
         const auto showPlate = [this, bar, layer, pace] {
             if (layer == 1) return;
             auto* plate = need<QzSprite>(barName(bar, "_num_bg"));
-            plate->loadSpriteTexture(Pictures + ("rating_num_bg0" + std::to_string(layer)) + ".png", false);
+            plate->loadSpriteTexture(Pictures + ("rating_num_bg0" + std::to_string(layer)) + ".png");
             if (pace > 0) pulse(plate);
         };
         ring->stopAllActions();

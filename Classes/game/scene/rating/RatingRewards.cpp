@@ -159,7 +159,10 @@ void Rating::skipAniToRewardsAniEnd()
 void Rating::onRewardEnd()
 {
     rewardsHaveEnded_ = true;
-    result_.newMaxStamina > 0 && levelUp_ ? showExpLayer() : showOffers();
+    if (result_.newMaxStamina > 0 && levelUp_)
+        showExpLayer();
+    else
+        showOffers();
 }
 
 void Rating::showExpLayer()

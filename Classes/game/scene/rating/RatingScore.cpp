@@ -239,7 +239,7 @@ void Rating::initStar()
     need<QzLayer>("rating_star_layer")->setVisible(!isFailure() && !isWorldBoss());
     for (int star = 1; star <= StarCount; ++star) {
         auto* sprite = need<QzSprite>(starName(star));
-        sprite->loadSpriteTexture(starPicture(star), false);
+        sprite->loadSpriteTexture(starPicture(star));
         sprite->setVisible(false);
         starEffects_[star - 1] = effectAt(sprite, sprite->zOrder());
     }
@@ -302,7 +302,7 @@ void Rating::initSummary2()
 {
     for (const char* name : {"rating_S", "rating_F"}) need<Node>(name)->setVisible(false);
     for (int star = 1; star <= StarCount; ++star)
-        need<QzSprite>(QzUtils::stringAddInt("rating_s_star", star, 3))->loadSpriteTexture(starPicture(star), false);
+        need<QzSprite>(QzUtils::stringAddInt("rating_s_star", star, 3))->loadSpriteTexture(starPicture(star));
     const bool failed = isFailure();
     auto* place = need<QzLayer>(failed ? "result_fail_score_label" : "result_score_label");
     summary_ = {need<Node>(failed ? "rating_F" : "rating_S"),

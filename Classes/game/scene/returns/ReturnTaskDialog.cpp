@@ -52,9 +52,7 @@ public:
         if (!TipDialog::init("game/json/UI/System/return/return.json", map)) return false;
         map_ = map;
         setDialogTouchRect("common_popup");
-        PBase::setDressUpButtonTouchEvents(need<QzSprite>("help_btn"), [map](Node*, QzTouchEvent&) {
-            map->showHelpTipsLayer(TextHelper::translateEntryById("2466"), HelpZ);
-        });
+        onButton("help_btn", [map] { map->showHelpTipsLayer(TextHelper::translateEntryById("2466"), HelpZ); });
         initCheckIns();
         initCode();
         initTabs();
@@ -140,8 +138,8 @@ private:
             reached += state != NotYet;
             gift.show("Sprite_154", state == Waiting);
             gift.show("reward_icon", state == Taken);
-            gift.setPicture("checkin_gift_icon", state == NotYet ? "game/ui/system/return/reward_btn_02.png"
-                                                                 : "game/ui/system/return/reward_btn_01.png");
+            gift.showPicture("checkin_gift_icon", state == NotYet ? "game/ui/system/return/reward_btn_02.png"
+                                                                  : "game/ui/system/return/reward_btn_01.png");
         }
         showProgress(need<QzSprite>("checkin_progress"), reached - 1, Days - 1);
     }

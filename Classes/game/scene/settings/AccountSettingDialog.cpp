@@ -134,7 +134,10 @@ TipDialog* askForAddress(PBase* scene, int popupId, Typed onTyped)
         const GXEditBox* field = popup.addField("password_input", InputField::address());
         popup.onButton(1, [scene, field, onTyped] {
             Screen::playButtonEffect();
-            TextHelper::validateEmailAddress(field->getText()) ? onTyped(field->getText()) : scene->tell("1508");
+            if (TextHelper::validateEmailAddress(field->getText()))
+                onTyped(field->getText());
+            else
+                scene->tell("1508");
         });
     });
 }

@@ -117,8 +117,8 @@ private:
     void refreshFrameInfo()
     {
         const AvatarFrameItem* frame = ItemDataManager::getInstance()->getAvatarFrameById(selected_);
-        write("name_label", frame ? frame->name : " ");
-        UILabelHelper::reloadWrappedLabel(need<QzLayer>("introduce_label"), frame ? frame->description : " ");
+        write("name_label", frame ? frame->name : "");
+        UILabelHelper::reloadWrappedLabel(need<QzLayer>("introduce_label"), frame ? frame->description : "");
         confirm_->setVisible(AvatarFrameModel::canWear(selected_));
         buy_->setVisible(frame && !AvatarFrameModel::canWear(selected_));
     }

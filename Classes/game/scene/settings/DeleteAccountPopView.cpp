@@ -45,7 +45,7 @@ public:
         initSummary();
         putScrollingText(need<QzLayer>("confirm_again_txt_label"), TextHelper::translateEntryById("7126052"), nullptr);
         putButton(Delete, [this] { deleteAccount(); });
-        putButton(Stay, [this] { closeDialog(); })->setGrayEnabled(true, true);
+        putButton(Stay, [this] { closeDialog(); })->setGrayEnabled(true);
         showPage(0);
         return true;
     }
@@ -65,12 +65,16 @@ private:
         putScrollingText(need<QzLayer>(name + "_txt_label"), TextHelper::translateEntryById(textId), need<Node>(hint));
         Node* tick = need<Node>(name + "_confirm_icon");
         tick->setVisible(false);
-        TextButton* next =
-            putButton(style, [this, tick] { tick->isVisible() ? showPage(page_ + 1) : ownerScene->tell("400120"); });
-        next->setGrayEnabled(true, true);
+        TextButton* next = putButton(style, [this, tick] {
+            if (tick->isVisible())
+                showPage(page_ + 1);
+            else
+                ownerScene->tell("400120");
+        });
+        next->setGrayEnabled(true);
         onTap(name + "_confirm_bg", [tick, next] {
             tick->setVisible(!tick->isVisible());
-            next->setGrayEnabled(!tick->isVisible(), true);
+            next->setGrayEnabled(!tick->isVisible());
         })->noClickMoveEffect();
     }
 
@@ -80,9 +84,14 @@ private:
         const std::string none = TextHelper::translateEntryById("7126053");
         write("id_label", std::to_string(player.userCode));
         write("name_label", player.name);
-        player.accountId.empty() ? write("mail_none_label", none)
-                                 : write("mail_txt_label", shortenedAddress(player.accountId));
-        player.fbId.empty() ? write("fb_none_label", none) : write("fb_txt_label", player.fbName);
+        if (player.accountId.empty())
+            write("mail_none_label", none);
+        else
+            write("mail_txt_label", shortenedAddress(player.accountId));
+        if (player.fbId.empty())
+            write("fb_none_label", none);
+        else
+            write("fb_txt_label", player.fbName);
         putButton(AfterSummary, [this] { showPage(page_ + 1); });
     }
 

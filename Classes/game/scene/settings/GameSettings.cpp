@@ -2,6 +2,7 @@
 
 #include "Classes/common/lists/Scrolling.h"
 #include "Classes/common/scene/Edges.h"
+#include "Classes/common/widgets/LayoutPart.h"
 #include "Classes/common/widgets/TextButton.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/scene/SceneManager.h"
@@ -105,7 +106,7 @@ void GameSettings::initTab(Tab tab, bool selected)
     if (auto* label = dynamic_cast<Label*>(need<Node>(name + "_tab_label")->userObject()))
         UILabelHelper::reloadLabelWithConfig(label, std::string(label->text()), selected ? OpenStyle : ClosedStyle);
     need<QzSprite>(name + "_tab_icon")
-        ->loadSpriteTexture("game/ui/system/settings/" + name + (selected ? "_choose.png" : ".png"), false);
+        ->loadSpriteTexture("game/ui/system/settings/" + name + (selected ? "_choose.png" : ".png"));
     need<Node>(name + "_layer")->setVisible(selected);
 }
 
@@ -143,7 +144,7 @@ void GameSettings::playEnterAni()
     const auto enableButtons = [this](bool enabled) {
         for (const char* name : CardButtons) {
             need<QzSprite>(name)->setEnabled(enabled, true);
-            need<QzSprite>(name)->setGrayEnabled(!enabled, true);
+            need<QzSprite>(name)->setGrayEnabled(!enabled);
         }
     };
     enableButtons(false);
@@ -158,10 +159,9 @@ void GameSettings::initHelpLayer()
     auto row = rows.cells.begin();
     for (const HelpTemplate& topic : topics) {
         (*row)->setName("help_topic_" + topic.Key);
-        UILabelHelper::writeIn(*row, "help_name_label", TextHelper::translateEntryById(topic.name));
+        LayoutPart(*row).write("help_name_label", TextHelper::translateEntryById(topic.name));
         auto* button = dynamic_cast<QzSprite*>((*row++)->findByName("help_button"));
-        onCellTap(button, [this, id = topic.id()] { showGameHelpDialog(id); });
-        addQzSpriteTouchDefEffact(button);
+        onCellButton(button, [this, id = topic.id()] { showGameHelpDialog(id); });
     }
 }
 

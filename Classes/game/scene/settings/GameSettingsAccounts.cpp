@@ -15,6 +15,7 @@
 #include "Classes/game/util/phone/SocialManager.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/storage/DataManager.h"
+#include "Classes/game/util/text/CommonTexts.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "engine/animation/Action.h"
 #include "engine/data/Json.h"
@@ -45,12 +46,14 @@ enum Popup {
 
 constexpr int LogoutZ = 3000, UnbindZ = 3100;
 constexpr float BetweenDialogs = 1, SlideTime = 0.15f;
-constexpr char Failed[] = "400002";
 
 using Refusals = std::map<int, const char*>;
 const Refusals OfExistingAccount{{6, "1505"}, {7, "1522"}, {8, "1523"}}, OfNewAccount{{1, "1509"}};
 
-const char* textFor(const Refusals& refusals, int code) { return refusals.contains(code) ? refusals.at(code) : Failed; }
+const char* textFor(const Refusals& refusals, int code)
+{
+    return refusals.contains(code) ? refusals.at(code) : texts::DidNotWork;
+}
 
 PlayerData& player() { return GameManager::getInstance()->playerData; }
 // There the account is the distribution channel's.
@@ -116,7 +119,10 @@ void GameSettings::initOrvelAccountBindLayer()
             showMailboxInputDialog(MailMode::Change);
         });
         mailButton_ = putButton(Manage, [this] {
-            player().accountId.empty() ? showMailboxInputDialog(MailMode::Bind) : toggleMailButtons();
+            if (player().accountId.empty())
+                showMailboxInputDialog(MailMode::Bind);
+            else
+                toggleMailButtons();
         });
         for (TextButton* button : {passwordButton_, addressButton_}) {
             button->saveCurrentPosition();
@@ -173,7 +179,10 @@ void GameSettings::onValidateOrvelAccountCallback(int code, MailMode mode, const
     closeAccountDialog();
     runActionDelay(BetweenDialogs, [this, code, mode, account] {
         closeAccountDialog(); // that she has opened again meanwhile
-        code == Exists ? showPasswordInputDialog(mode, account) : showNewPasswordDialog(mode, account);
+        if (code == Exists)
+            showPasswordInputDialog(mode, account);
+        else
+            showNewPasswordDialog(mode, account);
     });
 }
 
@@ -286,7 +295,7 @@ void GameSettings::showFacebookUnbindDialog()
 void GameSettings::onUnbindFacebookAccountCallback(int code, const Json* data)
 {
     hideCoverLayer();
-    if (code != ReplyCode::Success) return sayError(Failed, GameErrorCode::UnbindSocialAccount, code);
+    if (code != ReplyCode::Success) return sayError(texts::DidNotWork, GameErrorCode::UnbindSocialAccount, code);
     tell("1526");
     SocialManager::getInstance()->onUnbindFacebookAccountSuccess(data->getText("pw"));
     player().fbId = player().fbName = {};

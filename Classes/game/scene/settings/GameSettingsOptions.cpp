@@ -91,7 +91,7 @@ void GameSettings::setSoundButtonStatus(const SoundSwitch& sound)
 {
     const bool on = sound.isOn();
     need<QzSprite>(sound.name + "_button")
-        ->loadSpriteTexture(on ? "game/ui/system/settings/on_btn.png" : "game/ui/system/settings/off_btn.png", false);
+        ->loadSpriteTexture(on ? "game/ui/system/settings/on_btn.png" : "game/ui/system/settings/off_btn.png");
     for (const bool says : {true, false})
         if (auto* label =
                 dynamic_cast<Label*>(need<Node>(sound.name + (says ? "_open_label" : "_close_label"))->userObject()))
@@ -199,6 +199,5 @@ void GameSettings::onDownloadEvent()
     auto* pause = need<QzSprite>("pause_btn");
     pause->setVisible(state == ZIP_DOWNLOADING || state == ZIP_PAUSED);
     pause->loadSpriteTexture(state == ZIP_PAUSED ? "game/ui/common/button/pause_02_btn.png"
-                                                 : "game/ui/common/button/pause_01_btn.png",
-                             false);
+                                                 : "game/ui/common/button/pause_01_btn.png");
 }

@@ -38,23 +38,19 @@ void GameSettings::initUserInfoLayer()
     showExperience();
     write("id_label", std::to_string(player().userCode));
 
-    const auto button = [this](const char* name, std::function<void()> action) {
-        onTap(name, std::move(action))->noClickMoveEffect();
-        addQzSpriteTouchDefEffact(need<QzSprite>(name));
-    };
-    button("change_bg", [this] { onAvatarClick(); });
-    button("frame_bg", [] {
+    onButton("change_bg", [this] { onAvatarClick(); });
+    onButton("frame_bg", [] {
         playButtonEffect();
         AvatarFrameSettingDialog::showView();
     });
-    button("rename_button", [this] {
+    onButton("rename_button", [this] {
         if (onLockFunctionButtonClick(features::Renaming)) showNicknameDialog();
     });
-    button("id_button", [this] {
+    onButton("id_button", [this] {
         playButtonEffect();
         if (QzUtils::captureScreen(this, true)) QzUtils::saveLastScreenShotToSystemAlbum("Wardrobia", true);
     });
-    button("skin_button", [this] { showSkinDialog(); });
+    onButton("skin_button", [this] { showSkinDialog(); });
 }
 
 void GameSettings::showProfile()

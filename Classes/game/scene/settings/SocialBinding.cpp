@@ -5,6 +5,7 @@
 #include "Classes/game/util/net/LoginHelper.h"
 #include "Classes/game/util/phone/SocialManager.h"
 #include "Classes/game/util/state/GameManager.h"
+#include "Classes/game/util/text/CommonTexts.h"
 #include "Classes/game/util/text/TextHelper.h"
 
 namespace {
@@ -17,7 +18,7 @@ std::string nameIn(const std::string& profile) { return TextHelper::splitParamet
 bool book(PBase& scene, int code, const std::string& id, const std::string& profile)
 {
     if (code != ReplyCode::Success) {
-        const char* text = code == HasAnotherAccount ? "1522" : code == BelongsToAnother ? "1525" : "400002";
+        const char* text = code == HasAnotherAccount ? "1522" : code == BelongsToAnother ? "1525" : texts::DidNotWork;
         scene.showTextTipByErrorCode(TextHelper::translateEntryById(text), GameErrorCode::BindSocialAccount, code);
         if (code == BelongsToAnother) SocialManager::getInstance()->logoutFacebookAccount();
         return false;

@@ -52,10 +52,10 @@ bool DressStore::init(const DressStoreCommand* command)
     tipsHelper_.init(m_sceneJson);
     initShelves();
     initMysteryViews();
-    onPress("general_shop_bag_btn", [this] { onShopBagButtonEvent(); });
+    onButton("general_shop_bag_btn", [this] { onShopBagButtonEvent(); });
     need<QzSprite>("general_shop_bag_btn")->setEnabled(false, true);
-    onPress("fliter_btn", [this] { onDressFilterBtnClicked(); });
-    onPress("reset_btn", [this] {
+    onButton("fliter_btn", [this] { onDressFilterBtnClicked(); });
+    onButton("reset_btn", [this] {
         playButtonEffect();
         onResertButtonEvent();
     });
@@ -93,14 +93,6 @@ void DressStore::initPreviewModel()
     previewModel_ = RoomModel::create();
     copyNodeTransform(previewModel_, place);
     place->parent()->addChild(previewModel_);
-}
-
-void DressStore::onPress(const std::string& name, std::function<void()> action)
-{
-    auto* button = need<QzSprite>(name);
-    button->noClickMoveEffect();
-    addQzSpriteTouchDefEffact(button);
-    onTap(name, std::move(action));
 }
 
 // --- money ---
@@ -156,7 +148,10 @@ void DressStore::executeEnterCommand()
     const bool hasTab = tabMenu_->indexOf(command->store) >= 0;
     changeShop(hasTab ? static_cast<DressStoreType>(command->store) : DressStoreType::Boutique);
     tabMenu_->scrollToItemByIndex(tabMenu_->getSelectedIndex());
-    storeType_ == DressStoreType::Mystery ? openMysteryShop() : setSelectedItemByItemId(hasTab ? command->itemId : 0);
+    if (storeType_ == DressStoreType::Mystery)
+        openMysteryShop();
+    else
+        setSelectedItemByItemId(hasTab ? command->itemId : 0);
     if (command->cartStore > 0) showShopCartDialog(static_cast<DressStoreType>(command->cartStore));
 }
 

@@ -71,7 +71,6 @@ private:
 
     void adaptOnResolution();
     void initPreviewModel();
-    void onPress(const std::string& name, std::function<void()> action);
     void initTokenLayer();
     void showMoney();
     void onTokenAddBtnClickEvent();

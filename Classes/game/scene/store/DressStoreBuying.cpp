@@ -54,7 +54,10 @@ void DressStore::onItemBuyEvent(DressStoreScrollItem* cell)
                                                                  line.moneyType, line.price);
     if (!popup) return;
     popup->setButtonEvent(2, [this, line, shop = storeType_, offerId = cell->getItemId()](TipDialog*) {
-        shop == DressStoreType::Mystery ? buyMysteryItem(offerId, line) : buyItems({line}, shop, false);
+        if (shop == DressStoreType::Mystery)
+            buyMysteryItem(offerId, line);
+        else
+            buyItems({line}, shop, false);
     });
     popup->show(this);
     popup->setClickOutsideCloseByTipModalDialog(true);
@@ -68,12 +71,12 @@ void DressStore::closeBuyPopup()
 
 void DressStore::buyItems(const PurchaseLines& lines, DressStoreType shop, bool fromBag)
 {
-    if (watchSales()) return tell("400006");
     const SceneEntry* below = SceneManager::getInstance()->lastEntry();
     buyClothes({.shop = shop,
                 .lines = lines,
                 .isForRoom = below && below->number() == GameNumber::Room,
                 .isBag = fromBag,
+                .onBought = whileShown([this, lines] { onBought(lines); }),
                 .onRefused = whileShown([this] { tellGuideOfPurchase(false); })});
 }
 
@@ -95,6 +98,7 @@ void DressStore::onLateAnswer()
 {
     shopBag_.dropWhatIsHers();
     initShopCartCount();
+    if (storeType_ == DressStoreType::Trophy) setDressStoreItemsByType(category_, tipsHelper_.itemId());
     showOwned();
     if (ShopCartDialog* cart = openCart()) cart->showWhatIsLeft();
     showLateOffers();

@@ -66,7 +66,7 @@ void DressStoreTabItem::setIsSelected(bool on)
 {
     selected = on;
     face().show("tab_shop_choose_btn", on);
-    face().setPicture("tab_shop_icon", getDressStoreTabIconFile(shop(), on));
+    face().showPicture("tab_shop_icon", getDressStoreTabIconFile(shop(), on));
 }
 
 void DressStoreTabItem::hideReddot()
@@ -101,5 +101,5 @@ void DressStoreCategoryItem::setIsSelected(bool on)
 {
     selected = on;
     face().show("menu_type_choose_bg", on);
-    face().setPicture("menu_type_icon", iconOf(category(), on));
+    face().showPicture("menu_type_icon", iconOf(category(), on));
 }

@@ -7,6 +7,7 @@
 #include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/net/ScheduleManager.h"
 #include "Classes/game/util/state/GameManager.h"
+#include "Classes/game/util/text/CommonTexts.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/tables/Shops.h"
 #include "engine/animation/Action.h"
@@ -26,14 +27,14 @@ MysteryShopData& shop() { return GameManager::getInstance()->mysteryShopData; }
 
 void DressStore::initMysteryViews()
 {
-    for (const char* name : {"mysteryshop_newoffers_label", "mysteryshop_refresh_label"}) write(name, {});
+    for (const char* name : {"mysteryshop_newoffers_label", "mysteryshop_refresh_label"}) writeOwnText(name);
     write(TimeLabel, "...");
-    onPress("mysteryshop_offers_button", [this] {
+    onButton("mysteryshop_offers_button", [this] {
         playButtonEffect();
         if (!QzUtils::canClick(RefreshClick, 500)) return;
         onMysteryRefreshReq(MysteryStore::Paid);
     });
-    onPress("mysteryshop_advert_button", [this] {
+    onButton("mysteryshop_advert_button", [this] {
         if (hasVideosLeft()) playRewardVideo(this, MysteryStore::VideoKey, MysteryStore::VideoSource);
     });
     // Until there is a countdown.
@@ -77,7 +78,7 @@ void DressStore::showLateOffers()
 
 void DressStore::buyMysteryItem(int offerId, const DressStoreItemPriceStruct& line)
 {
-    if (watchSales()) return tell("400006");
+    if (watchSales()) return tell(texts::OfferHasChanged);
     MysteryStore::buy(offerId, line, whileShown([this, itemId = line.itemId] {
                           lastBoughtItemId_ = itemId;
                           shopBag_.dropWhatIsHers();
@@ -116,7 +117,7 @@ void DressStore::loadingAdsUpdate(int countdown)
     const bool isReady = QzUtils::isGetFreeRewardVideoReady(MysteryStore::VideoKey);
     auto* button = need<QzSprite>("mysteryshop_advert_button");
     button->setEnabled(isReady, true);
-    button->setGrayEnabled(!isReady, true);
+    button->setGrayEnabled(!isReady);
     std::string text = TextHelper::translateEntryById(!isReady ? "1905" : countdown > VideoSaves ? "1117" : "1118");
     if (!isReady) text.append(static_cast<std::size_t>(waitingDots_++ % 4), '.');
     write("mysteryshop_advert_label", text);
@@ -155,7 +156,10 @@ void DressStore::onMysteryRefreshReq(MysteryStore::Refresh kind)
         QzUtils::countAsClicked(RefreshClick);
         initMysteryStoreScrollItems();
         onResertButtonEvent();
-        kind == MysteryStore::AfterVideo ? playRefreshTimeAni(former) : startMysteryTimer();
+        if (kind == MysteryStore::AfterVideo)
+            playRefreshTimeAni(former);
+        else
+            startMysteryTimer();
     };
     // A free one that is refused waits for her next visit, or it would be asked for every second.
     const auto onRefused = [this, kind] {

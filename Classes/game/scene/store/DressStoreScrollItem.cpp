@@ -169,7 +169,7 @@ void DressStoreScrollItem::setBuyLayerEnabled(bool enabled)
     auto* buttons = face().find<QzLayer>("item_buy_layer");
     if (!buttons) return;
     buttons->setEnabled(enabled, true);
-    buttons->setGrayEnabled(!enabled, true);
+    buttons->setGrayEnabled(!enabled);
 }
 
 void DressStoreScrollItem::setlimitTimes(int bought, int total, int shownBought)

@@ -7,6 +7,7 @@
 #include "Classes/game/scene/store/DressStoreScrollItem.h"
 #include "Classes/game/scene/store/ShopCartDialog.h"
 #include "Classes/game/scene/store/StoreGestures.h"
+#include "Classes/game/util/net/ScheduleManager.h"
 #include "Classes/game/util/phone/AudioHelper.h"
 #include "Classes/game/util/store/ShopSales.h"
 #include "engine/core/Events.h"
@@ -44,7 +45,7 @@ std::vector<int> runningSales()
 bool isSoldLater(int itemId)
 {
     const int time = TokenshopTemplate::get(itemId).time;
-    return time > 0 && GameQuestions::get().serverTime() < TextHelper::configTimeToUTCTime(time);
+    return time > 0 && ScheduleManager::getServerTime() < TextHelper::configTimeToUTCTime(time);
 }
 
 } // namespace
@@ -262,10 +263,9 @@ void DressStore::showFilterState()
 {
     need<QzSprite>("fliter_btn")
         ->loadSpriteTexture(filter_.empty() ? "game/ui/system/fashionShop/shop_btn_filteron.png"
-                                            : "game/ui/system/fashionShop/shop_btn_filteroff.png",
-                            false);
-    write("filter_label", {})->setVisible(filter_.empty());
-    write("filter_off_label", {})->setVisible(!filter_.empty());
+                                            : "game/ui/system/fashionShop/shop_btn_filteroff.png");
+    writeOwnText("filter_label")->setVisible(filter_.empty());
+    writeOwnText("filter_off_label")->setVisible(!filter_.empty());
 }
 
 // --- sales ---
@@ -282,6 +282,7 @@ bool DressStore::watchSales()
 // No price that was shown before may be trusted.
 void DressStore::onSalesChanged()
 {
+    sales_ = runningSales();
     closeBuyPopup();
     shopBag_.reprice();
     initShopCartCount();

@@ -42,8 +42,8 @@ void DressStoreTipsLayerHelper::showPage(bool isMain)
     for (const std::string page : {"main", "desc"}) {
         const bool isOpen = (page == "main") == isMain;
         panel_.show("tips_" + page + "_layer", isOpen);
-        panel_.setPicture("tips_switch_" + page + "_bg", isOpen ? "game/ui/system/fashionShop/detail_btn_choose.png"
-                                                                : "game/ui/system/fashionShop/detail_btn.png");
+        panel_.showPicture("tips_switch_" + page + "_bg", isOpen ? "game/ui/system/fashionShop/detail_btn_choose.png"
+                                                                 : "game/ui/system/fashionShop/detail_btn.png");
         if (Label* label = panel_.writeOwnText("tips_switch_" + page + "_label"))
             UILabelHelper::reloadLabelWithConfig(label, std::string(label->text()), isOpen ? OpenTab : OtherTab);
     }
@@ -101,7 +101,7 @@ void DressStoreTipsLayerHelper::showParameters(const DressItem* dress) const
         panel_.show(rank, isThere);
         if (!isThere) continue;
         const int stars = ItemConfigHelper::getDressItemRankById(dress->id, dress->paras[i].score);
-        panel_.setPicture(icon, getParaIconFileByParaType(dress->paras[i].type));
-        panel_.setPicture(rank, "game/ui/common/icon/item_star/item_star_" + std::to_string(stars) + ".png");
+        panel_.showPicture(icon, getParaIconFileByParaType(dress->paras[i].type));
+        panel_.showPicture(rank, "game/ui/common/icon/item_star/item_star_" + std::to_string(stars) + ".png");
     }
 }

@@ -4,6 +4,7 @@
 #include "Classes/common/scene/PBase.h"
 #include "Classes/common/widgets/ItemMarks.h"
 #include "Classes/common/widgets/ItemPicture.h"
+#include "Classes/common/widgets/LayoutPart.h"
 #include "Classes/game/scene/level/BuyTaskPassTimesDialog.h"
 #include "Classes/game/scene/level/FastPassDialog.h"
 #include "Classes/game/scene/level/LevelSweep.h"
@@ -38,7 +39,7 @@ bool ItemAccess::init(int itemId, PBase* scene, Chosen onChosen)
     if (!TipDialog::init("game/json/UI/System/access/access.json", scene)) return false;
     setName("item_access");
     need<Node>("access_item_layer")->setVisible(false);
-    write("title_text_label", {});
+    writeOwnText("title_text_label");
     return reloadContent(itemId, std::move(onChosen));
 }
 
@@ -133,10 +134,10 @@ QzLayer* ItemAccess::createEntry(const ItemWay& way)
     entry->setPosition(0, 0);
     entry->noClickMoveEffect();
     entry->setTouchSwallowsTouches(false);
-    UILabelHelper::writeIn(entry, "access_desp", way.getNameText());
-    UILabelHelper::writeIn(entry, "access_clear_label", {});
+    LayoutPart(entry).write("access_desp", way.getNameText());
+    LayoutPart(entry).writeOwnText("access_clear_label");
     if (QzSprite* icon = gxlib::GXUtils::getSubSprite(entry, "access_icon"))
-        icon->loadSpriteTexture(way.getIconFilename(), false);
+        icon->loadSpriteTexture(way.getIconFilename());
     if (Node* mark = entry->findByName("access_clear_btn")) mark->setVisible(way.allowsFastClear());
     if (way.function() != features::AlwaysOpen && !FunctionConfigHelper::isFunctionUnlocked(way.function()))
         entry->setOpacityAndChildren(LockedOpacity);

@@ -163,7 +163,7 @@ void ItemDetail::showAttributes(const DressItem* dress)
     for (const auto& [name, para] : {std::pair("tips_maintag1", first), std::pair("tips_maintag2", second)}) {
         auto* icon = need<QzSprite>(name);
         icon->setVisible(para != ParaType::None);
-        if (para != ParaType::None) icon->loadSpriteTexture(getParaIconFileByParaType(para), false);
+        if (para != ParaType::None) icon->loadSpriteTexture(getParaIconFileByParaType(para));
     }
 
     for (std::size_t i = 0; i < Materials; ++i) {
@@ -192,8 +192,7 @@ void ItemDetail::showRibbon()
     need<Node>("ribbon_layer")->setVisible(ribbon.picture);
     need<Node>("bow")->setVisible(!ribbon.picture);
     if (!ribbon.picture) return;
-    need<QzSprite>("ribbon_icon")
-        ->loadSpriteTexture(std::string("game/ui/system/tips/") + ribbon.picture + ".png", false);
+    need<QzSprite>("ribbon_icon")->loadSpriteTexture(std::string("game/ui/system/tips/") + ribbon.picture + ".png");
     write("ribbon_text", TextHelper::translateEntryById(ribbon.textId));
     showAni();
 }
@@ -221,7 +220,7 @@ void ItemDetail::showEventPoints()
                             : ActivityHelper::Points{};
     need<Node>("point_layer")->setVisible(points.amount > 0);
     if (points.amount <= 0) return;
-    need<QzSprite>("point_icon")->loadSpriteTexture(points.icon, false);
+    need<QzSprite>("point_icon")->loadSpriteTexture(points.icon);
     write("point_label", "+" + std::to_string(points.amount));
 }
 
@@ -255,7 +254,7 @@ void ItemDetail::refreshShareButton()
 
 void ItemDetail::initShareBonus()
 {
-    PBase::showShareBonus(need<QzSprite>("share_bonus_icon"), write("share_bonus_label", {}),
+    PBase::showShareBonus(need<QzSprite>("share_bonus_icon"), writeOwnText("share_bonus_label"),
                           need<QzSprite>("share_bonus_bg"));
 }
 

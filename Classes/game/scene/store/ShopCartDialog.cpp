@@ -80,7 +80,7 @@ void ShopCartDialog::reload(DressStoreType shop)
         const std::string name = tab;
         need<Node>(name + "_bg")->setVisible(type != shop);
         need<Node>(name + "_bg_choose")->setVisible(type == shop);
-        Label* label = write(name + "_label", {});
+        Label* label = writeOwnText(name + "_label");
         UILabelHelper::reloadLabelWithConfig(label, std::string(label->text()), type == shop ? OpenTab : OtherTab);
     }
 
@@ -99,7 +99,13 @@ void ShopCartDialog::reload(DressStoreType shop)
     initPriceView();
 }
 
-void ShopCartDialog::showWhatIsLeft() { linesOf(tab_).empty() ? closeDialog() : reload(tab_); }
+void ShopCartDialog::showWhatIsLeft()
+{
+    if (linesOf(tab_).empty())
+        closeDialog();
+    else
+        reload(tab_);
+}
 
 void ShopCartDialog::initPriceView()
 {

@@ -52,16 +52,16 @@ void showGood(const LayoutPart& face, int storeCurrencyId, const ItemBase& item,
     showPrice(face, Good, ShopConfigHelper::getItemPriceInfo(storeCurrencyId, item.id));
     for (const char* mark : {"item_lock_icon", "item_unlock_icon", "item_level_normal"}) face.show(mark, level > 0);
     face.write("item_unlock_level", level > 0 ? TaskConfigHelper::getTaskSerial(level) : "");
-    face.setPicture("item_level_normal", TaskConfigHelper::isAdvancedTask(level)
-                                             ? "game/ui/common/icon/shop_master_icon.png"
-                                             : "game/ui/common/icon/shop_nomal_icon.png");
+    face.showPicture("item_level_normal", TaskConfigHelper::isAdvancedTask(level)
+                                              ? "game/ui/common/icon/shop_master_icon.png"
+                                              : "game/ui/common/icon/shop_nomal_icon.png");
 }
 
 void showSelection(const LayoutPart& face, const std::string& prefix, bool selected, bool locked)
 {
     const char* frame = locked ? "cloth_frame002" : selected ? "cloth_frame_choose001" : "cloth_frame";
     face.show(prefix + "selected", selected);
-    face.setPicture(prefix + "bg", std::string("game/ui/common/button/fashion_shop_item_frame/") + frame + ".png");
+    face.showPicture(prefix + "bg", std::string("game/ui/common/button/fashion_shop_item_frame/") + frame + ".png");
 }
 
 template <class Menu>

@@ -4,6 +4,7 @@
 #include "Classes/common/scene/PBase.h"
 #include "Classes/common/widgets/TextButton.h"
 #include "Classes/game/util/items/ItemDataManager.h"
+#include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/store/StoreDeals.h"
 #include "Classes/game/util/text/TextHelper.h"
 
@@ -12,7 +13,7 @@ namespace {
 constexpr int SynthesizeButton = 70006;
 constexpr UILabelConfig Enough = 254, TooFew = 204;
 
-int fragments() { return ItemDataManager::getInstance()->getItemCountById(CrownFragment); }
+int fragments() { return owned(CrownFragment); }
 
 class SynthesizeDialog : public TipDialog {
 public:
@@ -26,7 +27,7 @@ public:
         setDialogText("fragment_owned_label", std::to_string(owned), isEnough ? Enough : TooFew);
         write("fragment_total_label", "/" + std::to_string(FragmentsForCrown));
         write("synthesize_label", TextHelper::fillIn("1556", {{"<count>", std::to_string(owned / FragmentsForCrown)}}));
-        putButton(SynthesizeButton, [this] { onSyntheSizeButtonClick(); })->setGrayEnabled(!isEnough, true);
+        putButton(SynthesizeButton, [this] { onSyntheSizeButtonClick(); })->setGrayEnabled(!isEnough);
         return true;
     }
 

@@ -339,7 +339,7 @@ Node* Dialogue::figureOf(const DialogueMessage& line)
     const bool isCompanion = speaker == FirstCompanion || speaker == SecondCompanion;
     QzSprite* face = isCompanion ? need<QzSprite>(speaker == FirstCompanion ? "pet" : "lancelot")
                                  : sceneJson()->getSubSprite(character->jsonName + "_expression");
-    if (face && !line.expressionFile.empty()) face->loadSpriteTexture(line.expressionFile, false, true);
+    if (face && !line.expressionFile.empty()) face->loadSpriteTexture(line.expressionFile);
     return isCompanion ? face : sceneJson()->getSubNode(character->jsonName + "_layer");
 }
 
@@ -347,8 +347,8 @@ void Dialogue::showName(const DialogueMessage& line)
 {
     const int speaker = speakerOf(line);
     if (speaker == PasserBy) return;
-    const std::string& name = CharacterProfileTemplate::get(line.character).name;
-    write(isPlayer(speaker) ? "passage_major_name_label" : "passage_other_name_label", name.empty() ? " " : name);
+    write(isPlayer(speaker) ? "passage_major_name_label" : "passage_other_name_label",
+          CharacterProfileTemplate::get(line.character).name);
 }
 
 void Dialogue::showText(const DialogueMessage& line)
@@ -442,7 +442,10 @@ void Dialogue::onSkipButtonClick()
     showNormalDialogueComponent(true);
     skipped_ = true;
     messageIndex_ = Ended;
-    part_ == BeforeLevel ? endDialogue() : onBackButtonClick();
+    if (part_ == BeforeLevel)
+        endDialogue();
+    else
+        onBackButtonClick();
 }
 
 void Dialogue::onBackButtonClick()

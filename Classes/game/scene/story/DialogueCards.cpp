@@ -80,7 +80,7 @@ void Dialogue::showBranchSelection()
         if (!isOffered) continue;
         write(name + "_label", branches[i].text);
         need<Node>(name + "_complete")->setVisible(branches[i].flag);
-        need<QzSprite>(name + "_bg")->setGrayEnabled(branches[i].flag, true);
+        need<QzSprite>(name + "_bg")->setGrayEnabled(branches[i].flag);
         onTap(name + "_bg", [this, i] { onBranchClick(i); });
     }
     need<Node>("story_branches_layer")->setVisible(true);

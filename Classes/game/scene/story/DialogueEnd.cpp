@@ -9,7 +9,13 @@
 #include "Classes/game/util/phone/GameTimerManager.h"
 #include "framework/layouts/QzLayerJson.h"
 
-void Dialogue::endDialogue() { TaskConfigHelper::isStoryOnly(levelId_) ? clearStoryLevel() : enterDressingRoom(); }
+void Dialogue::endDialogue()
+{
+    if (TaskConfigHelper::isStoryOnly(levelId_))
+        clearStoryLevel();
+    else
+        enterDressingRoom();
+}
 
 void Dialogue::enterDressingRoom()
 {

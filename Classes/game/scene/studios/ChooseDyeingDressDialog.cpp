@@ -55,7 +55,7 @@ private:
         LayoutPart(entry).show("item_bg", color.count > 0);
         LayoutPart(entry).show("item_unlock", color.count < 1);
         PBase::initItemIcon(LayoutPart(entry).sprite("item_icon"), color.itemId);
-        UILabelHelper::writeIn(entry, "owned_label", TextHelper::getItemCountText(color.count));
+        LayoutPart(entry).write("owned_label", TextHelper::getItemCountText(color.count));
         if (color.count > 0 || isUndyed)
             onCellTap(entry, [this, id = color.itemId] {
                 onChosen_(id);

@@ -50,10 +50,10 @@ public:
         moveWithEdge(need<Node>("activity_content_below_layer"), {0, -1}, *this);
         showLayoutTexts();
 
-        onPress("back_button", [this] { onBackButtonClick(); });
-        onPress("random_btn", [this] { drawGoal(); });
-        onPress("reset_btn", [this] { giveUp(); });
-        onPress("design_btn", [this] { openStudio(); });
+        onButton("back_button", [this] { onBackButtonClick(); });
+        onButton("random_btn", [this] { drawGoal(); });
+        onButton("reset_btn", [this] { giveUp(); });
+        onButton("design_btn", [this] { openStudio(); });
         showOutfitLayer();
         return true;
     }
@@ -70,12 +70,6 @@ public:
     }
 
 private:
-    void onPress(const char* name, std::function<void()> action)
-    {
-        setDressUpButtonTouchEvents(need<QzSprite>(name),
-                                    [action = std::move(action)](Node*, QzTouchEvent&) { action(); });
-    }
-
     void showPage(bool hasGoal)
     {
         need<Node>("designguide_01_layer")->setVisible(!hasGoal);
@@ -165,7 +159,7 @@ private:
             QzLayer* entry = entries_[piece->id] = copyOf(pattern);
             entry->setName("piece_" + std::to_string(piece->id));
             initItemIcon(LayoutPart(entry).sprite("exhibit_content_icon"), piece);
-            UILabelHelper::writeIn(entry, "exhibit_text_label", shortName(piece->id));
+            LayoutPart(entry).write("exhibit_text_label", shortName(piece->id));
             items.push_back(QzScrollItem::create(entry, pattern->contentSize().width, pattern->contentSize().height));
         }
         QzScrollLayer* list = QzScrollLayer::create(true);
@@ -226,7 +220,7 @@ private:
     void initMaterialLayer(Node* row, ItemCount needed)
     {
         initItemIcon(LayoutPart(row).sprite("activity_item_icon"), needed.itemId);
-        UILabelHelper::writeIn(row, "activity_times_label", shortName(needed.itemId));
+        LayoutPart(row).write("activity_times_label", shortName(needed.itemId));
         showNeed(LayoutPart(row).find<QzLayer>("activity_number_label"), owned(needed.itemId), needed.count,
                  recipeStyles());
         onCellTap(LayoutPart(row).sprite("activity_add_icon"), [this, needed] {

@@ -140,7 +140,7 @@ void DesignStudio::showSelection()
     need<Node>("outcome_layer")->setVisible(recipe != nullptr);
     need<Node>("material_layer")->setVisible(recipe != nullptr);
     need<Node>("no_recipe_layer")->setVisible(recipe == nullptr);
-    makeButton_->setGrayEnabled(recipe == nullptr, true);
+    makeButton_->setGrayEnabled(recipe == nullptr);
     if (!recipe) return;
     initOutcomeLayer(*recipe);
     initRecipeLayer(*recipe);
@@ -154,8 +154,8 @@ void DesignStudio::initOutcomeLayer(const RecipeItem& recipe)
     need<Node>("unavailable")->setVisible(recipe.count < 1);
 
     const auto [first, second] = piece.getMainPara();
-    need<QzSprite>("tips_maintag1")->loadSpriteTexture(getParaIconFileByParaType(first), false);
-    need<QzSprite>("tips_maintag2")->loadSpriteTexture(getParaIconFileByParaType(second), false);
+    need<QzSprite>("tips_maintag1")->loadSpriteTexture(getParaIconFileByParaType(first));
+    need<QzSprite>("tips_maintag2")->loadSpriteTexture(getParaIconFileByParaType(second));
 
     using enum DressItem::DressTagAttrType;
     const std::vector<std::string> tags = piece.getDressTagAttrVec({Styles, Materials});
@@ -177,7 +177,7 @@ void DesignStudio::initRecipeLayer(const RecipeItem& recipe)
         initItemIcon(need<QzSprite>("material_image" + number), needed.itemId);
         write("material_name" + number, shortName(needed.itemId));
         showNeed(need<QzLayer>("material_count" + number), owned(needed.itemId), needed.count, recipeStyles());
-        setDressUpButtonTouchEvents(need<QzSprite>("material_frame" + number), [this, needed](Node*, QzTouchEvent&) {
+        onButton("material_frame" + number, [this, needed] {
             if (QzUtils::canClick("DesignMaterialAdd", 1000)) showMaterialWays(this, getDisplayRecipeId(), needed);
         });
     }

@@ -10,6 +10,7 @@
 #include "Classes/game/scene/studios/StoreCategoryMenu.h"
 #include "Classes/game/scene/studios/StudioParts.h"
 #include "Classes/game/util/guides/GuideModel.h"
+#include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/studios/DyeingConfigHelper.h"
 #include "Classes/game/util/studios/StudioDeals.h"
@@ -72,7 +73,7 @@ void DyeingStudio::chooseDress(int dressId)
 {
     grid()->setSelectItem(dressId);
     bench_.setViewByGoodsId(dressId);
-    dyeButton_->setGrayEnabled(dressId == 0 || StudioDeals::isLockedForDyeing(dressId), true);
+    dyeButton_->setGrayEnabled(dressId == 0 || StudioDeals::isLockedForDyeing(dressId));
 }
 
 void DyeingStudio::markItem(GoodsItem& cell)
@@ -110,7 +111,7 @@ void DyeingStudio::onDyeButtonClick()
     if (StudioDeals::isLockedForDyeing(grid()->selectedId())) return tell("401044");
     if (isGuided() && bench_.targetId() == GuideColor) return dye(true);
     if (bench_.sourceId() == bench_.targetId()) return tell("1425");
-    if (owned(bench_.sourceId()) < 1 ||
+    if (!owns(bench_.sourceId()) ||
         DyeingConfigHelper::cheakDyeingMaterialEnoughByGoodsId(bench_.targetId()) != DyeingConfigHelper::Enough)
         return tell("1420");
     dye(false);
@@ -135,7 +136,7 @@ void DyeingStudio::executeEnterCommand()
     if (!command || !strip_->showCategory(kindOf(command->itemId))) return;
     initStudioMenu(kindOf(command->itemId), command->itemId);
     bench_.chooseColor(command->goodsId);
-    if (owned(command->sourceId) > 0) bench_.setSource(command->sourceId);
+    if (owns(command->sourceId)) bench_.setSource(command->sourceId);
 }
 
 void DyeingStudio::updateEnterCommand(int)

@@ -122,16 +122,14 @@ void DyeingStudioController::setAttributeView()
              *arrow = screen_.need<QzSprite>("status_change" + number);
         icon->stopActionsByTag(Blinking);
         icon->setVisible(true);
-        icon->loadSpriteTexture(attribute.icon, false);
+        icon->loadSpriteTexture(attribute.icon);
         screen_.need<QzSprite>("status_rank" + number)
-            ->loadSpriteTexture("game/ui/common/icon/item_star/item_star_" + std::to_string(attribute.rank) + ".png",
-                                false);
+            ->loadSpriteTexture("game/ui/common/icon/item_star/item_star_" + std::to_string(attribute.rank) + ".png");
 
         const auto former = baseline.find(attribute.type);
         const int change = former == baseline.end() ? 0 : attribute.rank - former->second.rank;
         arrow->setVisible(change != 0);
-        arrow->loadSpriteTexture(change < 0 ? "game/ui/system/dyeStudio/down.png" : "game/ui/system/dyeStudio/up.png",
-                                 false);
+        arrow->loadSpriteTexture(change < 0 ? "game/ui/system/dyeStudio/down.png" : "game/ui/system/dyeStudio/up.png");
         if (former == baseline.end() && !baseline.empty()) icon->runAction(act::blink(2, 4))->setTag(Blinking);
     }
 }

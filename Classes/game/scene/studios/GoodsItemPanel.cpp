@@ -4,7 +4,6 @@
 #include "Classes/common/widgets/ItemMarks.h"
 #include "Classes/game/scene/studios/StudioParts.h"
 #include "Classes/game/util/items/ItemDataManager.h"
-#include "Classes/game/util/text/UILabelHelper.h"
 #include "engine/animation/Action.h"
 #include "framework/nodes/QzSprite.h"
 
@@ -30,7 +29,7 @@ bool GoodsItem::init(QzLayer* pattern, int itemId)
 
     const ItemBase* item = ItemDataManager::getInstance()->getItemById(itemId);
     PBase::initItemIcon(LayoutPart(this).sprite("item_icon"), item);
-    UILabelHelper::writeIn(this, "item_name_label", shortName(itemId));
+    LayoutPart(this).write("item_name_label", shortName(itemId));
     LayoutPart(this).writeOwnText("item_ready_label");
     ItemMarks::showEventBadge(LayoutPart(this).sprite("item_event"), item);
     return true;
@@ -42,7 +41,7 @@ void GoodsItem::setLockStatus(bool locked)
 {
     auto* frame = LayoutPart(this).sprite("item_bg");
     const std::string picture = std::string(Frames) + (locked ? "design_frame002.png" : "design_frame.png");
-    if (frame->getSpriteFileName() != picture) frame->loadSpriteTexture(picture, false);
+    if (frame->getSpriteFileName() != picture) frame->loadSpriteTexture(picture);
     showMark("item_locked", locked);
     showMark("item_get", locked);
 }

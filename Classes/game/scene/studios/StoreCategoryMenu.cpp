@@ -26,7 +26,7 @@ bool StoreMenuCategory::init(QzLayer* pattern, SideDressType kind)
 void StoreMenuCategory::setItemSelectStatus(bool selected)
 {
     const std::string icon = "game/ui/system/fashionStudio/tab_btn/" + getSideEntryNameBySideDressType(kind_);
-    LayoutPart(this).sprite("category_icon")->loadSpriteTexture(icon + (selected ? "_choose.png" : ".png"), false);
+    LayoutPart(this).sprite("category_icon")->loadSpriteTexture(icon + (selected ? "_choose.png" : ".png"));
     LayoutPart(this).show("category_choose_bg", selected);
 }
 

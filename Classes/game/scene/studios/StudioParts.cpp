@@ -37,7 +37,7 @@ void showOutcome(Node* part, int itemId, std::string_view nameLabel)
 {
     ItemPicture* picture = ItemPicture::on(LayoutPart(part).find("image"));
     if (picture->itemId() != itemId) picture->show(itemId);
-    UILabelHelper::writeIn(part, nameLabel, ItemConfigHelper::getItemName(itemId));
+    LayoutPart(part).write(nameLabel, ItemConfigHelper::getItemName(itemId));
     ItemMarks::showStars(LayoutPart(part).sprite("star"), ItemConfigHelper::getItemStar(itemId));
 }
 

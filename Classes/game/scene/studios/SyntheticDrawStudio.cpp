@@ -41,7 +41,7 @@ bool isLocked(const SyntheticDrawTemplate& chest) { return chest.Lock == "TRUE";
 
 void showChest(QzSprite* sprite, const SyntheticDrawTemplate& chest)
 {
-    sprite->loadSpriteTexture("game/ui/common/icon/exchange_box/" + chest.icon + ".png", false);
+    sprite->loadSpriteTexture("game/ui/common/icon/exchange_box/" + chest.icon + ".png");
 }
 
 std::string slotName(std::size_t slot) { return "item_layer00" + std::to_string(slot + 1); }
@@ -120,10 +120,10 @@ void SyntheticDrawStudio::setDropScrollLayerView(const SyntheticDrawTemplate& ch
     for (std::size_t i = 0; i < drops.size(); ++i) {
         auto* picture = LayoutPart(list.cells[i]).sprite("image001");
         const Size box = picture->boundingBox().size();
-        picture->loadSpriteTexture(drops[i].first + ".png", false);
+        picture->loadSpriteTexture(drops[i].first + ".png");
         picture->setScale(
             std::min(box.width / picture->contentSize().width, box.height / picture->contentSize().height));
-        UILabelHelper::writeIn(list.cells[i], "frame_txt001", drops[i].second);
+        LayoutPart(list.cells[i]).write("frame_txt001", drops[i].second);
     }
 }
 
@@ -164,7 +164,7 @@ void SyntheticDrawStudio::putIntoSlots(const std::vector<int>& pieces)
 void SyntheticDrawStudio::markItem(GoodsItem& cell)
 {
     const int id = cell.itemId();
-    UILabelHelper::writeIn(&cell, "item_count_label", outOf(slots_.getCurUseCount(id), std::max(0, owned(id) - 1)));
+    LayoutPart(&cell).write("item_count_label", outOf(slots_.getCurUseCount(id), std::max(0, owned(id) - 1)));
     const bool isMaterial = DesignStudioConfigHelper::isRecipeMaterial(id);
     cell.showMark("design_icon", isMaterial);
     cell.showMark("dye_icon", DyeingTemplate::find(id) != nullptr);
@@ -209,7 +209,10 @@ void SyntheticDrawStudio::showSlots(std::size_t firstNew)
 void SyntheticDrawStudio::onSyntheticDrawReq()
 {
     if (!slots_.isFull()) return;
-    samples_.count > 0 ? exchange(ForFree, {}) : exchange(chestId_, slots_.pieces());
+    if (samples_.count > 0)
+        exchange(ForFree, {});
+    else
+        exchange(chestId_, slots_.pieces());
 }
 
 void SyntheticDrawStudio::exchange(int chestId, const std::vector<int>& pieces)

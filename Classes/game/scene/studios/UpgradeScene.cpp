@@ -11,6 +11,7 @@
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/studios/UpgradeModel.h"
+#include "Classes/game/util/text/CommonTexts.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/StudioRules.h"
 #include "config/tables/Studios.h"
@@ -116,9 +117,24 @@ void UpgradeScene::wireBench()
     const auto wire = [this](const char* name, std::function<void()> action) {
         onTap(name, std::move(action))->noClickMoveEffect();
     };
-    wire("number_reduce", [this] { count_ > 1 ? setCount(count_ - 1) : tell("500546"); });
-    wire("number_plus", [this] { count_ < mostUpgrades() ? setCount(count_ + 1) : tell("500547"); });
-    wire("number_max", [this] { count_ != mostUpgrades() ? setCount(mostUpgrades()) : tell("500548"); });
+    wire("number_reduce", [this] {
+        if (count_ > 1)
+            setCount(count_ - 1);
+        else
+            tell("500546");
+    });
+    wire("number_plus", [this] {
+        if (count_ < mostUpgrades())
+            setCount(count_ + 1);
+        else
+            tell("500547");
+    });
+    wire("number_max", [this] {
+        if (count_ != mostUpgrades())
+            setCount(mostUpgrades());
+        else
+            tell("500548");
+    });
     wire("level_button", [this] { onUpgradeClick(); });
     wire("item_detail", [this] { UpgradeChainView::showView(itemId_, this); });
     wire("item001_get", [this] { onCostClick(0); });
@@ -159,8 +175,8 @@ void UpgradeScene::setCount(int count)
 {
     count_ = count;
     write("number_label", std::to_string(count));
-    need<QzSprite>("number_reduce")->setGrayEnabled(count <= 1, true);
-    need<QzSprite>("number_plus")->setGrayEnabled(count >= mostUpgrades(), true);
+    need<QzSprite>("number_reduce")->setGrayEnabled(count <= 1);
+    need<QzSprite>("number_plus")->setGrayEnabled(count >= mostUpgrades());
     for (int row = 1; const auto& [item, each] : costsOf(itemId_)) {
         auto* label = need<QzLayer>("count_count00" + std::to_string(row));
         const NeedStyles styles = row++ == 1 ? PieceStyles : MaterialStyles;
@@ -182,7 +198,7 @@ void UpgradeScene::onCostClick(std::size_t row)
 
 void UpgradeScene::onUpgradeClick()
 {
-    if (count_ > UpgradeModel::getRoom(itemId_)) return tell("500556");
+    if (count_ > UpgradeModel::getRoom(itemId_)) return tell(texts::WardrobeIsFull);
     if (count_ > UpgradeModel::getAffordableCount(itemId_)) return tell("1420");
     UpgradeModel::sendDressUpgrade(itemId_, count_);
 }

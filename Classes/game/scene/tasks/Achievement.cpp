@@ -105,13 +105,13 @@ private:
         row.show("achievement_medal", status == AchievementObj::AllClaimed);
         row.show("achievement_reward_icon", status != AchievementObj::AllClaimed);
         if (status == AchievementObj::AllClaimed) return;
-        row.showItem("achievement_reward_icon", step.RewardId);
+        row.fitItem("achievement_reward_icon", step.RewardId);
         row.write("achievement_reward_count_label", countText(step.RewardNum));
         const bool waits = status == AchievementObj::Claimable;
         const auto claim = [this, waits, id = record->id] {
             if (waits) claims::achievement(id, refresher());
         };
-        row.putButton(ClaimButton, claim)->setGrayEnabled(!waits, true);
+        row.putButton(ClaimButton, claim)->setGrayEnabled(!waits);
     }
 
     // The rows in view come in from the right, one after the other.
@@ -136,7 +136,7 @@ private:
     void refreshReceiveAllBtn()
     {
         const bool waits = AchievementManager::getInstance()->isHaveCanRewardAchievementTask();
-        need<QzSprite>("click_collection_btn")->setGrayEnabled(!waits, true);
+        need<QzSprite>("click_collection_btn")->setGrayEnabled(!waits);
     }
 
     void refresh()

@@ -51,7 +51,8 @@ public:
     {
         if (!TipDialog::init(Layout, map)) return false;
         map_ = map;
-        for (const char* name : {"title_text_label", "end_in", "fulfil_goals_today", "fulfil_open_in"}) write(name, {});
+        for (const char* name : {"title_text_label", "end_in", "fulfil_goals_today", "fulfil_open_in"})
+            writeOwnText(name);
         if (const ActivityTemplate* event = ActivityTemplate::find(WeekEvent)) {
             auto* place = need<QzLayer>("daily_detail_label");
             CusTomRichTextHelper::createCustomRichText(place, event->info1, nullptr, place->contentSize().width,
@@ -83,7 +84,10 @@ private:
     void setDailyGoalTaskViewByDay(int day)
     {
         today_ = goals().getCurDay();
-        std::exchange(day_, day) == day ? list_->refresh() : list_->show(goalsInOrder(day));
+        if (std::exchange(day_, day) == day)
+            list_->refresh();
+        else
+            list_->show(goalsInOrder(day));
         for (int each = 1; each <= LastDay; ++each)
             if (QzLayer* tab = tabs_->cellOf(each)) showDayButton(TaskPart(tab), each);
         showTimeLeft();
@@ -110,8 +114,8 @@ private:
     {
         const std::string picture = "game/ui/system/7daily/day" + std::to_string(day);
         const bool hasBegun = day <= goals().getCurDay();
-        tab.showPicture("side_block", picture + ".png");
-        tab.showPicture("side_block_choose", picture + "_choose.png");
+        tab.fitPicture("side_block", picture + ".png");
+        tab.fitPicture("side_block_choose", picture + "_choose.png");
         tab.show("side_block", day != day_);
         tab.show("side_block_choose", day == day_);
         tab.show("side_block_locked", !hasBegun);
@@ -133,7 +137,7 @@ private:
     {
         const TaskPart view(layoutJson);
         const DailyGoalTemplate& reward = DailyGoalTemplate::get(day * 100);
-        view.showItem("bonus_icon", reward.rewardId);
+        view.fitItem("bonus_icon", reward.rewardId);
         write("bonus_count", countText(reward.rewardNum));
 
         const bool hasBegun = day <= goals().getCurDay();
@@ -145,12 +149,15 @@ private:
         view.show("fulfil_open_in", !hasBegun);
         view.show("fulfil_claimed", hasBegun && isClaimed);
         dayClaim_->setVisible(hasBegun && !isClaimed);
-        dayClaim_->setGrayEnabled(!goals().validateTaskAllGetedByDay(day), true);
+        dayClaim_->setGrayEnabled(!goals().validateTaskAllGetedByDay(day));
     }
 
     void onDayRewardClicked()
     {
-        goals().validateTaskAllGetedByDay(day_) ? getRewardReq(day_ * 100) : map_->tell("1956");
+        if (goals().validateTaskAllGetedByDay(day_))
+            getRewardReq(day_ * 100);
+        else
+            map_->tell("1956");
     }
 
     // --- the goals ---
@@ -160,8 +167,8 @@ private:
         const DailyGoalTemplate& goal = DailyGoalTemplate::get(id);
         const GameTaskType type = GameTaskUtils::stringTypeToGameTaskType(goal.para1);
         row.writeWrapped("goal_name_label", goal.title);
-        row.showPicture("goal_entry_icon", "game/ui/common/icon/daily_goal/" + goal.Icon + ".png");
-        row.showItem("gold_icon", goal.rewardId);
+        row.fitPicture("goal_entry_icon", "game/ui/common/icon/daily_goal/" + goal.Icon + ".png");
+        row.fitItem("gold_icon", goal.rewardId);
         row.write("gold_count", countText(goal.rewardNum));
 
         const int state = goals().getTaskState(id);
@@ -172,7 +179,7 @@ private:
         row.show("goal_claimed", state == Task::Claimed);
 
         if (id / 100 > goals().getCurDay()) {
-            row.write("open_in");
+            row.writeOwnText("open_in");
             row.write("time_limit_label", TextHelper::formatDuring(goals().getTimeUntilDay(id / 100)));
         } else if (state == Task::InProgress && hasGoTo(type)) {
             row.putButton(GoToButton, [this, id] { onGoToBtnClicked(id); });
@@ -180,9 +187,12 @@ private:
             const bool isDone = state != Task::InProgress;
             const auto claim = [this, id, isDone] {
                 playButtonEffect();
-                isDone ? getRewardReq(id) : map_->tell("1955");
+                if (isDone)
+                    getRewardReq(id);
+                else
+                    map_->tell("1955");
             };
-            row.putButton(ClaimButton, claim, "button_40009")->setGrayEnabled(!isDone, true);
+            row.putButton(ClaimButton, claim, "button_40009")->setGrayEnabled(!isDone);
         }
     }
 

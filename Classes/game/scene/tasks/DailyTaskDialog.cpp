@@ -92,7 +92,7 @@ void DailyTaskDialog::initTab(DailyTaskPage page, const std::string& prefix, int
     const bool isOpen = page == page_;
     need<Node>(prefix + "_bg")->setVisible(!isOpen);
     need<Node>(prefix + "_choose_bg")->setVisible(isOpen);
-    Label* title = write(prefix + "_title", {});
+    Label* title = writeOwnText(prefix + "_title");
     UILabelHelper::reloadLabelWithConfig(title, std::string(title->text()), isOpen ? OpenTabStyle : OtherTabStyle);
     PBase::setCountOnButton(nullptr, need<Node>(prefix + "_count_label"), count);
 }

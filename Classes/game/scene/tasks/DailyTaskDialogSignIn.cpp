@@ -40,7 +40,7 @@ void DailyTaskDialog::showDay(const TaskPart& day, int id)
 {
     const auto [item, count] = DailyTaskConfigHelper::getSignInRewardInfo(id);
     day.write("sign_entry_day_label", std::to_string(id % 100));
-    day.showItem("sign_entry_reward_icon", item);
+    day.fitItem("sign_entry_reward_icon", item);
     day.write("sign_entry_reward_name_label",
               count < 2 ? TextHelper::subLongString(ItemConfigHelper::getItemName(item), NameLength)
                         : countText(count));

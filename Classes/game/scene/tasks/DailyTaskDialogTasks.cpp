@@ -68,7 +68,7 @@ void showCardRewards(PBase* scene, const std::vector<ItemCount>& rewards)
                   {.perLine = 4, .lineSpace = 30, .cellSpace = 10},
                   [rewards](const TaskPart& cell, int place) {
                       const ItemCount& reward = rewards[static_cast<std::size_t>(place)];
-                      cell.showItem("gift_item_icon", reward.itemId);
+                      cell.fitItem("gift_item_icon", reward.itemId);
                       cell.write("gift_item_count_label", countText(reward.count));
                   })
         ->showPlaces(rewards.size());
@@ -109,16 +109,16 @@ void showRewards(const TaskPart& row, const DailyTaskInfo& task, PBase* scene)
     if (rewards.size() == 1) {
         const auto [item, count] = rewards.front();
         addCell(count < 2 ? ItemConfigHelper::getItemName(item) : countText(count))
-            .showItem("task_entry_reward_icon", item);
+            .fitItem("task_entry_reward_icon", item);
     } else if (!rewards.empty()) {
         const TaskPart gift = addCell(countText(1));
-        gift.showPicture("task_entry_reward_icon", "game/ui/common/button/gift_icon.png");
+        gift.fitPicture("task_entry_reward_icon", "game/ui/common/button/gift_icon.png");
         gift.layer()->setName("card_gift");
         gift.layer()->setOnClick([scene, rewards](Node*, QzTouchEvent&) { showCardRewards(scene, rewards); });
     }
     if (task.point > 0)
         addCell(countText(task.point))
-            .showPicture("task_entry_reward_icon", "game/ui/system/dailyTask/integral_icon.png");
+            .fitPicture("task_entry_reward_icon", "game/ui/system/dailyTask/integral_icon.png");
 
     const Size room = pattern->parent()->contentSize();
     float place = 1 - static_cast<float>(cells.size() - 1) / 2;
@@ -158,7 +158,7 @@ void DailyTaskDialog::initTaskMenu(int kind, bool animate)
 
     if (kind == DailyTaskInfo::Weekly) return;
     refreshWeeklyTaskPointLayer();
-    need<QzSprite>("daily_click_collection_btn")->setGrayEnabled(game().getAllCanReceiveDailyIds().empty(), true);
+    need<QzSprite>("daily_click_collection_btn")->setGrayEnabled(game().getAllCanReceiveDailyIds().empty());
 }
 
 // --- a task ---
@@ -196,7 +196,7 @@ void DailyTaskDialog::showTask(const TaskPart& row, int kind, int id)
         return;
     }
     TextButton* claim = row.putButton(ClaimButton, [this, kind, id] { onDailyTaskItemClick(kind, id); });
-    claim->setGrayEnabled(status != GameManager::Finished, true);
+    claim->setGrayEnabled(status != GameManager::Finished);
 }
 
 TextButton* DailyTaskDialog::getFristClaimButton() const

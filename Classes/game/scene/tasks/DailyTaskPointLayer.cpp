@@ -103,7 +103,7 @@ void DailyTaskPointLayer::refreshTaskPointLayer(bool animate)
 
     for (const auto& [box, part] : boxes_) {
         const bool isReached = box.isClaimed() || box.waits();
-        part.showPicture("point_reward_box_icon", pictureOf(box));
+        part.fitPicture("point_reward_box_icon", pictureOf(box));
         part.show("point_line", !isReached);
         part.show("point_line_attain", isReached);
         part.show("point_reward_reddot", box.waits());

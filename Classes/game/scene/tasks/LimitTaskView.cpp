@@ -12,6 +12,7 @@
 #include "Classes/game/util/net/ScheduleManager.h"
 #include "Classes/game/util/purchases/IapGiftPackageManager.h"
 #include "Classes/game/util/tasks/LimitTaskModel.h"
+#include "Classes/game/util/text/CommonTexts.h"
 #include "Classes/game/util/text/OutOf.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/tables/Tasks.h"
@@ -40,14 +41,17 @@ public:
         offer_ = offer;
         TaskPart::copyOf(pattern, this).layer()->setPosition(0, 0);
         setContentSize(pattern->contentSize());
-        view().write("include_label");
+        view().writeOwnText("include_label");
         showContents();
         showCountdown();
         schedule(
             Countdown, [this](float) { showCountdown(); }, 1);
         view().show("limit_task_layer", !isPackage());
         view().show("limit_pack_layer", isPackage());
-        isPackage() ? showPackage() : showTask();
+        if (isPackage())
+            showPackage();
+        else
+            showTask();
         refreshView();
         return true;
     }
@@ -90,12 +94,12 @@ private:
 
     static void showReward(const TaskPart& cell, const ItemCount& reward)
     {
-        cell.showItem("item_entry_icon", reward.itemId);
+        cell.fitItem("item_entry_icon", reward.itemId);
         cell.write("item_count_label", countText(reward.count));
         const auto* dress = dynamic_cast<const DressItem*>(ItemDataManager::getInstance()->getItemById(reward.itemId));
         const bool isOfEvent = dress && !dress->eventTag.empty();
         cell.show("item_event", isOfEvent);
-        if (isOfEvent) cell.showPicture("item_event", dress->getEventPath());
+        if (isOfEvent) cell.fitPicture("item_event", dress->getEventPath());
     }
 
     void showCountdown()
@@ -113,8 +117,8 @@ private:
             .writeWrapped("task_name_label", LimitTaskTemplate::get(offer_.id).Description)
             ->setHAlign(HAlign::Center);
         view().write("task_progress_label", outOf(offer_.progress, offer_.target));
-        view().write("go_to_label");
-        view().write("claim_label");
+        view().writeOwnText("go_to_label");
+        view().writeOwnText("claim_label");
     }
 
     void showPackage()
@@ -131,7 +135,7 @@ private:
     {
         if (isPackage()) {
             auto* buy = view().need<QzSprite>("sale_iap_button");
-            buy->setGrayEnabled(offer_.done, true);
+            buy->setGrayEnabled(offer_.done);
             buy->setEnabled(!offer_.done);
             if (IapGiftPackageItem* package = packageOf(offer_)) PackageParts(this, *package).showLimit();
             return;
@@ -201,7 +205,7 @@ private:
     {
         return [this, offer, action] {
             if (offer.endTime >= ScheduleManager::getServerTime()) return (this->*action)(offer);
-            ownerScene->tell("2412");
+            ownerScene->tell(texts::EventIsOver);
         };
     }
 

@@ -1,7 +1,6 @@
 #include "Classes/game/scene/tasks/TaskPart.h"
 
 #include "Classes/common/scene/PBase.h"
-#include "Classes/common/widgets/LayoutPart.h"
 #include "Classes/common/widgets/TextButton.h"
 #include "Classes/game/util/text/OutOf.h"
 #include "Classes/game/util/text/UILabelHelper.h"
@@ -36,22 +35,10 @@ TaskPart TaskPart::copyOf(QzLayer* pattern, Node* parent)
 
 void TaskPart::reportMissing(const std::string& name, Node* standIn) const
 {
-    Log::print(Log::Error, Screen::LogTag, "%s has no %s of the kind that is needed", layer_->name().c_str(),
+    Log::print(Log::Error, Screen::LogTag, "%s has no %s of the kind that is needed", root()->name().c_str(),
                name.c_str());
     standIn->setVisible(false);
-    layer_->addChild(standIn);
-}
-
-void TaskPart::show(const std::string& name, bool shown) const
-{
-    Node* node = need<Node>(name);
-    node->setVisible(shown);
-    if (auto* label = node->userObjectAs<Label>()) label->setVisible(shown);
-}
-
-Label* TaskPart::write(const std::string& name, const std::string& text) const
-{
-    return UILabelHelper::reloadLabelWithLayerTemplate(need<QzLayer>(name), text);
+    root()->addChild(standIn);
 }
 
 Label* TaskPart::writeWrapped(const std::string& name, const std::string& text) const
@@ -59,16 +46,16 @@ Label* TaskPart::writeWrapped(const std::string& name, const std::string& text) 
     return UILabelHelper::reloadWrappedLabel(need<QzLayer>(name), text);
 }
 
-void TaskPart::showItem(const std::string& name, int itemId) const
+void TaskPart::fitItem(const std::string& name, int itemId) const
 {
     auto* sprite = need<QzSprite>(name);
     changeKeepingSize(sprite, [&] { PBase::initItemIcon(sprite, itemId); });
 }
 
-void TaskPart::showPicture(const std::string& name, const std::string& file) const
+void TaskPart::fitPicture(const std::string& name, const std::string& file) const
 {
     auto* sprite = need<QzSprite>(name);
-    changeKeepingSize(sprite, [&] { sprite->loadSpriteTexture(file, false); });
+    changeKeepingSize(sprite, [&] { sprite->loadSpriteTexture(file); });
 }
 
 TextButton* TaskPart::putButton(int style, std::function<void()> action, const std::string& place) const
@@ -83,7 +70,7 @@ TextButton* TaskPart::putButton(int style, std::function<void()> action, const s
 ProgressNode* TaskPart::putBar(const std::string& name) const
 {
     need<QzSprite>(name)->setName(name); // its stand-in, too
-    return LayoutPart(layer_).bar(name);
+    return bar(name);
 }
 
 void TaskPart::showProgress(const std::string& prefix, int progress, int target) const

@@ -1,43 +1,35 @@
 #pragma once
 
-#include "framework/nodes/QzLayer.h"
+#include "Classes/common/widgets/LayoutPart.h"
 
 #include <functional>
 #include <string>
 
-namespace engine {
-class Label;
-class ProgressNode;
-} // namespace engine
 class TextButton;
 
-// A part of a layout that shows a task or a reward: a row, a tab, a box, a page. Its nodes are found by name. It only
-// looks at the layer, which belongs to its parent.
-class TaskPart {
+// A part of a layout that shows a task or a reward: a row, a tab, a box, a page.
+class TaskPart : public LayoutPart {
 public:
-    explicit TaskPart(QzLayer* layer) : layer_(layer) {}
+    explicit TaskPart(QzLayer* layer) : LayoutPart(layer) {}
     // A visible copy, in the pattern's place unless it is given another parent.
     static TaskPart copyOf(QzLayer* pattern, Node* parent = nullptr);
 
-    QzLayer* layer() const { return layer_; }
+    QzLayer* layer() const { return static_cast<QzLayer*>(root()); }
     // As Screen::need().
     template <class T>
     T* need(const std::string& name) const
     {
-        if (T* node = dynamic_cast<T*>(layer_->findByName(name))) return node;
+        if (T* node = find<T>(name)) return node;
         T* standIn = engine::create<T>();
         reportMissing(name, standIn);
         return standIn;
     }
 
-    // A label goes with its placeholder.
-    void show(const std::string& name, bool shown) const;
-    // Without a text the placeholder's own. One line that shrinks to fit, or as many as it takes.
-    Label* write(const std::string& name, const std::string& text = {}) const;
+    // In as many lines as it takes.
     Label* writeWrapped(const std::string& name, const std::string& text) const;
     // As large as the sprite is now.
-    void showItem(const std::string& sprite, int itemId) const;
-    void showPicture(const std::string& sprite, const std::string& file) const;
+    void fitItem(const std::string& sprite, int itemId) const;
+    void fitPicture(const std::string& sprite, const std::string& file) const;
     // In place of "button_" + style, or of the node that is named.
     TextButton* putButton(int style, std::function<void()> action, const std::string& place = {}) const;
 
@@ -48,8 +40,6 @@ public:
 
 private:
     void reportMissing(const std::string& name, Node* standIn) const;
-
-    QzLayer* layer_;
 };
 
 // Of a button that putButton() has made.

@@ -36,9 +36,7 @@ public:
         showLayoutTexts();
         initModel();
 
-        need<QzSprite>("confirm_btn")->noClickMoveEffect();
-        PBase::addQzSpriteTouchDefEffact(need<QzSprite>("confirm_btn"));
-        onTap("confirm_btn", [this] { confirm(); });
+        onButton("confirm_btn", [this] { confirm(); });
         openStyle_ = UILabelHelper::getLabelFontId(need<QzLayer>(tabs[0].label));
         otherStyle_ = UILabelHelper::getLabelFontId(need<QzLayer>(tabs[1].label));
         for (const Tab& tab : tabs) onTap(tab.label, [this, &tab] { openTab(tab); })->noClickMoveEffect();
@@ -97,7 +95,7 @@ private:
         if (tab_->item)
             PBase::initItemIcon(icon, tab_->item, choice);
         else
-            icon->loadSpriteTexture("game/ui/system/dressup/skin00" + std::to_string(choice) + ".png", false);
+            icon->loadSpriteTexture("game/ui/system/dressup/skin00" + std::to_string(choice) + ".png");
     }
 
     void showMark()

@@ -82,29 +82,19 @@ void Homepage::initSceneJson(const std::string& path)
     adaptOnResolution();
     showLayoutTexts();
 
-    onButton("play_btn", [this] { onPlayButtonClick(); });
-    onButton("fb_signin_btn", [this] { onFacebookButtonClick(); });
-    onButton("already_account", [this] { showUserLoginDialog(); });
-    onButton("repair_btn", [this] { onClearClick(); });
-    onButton("support_btn", sendSupportMail);
-    onButton("privacy_policy_btn", [] { QzUtils::openURL(settings().addresses.privacyPolicy); });
-    if (m_sceneJson->getSubSprite("delete_btn")) onButton("delete_btn", [] { SDKManager::openContactUsURL(); });
-    if (m_sceneJson->getSubSprite("logout_btn")) onButton("logout_btn", [this] { askForLogout(); });
+    onButton("play_btn", withSound([this] { onPlayButtonClick(); }));
+    onButton("fb_signin_btn", withSound([this] { onFacebookButtonClick(); }));
+    onButton("already_account", withSound([this] { showUserLoginDialog(); }));
+    onButton("repair_btn", withSound([this] { onClearClick(); }));
+    onButton("support_btn", withSound(sendSupportMail));
+    onButton("privacy_policy_btn", withSound([] { QzUtils::openURL(settings().addresses.privacyPolicy); }));
+    if (m_sceneJson->getSubSprite("delete_btn"))
+        onButton("delete_btn", withSound([] { SDKManager::openContactUsURL(); }));
+    if (m_sceneJson->getSubSprite("logout_btn")) onButton("logout_btn", withSound([this] { askForLogout(); }));
 
     for (const char* name : {"play_btn", "fb_signin_btn", "already_account", "repair_btn", "start_label", "delete_btn",
                              "logout_btn", "privacy_policy_btn", "version_update_layer"})
         setButtonVisible(name, false);
-}
-
-void Homepage::onButton(const std::string& name, std::function<void()> action)
-{
-    QzSprite* button = need<QzSprite>(name);
-    button->noClickMoveEffect();
-    addQzSpriteTouchDefEffact(button);
-    onTap(name, [action = std::move(action)] {
-        playButtonEffect();
-        action();
-    });
 }
 
 void Homepage::setButtonVisible(const std::string& name, bool visible)
@@ -206,7 +196,7 @@ void Homepage::playEntrance()
 void Homepage::showNextBackground()
 {
     const std::string picture = "initres/bg/0" + std::to_string(nextBackground() + 1) + ".png";
-    need<QzSprite>("download_bg")->loadSpriteTexture(picture, false);
+    need<QzSprite>("download_bg")->loadSpriteTexture(picture);
 }
 
 // Through black.

@@ -154,7 +154,6 @@ private:
                            std::function<void(TipDialog*)> second = {}, ShowClose close = ShowClose::No);
     // "The lane can't be reached": its button goes on here.
     void showRetry(std::function<void()> retry);
-    void onButton(const std::string& name, std::function<void()> action);
     // A layout may leave some buttons out.
     void setButtonVisible(const std::string& name, bool visible);
     void nameServer(const std::string& format, const std::string& address, Vec2 position);

@@ -108,7 +108,10 @@ void Homepage::showDefault()
     if (isChannelBuild()) return showDefaultForSDKLogin();
     const bool buttons = showsEntryButtons();
     for (const char* name : {"play_btn", "fb_signin_btn", "already_account"})
-        buttons ? popIn(name) : setButtonVisible(name, false);
+        if (buttons)
+            popIn(name);
+        else
+            setButtonVisible(name, false);
     for (const char* name : {"repair_btn", "delete_btn"}) setButtonVisible(name, true);
     setButtonVisible("logout_btn", !buttons && m_loginStatus != LoginStatus::Device);
     if (!buttons) return showStartLabel(&Homepage::onBackgroundClick);

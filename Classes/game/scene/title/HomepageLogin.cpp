@@ -11,6 +11,7 @@
 #include "Classes/game/util/phone/SocialManager.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/storage/DataManager.h"
+#include "Classes/game/util/text/CommonTexts.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "engine/core/Clock.h"
 #include "engine/data/Json.h"
@@ -34,8 +35,7 @@ enum Reply {
 
 enum Popup { AccountWarning = 4003, AccountQuestion = 4004 };
 
-constexpr char Failed[] = "400002", WrongPassword[] = "1512", AddressTaken[] = "1509", LinkedElsewhere[] = "1513",
-               UnknownAccount[] = "2208";
+constexpr char WrongPassword[] = "1512", AddressTaken[] = "1509", LinkedElsewhere[] = "1513", UnknownAccount[] = "2208";
 
 } // namespace
 
@@ -68,7 +68,7 @@ void Homepage::getPreToken(const Road& road)
 
 void Homepage::onGetPreTokenCallback(int code, const Json* data, const std::function<void()>& next)
 {
-    if (code != ReplyCode::Success) return failLogin(Failed, GameErrorCode::PreToken, code);
+    if (code != ReplyCode::Success) return failLogin(texts::DidNotWork, GameErrorCode::PreToken, code);
     if (DataManager::getInstance()->setFormalPreToken(data->getInt("atoken")) != 0) return onNoRoomToLogin();
     if (data->getInt("account_status") == 0) return next();
 
@@ -158,7 +158,7 @@ void Homepage::registerDevice()
 
 void Homepage::onAppUserRegisterCallback(int code, const Json* data)
 {
-    if (code != ReplyCode::Success) return failLogin(Failed, GameErrorCode::RegisterDevice, code);
+    if (code != ReplyCode::Success) return failLogin(texts::DidNotWork, GameErrorCode::RegisterDevice, code);
     beginSession(DeviceLogin, *data);
     DataManager::getInstance()->setFormalAppPassword(data->getText("pw"));
     AppsflyerHelper::trackRegisterEvent(FromDevice, "");
@@ -186,7 +186,7 @@ void Homepage::onAppUserLoginCallback(int code, const Json* data)
         hideCoverLayer();
         return onAssociatedAccount(data->find("associate"));
     default:
-        return failLogin(Failed, GameErrorCode::LoginDevice, code);
+        return failLogin(texts::DidNotWork, GameErrorCode::LoginDevice, code);
     }
 }
 
@@ -218,7 +218,7 @@ void Homepage::onOrvelUserRegisterCallback(int code, const Json* data, const std
 {
     constexpr int Taken = 1;
     if (code != ReplyCode::Success)
-        return failLogin(code == Taken ? AddressTaken : Failed, GameErrorCode::RegisterMaker, code);
+        return failLogin(code == Taken ? AddressTaken : texts::DidNotWork, GameErrorCode::RegisterMaker, code);
     beginSession(MakerLogin, *data);
     DataManager::getInstance()->clearFormalUserAccountInfo(AllAccounts);
     storeMakerAccount(account, password);
@@ -252,7 +252,7 @@ void Homepage::onOrvelUserLoginCallback(int code, const Json* data, const std::s
         failLogin(UnknownAccount, GameErrorCode::LoginMaker, code);
         return onStoredLoginRefused();
     default:
-        return failLogin(Failed, GameErrorCode::LoginMaker, code);
+        return failLogin(texts::DidNotWork, GameErrorCode::LoginMaker, code);
     }
 }
 
@@ -299,7 +299,7 @@ void Homepage::onSDKLoginSuccess()
 void Homepage::onOutsideLoginCallback(int code, const Json* data, const OutsideLogin& login)
 {
     if (code != HasSave && code != HasNoSave && code != IsNew)
-        return failLogin(Failed, GameErrorCode::LoginOutside, code);
+        return failLogin(texts::DidNotWork, GameErrorCode::LoginOutside, code);
     beginSession(login.loginType, *data);
     storeAccount(login.accountType, login.id, login.info);
     if (code == IsNew) {

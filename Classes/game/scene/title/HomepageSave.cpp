@@ -16,6 +16,7 @@
 #include "Classes/game/util/state/FunctionConfigHelper.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/storage/DataManager.h"
+#include "Classes/game/util/text/CommonTexts.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "engine/animation/Action.h"
 #include "engine/core/Clock.h"
@@ -133,7 +134,7 @@ void Homepage::onInitSaveCallback(int code, const Json* data)
 {
     hideCoverLayer();
     if (code == SaveExists) return getSave();
-    if (code != ReplyCode::Success) return failSave("400002", GameErrorCode::CreateSave, code);
+    if (code != ReplyCode::Success) return failSave(texts::DidNotWork, GameErrorCode::CreateSave, code);
     if (!startGame(data, GameErrorCode::CreateSave)) return;
     SceneManager::getInstance()->pushScene(GameNumber::ChapterMap,
                                            ChapterMapCommand::create(ChapterMapCommand::Visit, 1, 0));
@@ -165,7 +166,7 @@ void Homepage::getSave(int longest)
 void Homepage::onGetSaveCallback(int code, const Json* data)
 {
     hideCoverLayer();
-    if (code != 0 && code != 1) return failSave("400002", GameErrorCode::LoadSave, code);
+    if (code != 0 && code != 1) return failSave(texts::DidNotWork, GameErrorCode::LoadSave, code);
     if (!startGame(data, GameErrorCode::LoadSave)) return;
     const bool hasTasks = FunctionConfigHelper::isFunctionUnlocked(MenuFunctionCode::Tasks);
     const int arrival = hasTasks ? ChapterMapCommand::Login : ChapterMapCommand::Visit;

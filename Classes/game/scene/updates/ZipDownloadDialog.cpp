@@ -104,5 +104,5 @@ void ZipDownloadDialog::showProgress()
     pause->setVisible(isPaused || download.state() == ZIP_DOWNLOADING);
     const std::string picture =
         std::string("game/ui/common/button/") + (isPaused ? "pause_02_btn.png" : "pause_01_btn.png");
-    if (pause->getSpriteFileName() != picture) pause->loadSpriteTexture(picture, false);
+    if (pause->getSpriteFileName() != picture) pause->loadSpriteTexture(picture);
 }

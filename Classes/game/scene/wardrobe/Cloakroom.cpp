@@ -58,7 +58,7 @@ std::vector<int> bagItemsOf(SideDressType side)
         ids.push_back(Thimble);
         for (const auto& [id, material] : catalogue().materialMap) ids.push_back(id);
     }
-    std::erase_if(ids, [](int id) { return catalogue().getItemCountById(id) < 1; });
+    std::erase_if(ids, [](int id) { return !owns(id); });
     return ids;
 }
 
@@ -82,7 +82,7 @@ public:
         onChoice("knapsack_tab_layer", Materials, true);
         for (const SideDressType side : Categories)
             onChoice(getSideEntryNameBySideDressType(side) + "_entry_layer", side, false);
-        write("total_summary_label", {});
+        writeOwnText("total_summary_label");
         showSummary("total", AllClothes);
 
         const int itemId = command ? command->itemId : 0;
@@ -162,12 +162,12 @@ private:
             const std::string name = getSideEntryNameBySideDressType(category);
             need<Node>(name + "_choose_bg")->setVisible(category == side);
             need<QzSprite>(name + "_entry_icon")
-                ->loadSpriteTexture(getSideEntryIconBySideDressType(category, category == side), false);
+                ->loadSpriteTexture(getSideEntryIconBySideDressType(category, category == side));
         }
         if (isInBag(side)) {
             m_pKnapsackScroll->setItems(bagItemsOf(side), itemId);
             write("knapsack_title_label", getSideTypeViewName(side));
-            write("knapsack_empty_label", {})->setVisible(m_pKnapsackScroll->itemIds().empty());
+            writeOwnText("knapsack_empty_label")->setVisible(m_pKnapsackScroll->itemIds().empty());
         } else {
             m_pClosetScroll->setItems(clothesOf(side), itemId);
             write("category_summary_label", getSideTypeViewName(side));
@@ -193,7 +193,7 @@ private:
         need<Node>(tab + "_layer")->setVisible(isShown);
         showWardrobeTab(*this, tab + "_tab_choose_bg", tab + "_txt_label", isShown);
         need<QzSprite>(tab + "_tab_icon")
-            ->loadSpriteTexture(std::string("game/ui/system/closet/") + (isShown ? chosenIcon : icon) + ".png", false);
+            ->loadSpriteTexture(std::string("game/ui/system/closet/") + (isShown ? chosenIcon : icon) + ".png");
     }
 
     void showSummary(const std::string& name, SideDressType side)

@@ -142,7 +142,7 @@ private:
             stars->setVisible(i < item.paras.size());
             if (!stars->isVisible()) continue;
             const int rank = ItemConfigHelper::getDressItemRankById(item.id, item.paras[i].score);
-            stars->loadSpriteTexture("game/ui/common/icon/item_star/item_star_" + std::to_string(rank) + ".png", false);
+            stars->loadSpriteTexture("game/ui/common/icon/item_star/item_star_" + std::to_string(rank) + ".png");
         }
         for (std::size_t i = 0; i < MaterialRows; ++i) {
             const std::string row = "material_0" + std::to_string(i + 1);

@@ -70,9 +70,8 @@ public:
     void setIsSelected(bool on) override
     {
         selected = on;
-        if (auto* frame = face_.find<QzSpriteImageView>("pop_item__bg")) frame->keepContentSize(true);
-        face_.setPicture("pop_item__bg", on ? "game/ui/system/lookbook/frame/event_ranklist02_bg.png"
-                                            : "game/ui/system/lookbook/frame/event_ranklist_bg.png");
+        face_.showPicture("pop_item__bg", on ? "game/ui/system/lookbook/frame/event_ranklist02_bg.png"
+                                             : "game/ui/system/lookbook/frame/event_ranklist_bg.png");
     }
 
     // What is scrolled out of the view takes no touches.
@@ -107,10 +106,8 @@ public:
     {
         if (!TipDialog::init("game/json/UI/System/dressup/free/customoutfit_save.json", scene)) return false;
         itemIds_ = std::move(itemIds);
-        write("title_text_label", {});
-        PBase::setDressUpButtonTouchEvents(need<QzSprite>("popup_help_button"), [scene](Node*, QzTouchEvent&) {
-            GameHelpDialog::open(HelpTopic, scene, QuestionZOrder);
-        });
+        writeOwnText("title_text_label");
+        onButton("popup_help_button", [scene] { GameHelpDialog::open(HelpTopic, scene, QuestionZOrder); });
         putButton(CloseButton, [this] { closeAndPlayCloseEffect(); });
         putButton(SaveButton, [this] { onSaveClick(); });
         onTap("popup_editname_layer", [this] { rename(); })->noClickMoveEffect();

@@ -16,6 +16,7 @@
 #include "Classes/game/scene/wardrobe/TextPopups.h"
 #include "Classes/game/util/items/DressingRules.h"
 #include "Classes/game/util/items/ItemDataManager.h"
+#include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/phone/AudioHelper.h"
 #include "Classes/game/util/phone/GameTimerManager.h"
 #include "Classes/game/util/state/FunctionConfigHelper.h"
@@ -79,18 +80,15 @@ bool FreeDressRoom::initRoomMenu()
 
 void FreeDressRoom::initButtons()
 {
-    const auto wire = [this](const char* name, std::function<void()> action) {
-        setDressUpButtonTouchEvents(need<QzSprite>(name), [action](Node*, QzTouchEvent&) { action(); });
-    };
-    wire("back_button", [this] { onBackButtonClick(); });
-    wire("share_button", [this] { onShareButtonClick(); });
+    onButton("back_button", [this] { onBackButtonClick(); });
+    onButton("share_button", [this] { onShareButtonClick(); });
     initShareBonusButton();
 
-    wire("closet_button", [this] { takeShortcut(GameNumber::Cloakroom, nullptr); });
-    wire("boutique_button", [this] { takeShortcut(GameNumber::DressStore, DressStoreCommand::create(1, -1)); });
-    wire("design_button", [this] { takeShortcut(GameNumber::DesignStudio, nullptr); });
+    onButton("closet_button", [this] { takeShortcut(GameNumber::Cloakroom, nullptr); });
+    onButton("boutique_button", [this] { takeShortcut(GameNumber::DressStore, DressStoreCommand::create(1, -1)); });
+    onButton("design_button", [this] { takeShortcut(GameNumber::DesignStudio, nullptr); });
     lockFunctionButton(features::DesignStudio, need<QzSprite>("design_button"), 1);
-    wire("lookbook_button", [this] { goToEditor(Mode::BackFromEditor); });
+    onButton("lookbook_button", [this] { goToEditor(Mode::BackFromEditor); });
     need<Node>("lookbook_button")->setVisible(leadsToLookBook());
 
     m_pSaveButton = putButton(SaveButton, [this] { onSaveButtonClick(); });
@@ -156,8 +154,7 @@ void FreeDressRoom::arriveInSavedLook()
     const ClothesSet saved = player().getClothesSet();
     ClothesSet outfit = saved;
     for (const auto& [slot, itemId] : saved.clothesMap())
-        if (!ClothesSet::isPlaceholder(itemId) && ItemDataManager::getInstance()->getItemCountById(itemId) < 1)
-            DressingRules::changeItem(outfit, slot, 0, true);
+        if (!ClothesSet::isPlaceholder(itemId) && !owns(itemId)) DressingRules::changeItem(outfit, slot, 0, true);
     arriveIn(outfit, outfit == saved);
 }
 

@@ -8,6 +8,6 @@ void showWardrobeTab(Screen& screen, const std::string& chosenBackground, const 
 {
     constexpr UILabelConfig Shown = 805, Other = 105;
     screen.need<Node>(chosenBackground)->setVisible(isShown);
-    Label* words = screen.write(label, {});
+    Label* words = screen.writeOwnText(label);
     UILabelHelper::reloadLabelWithConfig(words, std::string(words->text()), isShown ? Shown : Other);
 }

@@ -5,6 +5,7 @@
 #include "Classes/common/GameErrorCode.h"
 #include "Classes/game/util/draws/LotteryConfigHelper.h"
 #include "Classes/game/util/items/ItemDataManager.h"
+#include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/net/Deal.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/net/ReplyNumbers.h"
@@ -14,6 +15,7 @@
 #include "Classes/game/util/state/Rewards.h"
 #include "Classes/game/util/store/StoreDeals.h"
 #include "Classes/game/util/tasks/GameTaskUtils.h"
+#include "Classes/game/util/text/CommonTexts.h"
 #include "config/ActivityType.h"
 #include "engine/data/Json.h"
 #include "events/ActivityHelper.h"
@@ -84,8 +86,7 @@ Payment paymentOfDraw(int pool, bool tenfold)
 {
     return paymentOf(pool, tenfold,
                      {GameManager::getInstance()->summaryData.getLotteryFreeTimes(pool),
-                      ItemDataManager::getInstance()->getItemCountById(LotteryConfigHelper::getLotteryCardId(pool)),
-                      haveProbabilityUpActivity(pool)});
+                      owned(LotteryConfigHelper::getLotteryCardId(pool)), haveProbabilityUpActivity(pool)});
 }
 
 void drawFromPool(int pool, bool tenfold, std::function<void(const std::vector<ItemCount>&)> onDrawn)
@@ -95,12 +96,12 @@ void drawFromPool(int pool, bool tenfold, std::function<void(const std::vector<I
               .error = DrawError,
               .price = {paymentOfDraw(pool, tenfold).price},
               .required = {"summary"},
-              .refusals = {{OfferChanged, "400006"}},
+              .refusals = {{OfferChanged, texts::OfferHasChanged}},
               .offersRetry = true,
               .book = [=](const engine::Json& reply,
                           Receipt& receipt) { *paid = book(pool, tenfold, *reply.find("summary"), receipt); },
               .report = [=](const Receipt& receipt) { track(pool, tenfold, *paid, receipt); },
               .onGranted = [=](const Receipt& receipt) { onDrawn(receipt.rewards); },
-              .show = Deal::Show::Nothing,
+              .show = Deal::Show::ByScreen,
               .zOrder = 2000});
 }

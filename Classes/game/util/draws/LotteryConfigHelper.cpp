@@ -1,6 +1,7 @@
 #include "Classes/game/util/draws/LotteryConfigHelper.h"
 
 #include "Classes/game/util/items/ItemIds.h"
+#include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/state/GameQuestions.h"
 #include "config/tables/Draws.h"
 #include "config/tables/Items.h"
@@ -64,7 +65,7 @@ LotteryConfigHelper::CollectionCount LotteryConfigHelper::getLotteryCollectionCo
     for (const DrawCollectionTemplate& entry : DrawCollectionTemplate::all()) {
         if (entry.dropID != drawType || entry.limit != limited) continue;
         ++count.total;
-        if (GameQuestions::get().itemCount(entry.itemID) > 0) ++count.owned;
+        if (owns(entry.itemID)) ++count.owned;
     }
     return count;
 }

@@ -3,6 +3,7 @@
 #include "Classes/brightmere/BrightmereHelper.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/net/Deal.h"
+#include "Classes/game/util/text/CommonTexts.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "engine/core/Events.h"
 
@@ -32,7 +33,7 @@ void openOwnedBoxItemsReq(int boxId, int count)
 {
     constexpr BrightmereSource OpenedBox{12007};
     const auto refused = [](int, const engine::Json*) {
-        Events::get().dispatch("EVENT_SHOW_TEXTTIPS", TextHelper::translateEntryById("400002"));
+        Events::get().dispatch("EVENT_SHOW_TEXTTIPS", TextHelper::translateEntryById(texts::DidNotWork));
         return true;
     };
     // In its dialog, which shows them itself.
@@ -45,7 +46,7 @@ void openOwnedBoxItemsReq(int boxId, int count)
               .source = OpenedBox,
               .report = announcing("EVENT_RANDOM_BOX_REFRESH", boxId),
               .onGranted = showRewards,
-              .show = Deal::Show::Nothing});
+              .show = Deal::Show::ByScreen});
 }
 
 } // namespace RandomBoxModel

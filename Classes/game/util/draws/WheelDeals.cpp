@@ -70,6 +70,12 @@ void spinPrizeWheel(std::function<void(const SpinResult&)> onWon, std::function<
                       book(reply, result->prize.itemId);
                   },
               .source = BrightmereSource::PrizeWheel,
-              .onGranted = [=](const Receipt& receipt) { receipt.rewards.empty() ? onRefused() : onWon(*result); },
-              .show = Deal::Show::Nothing});
+              .onGranted =
+                  [=](const Receipt& receipt) {
+                      if (receipt.rewards.empty())
+                          onRefused();
+                      else
+                          onWon(*result);
+                  },
+              .show = Deal::Show::ByScreen});
 }

@@ -1,6 +1,7 @@
 #include "Classes/game/util/items/CloakroomConfigHelper.h"
 
 #include "Classes/game/util/items/ClothesSet.h"
+#include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/state/GameQuestions.h"
 #include "config/tables/Items.h"
 
@@ -23,8 +24,7 @@ std::vector<int> CloakroomConfigHelper::getItemListInKnapsack(int itemType)
     const int last = itemType == recipes ? lastRecipe : itemType;
     std::vector<int> items;
     for (const ItemTemplate& item : ItemTemplate::all())
-        if (item.type >= itemType && item.type <= last && GameQuestions::get().itemCount(item.id()) > 0)
-            items.push_back(item.id());
+        if (item.type >= itemType && item.type <= last && owns(item.id())) items.push_back(item.id());
     return items;
 }
 

@@ -1,6 +1,7 @@
 #include "Classes/game/util/items/ClothesSet.h"
 
 #include "Classes/game/util/items/ItemDataManager.h"
+#include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/levels/TaskConfigHelper.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/text/TextHelper.h"
@@ -114,7 +115,7 @@ bool ClothesSet::checkAvailable(int levelId)
     const std::vector<int> lent = levelId > 0 ? TaskConfigHelper::getTaskLimit(levelId).itemIds : std::vector<int>();
     bool isAvailable = true;
     for (const auto& [slot, itemId] : std::map(clothesMap_)) {
-        const bool isOwned = ItemDataManager::getInstance()->getItemCountById(itemId) > 0;
+        const bool isOwned = owns(itemId);
         if (isOwned || isPlaceholder(itemId) || std::ranges::count(lent, itemId) > 0) continue;
         removeItem(slot);
         isAvailable = false;

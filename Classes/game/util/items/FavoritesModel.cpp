@@ -3,6 +3,7 @@
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/net/Attempts.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
+#include "Classes/game/util/text/CommonTexts.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/tables/General.h"
 #include "engine/core/Events.h"
@@ -14,7 +15,8 @@ void send(const char* path, int itemId, bool favorite)
     NetworkDataHelper::sendMessage(
         path, {{"item_id", itemId}}, alsoLate([itemId, favorite](int code, const engine::Json*) {
             if (code != 0)
-                return engine::Events::get().dispatch("EVENT_SHOW_TEXTTIPS", TextHelper::translateEntryById("400002"));
+                return engine::Events::get().dispatch("EVENT_SHOW_TEXTTIPS",
+                                                      TextHelper::translateEntryById(texts::DidNotWork));
             if (ItemBase* item = ItemDataManager::getInstance()->getItemById(itemId)) item->isFavorite = favorite;
             engine::Events::get().dispatch("EVENT_FASVORITES_REFRESH", itemId);
         }),
@@ -31,6 +33,9 @@ bool FavoritesModel::toggle(const ItemBase& item)
     constexpr int FavoriteLimit = 1001;
     const auto count = std::ssize(ItemDataManager::getInstance()->getDressByFavoritesAndFilter({}, false));
     if (!item.isFavorite && count >= ParaConfigTemplate::get(FavoriteLimit).para) return false;
-    item.isFavorite ? removeFromFavoritesReq(item.id) : addToFavoritesReq(item.id);
+    if (item.isFavorite)
+        removeFromFavoritesReq(item.id);
+    else
+        addToFavoritesReq(item.id);
     return true;
 }

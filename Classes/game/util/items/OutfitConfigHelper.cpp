@@ -1,5 +1,6 @@
 #include "Classes/game/util/items/OutfitConfigHelper.h"
 
+#include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/state/GameQuestions.h"
 #include "config/ItemCount.h"
 #include "config/tables/Outfits.h"
@@ -44,8 +45,7 @@ std::vector<int> OutfitConfigHelper::getOutfitSpecailModelClothes(int outfitId)
 
 bool OutfitConfigHelper::haveGotAllClothesBySpecailModel(int outfitId)
 {
-    return std::ranges::all_of(getOutfitSpecailModelClothes(outfitId),
-                               [](int item) { return GameQuestions::get().itemCount(item) > 0; });
+    return std::ranges::all_of(getOutfitSpecailModelClothes(outfitId), owns);
 }
 
 int OutfitConfigHelper::getSepcialModelItemId(int outfitId)

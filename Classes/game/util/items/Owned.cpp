@@ -1,5 +1,5 @@
 #include "Classes/game/util/items/Owned.h"
 
-#include "Classes/game/util/items/ItemDataManager.h"
+#include "Classes/game/util/state/GameQuestions.h"
 
-int owned(int itemId) { return ItemDataManager::getInstance()->getItemCountById(itemId); }
+int owned(int itemId) { return GameQuestions::get().itemCount(itemId); }

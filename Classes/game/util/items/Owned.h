@@ -1,6 +1,6 @@
 #pragma once
 
-// How many of an item the player has.
+// How many of an item the player has. Everybody asks here.
 int owned(int itemId);
 inline bool owns(int itemId) { return owned(itemId) > 0; }
 

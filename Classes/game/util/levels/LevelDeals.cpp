@@ -62,7 +62,7 @@ void submitOutfit(int level, const ClothesSet& outfit, int hintsShown,
     const auto result = std::make_shared<LevelResultRecord>(LevelResultRecord{.levelId = level, .outfit = outfit});
     Deal deal = dealOf(result, hintsShown);
     deal.onGranted = [result, onJudged = std::move(onJudged)](const Receipt&) { onJudged(*result); };
-    deal.show = Deal::Show::Nothing;
+    deal.show = Deal::Show::ByScreen;
     makeDeal(std::move(deal));
 }
 

@@ -5,6 +5,7 @@
 #include "Classes/game/scene/LevelResultRecord.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemIds.h"
+#include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/levels/TaskConfigHelper.h"
 #include "Classes/game/util/net/ScheduleManager.h"
 #include "Classes/game/util/state/ExpConfigHelper.h"
@@ -31,8 +32,8 @@ void usePasses(const LevelResultRecord& result, int clears)
 void raiseLevel(int maxStamina)
 {
     ItemDataManager* items = ItemDataManager::getInstance();
-    const int before = items->getItemCountById(ItemId::PlayerLevel);
-    const int level = ExpConfigHelper::getLevelByTotalExp(items->getItemCountById(ItemId::Experience));
+    const int before = owned(ItemId::PlayerLevel);
+    const int level = ExpConfigHelper::getLevelByTotalExp(owned(ItemId::Experience));
     if (level <= before || maxStamina <= 0) return;
     items->setItemCountById(ItemId::PlayerLevel, level);
     GameTaskUtils::addGameTaskPlane(GameTaskSource::PlayerLevel, level - before);
@@ -72,8 +73,10 @@ void saveBestResult(LevelResultRecord& result, ScoreRank former, int formerScore
         LimitTaskModel::getInstance()->checkOpenTask(level);
         data.setTaskFirstCleared(1);
         GameManager::getInstance()->setMaxMainTask(level);
-        TaskConfigHelper::isAdvancedTask(level) ? data.setLastAdvancedTaskEntered(level)
-                                                : data.setLastNormalTaskEntered(level);
+        if (TaskConfigHelper::isAdvancedTask(level))
+            data.setLastAdvancedTaskEntered(level);
+        else
+            data.setLastNormalTaskEntered(level);
     }
 
     // An event's story brings its present along.

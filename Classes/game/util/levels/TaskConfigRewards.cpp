@@ -1,6 +1,7 @@
 #include "Classes/game/util/levels/TaskConfigHelper.h"
 
 #include "Classes/game/util/levels/Scorer.h"
+#include "Classes/game/util/net/ScheduleManager.h"
 #include "Classes/game/util/state/GameQuestions.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/tables/Items.h"
@@ -32,7 +33,7 @@ std::vector<TaskConfigHelper::RewardInfo> TaskConfigHelper::getTaskRewardInfo(in
     addItem(level.Item2id, level.Item2rate, level.Item2drop);
     const bool isTimeLimited = level.StartTime > 0;
     const auto window = TextHelper::configWindow(level.StartTime, level.OpenTime);
-    if (!isTimeLimited || window.contains(GameQuestions::get().serverTime()))
+    if (!isTimeLimited || window.contains(ScheduleManager::getServerTime()))
         addItem(level.Item3id, level.Item3rate, level.Item3drop, isTimeLimited);
     addPackage(level.Package1id, level.Package1rate, level.Package1drop);
     addPackage(level.Package2id, level.Package2rate, level.Package2drop);

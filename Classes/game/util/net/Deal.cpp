@@ -12,6 +12,7 @@
 #include "Classes/game/util/purchases/Shortage.h"
 #include "Classes/game/util/state/Rewards.h"
 #include "Classes/game/util/store/ShoppingBag.h"
+#include "Classes/game/util/text/CommonTexts.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "engine/data/Json.h"
 
@@ -43,8 +44,8 @@ void refuse(const Pending& deal, int code, const Json* reply)
     const auto text = deal->refusals.find(code);
     engine::Events::get().dispatch(
         "EVENT_SHOW_ERROR_TIPS",
-        ErrorTip{TextHelper::translateEntryById(text != deal->refusals.end() ? text->second : "400002"), deal->error,
-                 code});
+        ErrorTip{TextHelper::translateEntryById(text != deal->refusals.end() ? text->second : texts::DidNotWork),
+                 deal->error, code});
 }
 
 const Json* memberOf(const Json& reply, const std::string& key) { return key.empty() ? nullptr : reply.find(key); }
@@ -85,7 +86,7 @@ void show(const Deal& deal, const std::vector<ItemCount>& rewards, std::function
         if (tell) tell();
         if (onShown) onShown();
     };
-    if (!PBase::getInstance() || deal.show == Deal::Show::Nothing || rewards.empty()) return shown();
+    if (!PBase::getInstance() || deal.show == Deal::Show::ByScreen || rewards.empty()) return shown();
     const bool areSeveral = rewards.size() > 1;
     engine::Events::get().dispatch("EVENT_SHOW_AWARD_WITH_CUSTOM_DATA",
                                    GetRewardEvnetData{.kind = deal.show == Deal::Show::Purchases,
@@ -124,7 +125,7 @@ void grantLate(PendingDeal& deal, const Json& reply)
     Receipt receipt = book(deal, reply);
     receipt.isLate = true;
     ShoppingBag::takeOutOfAll(receipt.rewards);
-    if (deal.show == Deal::Show::Nothing)
+    if (deal.show == Deal::Show::ByScreen)
         deal.show = Deal::Show::Rewards;
     else if (deal.onGranted)
         deal.onGranted(receipt);

@@ -93,7 +93,7 @@ struct Deal {
     // All is booked, and the rewards are about to be shown. For the screen alone. Unless it shows them itself, it only
     // refreshes what she sees here: she may be at something else.
     std::function<void(const Receipt&)> onGranted;
-    enum class Show { Nothing, Rewards, Purchases };
+    enum class Show { ByScreen, Rewards, Purchases }; // ByScreen: onGranted shows them, unless they come late
     Show show = Show::Rewards;
     bool withSkip = false, showRewardsAtEnd = false; // of several
     int zOrder = 2999;                               // of all popups, also those of a shortage or a retry

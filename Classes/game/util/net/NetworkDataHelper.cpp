@@ -3,6 +3,7 @@
 #include "Classes/game/util/items/ClothesSet.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemIds.h"
+#include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/net/Attempts.h"
 #include "Classes/game/util/net/ScheduleManager.h"
 #include "Classes/game/util/phone/SDKManager.h"
@@ -68,8 +69,7 @@ void NetworkDataHelper::transmit(const std::string& path, ValueMap parameters, R
                                  const NetworkData& options, const Delivery& delivery)
 {
     if (options.addUserCode) parameters.emplace("code", getAppUserCode());
-    if (options.addStamina)
-        parameters.emplace("stamina", ItemDataManager::getInstance()->getItemCountById(ItemId::Stamina));
+    if (options.addStamina) parameters.emplace("stamina", owned(ItemId::Stamina));
     getInstance()->sendRequest(
         getApiUrl(getServer(), path),
         generateRequestData(parameters, BodyCipher::Aes, options.addToken, options.zeroTimestamp), std::move(reply),

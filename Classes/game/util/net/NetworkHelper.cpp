@@ -312,7 +312,10 @@ void NetworkHelper::sendRequest(const std::string& url, const std::string& envel
     request->setHeaders(generateHeaders(BodyCipher::Aes));
     request->setPatience(delivery.patience);
     NetworkMsgQueue::pushRequest(request, delivery.isAuto || delivery.outlivesScene);
-    delivery.isAuto ? Http::get().sendImmediately(request) : Http::get().send(request);
+    if (delivery.isAuto)
+        Http::get().sendImmediately(request);
+    else
+        Http::get().send(request);
 }
 
 void NetworkHelper::defaultHttpCallback(const HttpResponse& response, const ReplyCallback& reply,

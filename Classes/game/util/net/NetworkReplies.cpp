@@ -5,6 +5,7 @@
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/items/ItemKinds.h"
+#include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/levels/DressUpScore.h"
 #include "Classes/game/util/levels/TaskConfigHelper.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
@@ -68,8 +69,7 @@ bool NetworkDataHelper::parseDressUpScoreInHttpResponse(const Json& data, DressU
     score.rank = Scorer::levelToRank(data.getInt("level"));
     gold = bounded::amount(data.getInt("gold"));
     for (const Json& item : data.get("items"))
-        items.push_back({save::idOf(item), bounded::amount(item.asInt()),
-                         ItemDataManager::getInstance()->getItemCountById(save::idOf(item)) <= 0});
+        items.push_back({save::idOf(item), bounded::amount(item.asInt()), owned(save::idOf(item)) <= 0});
     return score.rank != ScoreRank::F || parseFScoreInfoInHttpResponse(data.find("frs"), score.failDetail);
 }
 

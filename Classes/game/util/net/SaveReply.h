@@ -40,7 +40,8 @@ void readTimedRewards(const engine::Json& save);
 
 // The name of a member, as a number.
 int idOf(const engine::Json& member);
-// When a wait ends that a reply names in seconds.
+// When a wait ends that a reply names in seconds. Call it while the reply is booked: the waits of one that had got lost
+// began earlier.
 int timeAfter(int seconds);
 std::vector<int> integers(const engine::Json& list);
 std::vector<FindTreasureActivityData::Treasure> treasures(const engine::Json& list);

@@ -7,6 +7,7 @@
 #include "Classes/game/util/draws/AdsLotteryHelper.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemIds.h"
+#include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/net/SaveReply.h"
 #include "Classes/game/util/phone/SocialManager.h"
 #include "Classes/game/util/purchases/IapCooldownManager.h"
@@ -104,6 +105,8 @@ int ScheduleManager::getServerTime()
     const ScheduleManager& clock = *getInstance();
     return static_cast<int>(Clock::uptime()) - clock.m_syncUptime + clock.m_syncServerTime;
 }
+
+int ScheduleManager::knownServerTime() { return getInstance()->isServerTimeSet() ? getServerTime() : 0; }
 
 int ScheduleManager::getServerTimeInDay() const { return getServerTime() % Day; }
 
@@ -295,8 +298,7 @@ void ScheduleManager::updateStaminaTiming(int stamina, int maximum)
 
 void ScheduleManager::initStaminaTimingStatus()
 {
-    ItemDataManager& items = *ItemDataManager::getInstance();
-    if (items.getItemCountById(ItemId::Stamina) < items.getItemCountById(ItemId::MaxStamina)) m_staminaTiming = true;
+    if (owned(ItemId::Stamina) < owned(ItemId::MaxStamina)) m_staminaTiming = true;
 }
 
 void ScheduleManager::updateStamina(int now)
@@ -304,12 +306,11 @@ void ScheduleManager::updateStamina(int now)
     // The point is there when its period is over, not just full.
     if (!m_staminaTiming || now - m_staminaTime <= StaminaPeriod) return;
     const int points = (now - m_staminaTime) / StaminaPeriod;
-    ItemDataManager& items = *ItemDataManager::getInstance();
-    const int room = items.getItemCountById(ItemId::MaxStamina) - items.getItemCountById(ItemId::Stamina);
+    const int room = owned(ItemId::MaxStamina) - owned(ItemId::Stamina);
     if (room > 0)
         BrightmereHelper::trackEvent({BrightmereHelper::genSingleRewardItemEvent(
             ItemId::Stamina, std::min(points, room), BrightmereSource::StaminaRecovery)});
-    items.changeStamina(points, false);
+    ItemDataManager::getInstance()->changeStamina(points, false);
     m_staminaTime += points * StaminaPeriod;
 }
 

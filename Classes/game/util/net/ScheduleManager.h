@@ -23,6 +23,8 @@ public:
     bool isServerTimeSet() const { return m_serverTimeSet; }
     // Runs on with the device's uptime. Before a login it is the uptime.
     static int getServerTime();
+    // 0 before a login, for whoever has to know that.
+    static int knownServerTime();
     int getServerTimeInDay() const;
     // Of the zone that the game's days go by, in seconds; and when its day begins, in the UTC day.
     static int getUTCOffset() { return -25200; }

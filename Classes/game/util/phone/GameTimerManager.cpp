@@ -1,6 +1,7 @@
 #include "Classes/game/util/phone/GameTimerManager.h"
 
 #include "Classes/game/scene/GameNumber.h"
+#include "Classes/game/util/net/ScheduleManager.h"
 #include "Classes/game/util/state/GameQuestions.h"
 
 namespace {
@@ -27,7 +28,7 @@ bool follows(const SceneTimer& timer, GameNumber scene)
     return std::ranges::find(timer.scenes, scene) != timer.scenes.end();
 }
 
-int64_t now() { return GameQuestions::get().serverTime(); }
+int64_t now() { return ScheduleManager::knownServerTime(); }
 
 } // namespace
 

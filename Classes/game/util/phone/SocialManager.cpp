@@ -2,6 +2,7 @@
 
 #include "Classes/game/friend/FriendManager.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
+#include "Classes/game/util/net/ScheduleManager.h"
 #include "Classes/game/util/net/StoredAccounts.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/state/GameQuestions.h"
@@ -134,11 +135,11 @@ void SocialManager::importFacebookFriendToServer()
     NetworkDataHelper::importFacebookFriend(hashFriendList(facebookFriendIds), facebookFriendIds, reply);
 }
 
-void SocialManager::setUserRefreshFriendTime() { lastRefresh_ = GameQuestions::get().serverTime(); }
+void SocialManager::setUserRefreshFriendTime() { lastRefresh_ = ScheduleManager::knownServerTime(); }
 
 void SocialManager::updateUserRefreshFriendTime()
 {
-    if (lastRefresh_ <= 0 || GameQuestions::get().serverTime() - lastRefresh_ <= RefreshPause) return;
+    if (lastRefresh_ <= 0 || ScheduleManager::knownServerTime() - lastRefresh_ <= RefreshPause) return;
     lastRefresh_ = 0;
     tellRefreshResult(MayRefresh);
 }

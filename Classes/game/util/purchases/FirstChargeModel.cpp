@@ -3,6 +3,7 @@
 #include "Classes/brightmere/BrightmereHelper.h"
 #include "Classes/common/GameErrorCode.h"
 #include "Classes/game/util/net/Deal.h"
+#include "Classes/game/util/text/CommonTexts.h"
 #include "engine/core/Events.h"
 #include "events/ActivityHelper.h"
 
@@ -33,7 +34,9 @@ void FirstChargeModel::receiveFirstChargeRewardReq()
     enum { TakenAlready = 1, NothingBought = 2, EventIsOver = 3 };
     makeDeal({.send = countsOnce("/getfirstcashbuyreward", {}, {.addStamina = true}),
               .error = GameErrorCode::FirstRechargeReward,
-              .refusals = {{TakenAlready, "2418"}, {NothingBought, "2450"}, {EventIsOver, "2412"}},
+              .refusals = {{TakenAlready, texts::HadThisPresent},
+                           {NothingBought, "2450"},
+                           {EventIsOver, texts::EventIsOver}},
               .rewardsKey = "rewards",
               .book = [this](const Json&, Receipt&) { state = Received; },
               .source = BrightmereSource::FirstPurchase,

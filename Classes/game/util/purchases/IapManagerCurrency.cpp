@@ -10,6 +10,7 @@
 #include "Classes/game/util/purchases/IapManager.h"
 #include "Classes/game/util/state/Rewards.h"
 #include "Classes/game/util/tasks/LimitTaskModel.h"
+#include "Classes/game/util/text/CommonTexts.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "engine/data/Json.h"
 
@@ -89,7 +90,7 @@ std::string offerRefusal(int code, int offerId)
     case SoldOut:
         return TextHelper::translateEntryById("1203");
     case Refused:
-        return TextHelper::translateEntryById("400002");
+        return TextHelper::translateEntryById(texts::DidNotWork);
     case ReplyCode::NoResponse:
         return TextHelper::translateEntryById("400001");
     default:
@@ -101,10 +102,10 @@ std::string packageRefusal(int code, int packageId)
 {
     const IapGiftPackageItem* package = IapGiftPackageManager::getInstance()->getIapGiftPkgItemById(packageId);
     if (code == TooPoor && package) return TextHelper::getItemNotEnoughFeedback(package->getCurrencyId());
-    return TextHelper::translateEntryById(code == SoldOut  ? "1222"
+    return TextHelper::translateEntryById(code == SoldOut  ? texts::NothingLeft
                                           : code == NotYet ? "1223"
                                           : code == Over   ? "1224"
-                                                           : "400002");
+                                                           : texts::DidNotWork);
 }
 
 void showCover(bool animated)
@@ -162,7 +163,10 @@ void IapManager::internalPackagePurchaseRequest(int packageId, int count, const 
 void IapManager::onInternalPackagePurchaseCallback(int code, const Json* data, int packageId, const Grant& grant)
 {
     hideCover();
-    code == ReplyCode::Success ? grant(*data) : showTip(packageRefusal(code, packageId));
+    if (code == ReplyCode::Success)
+        grant(*data);
+    else
+        showTip(packageRefusal(code, packageId));
 }
 
 void IapManager::grantPackage(const Json& reply, int packageId, int count, const std::string& indexs)

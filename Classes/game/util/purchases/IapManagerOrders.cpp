@@ -8,6 +8,7 @@
 #include "Classes/common/scene/PBase.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemIds.h"
+#include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/net/Attempts.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/phone/SDKManager.h"
@@ -20,6 +21,7 @@
 #include "Classes/game/util/state/Rewards.h"
 #include "Classes/game/util/tasks/GameTaskUtils.h"
 #include "Classes/game/util/tasks/LimitTaskModel.h"
+#include "Classes/game/util/text/CommonTexts.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/tables/Purchases.h"
 #include "config/tables/Tasks.h"
@@ -47,18 +49,19 @@ struct Refusal {
 constexpr int OfAnotherPlayer = 9, BrokenPackage = 10;
 constexpr Refusal refusals[] = {
     {1, "1215", "1215"},
-    {2, "1216", "1222"},
+    {2, "1216", texts::NothingLeft},
     {3, "1217", "1217", true},
     {4, nullptr, "1223"},
     {5, nullptr, "1224"},
-    {6, nullptr, "400002"},
-    {OfAnotherPlayer, "400002", "400002"},
-    {BrokenPackage, nullptr, "400002", true},
+    {6, nullptr, texts::DidNotWork},
+    {OfAnotherPlayer, texts::DidNotWork, texts::DidNotWork},
+    {BrokenPackage, nullptr, texts::DidNotWork, true},
 };
 
 void showError(GameErrorCode error, int code)
 {
-    Events::get().dispatch("EVENT_SHOW_ERROR_TIPS", ErrorTip{TextHelper::translateEntryById("400002"), error, code});
+    Events::get().dispatch("EVENT_SHOW_ERROR_TIPS",
+                           ErrorTip{TextHelper::translateEntryById(texts::DidNotWork), error, code});
 }
 
 // True for the player's first one.
@@ -270,8 +273,10 @@ void IapManager::onReportAnswered(const std::string& orderId, int code, const Js
         IapCallbackHandler::iap_call_action_void(IapCallbackHandler::Finish, order.orderId);
     else
         m_leftOrdersOpen = true;
-    if (isGranted)
-        isPackage ? onPackageServerValidationCallback(order, *data) : onServerValidationCallback(order, *data);
+    if (isGranted && isPackage)
+        onPackageServerValidationCallback(order, *data);
+    else if (isGranted)
+        onServerValidationCallback(order, *data);
     else if (code == BrokenPackage)
         showError(GameErrorCode::PackageValidation, code);
     else if (code != OfAnotherPlayer || !order.isRecover || order.isAwaited) // or it would greet her at every start
@@ -321,8 +326,7 @@ void IapManager::trackRevenue(const Order& order, const Goods& goods, bool isFir
     constexpr int FromFirstCharge = 3;
     BrightmereEvent& pay = events.emplace_back(
         "pay", ValueList{goods.isPackage ? "" : std::to_string(IapConfigHelper::getIapItemReward(goods.id).count),
-                         ItemDataManager::getInstance()->getItemCountById(ItemId::Diamonds),
-                         twoDecimals(price) + '.' + sold.currencyCode,
+                         owned(ItemId::Diamonds), twoDecimals(price) + '.' + sold.currencyCode,
                          m_purchaseSource == Store && m_storeFromFirstCharge ? FromFirstCharge : m_purchaseSource,
                          goods.id, int{isFirst}, int{order.isRecover}});
     pay.addParam_Tidal("$revenue", twoDecimals(price));

@@ -6,6 +6,7 @@
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/items/Owned.h"
+#include "Classes/game/util/text/CommonTexts.h"
 #include "Classes/game/util/text/TextHelper.h"
 
 #include <functional>
@@ -42,6 +43,6 @@ bool hasRoomOrTell(PBase* scene, const std::vector<ItemCount>& goods)
         const ItemBase* item = ItemDataManager::getInstance()->getItemById(total.first);
         return !item || item->count + total.second <= item->maxCount;
     });
-    if (!fits) scene->tell("500556");
+    if (!fits) scene->tell(texts::WardrobeIsFull);
     return fits;
 }

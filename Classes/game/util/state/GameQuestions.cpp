@@ -1,7 +1,6 @@
 #include "Classes/game/util/state/GameQuestions.h"
 
 #include "Classes/game/util/items/ClothesSet.h"
-#include "Classes/game/util/net/ScheduleManager.h"
 #include "Classes/game/util/state/GameAnswers.h"
 
 namespace {
@@ -14,11 +13,6 @@ const GameQuestions* current = &game;
 const GameQuestions& GameQuestions::get() { return *current; }
 
 void GameQuestions::answerWith(const GameQuestions* answers) { current = answers ? answers : &game; }
-
-int64_t GameQuestions::serverTime() const
-{
-    return ScheduleManager::getInstance()->isServerTimeSet() ? ScheduleManager::getServerTime() : 0;
-}
 
 int GameQuestions::playerId() const { return 0; }
 std::string GameQuestions::playerName() const { return {}; }

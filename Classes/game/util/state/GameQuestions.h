@@ -19,9 +19,6 @@ public:
 
     virtual ~GameQuestions() = default;
 
-    // Seconds since 1970, by the server's clock. 0 before a login.
-    virtual int64_t serverTime() const;
-
     // --- The player ---
 
     virtual int playerId() const;

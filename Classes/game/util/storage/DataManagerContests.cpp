@@ -1,3 +1,4 @@
+#include "Classes/game/util/net/ScheduleManager.h"
 #include "Classes/game/util/storage/DataManager.h"
 
 #include "Classes/game/util/items/ClothesSet.h"
@@ -52,8 +53,8 @@ int DataManager::isDressUsedInContest(int itemId, bool& used)
 
 int DataManager::setContestReddotRefreshTime(int contestId)
 {
-    const int now = static_cast<int>(GameQuestions::get().serverTime());
-    return ZvSqliteUtils::insertRecord(local_.get(), "contest_hit_table", {contestId, now, 0, 0, "", ""});
+    return ZvSqliteUtils::insertRecord(local_.get(), "contest_hit_table",
+                                       {contestId, ScheduleManager::getServerTime(), 0, 0, "", ""});
 }
 
 int DataManager::getContestReddotRefreshTime(int contestId)

@@ -1,3 +1,4 @@
+#include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/storage/DataManager.h"
 
 #include "Classes/game/util/items/DressType.h"
@@ -76,9 +77,7 @@ int DataManager::setMaxStamina(int count)
 {
     if (const int result = setItemCount(ItemId::MaxStamina, count); result != 0) return result;
     engine::Events::get().dispatch("99TopItemUpdate", ItemId::Stamina);
-    ItemDataManager* items = ItemDataManager::getInstance();
-    ScheduleManager::getInstance()->updateStaminaTiming(items->getItemCountById(ItemId::Stamina),
-                                                        items->getItemCountById(ItemId::MaxStamina));
+    ScheduleManager::getInstance()->updateStaminaTiming(owned(ItemId::Stamina), owned(ItemId::MaxStamina));
     return 0;
 }
 
@@ -91,8 +90,7 @@ int DataManager::changeStamina(int delta, bool overMaximum)
 int DataManager::changeMaxStamina(int delta)
 {
     if (delta < 1) engine::Log::assertionFailed(__FILE__, "changeMaxStamina", __LINE__);
-    ItemDataManager* items = ItemDataManager::getInstance();
-    items->setMaxStamina(items->getItemCountById(ItemId::MaxStamina) + delta);
+    ItemDataManager::getInstance()->setMaxStamina(owned(ItemId::MaxStamina) + delta);
     return 0;
 }
 

@@ -2,7 +2,9 @@
 
 #include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/items/ItemKinds.h"
+#include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/levels/TaskConfigHelper.h"
+#include "Classes/game/util/net/ScheduleManager.h"
 #include "Classes/game/util/state/FunctionConfigHelper.h"
 #include "Classes/game/util/store/ShopSales.h"
 
@@ -18,7 +20,7 @@ template <class Sale>
 int secondsLeft(bool isEventOpen)
 {
     if (!isEventOpen) return 0;
-    const int64_t now = GameQuestions::get().serverTime();
+    const int64_t now = ScheduleManager::getServerTime();
     for (const Sale& sale : Sale::all())
         if (const auto window = ShopSales::windowOf(sale); window.contains(now))
             return static_cast<int>(window.end - now);
@@ -95,7 +97,7 @@ int ShopConfigHelper::getTokenShopDiscountCd()
 
 DressStoreType ShopConfigHelper::getTokenShopDiscountType()
 {
-    const int64_t now = GameQuestions::get().serverTime();
+    const int64_t now = ScheduleManager::getServerTime();
     for (const TokenshopSaleTemplate& sale : TokenshopSaleTemplate::all()) {
         const DressStoreType store = MoneyIdToDressStoreType(sale.moneytype);
         if (store >= DressStoreType::Crown && ShopSales::windowOf(sale).contains(now)) return store;
@@ -108,7 +110,7 @@ bool ShopConfigHelper::isInDiscountActivity(DressStoreType type)
     if (type == DressStoreType::Mystery) return false;
     if (type <= DressStoreType::Boutique && isInBoutiqueDiscountActivity()) return true;
     if (!isInTokenShopDiscountActivity()) return false;
-    const int64_t now = GameQuestions::get().serverTime();
+    const int64_t now = ScheduleManager::getServerTime();
     return std::ranges::any_of(TokenshopSaleTemplate::all(), [&](const TokenshopSaleTemplate& sale) {
         const DressStoreType store = MoneyIdToDressStoreType(sale.moneytype);
         return (type == DressStoreType::Any || type == store) && ShopSales::windowOf(sale).contains(now) &&
@@ -158,7 +160,7 @@ bool ShopConfigHelper::isItemRepeatable(int moneyId, int itemId)
 bool ShopConfigHelper::isForSaleToHer(int moneyId, int itemId, int inBag)
 {
     const bool isSoldOnce = isRecipe(itemId) || (moneyId != mysteryMoney && !isItemRepeatable(moneyId, itemId));
-    return !isSoldOnce || GameQuestions::get().itemCount(itemId) + inBag == 0;
+    return !isSoldOnce || owned(itemId) + inBag == 0;
 }
 
 int ShopConfigHelper::getEventStoreItemNum(int itemId)
@@ -172,7 +174,7 @@ int ShopConfigHelper::getEventStoreLimitTimes(int itemId) { return EventshopLimi
 bool ShopConfigHelper::isEventStoreItemOpen(int itemId)
 {
     const std::string& time = EventshopLimitTemplate::get(itemId).OpenTime;
-    return time.empty() || GameQuestions::get().serverTime() >= TextHelper::configTimeToUTCTime(leadingInt(time));
+    return time.empty() || ScheduleManager::getServerTime() >= TextHelper::configTimeToUTCTime(leadingInt(time));
 }
 
 std::vector<int> ShopConfigHelper::getCurrencyListInEventStore(int eventId)

@@ -1,6 +1,7 @@
 #include "Classes/game/util/store/ShopConfigHelper.h"
 
 #include "Classes/game/util/items/ItemKinds.h"
+#include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/levels/TaskConfigHelper.h"
 #include "Classes/game/util/store/ShopSales.h"
 #include "config/tables/General.h"
@@ -16,12 +17,10 @@ using Entries = std::vector<DressStoreItemStruct>;
 
 bool isBoutique(int moneyId) { return ShopConfigHelper::MoneyIdToDressStoreType(moneyId) == DressStoreType::Boutique; }
 
-bool isOwned(int itemId) { return GameQuestions::get().itemCount(itemId) > 0; }
-
 // What can be bought now comes first: what the player lacks, then by the table. The rest in the order of its levels.
 auto storeOrder(const DressStoreItemStruct& good)
 {
-    return good.unlock != 0 ? std::tuple(good.unlock, false, 0) : std::tuple(0, isOwned(good.itemId), good.arrange);
+    return good.unlock != 0 ? std::tuple(good.unlock, false, 0) : std::tuple(0, owns(good.itemId), good.arrange);
 }
 
 int levelToClear(int level) { return level == 0 || TaskConfigHelper::isCleared(level) ? 0 : level; }
@@ -81,7 +80,7 @@ Entries regularPage(int moneyId, SideDressType side, bool inMenu)
         }
     } else {
         for (const TokenshopTemplate& good : TokenshopTemplate::all()) {
-            if (good.moneytype != moneyId || (isOwned(good.id()) && !good.Repetition)) continue;
+            if (good.moneytype != moneyId || (owns(good.id()) && !good.Repetition)) continue;
             const bool isOnSale = sales.forTokens(good.id());
             const bool isSoldYet = good.time <= 0 || sales.now >= TextHelper::configTimeToUTCTime(good.time);
             if (inMenu || (!isOnSale && isSoldYet)) addGood(page, good, side, isOnSale);
@@ -174,9 +173,9 @@ std::vector<DressStoreItemStruct> ShopConfigHelper::getItemsInEventStore(int eve
              .itemNum = good.num,
              .openTime = good.OpenTime.empty() ? 0 : TextHelper::configTimeToUTCTime(leadingInt(good.OpenTime))});
     }
-    std::ranges::stable_sort(page, {}, [now = game.serverTime()](const DressStoreItemStruct& good) {
+    std::ranges::stable_sort(page, {}, [now = ScheduleManager::getServerTime()](const DressStoreItemStruct& good) {
         const bool isSoldOut = good.limitTimes > 0 && good.buyTimes >= good.limitTimes;
-        const bool isHeld = isOwned(good.itemId) && !isSpecialItem(good.itemId);
+        const bool isHeld = owns(good.itemId) && !isSpecialItem(good.itemId);
         return std::tuple(good.openTime > now, isSoldOut, isHeld, good.arrange);
     });
     return page;
@@ -211,7 +210,7 @@ std::vector<int> ShopConfigHelper::getDisplayItemIdsForLevelInStore(int levelId)
 std::vector<int> ShopConfigHelper::getDisplayDressItemsForLevelInStore(int levelId)
 {
     auto items = getDisplayItemIdsForLevelInStore(levelId);
-    std::erase_if(items, [](int id) { return !GameQuestions::get().isItemKnown(id) || isOwned(id); });
+    std::erase_if(items, [](int id) { return !GameQuestions::get().isItemKnown(id) || owns(id); });
     return items;
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Classes/game/util/net/ScheduleManager.h"
 #include "Classes/game/util/state/GameQuestions.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/tables/Shops.h"
@@ -17,7 +18,7 @@ public:
         return TextHelper::configWindow(sale.startime, sale.endtime);
     }
 
-    int64_t now = GameQuestions::get().serverTime();
+    int64_t now = ScheduleManager::getServerTime();
     bool boutique = isEventOpen(boutiqueEvent);
     bool tokens = isEventOpen(tokenEvent);
 

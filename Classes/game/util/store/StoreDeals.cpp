@@ -4,10 +4,10 @@
 #include "Classes/brightmere/BrightmereHelper.h"
 #include "Classes/common/GameErrorCode.h"
 #include "Classes/common/scene/PBase.h"
-#include "Classes/game/scene/store/DressStore.h"
 #include "Classes/game/util/items/ItemConfigHelper.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemIds.h"
+#include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/net/Deal.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/net/ReplyNumbers.h"
@@ -17,6 +17,7 @@
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/state/Rewards.h"
 #include "Classes/game/util/tasks/GameTaskUtils.h"
+#include "Classes/game/util/text/CommonTexts.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/Prices.h"
 #include "config/tables/Shops.h"
@@ -105,7 +106,7 @@ void buyClothes(ClothesPurchase purchase)
     constexpr int SaleIsOver = 30;
     if (PBase* scene = PBase::getInstance(); scene && arePricesOutdated(purchase)) {
         engine::Events::get().dispatch("EVENT_REFRESH_STOREITEM");
-        return scene->tell("400006");
+        return scene->tell(texts::OfferHasChanged);
     }
     std::vector<int> ids;
     std::vector<ItemCount> goods;
@@ -114,22 +115,22 @@ void buyClothes(ClothesPurchase purchase)
         goods.push_back({line.itemId, 1});
     }
     const auto send = [ids, shop = purchase.shop](ReplyCallback reply) {
-        shop == DressStoreType::Boutique ? NetworkDataHelper::buyItem(ids, std::move(reply))
-                                         : NetworkDataHelper::tokenBuy(ids, std::move(reply));
+        if (shop == DressStoreType::Boutique)
+            NetworkDataHelper::buyItem(ids, std::move(reply));
+        else
+            NetworkDataHelper::tokenBuy(ids, std::move(reply));
     };
     const auto refused = [onRefused = purchase.onRefused](int, const Json*) {
         if (onRefused) onRefused();
         return false;
     };
-    const auto granted = [purchase](const Receipt&) {
-        // Here or elsewhere, perhaps late.
-        if (auto* store = dynamic_cast<DressStore*>(PBase::getInstance())) store->onBought(purchase.lines);
-        if (purchase.onBought) purchase.onBought();
+    const auto granted = [onBought = purchase.onBought](const Receipt&) {
+        if (onBought) onBought();
     };
     makeDeal({.send = send,
               .error = GameErrorCode::EventShop,
               .price = totalOf(purchase.lines),
-              .refusals = {{SaleIsOver, "400006"}},
+              .refusals = {{SaleIsOver, texts::OfferHasChanged}},
               .offersRetry = true,
               .onRefused = refused,
               .rewardsKey = "",
@@ -221,8 +222,8 @@ void synthesizeCrowns(std::function<void(int)> onMade)
     };
     const auto report = [](const Receipt& receipt) {
         const int crowns = receipt.rewards.front().count;
-        const int owned = ItemDataManager::getInstance()->getItemCountById(ItemId::Crowns);
-        BrightmereHelper::trackSingleEvent("gotCrown", {std::to_string(crowns), "2", std::to_string(owned)});
+        BrightmereHelper::trackSingleEvent("gotCrown",
+                                           {std::to_string(crowns), "2", std::to_string(owned(ItemId::Crowns))});
     };
     makeDeal(
         {.send = [](ReplyCallback reply) { NetworkDataHelper::tokenSynthesize(std::move(reply)); },
@@ -231,7 +232,7 @@ void synthesizeCrowns(std::function<void(int)> onMade)
          .book = book,
          .report = report,
          .onGranted = [onMade = std::move(onMade)](const Receipt& receipt) { onMade(receipt.rewards.front().count); },
-         .show = Deal::Show::Nothing});
+         .show = Deal::Show::ByScreen});
 }
 
 void claimOutfitReward(int outfitId, std::function<void()> onClaimed)

@@ -1,6 +1,7 @@
 #include "Classes/game/util/studios/DesignStudioConfigHelper.h"
 
 #include "Classes/game/util/items/ItemIds.h"
+#include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/state/GameQuestions.h"
 #include "config/ConfigIndex.h"
 #include "config/StudioRules.h"
@@ -45,11 +46,10 @@ int DesignStudioConfigHelper::getRecipeGoldCost(int recipeId) { return DesignStu
 
 int DesignStudioConfigHelper::isRecipeExecutable(int recipeId)
 {
-    const GameQuestions& game = GameQuestions::get();
-    if (game.itemCount(recipeId) < 1) return NoRecipe;
-    if (getRecipeGoldCost(recipeId) > game.itemCount(ItemId::Gold)) return NotEnoughGold;
+    if (!owns(recipeId)) return NoRecipe;
+    if (getRecipeGoldCost(recipeId) > owned(ItemId::Gold)) return NotEnoughGold;
     for (const ItemCount& material : getRecipeDetail(recipeId))
-        if (game.itemCount(material.itemId) < material.count) return material.itemId;
+        if (owned(material.itemId) < material.count) return material.itemId;
     return Executable;
 }
 

@@ -1,6 +1,7 @@
 #include "Classes/game/util/studios/DyeingConfigHelper.h"
 
 #include "Classes/game/util/items/ItemKinds.h"
+#include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/state/GameQuestions.h"
 #include "Classes/game/util/state/Rewards.h"
 #include "config/ConfigIndex.h"
@@ -14,8 +15,6 @@
 #include <tuple>
 
 namespace {
-
-int owned(int itemId) { return GameQuestions::get().itemCount(itemId); }
 
 struct Groups {
     std::map<int, std::vector<int>> members;
@@ -94,7 +93,7 @@ std::vector<Struct_Dyeing_Id_Color_Count> DyeingConfigHelper::getDyeingOutfit_Id
     return colorsLike<DyeingOutfits>(outfitId, [](int) { return 0; });
 }
 
-bool DyeingConfigHelper::isOffered(int itemId) { return owned(itemId) > 0 || GameQuestions::get().isItemShown(itemId); }
+bool DyeingConfigHelper::isOffered(int itemId) { return owns(itemId) || GameQuestions::get().isItemShown(itemId); }
 
 std::vector<ItemCount> DyeingConfigHelper::getDyeingStudioItemsByType(SideDressType side, int featuredId)
 {

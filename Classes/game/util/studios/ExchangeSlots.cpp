@@ -1,6 +1,7 @@
 #include "Classes/game/util/studios/ExchangeSlots.h"
 
 #include "Classes/game/util/items/ItemDataManager.h"
+#include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/studios/DesignStudioConfigHelper.h"
 #include "config/StudioRules.h"
 
@@ -25,7 +26,7 @@ bool ExchangeSlots::isFull() const { return pieces_.size() == studio_rules::Exch
 int ExchangeSlots::getCurUseCount(int itemId) const
 {
     const auto inSlots = static_cast<int>(std::ranges::count(pieces_, itemId));
-    return std::max(0, ItemDataManager::getInstance()->getItemCountById(itemId) - 1 - inSlots);
+    return std::max(0, owned(itemId) - 1 - inSlots);
 }
 
 bool ExchangeSlots::add(int itemId)

@@ -6,11 +6,13 @@
 #include "Classes/game/scene/SceneManager.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemIds.h"
+#include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/net/Deal.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/studios/DesignStudioConfigHelper.h"
 #include "Classes/game/util/tasks/GameTaskUtils.h"
+#include "Classes/game/util/text/CommonTexts.h"
 #include "config/StudioRules.h"
 #include "config/tables/Events.h"
 #include "config/tables/Studios.h"
@@ -24,14 +26,14 @@ namespace {
 using StudioDeals::OnDone;
 
 enum Destination { SpentOnDesign = 11, SpentOnDyeing = 144 };
-const std::map<int, std::string> Overtaken = {{30, "400006"}};
+const std::map<int, std::string> Overtaken = {{30, texts::OfferHasChanged}};
 
 ItemDataManager& catalogue() { return *ItemDataManager::getInstance(); }
 
 // The studios show what was gained themselves. `report` tells tasks and analytics.
 void strike(Deal deal, const OnDone& onDone, std::function<void(const Receipt&)> report)
 {
-    deal.show = Deal::Show::Nothing;
+    deal.show = Deal::Show::ByScreen;
     deal.report = std::move(report);
     deal.onGranted = [onDone](const Receipt& receipt) {
         if (onDone) onDone(receipt.rewards);
@@ -62,7 +64,7 @@ std::vector<ItemCount> priceOf(int recipeId, bool isFree)
 {
     std::vector<ItemCount> price = DesignStudioConfigHelper::getRecipeDetail(recipeId);
     if (isFree)
-        for (auto& [item, count] : price) count = std::min(count, catalogue().getItemCountById(item));
+        for (auto& [item, count] : price) count = std::min(count, owned(item));
     else
         price.insert(price.begin(), {ItemId::Gold, DesignStudioConfigHelper::getRecipeGoldCost(recipeId)});
     std::erase_if(price, [](ItemCount line) { return line.count <= 0; });
@@ -133,7 +135,10 @@ void reportDesign(int recipeId, const Receipt& receipt)
 void StudioDeals::makeItem(int recipeId, bool isFree, OnDone onDone)
 {
     const auto send = [recipeId, isFree](ReplyCallback reply) {
-        isFree ? NetworkDataHelper::makeFreeItem(recipeId, reply) : NetworkDataHelper::makeItem(recipeId, reply);
+        if (isFree)
+            NetworkDataHelper::makeFreeItem(recipeId, reply);
+        else
+            NetworkDataHelper::makeItem(recipeId, reply);
     };
     const auto book = [recipeId, isFree](const Json& reply, Receipt& receipt) {
         const int itemId = reply.getInt("item");

@@ -3,6 +3,7 @@
 #include "Classes/brightmere/BrightmereHelper.h"
 #include "Classes/common/GameErrorCode.h"
 #include "Classes/game/util/items/ItemDataManager.h"
+#include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/net/Deal.h"
 #include "Classes/game/util/net/ScheduleManager.h"
 #include "Classes/game/util/text/TextHelper.h"
@@ -72,7 +73,7 @@ int UpgradeModel::getAffordableCount(int itemId)
     if (!row) return 0;
     int most = std::numeric_limits<int>::max();
     for (const auto& [item, count] : studio_rules::costsOf(*row))
-        if (count > 0) most = std::min(most, ItemDataManager::getInstance()->getItemCountById(item) / count);
+        if (count > 0) most = std::min(most, owned(item) / count);
     return most;
 }
 

@@ -3,6 +3,7 @@
 #include "Classes/brightmere/BrightmereHelper.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemIds.h"
+#include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/levels/TaskConfigHelper.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/storage/DataManager.h"
@@ -74,7 +75,7 @@ void AchievementManager::initPlaneByPlayerData()
     };
     ItemDataManager* items = ItemDataManager::getInstance();
     std::map<GameTaskType, int> counts = {
-        {TaskType::PlayerLevels, items->getItemCountById(ItemId::PlayerLevel)},
+        {TaskType::PlayerLevels, owned(ItemId::PlayerLevel)},
         {TaskType::StoryLevels, cleared(Story)},
         {TaskType::StoryLevelsWithA, withRank(Story, "A")},
         {TaskType::StoryLevelsWithS, withRank(Story, "S")},

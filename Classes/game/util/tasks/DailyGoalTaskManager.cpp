@@ -4,6 +4,7 @@
 #include "Classes/brightmere/BrightmereHelper.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemIds.h"
+#include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/net/ScheduleManager.h"
 #include "Classes/game/util/state/GameManager.h"
@@ -114,7 +115,7 @@ void DailyGoalTaskManager::initData(Task& task)
         case TaskType::ContestVotes:
             return summary().getDailyGoalVotoCount(task.taskId);
         case TaskType::PlayerLevels:
-            return items->getItemCountById(ItemId::PlayerLevel);
+            return owned(ItemId::PlayerLevel);
         case TaskType::Friends:
             return summary().friendCount;
         default:

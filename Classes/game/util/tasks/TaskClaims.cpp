@@ -103,7 +103,10 @@ void bookTasks(int kind, const Ids& ids, int points)
             game().activityData.addActivityPlane(event, points, 0);
     }
     for (const int id : ids) {
-        kind == DailyTaskInfo::Weekly ? game().setWeeklyTaskRewardReceived(id) : game().setDailyTaskRewardReceived(id);
+        if (kind == DailyTaskInfo::Weekly)
+            game().setWeeklyTaskRewardReceived(id);
+        else
+            game().setDailyTaskRewardReceived(id);
         AppsflyerHelper::trackEvent("dailytask", {{"dailytask", id}});
         events.push_back(BrightmereEvent(trackingName(kind), {id, Claimed}));
     }
@@ -182,7 +185,10 @@ void pointBox(int id, Done done)
     const int kind = DailyTaskIntegrateTemplate::get(id).Type;
     const bool isWeekly = kind == DailyTaskInfo::Weekly;
     const auto markClaimed = [id, isWeekly] {
-        isWeekly ? game().setWeeklyTaskPointStatus(id, 1) : game().setDailyTaskPointStatus(id, 1);
+        if (isWeekly)
+            game().setWeeklyTaskPointStatus(id, 1);
+        else
+            game().setDailyTaskPointStatus(id, 1);
     };
     const auto onRefused = [markClaimed, done](int code, const Json*) {
         if (code != AlreadyClaimed) return false;
@@ -235,7 +241,7 @@ void signIn(int dayId, Done done)
               .source = BrightmereSource::SignIn,
               .report = report,
               .onGranted = show,
-              .show = Deal::Show::Nothing});
+              .show = Deal::Show::ByScreen});
 }
 
 // --- the first week ---

@@ -35,7 +35,10 @@ tm calendar(int64_t time, bool local)
 {
     const std::time_t seconds = time;
     tm fields{};
-    local ? localtime_r(&seconds, &fields) : gmtime_r(&seconds, &fields);
+    if (local)
+        localtime_r(&seconds, &fields);
+    else
+        gmtime_r(&seconds, &fields);
     return fields;
 }
 

@@ -128,10 +128,17 @@ Label* UILabelHelper::reloadLabelWithLayerTemplate(QzLayer* placeholder, const s
     return label;
 }
 
-void UILabelHelper::writeIn(const Node* part, std::string_view name, const std::string& text)
+Label* UILabelHelper::writeOn(QzLayer* placeholder, const std::string& text)
 {
-    if (auto* placeholder = dynamic_cast<QzLayer*>(part->findByName(name)))
-        reloadLabelWithLayerTemplate(placeholder, text);
+    Label* label = reloadLabelWithLayerTemplate(placeholder, text);
+    if (text.empty()) label->setText({});
+    return label;
+}
+
+Label* UILabelHelper::writeOwnText(QzLayer* placeholder)
+{
+    const std::string& own = placeholder->getUserString();
+    return writeOn(placeholder, TextTemplate::find(own) ? TextHelper::translateEntryById(own) : own);
 }
 
 Label* UILabelHelper::reloadWrappedLabel(QzLayer* placeholder, const std::string& text)

@@ -31,12 +31,15 @@ engine::Label* createLabel(const std::string& textId, UILabelConfig style = 0);
 // In place of the placeholder, which remembers the label as its user object. With a target it is added there, and the
 // placeholder remembers nothing. A text that isn't empty replaces that of the id.
 engine::Label* createLabel(QzLayer* placeholder, const std::string& text = {}, engine::Node* target = nullptr);
-// The placeholder's label, made when there is none, with a new text; shrunk to the placeholder's width.
+// The placeholder's label, made when there is none, with a new text; shrunk to the placeholder's width. An empty text
+// leaves its words as they are.
 engine::Label* reloadLabelWithLayerTemplate(QzLayer* placeholder, const std::string& text);
 // The same, but the text wraps there.
 engine::Label* reloadWrappedLabel(QzLayer* placeholder, const std::string& text);
-// A line of text for the placeholder of that name, if this copied part of a layout has one.
-void writeIn(const engine::Node* part, std::string_view name, const std::string& text);
+// The same, but an empty text clears the label.
+engine::Label* writeOn(QzLayer* placeholder, const std::string& text);
+// The words that the layout has for it.
+engine::Label* writeOwnText(QzLayer* placeholder);
 
 // The text as it stands.
 engine::Label* createLabelWithConfig(const std::string& text, UILabelConfig style);

@@ -37,7 +37,11 @@ bool InitZipManager::startUpdateZip(const std::string& group)
         begin();
         return true;
     }
-    if (group == groupName_) state_ == ZIP_PAUSED ? pauseUpdate() : restartUpdate();
+    if (group != groupName_) return false;
+    if (state_ == ZIP_PAUSED)
+        pauseUpdate();
+    else
+        restartUpdate();
     return false;
 }
 
@@ -83,11 +87,13 @@ void InitZipManager::onAssetsManagerEvent(const GXEventAssetsManagerEx& event)
     const bool isPaused = state_ == ZIP_PAUSED;
     switch (event.code) {
     case VERSION_DOWNLOAD_FAILED:
-        if (!isPaused) triesAgain() ? assetsManager_->update() : enter(ZIP_VERSION_FAILED);
-        return;
+        if (isPaused) return;
+        if (!triesAgain()) return enter(ZIP_VERSION_FAILED);
+        return assetsManager_->update();
     case INIT_RES_DOWNLOAD_FAILED:
-        if (!isPaused) triesAgain() ? assetsManager_->reDownloadInitRes() : enter(ZIP_DOWNLOAD_FAILED);
-        return;
+        if (isPaused) return;
+        if (!triesAgain()) return enter(ZIP_DOWNLOAD_FAILED);
+        return assetsManager_->reDownloadInitRes();
     case DOWNLOAD_PROGRESS:
         if (isPaused) return;
         if (event.assetId != GXAssetsManagerEx::INITRES_ID) {

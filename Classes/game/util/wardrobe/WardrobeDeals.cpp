@@ -19,7 +19,7 @@ namespace {
 // None of these has rewards to show.
 void ask(Deal deal, std::function<void()> onDone)
 {
-    deal.show = Deal::Show::Nothing;
+    deal.show = Deal::Show::ByScreen;
     deal.onShown = std::move(onDone);
     makeDeal(std::move(deal));
 }

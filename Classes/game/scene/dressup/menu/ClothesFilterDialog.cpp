@@ -45,7 +45,7 @@ public:
         auto* label = dynamic_cast<QzLayer*>(view_->findByName("option_label"));
         const float middle = contentSize().width / 2;
         if (icon) icon->setVisible(!choice.picture.empty());
-        if (icon && !choice.picture.empty()) icon->loadSpriteTexture(choice.picture, false);
+        if (icon && !choice.picture.empty()) icon->loadSpriteTexture(choice.picture);
         if (icon && choice.text.empty()) icon->setX(middle);
         if (label && choice.picture.empty()) label->setX(middle);
         if (label && !choice.text.empty()) UILabelHelper::reloadLabelWithLayerTemplate(label, choice.text);

@@ -90,7 +90,7 @@ void RoomMenuLayer::setOutfitFunctionEnabled(bool enabled)
 {
     if (!isOpenFunction(RoomMenuStatus::Outfit)) return;
     m_isOutfitEnabled = enabled;
-    need<QzSprite>("outfit_button")->setGrayEnabled(!enabled, true);
+    need<QzSprite>("outfit_button")->setGrayEnabled(!enabled);
 }
 
 void RoomMenuLayer::showUndoButtons(bool canUndo, bool canRedo)
@@ -108,6 +108,6 @@ void RoomMenuLayer::refreshFunctionButtons()
         const bool isChosen =
             button.list == RoomScrollType::None ? m_menuStatus == button.function : shown == button.list;
         const std::string picture = std::string("game/ui/system/dressup/dressUpblock_") + button.name;
-        need<QzSprite>(nodeName(button))->loadSpriteTexture(picture + (isChosen ? "_choose.png" : ".png"), false);
+        need<QzSprite>(nodeName(button))->loadSpriteTexture(picture + (isChosen ? "_choose.png" : ".png"));
     }
 }

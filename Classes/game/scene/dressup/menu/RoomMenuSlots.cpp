@@ -37,7 +37,7 @@ void RoomMenuLayer::initSubCategoryLayer(RoomScrollType kind)
         m_pSubCategoryLayer->addChild(layer);
         auto* icon = dynamic_cast<QzSprite*>(layer->findByName("slot_icon"));
         if (!icon) continue;
-        icon->loadSpriteTexture(getSpecCategoryItemIconByDressType(type), false);
+        icon->loadSpriteTexture(getSpecCategoryItemIconByDressType(type));
         m_slots.push_back({type, CategoryButton(layer, icon, need<QzSprite>("new"), need<QzSprite>("empty"))});
         layer->setClickAble(true);
         layer->noClickMoveEffect();

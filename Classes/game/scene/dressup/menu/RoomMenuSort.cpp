@@ -17,11 +17,10 @@ constexpr float FoldTime = 0.2f;
 
 void RoomMenuLayer::initSortLayer()
 {
-    const auto toggle = [this](Node*, QzTouchEvent&) {
+    onButton("sort_button", [this] {
         AudioHelper::getInstance()->playGameEffect("Common:button2");
         foldSortMenu(!m_isSortMenuFolded);
-    };
-    PBase::setDressUpButtonTouchEvents(need<QzSprite>("sort_button"), toggle);
+    });
     onTap("star_btn", [this] { chooseSortMethod(ItemSortMethod::ByStar); });
     onTap("latest_btn", [this] { chooseSortMethod(ItemSortMethod::Latest); });
     need<QzLayer>("sort_menu_layer")->setScaleY(0);

@@ -5,7 +5,6 @@
 #include "Classes/game/util/items/DressItem.h"
 #include "Classes/game/util/items/ItemRecords.h"
 #include "Classes/game/util/text/TextHelper.h"
-#include "Classes/game/util/text/UILabelHelper.h"
 #include "engine/animation/Action.h"
 #include "framework/nodes/QzSprite.h"
 
@@ -44,9 +43,9 @@ bool RoomScrollItem::loadView()
     addChild(view_);
 
     showIcon();
-    showText("name", item_->name);
-    showText("index", std::to_string(index_));
-    ItemMarks::showStars(part<QzSprite>("star"), item_->star);
+    parts().write("name", item_->name);
+    parts().write("index", std::to_string(index_));
+    ItemMarks::showStars(parts().sprite("star"), item_->star);
     showItem();
     showMarks();
     return true;
@@ -54,10 +53,10 @@ bool RoomScrollItem::loadView()
 
 void RoomScrollItem::showIcon()
 {
-    auto* icon = part<QzSprite>("icon");
+    auto* icon = parts().sprite("icon");
     if (!icon) return;
     if (const std::string path = iconPath(); !path.empty())
-        icon->loadSpriteTexture(path, false);
+        icon->loadSpriteTexture(path);
     else
         PBase::initItemIcon(icon, item_, variant_);
 }
@@ -67,19 +66,19 @@ std::string RoomScrollItem::iconPath() const { return {}; }
 // What only clothes have.
 void RoomScrollItem::showItem()
 {
-    for (const char* name : {"style_01", "style_02", "favorite_btn"}) showPart(name, false);
+    for (const char* name : {"style_01", "style_02", "favorite_btn"}) parts().show(name, false);
 }
 
 void RoomScrollItem::setItemIndex(int index)
 {
     index_ = index;
-    showText("index", std::to_string(index));
+    parts().write("index", std::to_string(index));
 }
 
 void RoomScrollItem::setSelectStatus(bool selected)
 {
     setMark(selected_, selected);
-    auto* icon = part<QzSprite>("icon");
+    auto* icon = parts().sprite("icon");
     if (!selected || !icon) return;
     icon->stopAllActions();
     icon->runAction(act::sequence({act::scaleTo(0.08f, 1.12f), act::ease(act::scaleTo(0.2f, 1), Easing::BackOut)}));
@@ -93,28 +92,17 @@ void RoomScrollItem::setMark(bool& mark, bool value)
 
 void RoomScrollItem::showMarks()
 {
-    showPart("selected", selected_);
-    showPart("new_tag", new_);
-    showPart("unlock", locked_ && !selected_);
-    showPart("unget_tag", needBuy_);
-}
-
-void RoomScrollItem::showPart(std::string_view name, bool visible) const
-{
-    if (auto* node = part<Node>(name)) node->setVisible(visible);
-}
-
-void RoomScrollItem::showText(std::string_view name, const std::string& text) const
-{
-    if (auto* place = part<QzLayer>(name)) UILabelHelper::reloadLabelWithLayerTemplate(place, text);
+    parts().show("selected", selected_);
+    parts().show("new_tag", new_);
+    parts().show("unlock", locked_ && !selected_);
+    parts().show("unget_tag", needBuy_);
 }
 
 void RoomScrollItem::refreshFavoriteStatus()
 {
-    if (auto* heart = part<QzSprite>("favorite_btn"))
+    if (auto* heart = parts().sprite("favorite_btn"))
         heart->loadSpriteTexture(item_->isFavorite ? "game/ui/system/dressup/favorite_btn.png"
-                                                   : "game/ui/system/dressup/none_favorite_btn.png",
-                                 false);
+                                                   : "game/ui/system/dressup/none_favorite_btn.png");
 }
 
 // --- clothes ---
@@ -125,13 +113,13 @@ void RoomDressScrollItem::showItem()
     const auto [first, second] = dress ? dress->getMainPara() : std::pair(ParaType::None, ParaType::None);
     for (const auto& [name, style] : {std::pair("style_02", first), std::pair("style_01", second)}) {
         const std::string picture = getParaIconFileByParaType(style);
-        showPart(name, !picture.empty());
-        if (auto* sprite = part<QzSprite>(name); sprite && !picture.empty()) sprite->loadSpriteTexture(picture, false);
+        parts().show(name, !picture.empty());
+        if (auto* sprite = parts().sprite(name); sprite && !picture.empty()) sprite->loadSpriteTexture(picture);
     }
-    if (dress) showText("item_category", getDressTypeViewName(ItemTypeToDressType(dress->type)));
+    if (dress) parts().write("item_category", getDressTypeViewName(ItemTypeToDressType(dress->type)));
 
     refreshFavoriteStatus();
-    if (auto* heart = part<QzSprite>("favorite_btn")) {
+    if (auto* heart = parts().sprite("favorite_btn")) {
         PBase::enlargeButtonTouchRect(heart, HeartReach, HeartReach);
         heart->setTouchSwallowsTouches(true);
         heart->setOnClick([this](Node*, QzTouchEvent& event) {
@@ -143,8 +131,8 @@ void RoomDressScrollItem::showItem()
 void RoomDressScrollItem::showMarks()
 {
     RoomScrollItem::showMarks();
-    showPart("favorite_btn", onFavorite_ && dynamic_cast<const DressItem*>(getItemBase()));
-    const auto* category = part<QzLayer>("item_category");
+    parts().show("favorite_btn", onFavorite_ && dynamic_cast<const DressItem*>(getItemBase()));
+    const auto* category = parts().find<QzLayer>("item_category");
     if (auto* label = category ? category->userObjectAs<Node>() : nullptr)
         label->setVisible(showsCategory_ && !isNewTag()); // they have the same corner
 }
@@ -152,7 +140,7 @@ void RoomDressScrollItem::showMarks()
 void ContestDressScrollItem::setUnworn(bool unworn, bool animated)
 {
     setMark(unworn_, unworn);
-    auto* tag = part<Node>("unworn_tag");
+    auto* tag = parts().find("unworn_tag");
     if (!tag || !animated) return;
     tag->setOpacity(0);
     tag->runAction(act::fadeIn(1));
@@ -167,9 +155,9 @@ void ContestDressScrollItem::setEventMark(EventMark mark)
 void ContestDressScrollItem::showMarks()
 {
     RoomDressScrollItem::showMarks();
-    showPart("unworn_tag", unworn_);
-    showPart("event_icon", eventMark_ == EventMark::Pays);
-    showPart("used_icon", eventMark_ == EventMark::HasPaid);
+    parts().show("unworn_tag", unworn_);
+    parts().show("event_icon", eventMark_ == EventMark::Pays);
+    parts().show("used_icon", eventMark_ == EventMark::HasPaid);
 }
 
 // --- skins and backgrounds ---
@@ -184,14 +172,14 @@ bool RoomBgScrollItem::isForSale() const
 
 void RoomBgScrollItem::showItem()
 {
-    if (auto* icon = part<QzSprite>("price_icon")) PBase::initItemIcon(icon, getItemBase()->currency);
-    showText("price_label", std::to_string(getItemBase()->price));
-    showText("hint_label", TextHelper::translateEntryById(isForSale() ? "1610" : "1611"));
+    if (auto* icon = parts().sprite("price_icon")) PBase::initItemIcon(icon, getItemBase()->currency);
+    parts().write("price_label", std::to_string(getItemBase()->price));
+    parts().write("hint_label", TextHelper::translateEntryById(isForSale() ? "1610" : "1611"));
 }
 
 void RoomBgScrollItem::showMarks()
 {
     RoomScrollItem::showMarks();
-    showPart("price_layer", locked_ && isForSale());
-    showPart("hint_layer", locked_);
+    parts().show("price_layer", locked_ && isForSale());
+    parts().show("hint_layer", locked_);
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Classes/common/widgets/LayoutPart.h"
 #include "framework/nodes/QzLayer.h"
 
 #include <functional>
@@ -27,7 +28,7 @@ public:
     int itemIndex() const { return index_; }
     void setItemIndex(int index);
     // The item has been renamed.
-    void setStringName(const std::string& name) { showText("name", name); }
+    void setStringName(const std::string& name) { parts().write("name", name); }
 
     // The picture hops when it is chosen.
     void setSelectStatus(bool selected);
@@ -57,15 +58,7 @@ protected:
     virtual void showItem();
     virtual void showMarks();
 
-    // A part of the view, or null.
-    template <class T>
-    T* part(std::string_view name) const
-    {
-        return view_ ? dynamic_cast<T*>(view_->findByName(name)) : nullptr;
-    }
-    void showPart(std::string_view name, bool visible) const;
-    // Shrunk to the part's width.
-    void showText(std::string_view name, const std::string& text) const;
+    LayoutPart parts() const { return LayoutPart(view_); }
     void setMark(bool& mark, bool value);
 
     bool selected_ = false, new_ = false, locked_ = false, needBuy_ = false, showsCategory_ = false;

@@ -28,7 +28,7 @@ auto sortKey(const ItemBase& item, bool needBuy, ItemSortMethod order)
 std::ptrdiff_t piecesWorn(const ClothesSet& outfit, const ItemBase* set)
 {
     std::vector<int> pieces = outfitPieces(set);
-    std::erase_if(pieces, [](int itemId) { return ItemDataManager::getInstance()->getItemCountById(itemId) < 1; });
+    std::erase_if(pieces, [](int itemId) { return !owns(itemId); });
     const auto isWorn = [&](int itemId) { return outfit.isItemInClothesSetByItemId(itemId); };
     if (!std::ranges::all_of(pieces, isWorn)) return 0;
     // Everybody always wears these.

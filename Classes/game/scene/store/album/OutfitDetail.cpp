@@ -112,7 +112,10 @@ private:
     void control(const std::function<void()>& action)
     {
         if (isBusy_) return;
-        isEnlarged_ ? reduce() : action();
+        if (isEnlarged_)
+            reduce();
+        else
+            action();
     }
 
     void onControl(const char* name, std::function<void()> action)
@@ -128,7 +131,7 @@ private:
         claimButton_->addByPlaceHolder(need<QzLayer>("botton_10015"));
         claimButton_->setName("claim_button");
         claimButton_->setClickCallback([this] { control([this] { claim(); }); });
-        write("reward_label", {});
+        writeOwnText("reward_label");
     }
 
     void initPaging()
@@ -228,7 +231,7 @@ private:
     {
         showOutfitReward(LayoutPart(need<Node>("reward_layer")), *outfit_, outfit_->isRewarded);
         claimButton_->setVisible(!outfit_->isRewarded);
-        claimButton_->setGrayEnabled(!outfit_->isCollectDone(), true);
+        claimButton_->setGrayEnabled(!outfit_->isCollectDone());
     }
 
     void claim()

@@ -118,7 +118,7 @@ void OutfitScrollMenuItem::setRewardClaimStatus(ClaimStatus status)
     showOutfitReward(face_, *getOutfitBase(), status == Claimed);
     if (!rewardButton_) return;
     rewardButton_->setVisible(status != Claimed);
-    rewardButton_->setGrayEnabled(status == Incomplete, true);
+    rewardButton_->setGrayEnabled(status == Incomplete);
     rewardButton_->setClickEffectType(status == Claimable ? TextButton::Highlight : TextButton::NoEffect);
 }
 
