@@ -13,7 +13,6 @@
 #include "Classes/game/util/phone/GameTimerManager.h"
 #include "Classes/game/util/purchases/IapManager.h"
 #include "Classes/game/util/state/GameManager.h"
-#include "Classes/game/util/state/GameQuestions.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "Classes/game/util/updates/VersionManager.h"
 #include "config/ConfigLanguageSetting.h"

@@ -4,7 +4,6 @@
 #include "Classes/game/scene/SceneManager.h"
 #include "engine/animation/Action.h"
 #include "engine/core/Clock.h"
-#include "engine/graphics/View.h"
 #include "engine/nodes/Sprite.h"
 #include "framework/bridge/QzUtils.h"
 

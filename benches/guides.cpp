@@ -1,4 +1,3 @@
-#include "Classes/common/guides/GuideView.h"
 #include "Classes/common/scene/PBase.h"
 #include "Classes/game/util/guides/GuideModel.h"
 #include "benches/Bench.h"

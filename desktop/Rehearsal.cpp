@@ -24,8 +24,6 @@
 #include <fstream>
 #include <sstream>
 
-#include <unistd.h>
-
 namespace {
 
 bool isEventDialog(const std::string& scene)

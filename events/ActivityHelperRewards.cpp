@@ -1,5 +1,4 @@
 // Which rewards an event has, which of them can be claimed, and whether that is worth a red dot.
-#include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/levels/TaskConfigHelper.h"
 #include "Classes/game/util/net/ScheduleManager.h"

@@ -1,4 +1,3 @@
-#include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "config/tables/Events.h"
 #include "config/tables/Tasks.h"

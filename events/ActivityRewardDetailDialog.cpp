@@ -7,7 +7,6 @@
 #include "Classes/game/util/text/UILabelHelper.h"
 #include "engine/text/Label.h"
 #include "events/pieces/Cells.h"
-#include "framework/nodes/QzSprite.h"
 
 #include <algorithm>
 

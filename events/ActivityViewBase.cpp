@@ -1,7 +1,6 @@
 #include "events/ActivityViewBase.h"
 
 #include "Classes/common/scene/Edges.h"
-#include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/text/OutOf.h"

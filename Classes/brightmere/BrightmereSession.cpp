@@ -2,7 +2,6 @@
 #include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/phone/GameTimerManager.h"
-#include "Classes/game/util/state/GameQuestions.h"
 #include "framework/bridge/QzUtils.h"
 
 namespace {

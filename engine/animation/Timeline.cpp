@@ -6,7 +6,6 @@
 #include "engine/nodes/Sprite.h"
 #include "engine/platform/Mix.h"
 
-#include <algorithm>
 #include <cmath>
 
 namespace engine {

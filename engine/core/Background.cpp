@@ -1,6 +1,5 @@
 #include "engine/core/Background.h"
 
-#include <atomic>
 #include <chrono>
 #include <condition_variable>
 #include <mutex>

@@ -2,7 +2,6 @@
 
 #include "engine/core/Clock.h"
 #include "engine/core/Director.h"
-#include "engine/graphics/View.h"
 
 #include <algorithm>
 #include <unordered_map>

@@ -1,7 +1,5 @@
 #include "engine/data/Files.h"
 
-#include "engine/core/Log.h"
-
 #include <cstdio>
 #include <filesystem>
 

@@ -1,6 +1,5 @@
 #include "engine/data/Value.h"
 
-#include <charconv>
 #include <cstdio>
 #include <cstdlib>
 #include <limits>

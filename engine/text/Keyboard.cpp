@@ -2,8 +2,6 @@
 
 #include "engine/graphics/View.h"
 
-#include <utility>
-
 namespace engine {
 namespace {
 

@@ -1,7 +1,6 @@
 #include "engine/text/Label.h"
 
 #include "engine/graphics/Renderer.h"
-#include "engine/graphics/View.h"
 #include "engine/platform/Mix.h"
 #include "engine/text/Font.h"
 

@@ -9,7 +9,6 @@
 #include "events/pieces/AwardRows.h"
 #include "events/pieces/EventClaim.h"
 #include "events/pieces/TierList.h"
-#include "framework/nodes/QzSprite.h"
 
 namespace {
 

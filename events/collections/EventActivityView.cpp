@@ -1,5 +1,4 @@
 // Tasks for each day of an event. A day opens on its date, once the tasks of the day before are done.
-#include "Classes/brightmere/BrightmereHelper.h"
 #include "Classes/common/widgets/LayoutPart.h"
 #include "Classes/common/widgets/TextButton.h"
 #include "Classes/game/util/text/OutOf.h"
@@ -14,7 +13,6 @@
 #include "events/EventTaskHelper.h"
 #include "events/pieces/Cells.h"
 #include "events/pieces/EventClaim.h"
-#include "framework/nodes/QzSprite.h"
 
 namespace {
 

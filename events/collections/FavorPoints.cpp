@@ -1,6 +1,5 @@
 #include "events/collections/FavorPoints.h"
 
-#include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/levels/Scorer.h"
 #include "Classes/game/util/net/Deal.h"

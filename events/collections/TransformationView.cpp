@@ -3,7 +3,6 @@
 #include "Classes/game/util/items/ItemConfigHelper.h"
 #include "Classes/game/util/items/ItemKinds.h"
 #include "config/MakeoverRules.h"
-#include "config/tables/Events.h"
 #include "engine/text/Label.h"
 #include "events/ActivityHelper.h"
 #include "events/ActivityScene.h"

@@ -1,13 +1,11 @@
 #include "events/dialog/ActivityLayerBase.h"
 
 #include "Classes/game/scene/map/ChapterMap.h"
-#include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/text/OutOf.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "engine/animation/Action.h"
-#include "engine/text/Label.h"
 #include "events/dialog/ActivityDialog.h"
 #include "events/pieces/Countdown.h"
 #include "events/pieces/EventFigure.h"

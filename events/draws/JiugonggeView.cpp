@@ -14,7 +14,6 @@
 #include "events/LatticeConfig.h"
 #include "events/draws/DrawPieces.h"
 #include "events/draws/JiugonggePopView.h"
-#include "framework/nodes/QzSprite.h"
 
 namespace {
 

@@ -10,7 +10,6 @@
 #include "events/ActivityHelper.h"
 #include "events/draws/DesignEvent.h"
 #include "events/draws/DrawPieces.h"
-#include "framework/nodes/QzSprite.h"
 
 namespace {
 

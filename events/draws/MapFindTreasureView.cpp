@@ -18,7 +18,6 @@
 #include "events/draws/DrawPieces.h"
 #include "events/draws/TreasureHunt.h"
 #include "framework/bridge/QzUtils.h"
-#include "framework/layouts/QzLayerJson.h"
 #include "framework/nodes/QzSprite.h"
 
 namespace {

@@ -3,7 +3,6 @@
 #include "events/ActivityScene.h"
 #include "events/ActivityViewBase.h"
 #include "events/pieces/EventRoads.h"
-#include "framework/nodes/QzSprite.h"
 
 namespace {
 

@@ -16,7 +16,6 @@
 #include "engine/core/Events.h"
 #include "events/ActivityScene.h"
 #include "events/pieces/EventTips.h"
-#include "framework/nodes/QzSprite.h"
 
 namespace {
 

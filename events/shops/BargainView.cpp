@@ -5,7 +5,6 @@
 #include "events/ActivityScene.h"
 #include "events/ActivityViewBase.h"
 #include "events/shops/BargainBoard.h"
-#include "framework/layouts/QzLayerJson.h"
 
 namespace {
 

@@ -1,7 +1,6 @@
 // Pages that only announce an event, and lead to where it takes place: a shop of the store, or the top-up page.
 #include "Classes/common/widgets/LayoutPart.h"
 #include "Classes/common/widgets/TextButton.h"
-#include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/state/GameManager.h"
@@ -12,7 +11,6 @@
 #include "events/ActivityViewBase.h"
 #include "events/pieces/EventRoads.h"
 #include "framework/bridge/QzUtils.h"
-#include "framework/layouts/QzLayerJson.h"
 
 namespace {
 

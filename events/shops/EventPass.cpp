@@ -18,7 +18,6 @@
 #include "events/pieces/EventTips.h"
 #include "events/shops/ItemCell.h"
 #include "events/shops/PackageInfoDialog.h"
-#include "framework/layouts/QzLayerJson.h"
 
 std::vector<const PassTemplate*> event_pass::tiersOf(int activityId)
 {

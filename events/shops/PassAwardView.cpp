@@ -8,7 +8,6 @@
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/EventRules.h"
 #include "config/tables/Events.h"
-#include "config/tables/Purchases.h"
 #include "config/tables/Tasks.h"
 #include "engine/core/Events.h"
 #include "events/ActivityModel.h"

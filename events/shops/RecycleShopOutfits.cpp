@@ -18,7 +18,6 @@
 #include "events/ActivityModel.h"
 #include "events/pieces/EventTips.h"
 #include "events/shops/BagShopView.h"
-#include "framework/layouts/QzLayerJson.h"
 #include "framework/nodes/QzSprite.h"
 
 namespace {

@@ -13,7 +13,6 @@
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/RecycleRules.h"
 #include "engine/core/Events.h"
-#include "engine/core/Lookup.h"
 #include "engine/data/UserDefaults.h"
 #include "events/ActivityHelper.h"
 #include "events/ActivityModel.h"

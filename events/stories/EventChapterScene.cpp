@@ -12,7 +12,6 @@
 #include "Classes/game/scene/level/FastPassDialog.h"
 #include "Classes/game/scene/level/LevelSummary.h"
 #include "Classes/game/scene/level/LevelSweep.h"
-#include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/levels/TaskConfigHelper.h"
 #include "Classes/game/util/phone/AudioHelper.h"

@@ -14,8 +14,6 @@
 #include "engine/core/Lookup.h"
 #include "events/ActivityModel.h"
 #include "framework/bridge/QzUtils.h"
-#include "framework/layouts/QzLayerJson.h"
-#include "framework/nodes/QzSprite.h"
 
 #include <numeric>
 

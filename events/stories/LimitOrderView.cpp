@@ -21,7 +21,6 @@
 #include "events/pieces/EventTips.h"
 #include "events/stories/EnvelopeAniView.h"
 #include "events/stories/LimitOrderPopView.h"
-#include "framework/layouts/QzLayerJson.h"
 #include "framework/nodes/QzSprite.h"
 
 using namespace story_rules;

@@ -12,7 +12,6 @@
 #include "events/stories/FavourDialogs.h"
 #include "events/stories/Favours.h"
 #include "events/stories/Flourish.h"
-#include "framework/nodes/QzSprite.h"
 
 namespace {
 

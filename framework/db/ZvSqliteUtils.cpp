@@ -2,7 +2,6 @@
 
 #include "engine/core/Log.h"
 
-#include <algorithm>
 #include <memory>
 #include <span>
 #include <sqlcipher/sqlite3.h>

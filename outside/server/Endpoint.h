@@ -69,7 +69,7 @@ struct Endpoint {
 
     std::string_view path;
     // What must be there, and of which kind: "stage:i name:t items:[] mails:{}". A "?" at the end makes a key optional;
-    // "device" stands for the three identifiers of a device. The player's "code" needs no mention.
+    // "device" stands for the three identifiers of a device. The player's "code" and a "tranid" need no mention.
     // A request is refused when any text in it has more than 256 characters or any list more than 1000 elements; a
     // number behind the kind sets another bound for that key: "greeting:t80 ffbids:[]5000?".
     std::string_view keys;

@@ -21,13 +21,14 @@ struct ActivityTemplate;
 //     struct Bed { ... };     // the same form; call.world.rows<Bed>()[id]: shared things, a row each (Rows.h)
 //     struct Weather { ... }; // the same form; call.world.state<Weather>(): one for the world
 //
-//     constexpr Endpoint endpoints[] = {{"/water", "bed:i note:t80? tranid:t", water}};
+//     constexpr Endpoint endpoints[] = {{"/water", "bed:i note:t80?", water}};
 //
 //     Feature gardenFeature() { return {.endpoints = endpoints, .save = addToSave, .newDay = dryOut}; }
 //
 // Records are changed in place; the server finds what differs and stores it. Members may be added later: what is stored
-// without them reads as their defaults. Nothing may be remembered elsewhere, for a request can be undone. A record that
-// other features or tests need stands in a header of the feature's name.
+// without them reads as their defaults. tests/server/stored_names.txt lists them all. Nothing may be remembered
+// elsewhere, for a request can be undone. A record that other features or tests need stands in a header of the
+// feature's name.
 namespace outside {
 
 // An object in the making, in which a member replaces an earlier one of its name.

@@ -1,6 +1,4 @@
 // The save: everything that the client shows of its player, and how a new one begins.
-#include "config/tables/Events.h"
-#include "config/tables/General.h"
 #include "engine/core/Lookup.h"
 #include "outside/server/Feature.h"
 #include "outside/server/Looks.h"

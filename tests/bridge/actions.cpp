@@ -1,6 +1,5 @@
 #include "tests/bridge/Phone.h"
 
-#include "engine/core/Director.h"
 #include "framework/bridge/QzUtils.h"
 
 #include <functional>

@@ -7,7 +7,6 @@
 #include "engine/graphics/Image.h"
 #include "engine/graphics/Texture.h"
 #include "engine/nodes/Layer.h"
-#include "engine/nodes/Particles.h"
 
 #include <fstream>
 

@@ -1,5 +1,4 @@
 #include "Classes/common/widgets/LayoutPart.h"
-#include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/scene/dressup/menu/RoomMenuLayer.h"
 #include "Classes/game/scene/dressup/menu/RoomScrollItem.h"
 #include "Classes/game/scene/dressup/menu/RoomScrollLayer.h"

@@ -9,7 +9,6 @@
 #include "events/contests/ContestPieces.h"
 #include "events/contests/results/ContestResult.h"
 #include "events/contests/results/RankingRows.h"
-#include "framework/layouts/QzLayerJson.h"
 #include "mail/MailManager.h"
 #include "outside/LocalServers.h"
 #include "outside/server/friends/Friends.h"

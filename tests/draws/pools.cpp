@@ -1,5 +1,4 @@
 #include "Classes/common/scene/PBase.h"
-#include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/tables/Draws.h"

@@ -1,11 +1,8 @@
 #include "Classes/game/util/draws/AdsLotteryHelper.h"
 #include "Classes/game/util/draws/DropConfigHelper.h"
 #include "Classes/game/util/draws/LotteryConfigHelper.h"
-#include "Classes/game/util/studios/DesignStudioConfigHelper.h"
 #include "config/tables/Draws.h"
-#include "config/tables/General.h"
 #include "config/tables/Items.h"
-#include "config/tables/Studios.h"
 #include "tests/support/Game.h"
 
 #include <gtest/gtest.h>

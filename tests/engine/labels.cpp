@@ -1,6 +1,5 @@
 #include "engine/core/Log.h"
 #include "engine/data/Files.h"
-#include "engine/nodes/Sprite.h"
 #include "engine/text/Label.h"
 #include "tests/support/Canvas.h"
 

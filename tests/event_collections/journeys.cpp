@@ -1,6 +1,4 @@
-#include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/state/GameManager.h"
-#include "config/tables/Tasks.h"
 #include "engine/core/Events.h"
 #include "engine/text/Label.h"
 #include "events/ActivityHelper.h"

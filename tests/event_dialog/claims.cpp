@@ -1,5 +1,3 @@
-#include "Classes/game/util/state/GameManager.h"
-#include "config/tables/Tasks.h"
 #include "events/ActivityModel.h"
 #include "tests/event_dialog/Browsing.h"
 

@@ -2,8 +2,6 @@
 #include "tests/event_dialog/Browsing.h"
 #include "tests/support/OwnTables.h"
 
-#include "Classes/game/scene/map/ChapterMap.h"
-
 #include <set>
 
 namespace {

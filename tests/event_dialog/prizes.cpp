@@ -1,6 +1,5 @@
 #include "Classes/game/scene/map/ChapterMap.h"
 #include "Classes/game/util/state/GameManager.h"
-#include "config/tables/Events.h"
 #include "outside/server/events/EventShops.h"
 #include "tests/event_dialog/Browsing.h"
 #include "tests/support/Tracked.h"

@@ -1,6 +1,5 @@
 #include "tests/event_draws/DrawEvents.h"
 
-#include "events/ActivityScene.h"
 #include "framework/bridge/QzUtils.h"
 
 namespace {

@@ -1,7 +1,6 @@
 #include "Classes/game/util/state/GameManager.h"
 #include "config/tables/Draws.h"
 #include "config/tables/Items.h"
-#include "events/ActivityScene.h"
 #include "tests/event_draws/DrawEvents.h"
 
 namespace {

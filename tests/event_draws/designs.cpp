@@ -1,6 +1,5 @@
 #include "Classes/game/scene/studios/DesignStudio.h"
 #include "Classes/game/util/state/GameManager.h"
-#include "events/ActivityScene.h"
 #include "tests/event_draws/DrawEvents.h"
 
 namespace {

@@ -1,5 +1,4 @@
 #include "Classes/game/util/state/GameManager.h"
-#include "events/ActivityScene.h"
 #include "tests/event_draws/DrawEvents.h"
 
 namespace {

@@ -1,8 +1,5 @@
 #include "tests/event_shops/Customer.h"
 
-#include "engine/text/Label.h"
-#include "framework/bridge/QzUtils.h"
-
 void Customer::visit(int event)
 {
     backToMap();

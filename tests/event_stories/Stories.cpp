@@ -1,7 +1,5 @@
 #include "tests/event_stories/Stories.h"
 
-#include "engine/text/Label.h"
-
 engine::Node* StoryJourney::findIn(const std::string& owner, const std::string& name) const
 {
     const engine::Node* parent = player.find(owner);

@@ -1,5 +1,4 @@
 #include "Classes/game/scene/SceneEnterCommand.h"
-#include "Classes/game/util/levels/TaskConfigHelper.h"
 #include "events/ActivityModel.h"
 #include "events/ActivityScene.h"
 #include "events/stories/EventChapterScene.h"

@@ -8,7 +8,6 @@
 #include "events/ActivityRewardDetailDialog.h"
 #include "events/ActivityScene.h"
 #include "events/ActivityViewBase.h"
-#include "framework/layouts/QzLayerJson.h"
 #include "outside/LocalServers.h"
 #include "tests/support/EventJourney.h"
 #include "tests/support/OnScreen.h"

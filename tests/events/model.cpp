@@ -5,7 +5,6 @@
 #include "config/tables/Contests.h"
 #include "config/tables/Events.h"
 #include "config/tables/General.h"
-#include "config/tables/Purchases.h"
 #include "config/tables/Tasks.h"
 #include "engine/data/Json.h"
 #include "events/ActivityFixedManager.h"

@@ -3,8 +3,6 @@
 #include "tests/framework/Stage.h"
 #include "tests/support/Canvas.h"
 
-#include <limits>
-
 using testing::ElementsAre;
 
 namespace {

@@ -7,7 +7,6 @@
 #include "config/tables/Studios.h"
 #include "config/tables/Tasks.h"
 #include "framework/nodes/QzSprite.h"
-#include "tests/support/Wire.h"
 
 #include <regex>
 

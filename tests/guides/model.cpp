@@ -8,7 +8,6 @@
 #include "Classes/game/scene/dressup/menu/RoomMenuLayer.h"
 #include "Classes/game/scene/map/ChapterMap.h"
 #include "Classes/game/scene/map/ChapterMapMenu.h"
-#include "Classes/game/util/state/GameManager.h"
 #include "engine/graphics/View.h"
 #include "tests/guides/Guided.h"
 #include "tests/support/OtherTables.h"

@@ -1,5 +1,4 @@
 #include "Classes/game/util/items/ItemIds.h"
-#include "outside/LocalServers.h"
 #include "outside/android/Android.h"
 #include "tests/support/Journey.h"
 

@@ -7,7 +7,6 @@
 #include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "engine/nodes/ProgressNode.h"
-#include "engine/text/Label.h"
 #include "events/TransformationActivityModel.h"
 #include "outside/LocalServers.h"
 #include "outside/server/GameServer.h"

@@ -1,9 +1,7 @@
 #include "tests/support/World.h"
 
 #include "Classes/game/util/state/Rewards.h"
-#include "config/tables/Levels.h"
 #include "config/tables/Outfits.h"
-#include "config/tables/Shops.h"
 #include "config/tables/Studios.h"
 
 namespace {

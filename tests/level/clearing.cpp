@@ -9,7 +9,6 @@
 #include "config/tables/Purchases.h"
 #include "framework/nodes/QzSprite.h"
 #include "outside/LocalServers.h"
-#include "outside/server/levels/Levels.h"
 #include "tests/support/Journey.h"
 #include "tests/support/OwnTables.h"
 

@@ -1,4 +1,3 @@
-#include "Classes/game/lookbook/post/LookBookRecords.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/scene/figure/RoomModel.h"
 #include "Classes/game/util/text/TextHelper.h"

@@ -1,8 +1,6 @@
 #include "Classes/game/lookbook/LBEventModel.h"
 #include "Classes/game/lookbook/rows/LookBookPlayerRows.h"
-#include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
-#include "Classes/game/util/state/GameManager.h"
 #include "framework/nodes/QzSprite.h"
 #include "tests/support/InLookbook.h"
 

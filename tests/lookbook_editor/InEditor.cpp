@@ -3,7 +3,6 @@
 #include "Classes/game/lookbook/rows/LookBookEditorRows.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/scene/dressup/RoomBase.h"
-#include "Classes/game/scene/figure/RoomModel.h"
 
 void InEditor::arriveEquipped(std::map<int, int> items)
 {

@@ -1,7 +1,5 @@
 #include "tests/lookbook_editor/InEditor.h"
 
-#include "outside/server/lookbook/WeeklyRanking.h"
-
 using outside::Composition;
 
 class Rules : public InEditor {

@@ -1,7 +1,5 @@
 #include "tests/lookbook_editor/InEditor.h"
 
-#include "Classes/game/scene/SceneEnterCommand.h"
-
 using testing::ElementsAre;
 
 class Slots : public InEditor {};

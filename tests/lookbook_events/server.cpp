@@ -1,5 +1,4 @@
 #include "engine/data/Files.h"
-#include "outside/server/friends/Residents.h"
 #include "tests/lookbook_events/InEvents.h"
 
 using testing::ElementsAre;

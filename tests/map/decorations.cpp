@@ -4,7 +4,6 @@
 #include "Classes/game/util/levels/ChapterTaskManager.h"
 #include "engine/nodes/Particles.h"
 #include "framework/layouts/QzLayerJson.h"
-#include "framework/nodes/QzSprite.h"
 #include "outside/LocalServers.h"
 #include "outside/server/Rules.h"
 #include "tests/support/Journey.h"

@@ -1,12 +1,7 @@
 #include "config/tables/Story.h"
 #include "Classes/game/util/levels/TaskConfigHelper.h"
-#include "config/ConfigTableWriter.h"
 #include "config/tables/Events.h"
-#include "engine/data/Files.h"
 #include "tests/support/LoggedIn.h"
-
-#include <filesystem>
-#include <fstream>
 
 namespace {
 

@@ -1,7 +1,5 @@
 #include "engine/data/Files.h"
 #include "framework/layouts/QzLayerJson.h"
-#include "framework/lists/QzScrollLayer.h"
-#include "framework/nodes/QzSkeletonAnimation.h"
 #include "tests/support/Player.h"
 #include "tests/support/TestPackage.h"
 

@@ -1,7 +1,5 @@
 #include "tests/purchases/Shopper.h"
 
-#include "Classes/game/scene/map/ChapterMap.h"
-#include "Classes/game/scene/map/ChapterMapMenu.h"
 #include "outside/LocalServers.h"
 #include "outside/android/Android.h"
 

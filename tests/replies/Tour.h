@@ -13,7 +13,7 @@
 // Tours through the game, on which every reply is damaged. A tour is a table with a row for each request:
 //
 //     {"Boutique", Start{.items = {{Gold, 5000}}}, {
-//         {"/buy", {"shop_button good_320002/item_icon good_320002/item_buy_mask button_002"}},
+//         {"/buy", {"shop_button good_462201/item_icon good_462201/item_buy_mask button_002"}},
 //         {"",     {popups}}}},
 //
 // The last move of a row sends the requests that the row names. Before it the game is copied (Twins.h), once for each

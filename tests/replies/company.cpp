@@ -1,5 +1,4 @@
 // Friends, letters and contests.
-#include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/util/guides/GuideModel.h"
 #include "Classes/game/util/phone/SocialManager.h"
 #include "Classes/game/util/state/GameManager.h"

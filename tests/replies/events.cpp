@@ -16,7 +16,6 @@
 #include "outside/server/lookbook/GreetingCards.h"
 #include "tests/replies/Tour.h"
 #include "tests/support/Sight.h"
-#include "tests/support/Wire.h"
 
 namespace {
 

@@ -1,7 +1,6 @@
 #include "tests/support/Home.h"
 
 #include "Classes/game/friend/GameFriend.h"
-#include "Classes/game/util/items/ClothesSet.h"
 #include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/levels/DressUpScore.h"
 

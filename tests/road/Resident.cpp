@@ -9,7 +9,6 @@
 #include "Classes/game/util/items/ClothesSet.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "config/tables/Levels.h"
-#include "engine/graphics/View.h"
 #include "engine/text/Label.h"
 #include "framework/nodes/ZvModalDialog.h"
 #include "outside/server/levels/Judge.h"

@@ -1,5 +1,4 @@
 #include "engine/core/Clock.h"
-#include "engine/nodes/Layer.h"
 #include "tests/road/Road.h"
 #include "tests/support/PastGuides.h"
 #include "tests/support/Wish.h"

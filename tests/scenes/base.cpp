@@ -1,5 +1,3 @@
-#include "Classes/common/scene/MarginSizeManager.h"
-#include "Classes/game/scene/SceneEnterCommand.h"
 #include "engine/core/Events.h"
 #include "engine/data/UserDefaults.h"
 #include "framework/nodes/QzSprite.h"

@@ -1,7 +1,6 @@
 #include "Classes/common/scene/Loading.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/util/net/ScheduleManager.h"
-#include "engine/core/Director.h"
 #include "engine/core/Events.h"
 #include "engine/core/Random.h"
 #include "framework/bridge/QzUtils.h"

@@ -2,7 +2,6 @@
 #include "Classes/common/dialogs/GetRewardsDialog.h"
 #include "Classes/common/dialogs/PopupDialog.h"
 #include "Classes/common/dialogs/RatingAwardDialog.h"
-#include "Classes/game/util/items/ItemDataManager.h"
 #include "config/tables/Texts.h"
 #include "engine/graphics/View.h"
 #include "framework/nodes/QzSprite.h"

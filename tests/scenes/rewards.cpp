@@ -1,7 +1,6 @@
 #include "Classes/common/dialogs/GetRewardsDialog.h"
 #include "engine/core/Events.h"
 #include "engine/text/Label.h"
-#include "framework/layouts/QzLayerJson.h"
 #include "tests/scenes/Stage.h"
 #include "tests/scenes/Wardrobe.h"
 

@@ -1,5 +1,4 @@
 #include "config/Settings.h"
-#include "engine/core/Log.h"
 #include "framework/crypto/ZvCryptUtils.h"
 #include "outside/server/Feature.h"
 #include "tests/support/Town.h"

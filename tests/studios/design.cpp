@@ -1,5 +1,4 @@
 #include "Classes/common/widgets/ItemMarks.h"
-#include "Classes/common/widgets/TextButton.h"
 #include "Classes/game/scene/SceneManager.h"
 #include "Classes/game/scene/dressup/Room.h"
 #include "Classes/game/scene/dressup/menu/RoomMenuLayer.h"

@@ -1,6 +1,5 @@
 #include "Classes/common/scene/PBase.h"
 #include "Classes/game/util/updates/InitZipManager.h"
-#include "Classes/game/util/updates/VersionManager.h"
 #include "engine/core/Events.h"
 #include "framework/crypto/ZvCryptUtils.h"
 #include "tests/updates/Updates.h"

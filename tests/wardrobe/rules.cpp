@@ -2,7 +2,6 @@
 #include "Classes/game/util/items/CloakroomConfigHelper.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/OutfitConfigHelper.h"
-#include "config/tables/General.h"
 #include "config/tables/Items.h"
 #include "config/tables/Outfits.h"
 #include "tests/support/Game.h"

@@ -1,4 +1,3 @@
-#include "engine/text/Label.h"
 #include "engine/text/TextEntry.h"
 #include "gxlib/GXEditBox.h"
 #include "tests/support/Player.h"

@@ -1,7 +1,5 @@
 #include "tools/packer/Skeletons.h"
 
-#include "engine/data/PropertyList.h"
-
 #include <algorithm>
 
 using engine::Color4;

@@ -5,8 +5,6 @@
 #include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/text/TextHelper.h"
-#include "engine/text/Label.h"
-#include "framework/layouts/QzLayerJson.h"
 
 namespace {
 

@@ -5,7 +5,6 @@
 #include "Classes/common/widgets/LayoutPart.h"
 #include "Classes/game/util/items/ItemKinds.h"
 #include "Classes/game/util/state/GameQuestions.h"
-#include "framework/layouts/QzLayerJson.h"
 #include "framework/lists/QzScrollLayer.h"
 
 namespace {

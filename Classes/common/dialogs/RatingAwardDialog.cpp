@@ -8,9 +8,7 @@
 #include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/phone/AudioHelper.h"
 #include "Classes/game/util/state/ExpConfigHelper.h"
-#include "Classes/game/util/state/GameQuestions.h"
 #include "engine/animation/Action.h"
-#include "framework/layouts/QzLayerJson.h"
 #include "framework/lists/QzScrollLayer.h"
 
 namespace {

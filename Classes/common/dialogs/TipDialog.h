@@ -49,7 +49,7 @@ public:
               bool playSound = true);
     // Does nothing before the dialog has been hidden.
     void showByTipModalDialog(int showType = 2, bool playSound = true);
-    // Without a sound.
+    // Without a sound; the other is for buttons.
     virtual void closeDialog();
     void closeAndPlayCloseEffect();
     // What the back key presses; null for nothing.
@@ -67,7 +67,7 @@ public:
 
     // --- yes and no ---
 
-    // A text button in place of "button_" + style.
+    // For a dialog that asks yes or no; all others take putButton().
     void initButton(bool yes, int buttonStyle, const std::string& font = {});
     // No always closes the dialog first, yes only a dialog that was made with `closeOnYes`.
     void setOnYesButtonCallBack(std::function<void(TipDialog*)> callback) { onYes_ = std::move(callback); }
@@ -78,7 +78,7 @@ public:
 
     // --- texts and pictures in place of a layout's nodes; a second one replaces the first ---
 
-    // Wrapped at this width; without one at that of the placeholder.
+    // In a style of its own, wrapped at this width or else at that of the placeholder. A single line is for write().
     void setDialogText(const std::string& name, const std::string& text, UILabelConfig style, float width = 0);
     void setDialogRichText(const std::string& name, const std::string& text, UILabelConfig style, float width = 0);
 

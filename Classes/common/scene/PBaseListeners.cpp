@@ -4,7 +4,6 @@
 #include "Classes/common/RewardVideo.h"
 #include "Classes/game/util/net/ScheduleManager.h"
 #include "Classes/game/util/phone/GameTimerManager.h"
-#include "Classes/game/util/state/GameQuestions.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "engine/core/Events.h"
 #include "engine/core/Scheduler.h"

@@ -4,7 +4,6 @@
 #include "Classes/common/widgets/TextButton.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/util/items/ItemDataManager.h"
-#include "Classes/game/util/net/ScheduleManager.h"
 #include "Classes/game/util/phone/AudioHelper.h"
 #include "Classes/game/util/tasks/AchievementHelper.h"
 #include "Classes/game/util/tasks/AchievementManager.h"
@@ -13,7 +12,6 @@
 #include "config/tables/Tasks.h"
 #include "engine/animation/Action.h"
 #include "framework/bridge/QzUtils.h"
-#include "framework/layouts/QzLayerJson.h"
 
 namespace {
 

@@ -13,7 +13,6 @@
 #include "Classes/game/util/net/ReplyNumbers.h"
 #include "Classes/game/util/purchases/IapManager.h"
 #include "Classes/game/util/state/FunctionConfigHelper.h"
-#include "Classes/game/util/state/GameQuestions.h"
 #include "Classes/game/util/state/Rewards.h"
 #include "Classes/game/util/text/CommonTexts.h"
 #include "Classes/game/util/text/OutOf.h"

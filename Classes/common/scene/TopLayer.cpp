@@ -4,7 +4,6 @@
 #include "Classes/common/scene/PBase.h"
 #include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/items/Owned.h"
-#include "Classes/game/util/state/GameQuestions.h"
 #include "Classes/game/util/text/OutOf.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "Classes/game/util/text/UILabelHelper.h"

@@ -6,7 +6,6 @@
 #include "Classes/game/util/net/ScheduleManager.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/text/TextHelper.h"
-#include "framework/layouts/QzLayerJson.h"
 
 #include <tuple>
 

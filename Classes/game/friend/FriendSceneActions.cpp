@@ -5,7 +5,6 @@
 #include "Classes/common/widgets/Markup.h"
 #include "Classes/common/widgets/TextButton.h"
 #include "Classes/game/util/guides/GuideModel.h"
-#include "framework/layouts/QzLayerJson.h"
 
 namespace {
 

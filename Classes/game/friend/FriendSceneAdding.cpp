@@ -6,7 +6,6 @@
 #include "Classes/game/util/text/CommonTexts.h"
 #include "Classes/game/util/text/StringUtils4Me.h"
 #include "Classes/game/util/text/TextHelper.h"
-#include "framework/layouts/QzLayerJson.h"
 #include "gxlib/GXEditBox.h"
 
 #include <charconv>

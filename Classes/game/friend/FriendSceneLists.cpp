@@ -4,7 +4,6 @@
 #include "Classes/game/util/text/OutOf.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "engine/animation/Action.h"
-#include "framework/layouts/QzLayerJson.h"
 
 namespace {
 

@@ -5,7 +5,6 @@
 #include "Classes/game/util/phone/SocialManager.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "engine/core/Events.h"
-#include "framework/layouts/QzLayerJson.h"
 
 namespace {
 

@@ -9,7 +9,6 @@
 #include "Classes/game/util/text/TextHelper.h"
 #include "events/contests/ContestPieces.h"
 #include "framework/bridge/QzUtils.h"
-#include "framework/layouts/QzLayerJson.h"
 
 namespace {
 

@@ -2,7 +2,6 @@
 #include "Classes/common/GameErrorCode.h"
 #include "Classes/common/widgets/RankMedal.h"
 #include "Classes/game/scene/figure/CircleAvatar.h"
-#include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/net/NetworkMsgQueue.h"

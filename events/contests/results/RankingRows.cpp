@@ -5,7 +5,6 @@
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "events/contests/ContestPieces.h"
-#include "framework/nodes/QzSprite.h"
 
 namespace {
 

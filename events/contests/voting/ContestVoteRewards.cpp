@@ -13,7 +13,6 @@
 #include "events/contests/ContestPieces.h"
 #include "events/contests/VoteRewardConfigHelper.h"
 #include "events/contests/voting/ContestVote.h"
-#include "framework/layouts/QzLayerJson.h"
 
 namespace {
 

@@ -1,7 +1,6 @@
 // The two treasure hunts: with goods for the tokens in the boxes, or with two neighbours who want the gifts in them.
 #include "Classes/common/widgets/Arrows.h"
 #include "Classes/common/widgets/Bar.h"
-#include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/Owned.h"
 #include "events/dialog/Motions.h"
 #include "events/dialog/pages/Pages.h"

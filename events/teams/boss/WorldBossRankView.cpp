@@ -1,5 +1,4 @@
 #include "Classes/common/widgets/RankMedal.h"
-#include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/state/GameManager.h"
@@ -9,8 +8,6 @@
 #include "events/teams/TeamPieces.h"
 #include "events/teams/WorldBossModel.h"
 #include "events/teams/boss/WorldBossDialogs.h"
-#include "framework/layouts/QzLayerJson.h"
-#include "framework/nodes/QzSprite.h"
 
 namespace {
 

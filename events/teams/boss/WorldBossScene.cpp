@@ -21,7 +21,6 @@
 #include "engine/animation/Action.h"
 #include "engine/core/Random.h"
 #include "events/pieces/EventTips.h"
-#include "events/teams/TeamPieces.h"
 #include "events/teams/WorldBossModel.h"
 #include "events/teams/boss/WorldBossDialogs.h"
 #include "framework/bridge/QzUtils.h"

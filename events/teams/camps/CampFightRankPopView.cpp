@@ -6,7 +6,6 @@
 #include "events/ActivityRewardDetailDialog.h"
 #include "events/teams/TeamPieces.h"
 #include "events/teams/camps/CampDialogs.h"
-#include "framework/nodes/QzSprite.h"
 
 namespace {
 

@@ -12,7 +12,6 @@
 #include "events/ActivityViewBase.h"
 #include "events/teams/TeamPieces.h"
 #include "events/teams/camps/CampDialogs.h"
-#include "framework/layouts/QzLayerJson.h"
 #include "framework/nodes/QzSprite.h"
 
 namespace {

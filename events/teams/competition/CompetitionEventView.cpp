@@ -16,7 +16,6 @@
 #include "events/teams/competition/CompetitionRanking.h"
 #include "events/teams/guessing/GuessScoreDialogs.h"
 #include "framework/bridge/QzUtils.h"
-#include "framework/layouts/QzLayerJson.h"
 #include "framework/nodes/QzSprite.h"
 
 namespace {

@@ -7,7 +7,6 @@
 #include "Classes/game/util/text/TextHelper.h"
 #include "events/ActivityModel.h"
 #include "events/teams/TeamPieces.h"
-#include "framework/nodes/QzSprite.h"
 
 namespace {
 

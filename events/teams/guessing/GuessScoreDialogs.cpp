@@ -15,7 +15,6 @@
 #include "events/pieces/TierList.h"
 #include "events/teams/TeamPieces.h"
 #include "framework/bridge/QzUtils.h"
-#include "framework/layouts/QzLayerJson.h"
 #include "framework/nodes/QzSprite.h"
 
 namespace {

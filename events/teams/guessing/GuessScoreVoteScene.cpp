@@ -4,7 +4,6 @@
 #include "Classes/common/scene/Edges.h"
 #include "Classes/common/widgets/LabelChange.h"
 #include "Classes/game/scene/Scenes.h"
-#include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/Owned.h"
 #include "config/tables/Events.h"
 #include "engine/animation/Action.h"

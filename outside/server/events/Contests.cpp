@@ -1,7 +1,6 @@
 // Contests: entering, voting, and fetching the results.
 #include "outside/server/events/Contests.h"
 
-#include "config/ItemCount.h"
 #include "config/tables/Contests.h"
 #include "config/tables/Items.h"
 #include "config/tables/Tasks.h"

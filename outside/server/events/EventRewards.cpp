@@ -2,7 +2,6 @@
 #include "config/EventRules.h"
 #include "config/RechargeBundles.h"
 #include "config/tables/Events.h"
-#include "config/tables/Purchases.h"
 #include "config/tables/Studios.h"
 #include "config/tables/Tasks.h"
 #include "engine/core/Lookup.h"

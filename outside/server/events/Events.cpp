@@ -3,7 +3,6 @@
 #include "config/ItemCount.h"
 #include "config/tables/Purchases.h"
 #include "config/tables/Shops.h"
-#include "engine/core/Lookup.h"
 #include "outside/server/Feature.h"
 #include "outside/server/Rules.h"
 #include "outside/server/Unlocks.h"

@@ -2,15 +2,12 @@
 #include "config/tables/Events.h"
 #include "config/tables/General.h"
 #include "config/tables/Items.h"
-#include "engine/core/Lookup.h"
 #include "outside/server/Drops.h"
 #include "outside/server/Feature.h"
 #include "outside/server/Rules.h"
 
-#include <algorithm>
 #include <set>
 #include <utility>
-#include <vector>
 
 namespace outside {
 

@@ -2,8 +2,6 @@
 #include "outside/server/shops/Store.h"
 
 #include "config/Prices.h"
-#include "config/tables/Draws.h"
-#include "config/tables/Events.h"
 #include "config/tables/General.h"
 #include "config/tables/Items.h"
 #include "config/tables/Levels.h"

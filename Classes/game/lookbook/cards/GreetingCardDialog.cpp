@@ -8,7 +8,6 @@
 #include "Classes/game/lookbook/LookBookWays.h"
 #include "Classes/game/lookbook/cards/CardGoods.h"
 #include "Classes/game/lookbook/cards/GreetingCardScene.h"
-#include "framework/layouts/QzLayerJson.h"
 #include "framework/nodes/ZvToolbar.h"
 #include "gxlib/GXEditBox.h"
 

@@ -14,7 +14,6 @@
 #include "Classes/game/util/text/TextHelper.h"
 #include "engine/text/Label.h"
 #include "framework/bridge/QzUtils.h"
-#include "framework/layouts/QzLayerJson.h"
 
 #include <algorithm>
 

@@ -6,7 +6,6 @@
 #include "Classes/game/lookbook/LookBookWays.h"
 #include "Classes/game/lookbook/pages/LookBookPageBase.h"
 #include "Classes/game/lookbook/rows/LookBookMessageItem.h"
-#include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"
@@ -17,7 +16,6 @@
 #include "Classes/game/util/text/CommonTexts.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "engine/animation/Action.h"
-#include "framework/layouts/QzLayerJson.h"
 
 #include <algorithm>
 

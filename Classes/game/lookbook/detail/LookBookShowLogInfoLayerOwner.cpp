@@ -3,14 +3,12 @@
 #include "Classes/common/lists/Scrolling.h"
 #include "Classes/common/widgets/Markup.h"
 #include "Classes/game/lookbook/pages/LookBookPageBase.h"
-#include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/net/ScheduleManager.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "engine/core/Events.h"
-#include "framework/layouts/QzLayerJson.h"
 
 namespace {
 

@@ -14,7 +14,6 @@
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/ConfigTable.h"
 #include "engine/text/Label.h"
-#include "framework/layouts/QzLayerJson.h"
 
 namespace {
 

@@ -16,7 +16,6 @@
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/LookbookRules.h"
 #include "engine/text/Label.h"
-#include "framework/layouts/QzLayerJson.h"
 
 #include <algorithm>
 

@@ -12,7 +12,6 @@
 #include "Classes/game/util/text/TextHelper.h"
 #include "engine/data/UserDefaults.h"
 #include "engine/text/Label.h"
-#include "framework/layouts/QzLayerJson.h"
 
 #include <array>
 

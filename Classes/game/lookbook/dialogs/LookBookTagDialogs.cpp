@@ -9,7 +9,6 @@
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/tables/Items.h"
 #include "engine/core/Events.h"
-#include "framework/lists/QzScrollLayer.h"
 
 #include <algorithm>
 

@@ -1,7 +1,6 @@
 #include "Classes/game/lookbook/dialogs/PageTurner.h"
 
 #include "Classes/common/scene/Screen.h"
-#include "Classes/game/lookbook/LookBookWays.h"
 #include "Classes/game/util/text/OutOf.h"
 #include "engine/text/Label.h"
 

@@ -6,7 +6,6 @@
 #include "Classes/common/widgets/LayoutPart.h"
 #include "Classes/common/widgets/RankMedal.h"
 #include "Classes/game/lookbook/rows/LookBookRow.h"
-#include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/net/NetworkDataHelper.h"

@@ -3,7 +3,6 @@
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "engine/core/Lookup.h"
 #include "framework/layouts/QzLayerJson.h"
-#include "framework/nodes/QzSprite.h"
 
 #include <algorithm>
 

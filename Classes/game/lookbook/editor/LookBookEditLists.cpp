@@ -15,7 +15,6 @@
 #include "engine/core/Lookup.h"
 #include "engine/text/Label.h"
 #include "framework/bridge/QzUtils.h"
-#include "framework/layouts/QzLayerJson.h"
 
 #include <algorithm>
 

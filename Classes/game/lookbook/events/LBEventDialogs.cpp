@@ -4,7 +4,6 @@
 #include "Classes/common/lists/Scrolling.h"
 #include "Classes/common/scene/PBase.h"
 #include "Classes/common/widgets/RankMedal.h"
-#include "Classes/common/widgets/TextButton.h"
 #include "Classes/game/lookbook/LBEventModel.h"
 #include "Classes/game/lookbook/events/LBEventPieces.h"
 #include "Classes/game/scene/dressup/menu/FilterChoice.h"
@@ -16,7 +15,6 @@
 #include "config/tables/Events.h"
 #include "engine/core/Events.h"
 #include "engine/core/Lookup.h"
-#include "framework/layouts/QzLayerJson.h"
 
 namespace {
 

@@ -1,5 +1,4 @@
 #include "Classes/brightmere/BrightmereHelper.h"
-#include "Classes/common/widgets/TextButton.h"
 #include "Classes/game/lookbook/LookBookWays.h"
 #include "Classes/game/lookbook/events/LBEventDialogs.h"
 #include "Classes/game/lookbook/events/LBEventPage.h"
@@ -7,11 +6,9 @@
 #include "Classes/game/lookbook/events/LBEventScene.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/text/OutOf.h"
-#include "Classes/game/util/text/TextHelper.h"
 #include "engine/core/Events.h"
 #include "engine/data/Json.h"
 #include "engine/data/UserDefaults.h"
-#include "engine/text/Label.h"
 
 namespace {
 

@@ -5,12 +5,10 @@
 #include "Classes/game/lookbook/events/LBEventPieces.h"
 #include "Classes/game/lookbook/events/LBEventScene.h"
 #include "Classes/game/util/items/ItemDataManager.h"
-#include "Classes/game/util/text/OutOf.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/RankRewards.h"
 #include "config/tables/Events.h"
 #include "events/pieces/EventFigure.h"
-#include "framework/nodes/QzSprite.h"
 
 namespace {
 

@@ -6,7 +6,6 @@
 #include "Classes/game/lookbook/events/LBEventPieces.h"
 #include "Classes/game/lookbook/events/LBEventScene.h"
 #include "Classes/game/scene/draws/RandomBoxDialogs.h"
-#include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/items/ItemKinds.h"
 #include "Classes/game/util/items/Owned.h"

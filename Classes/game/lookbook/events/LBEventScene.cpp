@@ -6,7 +6,6 @@
 #include "Classes/game/scene/SceneEnterCommand.h"
 #include "Classes/game/scene/SceneManager.h"
 #include "Classes/game/scene/Scenes.h"
-#include "framework/layouts/QzLayerJson.h"
 
 using enum LBEventPageType;
 

@@ -13,7 +13,6 @@
 #include "config/tables/Events.h"
 #include "engine/core/Events.h"
 #include "engine/text/Label.h"
-#include "framework/layouts/QzLayerJson.h"
 
 #include <algorithm>
 

@@ -11,7 +11,6 @@
 #include "config/LookbookRules.h"
 #include "engine/data/UserDefaults.h"
 #include "framework/bridge/QzUtils.h"
-#include "framework/layouts/QzLayerJson.h"
 
 namespace {
 

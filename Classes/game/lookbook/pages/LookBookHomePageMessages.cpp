@@ -9,7 +9,6 @@
 #include "Classes/game/util/text/CommonTexts.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "engine/animation/Action.h"
-#include "framework/layouts/QzLayerJson.h"
 
 namespace {
 

@@ -7,7 +7,6 @@
 #include "Classes/game/util/text/UILabelHelper.h"
 #include "config/ConfigTable.h"
 #include "framework/bridge/QzUtils.h"
-#include "framework/layouts/QzLayerJson.h"
 
 namespace {
 

@@ -18,7 +18,6 @@
 #include "Classes/game/util/text/CommonTexts.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "engine/data/UserDefaults.h"
-#include "framework/layouts/QzLayerJson.h"
 
 namespace {
 

@@ -7,7 +7,6 @@
 #include "engine/core/Events.h"
 #include "events/ActivityHelper.h"
 #include "framework/bridge/QzUtils.h"
-#include "framework/layouts/QzLayerJson.h"
 
 namespace {
 

@@ -2,7 +2,6 @@
 
 #include "Classes/game/lookbook/post/LookBookComposition.h"
 #include "Classes/game/util/items/CustomTextureManager.h"
-#include "framework/nodes/QzSprite.h"
 
 // --- models ---
 

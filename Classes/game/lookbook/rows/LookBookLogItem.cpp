@@ -3,7 +3,6 @@
 #include "Classes/common/scene/PBase.h"
 #include "Classes/game/lookbook/LBEventModel.h"
 #include "Classes/game/lookbook/LookBookWays.h"
-#include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/state/GameManager.h"

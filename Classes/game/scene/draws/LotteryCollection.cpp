@@ -6,11 +6,9 @@
 #include "Classes/game/util/draws/DrawDeals.h"
 #include "Classes/game/util/draws/LotteryConfigHelper.h"
 #include "Classes/game/util/items/ItemConfigHelper.h"
-#include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/tables/Draws.h"
-#include "framework/nodes/QzSprite.h"
 
 #include <algorithm>
 

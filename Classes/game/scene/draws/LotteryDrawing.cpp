@@ -6,7 +6,6 @@
 #include "Classes/common/scene/TopLayer.h"
 #include "Classes/game/util/draws/DrawDeals.h"
 #include "Classes/game/util/items/ItemConfigHelper.h"
-#include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/phone/AudioHelper.h"
 #include "Classes/game/util/purchases/Shortage.h"
 #include "Classes/game/util/text/CommonTexts.h"

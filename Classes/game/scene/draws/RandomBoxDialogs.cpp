@@ -18,7 +18,6 @@
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/DrawRules.h"
 #include "engine/core/Events.h"
-#include "framework/layouts/QzLayerJson.h"
 #include "framework/nodes/QzSprite.h"
 
 #include <algorithm>

@@ -6,7 +6,6 @@
 #include "Classes/game/util/text/OutOf.h"
 #include "engine/text/Label.h"
 #include "framework/bridge/QzUtils.h"
-#include "framework/layouts/QzLayerJson.h"
 
 namespace {
 

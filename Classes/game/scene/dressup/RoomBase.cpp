@@ -2,7 +2,6 @@
 
 #include "Classes/game/lookbook/LookBookWays.h"
 #include "Classes/game/scene/dressup/menu/RoomMenuLayer.h"
-#include "Classes/game/scene/dressup/menu/RoomScrollItem.h"
 #include "Classes/game/scene/dressup/menu/RoomScrollLayer.h"
 #include "Classes/game/scene/figure/RoomModel.h"
 #include "Classes/game/util/items/DressingRules.h"

@@ -1,7 +1,6 @@
 // The room of the makeover event: its theme is the hint, and the event judges the outfit and remembers the best one.
 #include "Classes/game/scene/dressup/Room.h"
 #include "Classes/game/scene/figure/RoomModel.h"
-#include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/phone/AudioHelper.h"

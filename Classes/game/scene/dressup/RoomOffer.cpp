@@ -5,7 +5,6 @@
 #include "Classes/game/scene/purchases/PackageParts.h"
 #include "Classes/game/util/items/ItemKinds.h"
 #include "Classes/game/util/purchases/IapGiftPackageManager.h"
-#include "framework/layouts/QzLayerJson.h"
 
 void Room::initOfferButton()
 {

@@ -9,7 +9,6 @@
 #include "Classes/game/util/text/UILabelHelper.h"
 #include "config/LevelRules.h"
 #include "engine/animation/Action.h"
-#include "framework/layouts/QzLayerJson.h"
 
 #include <algorithm>
 #include <limits>

@@ -5,7 +5,6 @@
 #include "Classes/game/scene/dressup/RequirementRoom.h"
 #include "Classes/game/util/levels/LevelLimitConfig.h"
 #include "Classes/game/util/text/TextHelper.h"
-#include "framework/layouts/QzLayerJson.h"
 #include "framework/lists/QzScrollLayer.h"
 
 RoomTaskSubmitDialog* RoomTaskSubmitDialog::create(PBase* scene) { return engine::create<RoomTaskSubmitDialog>(scene); }

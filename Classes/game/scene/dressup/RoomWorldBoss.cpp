@@ -1,7 +1,6 @@
 // A room in which the outfit is an attack on a world boss.
 #include "Classes/game/scene/dressup/Room.h"
 #include "Classes/game/scene/figure/RoomModel.h"
-#include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/phone/AudioHelper.h"

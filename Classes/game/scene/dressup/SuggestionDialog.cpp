@@ -16,7 +16,6 @@
 #include "config/tables/Levels.h"
 #include "engine/core/Events.h"
 #include "framework/bridge/QzUtils.h"
-#include "framework/layouts/QzLayerJson.h"
 #include "framework/lists/QzScrollLayer.h"
 #include "framework/nodes/ZvModalDialog.h"
 

@@ -1,14 +1,10 @@
 #include "Classes/game/scene/figure/RoomModel.h"
 
-#include "Classes/game/util/items/CustomTextureManager.h"
 #include "Classes/game/util/items/DressPictures.h"
 #include "Classes/game/util/items/DressingRules.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ModelConfigHelper.h"
-#include "Classes/game/util/state/GameManager.h"
 #include "engine/core/Events.h"
-#include "framework/nodes/QzSkeletonAnimation.h"
-#include "framework/nodes/QzSprite.h"
 #include "gxlib/GXModelTextureUpdateManager.h"
 #include "gxlib/GXRemoteTextureManager.h"
 

@@ -10,7 +10,6 @@
 #include "Classes/game/scene/level/LevelStars.h"
 #include "Classes/game/scene/level/LevelSweep.h"
 #include "Classes/game/scene/rating/Experience.h"
-#include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/levels/TaskConfigHelper.h"

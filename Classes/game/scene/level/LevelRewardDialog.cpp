@@ -20,8 +20,6 @@
 #include "config/tables/Levels.h"
 #include "engine/core/Events.h"
 #include "engine/data/Json.h"
-#include "engine/text/Label.h"
-#include "framework/layouts/QzLayerJson.h"
 #include "framework/nodes/QzSprite.h"
 
 #include <algorithm>

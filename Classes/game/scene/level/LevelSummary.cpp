@@ -16,7 +16,6 @@
 #include "Classes/game/scene/level/LevelSweep.h"
 #include "Classes/game/scene/map/ChapterMap.h"
 #include "Classes/game/util/guides/GuideModel.h"
-#include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemKinds.h"
 #include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/levels/ChapterConfigHelper.h"
@@ -33,7 +32,6 @@
 #include "engine/text/Label.h"
 #include "events/pieces/EventTips.h"
 #include "framework/bridge/QzUtils.h"
-#include "framework/layouts/QzLayerJson.h"
 
 namespace {
 

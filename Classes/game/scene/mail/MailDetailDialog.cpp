@@ -7,7 +7,6 @@
 #include "Classes/common/widgets/TextButton.h"
 #include "Classes/game/scene/mail/MailTexts.h"
 #include "Classes/game/util/text/RichTextHelper.h"
-#include "framework/layouts/QzLayerJson.h"
 #include "framework/lists/QzScrollLayer.h"
 #include "mail/MailManager.h"
 

@@ -9,7 +9,6 @@
 #include "Classes/game/scene/mail/MailDetailDialog.h"
 #include "Classes/game/scene/mail/MailListMenu.h"
 #include "Classes/game/util/guides/GuideModel.h"
-#include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/net/ScheduleManager.h"
@@ -18,7 +17,6 @@
 #include "Classes/game/util/storage/DataManager.h"
 #include "engine/core/Events.h"
 #include "framework/bridge/QzUtils.h"
-#include "framework/layouts/QzLayerJson.h"
 #include "mail/MailManager.h"
 
 #include <utility>

@@ -13,7 +13,6 @@
 #include "Classes/game/util/text/TextHelper.h"
 #include "engine/data/Json.h"
 #include "engine/text/Label.h"
-#include "framework/layouts/QzLayerJson.h"
 #include "framework/nodes/QzSprite.h"
 
 namespace {

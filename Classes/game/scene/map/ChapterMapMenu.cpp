@@ -5,7 +5,6 @@
 #include "Classes/game/scene/figure/CircleAvatar.h"
 #include "Classes/game/scene/map/ChapterMap.h"
 #include "Classes/game/scene/rating/Experience.h"
-#include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/levels/ChapterConfigHelper.h"

@@ -12,7 +12,6 @@
 #include "engine/animation/Action.h"
 #include "events/ActivityHelper.h"
 #include "events/ActivityModel.h"
-#include "framework/layouts/QzLayerJson.h"
 #include "framework/lists/QzScrollLayer.h"
 
 namespace {

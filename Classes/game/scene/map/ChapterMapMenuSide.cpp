@@ -9,8 +9,6 @@
 #include "Classes/game/util/phone/GdprManager.h"
 #include "Classes/game/util/state/FunctionConfigHelper.h"
 #include "Classes/game/util/state/GameManager.h"
-#include "engine/text/Label.h"
-#include "framework/layouts/QzLayerJson.h"
 #include "framework/nodes/QzSprite.h"
 
 void ChapterMapMenu::initLeftSideButtons(std::span<const SideButton> rows)

@@ -6,7 +6,6 @@
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/storage/DataManager.h"
 #include "engine/animation/Action.h"
-#include "engine/core/Lookup.h"
 #include "engine/core/Random.h"
 #include "framework/nodes/QzSprite.h"
 

@@ -17,17 +17,19 @@ enum class HubMark {
 
 // A feature of the game that the hub leads to.
 struct HubFeature {
+    // The column is full with eight buttons, the bar with nine.
     enum Place { TopBar, RightColumn, BottomBar };
 
     const char* button; // in the layout of the hub's menu
     Place place;
-    const char* tracking; // its number in analytics
+    const char* tracking; // its number in analytics, if it has one
     MenuFunctionCode function = features::AlwaysOpen;
     GameNumber scene = GameNumber::None;
     // In place of just opening the scene.
     void (*open)(ChapterMap*) = nullptr;
     HubMark (*mark)() = nullptr;
-    // When a tap sounds and is tracked. A silent button is always tracked, if it has a number.
+    // When a tap sounds and is tracked. A silent one is for what makes a sound itself, as dialogs do; it is always
+    // tracked.
     enum Echo { Always, Silent, TrackedWhenOpen, WhenOpen } echo = Always;
 
     bool isUnlocked() const;

@@ -10,7 +10,6 @@
 #include "Classes/game/util/storage/DataManager.h"
 #include "engine/core/Events.h"
 #include "framework/bridge/QzUtils.h"
-#include "framework/layouts/QzLayerJson.h"
 
 #include <algorithm>
 

@@ -5,7 +5,6 @@
 #include "Classes/game/util/purchases/IapGiftPackageManager.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/text/TextHelper.h"
-#include "engine/core/Lookup.h"
 #include "events/ActivityHelper.h"
 #include "framework/nodes/QzSprite.h"
 

@@ -15,7 +15,6 @@
 #include "Classes/game/util/text/RichTextHelper.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "engine/core/Events.h"
-#include "framework/layouts/QzLayerJson.h"
 
 #include <algorithm>
 

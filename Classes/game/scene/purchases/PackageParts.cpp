@@ -6,7 +6,6 @@
 #include "Classes/game/menu/MultiItemRowMenu.h"
 #include "Classes/game/scene/figure/RoomModel.h"
 #include "Classes/game/scene/purchases/IapPackageItem.h"
-#include "Classes/game/util/items/DressItem.h"
 #include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemKinds.h"
 #include "Classes/game/util/purchases/IapGiftPackageHelper.h"

@@ -5,7 +5,6 @@
 #include "Classes/game/scene/figure/RoomModel.h"
 #include "Classes/game/scene/rating/Experience.h"
 #include "Classes/game/scene/rating/RatingComment.h"
-#include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/levels/TaskConfigHelper.h"

@@ -6,7 +6,6 @@
 #include "Classes/game/scene/SceneManager.h"
 #include "Classes/game/scene/figure/RoomModel.h"
 #include "Classes/game/scene/level/LevelSweep.h"
-#include "Classes/game/util/items/ItemDataManager.h"
 #include "Classes/game/util/items/ItemIds.h"
 #include "Classes/game/util/items/Owned.h"
 #include "Classes/game/util/levels/TaskConfigHelper.h"

@@ -8,7 +8,6 @@
 #include "Classes/game/util/items/ItemIds.h"
 #include "engine/animation/Action.h"
 #include "framework/bridge/QzUtils.h"
-#include "framework/layouts/QzLayerJson.h"
 
 namespace {
 

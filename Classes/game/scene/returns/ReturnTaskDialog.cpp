@@ -22,7 +22,6 @@
 #include "config/tables/Texts.h"
 #include "engine/animation/Action.h"
 #include "engine/core/Lookup.h"
-#include "engine/text/Label.h"
 #include "events/ActivityHelper.h"
 #include "framework/nodes/QzSprite.h"
 #include "gxlib/GXEditBox.h"

@@ -7,7 +7,6 @@
 #include "Classes/common/widgets/Bar.h"
 #include "Classes/common/widgets/TextButton.h"
 #include "Classes/game/scene/SceneEnterCommand.h"
-#include "Classes/game/scene/SceneManager.h"
 #include "Classes/game/scene/title/Homepage.h"
 #include "Classes/game/util/phone/AudioHelper.h"
 #include "Classes/game/util/phone/GdprManager.h"

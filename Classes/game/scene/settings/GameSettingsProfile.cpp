@@ -18,7 +18,6 @@
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/text/OutOf.h"
 #include "Classes/game/util/text/TextHelper.h"
-#include "config/tables/General.h"
 #include "config/tables/Levels.h"
 #include "framework/bridge/QzUtils.h"
 #include "framework/nodes/QzSprite.h"

@@ -6,8 +6,6 @@
 #include "Classes/game/scene/store/DressStoreScrollItem.h"
 #include "Classes/game/scene/store/ShopCartDialog.h"
 #include "Classes/game/scene/store/StoreGestures.h"
-#include "Classes/game/util/text/TextHelper.h"
-#include "framework/layouts/QzLayerJson.h"
 
 // Buying a good at once, and by the bag.
 namespace {

@@ -12,7 +12,6 @@
 #include "Classes/game/util/store/ShopSales.h"
 #include "engine/core/Events.h"
 #include "framework/bridge/QzUtils.h"
-#include "framework/layouts/QzLayerJson.h"
 
 // Shops, categories and goods, and what she tries on.
 namespace {

@@ -9,7 +9,6 @@
 #include "Classes/game/util/phone/AudioHelper.h"
 #include "engine/core/Events.h"
 #include "framework/bridge/QzUtils.h"
-#include "framework/layouts/QzLayerJson.h"
 
 namespace {
 

@@ -8,7 +8,6 @@
 #include "Classes/game/util/text/TextHelper.h"
 #include "config/StudioRules.h"
 #include "config/tables/Studios.h"
-#include "framework/nodes/QzSprite.h"
 
 #include <algorithm>
 

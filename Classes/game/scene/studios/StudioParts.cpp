@@ -11,7 +11,6 @@
 #include "Classes/game/util/text/TextHelper.h"
 #include "Classes/game/util/text/UILabelHelper.h"
 #include "engine/text/Label.h"
-#include "framework/nodes/QzSprite.h"
 
 namespace studios {
 

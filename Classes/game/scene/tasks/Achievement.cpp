@@ -14,8 +14,6 @@
 #include "framework/bridge/QzUtils.h"
 #include "framework/nodes/QzSprite.h"
 
-#include <algorithm>
-
 namespace {
 
 constexpr char Layout[] = "game/json/UI/System/achievement/achievement.json";

@@ -18,7 +18,6 @@
 #include "config/tables/Events.h"
 #include "config/tables/Tasks.h"
 #include "framework/bridge/QzUtils.h"
-#include "framework/layouts/QzLayerJson.h"
 
 #include <algorithm>
 

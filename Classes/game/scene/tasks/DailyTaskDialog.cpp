@@ -10,7 +10,6 @@
 #include "engine/core/Events.h"
 #include "engine/text/Label.h"
 #include "events/ActivityRewardDetailDialog.h"
-#include "framework/nodes/QzSprite.h"
 
 namespace {
 

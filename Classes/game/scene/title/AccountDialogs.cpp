@@ -4,7 +4,6 @@
 #include "Classes/common/dialogs/PopupDialog.h"
 #include "Classes/game/scene/title/Homepage.h"
 #include "Classes/game/util/text/TextHelper.h"
-#include "framework/layouts/QzLayerJson.h"
 #include "gxlib/GXEditBox.h"
 
 using gxlib::GXEditBox;

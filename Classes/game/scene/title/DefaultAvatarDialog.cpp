@@ -4,7 +4,6 @@
 #include "Classes/game/scene/figure/RoomModel.h"
 #include "Classes/game/util/text/UILabelHelper.h"
 #include "engine/text/Label.h"
-#include "framework/layouts/QzLayerJson.h"
 
 namespace {
 

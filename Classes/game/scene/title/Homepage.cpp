@@ -7,7 +7,6 @@
 #include "Classes/game/scene/Scenes.h"
 #include "Classes/game/util/phone/AudioHelper.h"
 #include "Classes/game/util/phone/SDKManager.h"
-#include "Classes/game/util/phone/SocialManager.h"
 #include "Classes/game/util/state/GameConfig.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "Classes/game/util/updates/VersionManager.h"

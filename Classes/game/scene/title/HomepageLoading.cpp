@@ -11,7 +11,6 @@
 #include "engine/core/Random.h"
 #include "engine/core/TaskPool.h"
 #include "engine/text/Label.h"
-#include "framework/layouts/QzLayerJson.h"
 
 namespace {
 

@@ -3,7 +3,6 @@
 #include "Classes/common/dialogs/PopupDialog.h"
 #include "Classes/common/scene/PBase.h"
 #include "Classes/common/widgets/TextButton.h"
-#include "framework/layouts/QzLayerJson.h"
 
 namespace {
 

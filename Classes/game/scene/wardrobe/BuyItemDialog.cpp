@@ -6,7 +6,6 @@
 #include "Classes/game/util/text/TextHelper.h"
 #include "Classes/game/util/wardrobe/WardrobeDeals.h"
 #include "engine/text/Label.h"
-#include "framework/layouts/QzLayerJson.h"
 
 namespace {
 

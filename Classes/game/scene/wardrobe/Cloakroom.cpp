@@ -12,7 +12,6 @@
 #include "Classes/game/util/phone/AudioHelper.h"
 #include "engine/animation/Action.h"
 #include "engine/nodes/ProgressNode.h"
-#include "framework/layouts/QzLayerJson.h"
 #include "framework/layouts/QzLayerJsonPreload.h"
 
 #include <algorithm>

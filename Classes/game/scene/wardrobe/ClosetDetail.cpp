@@ -18,7 +18,6 @@
 #include "Classes/game/util/text/UILabelHelper.h"
 #include "engine/animation/Action.h"
 #include "engine/text/Label.h"
-#include "framework/layouts/QzLayerJson.h"
 #include "framework/lists/QzScrollLayer.h"
 
 #include <algorithm>

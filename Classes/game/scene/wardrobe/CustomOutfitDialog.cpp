@@ -15,7 +15,6 @@
 #include "Classes/game/util/purchases/Shortage.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "Classes/game/util/wardrobe/WardrobeDeals.h"
-#include "framework/nodes/QzSprite.h"
 
 namespace {
 

@@ -28,8 +28,6 @@
 #include "engine/text/Label.h"
 #include "framework/layouts/QzLayerJson.h"
 
-#include <algorithm>
-
 namespace {
 
 constexpr int SaveButton = 10060, CustomOutfitButton = 10061, DoneButton = 10062;

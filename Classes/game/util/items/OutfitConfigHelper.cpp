@@ -1,7 +1,6 @@
 #include "Classes/game/util/items/OutfitConfigHelper.h"
 
 #include "Classes/game/util/items/Owned.h"
-#include "Classes/game/util/state/GameQuestions.h"
 #include "config/ItemCount.h"
 #include "config/tables/Outfits.h"
 

@@ -30,7 +30,7 @@ public:
 
     static NetworkDataHelper* getInstance();
 
-    // For features with endpoints of their own. A text that a player typed goes through engine::escapeJson first. What
+    // For what a TypedRequest can't express. A text that a player typed goes through engine::escapeJson first. What
     // is added to the parameters never replaces one of the caller's.
     static void sendMessage(const std::string& path, engine::ValueMap parameters, ReplyCallback reply,
                             const NetworkData& options = {.addUserCode = true, .addToken = true}, bool isAuto = false);

@@ -4,7 +4,6 @@
 #include "Classes/game/util/phone/SDKManager.h"
 #include "Classes/game/util/state/GameConfig.h"
 #include "Classes/game/util/state/GameManager.h"
-#include "Classes/game/util/state/GameQuestions.h"
 #include "Classes/game/util/storage/DataManager.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "Classes/game/util/updates/VersionManager.h"

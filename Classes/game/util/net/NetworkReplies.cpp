@@ -13,7 +13,6 @@
 #include "Classes/game/util/net/SaveReply.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/storage/DataManager.h"
-#include "config/tables/General.h"
 #include "engine/core/Events.h"
 #include "engine/data/Json.h"
 

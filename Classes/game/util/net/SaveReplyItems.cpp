@@ -6,7 +6,6 @@
 #include "Classes/game/util/net/SaveReply.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/storage/DataManager.h"
-#include "Classes/game/util/text/TextHelper.h"
 #include "Classes/game/util/wardrobe/WardrobeDeals.h"
 
 #include <cstdio>

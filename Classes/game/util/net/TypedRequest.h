@@ -10,7 +10,16 @@
 #include <vector>
 
 // One kind of request to the game server. It is called like a function: first the arguments that its keys name, then
-// the callback for the reply, which may be left out.
+// the callback for the reply, which may be left out. Whoever asks covers the screen meanwhile, and tells of a failure:
+//
+//     constexpr TypedRequest<int> readNote{"/readnote", "id", RequestRow::Once};
+//
+//     showCoverLayer(true);
+//     readNote(id, whileShown([this](int code, const Json* data) {
+//         hideCoverLayer();
+//         if (code != ReplyCode::Success) return tell(texts::DidNotWork);
+//         ...
+//     }));
 template <class... Arguments>
 class TypedRequest;
 
@@ -21,7 +30,7 @@ struct RequestRow {
         Stamina = 1,  // carries the player's stamina
         ZeroTime = 2, // carries no time
         Auto = 4,     // outlives the scene, overtakes others, fails in silence
-        Once = 8,     // takes or gives something: see NetworkData::addTransactionId
+        Once = 8,     // a second one would change something again: see NetworkData::addTransactionId
         Repeat = 16,  // with Once: tells whether it is tried again
         Earned = 32,  // with Once: she has shared something for it (NetworkData::isEarned)
     };

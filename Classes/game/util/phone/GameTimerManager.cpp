@@ -2,7 +2,6 @@
 
 #include "Classes/game/scene/GameNumber.h"
 #include "Classes/game/util/net/ScheduleManager.h"
-#include "Classes/game/util/state/GameQuestions.h"
 
 namespace {
 

@@ -5,7 +5,6 @@
 #include "Classes/game/util/net/ScheduleManager.h"
 #include "Classes/game/util/net/StoredAccounts.h"
 #include "Classes/game/util/state/GameManager.h"
-#include "Classes/game/util/state/GameQuestions.h"
 #include "Classes/game/util/storage/DataManager.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "engine/core/Director.h"

@@ -12,7 +12,6 @@
 #include "Classes/game/util/net/NetworkDataHelper.h"
 #include "Classes/game/util/net/ReplyNumbers.h"
 #include "Classes/game/util/net/SaveReply.h"
-#include "Classes/game/util/net/ScheduleManager.h"
 #include "Classes/game/util/purchases/Shortage.h"
 #include "Classes/game/util/state/GameManager.h"
 #include "Classes/game/util/state/Rewards.h"

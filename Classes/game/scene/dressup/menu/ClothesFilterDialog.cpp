@@ -5,7 +5,6 @@
 #include "Classes/game/menu/MultiItemRowMenu.h"
 #include "Classes/game/util/phone/AudioHelper.h"
 #include "Classes/game/util/text/TextHelper.h"
-#include "framework/layouts/QzLayerJson.h"
 
 namespace {
 

@@ -1,7 +1,6 @@
 #include "Classes/common/scene/PBase.h"
 #include "Classes/game/scene/dressup/menu/RoomMenuLayer.h"
 #include "Classes/game/util/items/ItemDataManager.h"
-#include "framework/layouts/QzLayerJson.h"
 
 #include <algorithm>
 #include <array>

@@ -2,7 +2,6 @@
 #include "Classes/game/scene/dressup/menu/ClothesFilterDialog.h"
 #include "Classes/game/scene/dressup/menu/RoomMenuLayer.h"
 #include "Classes/game/util/text/TextHelper.h"
-#include "framework/layouts/QzLayerJson.h"
 
 #include <algorithm>
 

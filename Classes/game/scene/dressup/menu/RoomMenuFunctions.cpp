@@ -1,7 +1,6 @@
 #include "Classes/game/scene/dressup/RoomBase.h"
 #include "Classes/game/scene/dressup/menu/RoomMenuLayer.h"
 #include "Classes/game/util/items/ItemKinds.h"
-#include "framework/layouts/QzLayerJson.h"
 
 #include <algorithm>
 #include <functional>

@@ -10,7 +10,6 @@
 #include "Classes/game/util/storage/DataManager.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "Classes/game/util/text/UILabelHelper.h"
-#include "framework/layouts/QzLayerJson.h"
 
 #include <algorithm>
 #include <functional>

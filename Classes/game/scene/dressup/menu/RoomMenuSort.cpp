@@ -6,7 +6,6 @@
 #include "Classes/game/util/storage/DataManager.h"
 #include "Classes/game/util/text/TextHelper.h"
 #include "engine/animation/Action.h"
-#include "framework/layouts/QzLayerJson.h"
 
 // The order of the lists: a button that names the present one and unfolds the choice.
 namespace {
