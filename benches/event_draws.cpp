@@ -2,6 +2,7 @@
 #include "benches/Bench.h"
 #include "config/tables/Items.h"
 #include "config/tables/Studios.h"
+#include "events/ActivityScene.h"
 #include "events/draws/LimitClothingNewPopView.h"
 #include "tests/support/EventJourney.h"
 

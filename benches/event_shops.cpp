@@ -4,6 +4,7 @@
 #include "benches/Bench.h"
 #include "benches/Scenes.h"
 #include "config/tables/Items.h"
+#include "config/tables/Purchases.h"
 #include "config/tables/Shops.h"
 #include "config/tables/Tasks.h"
 #include "events/ActivityScene.h"

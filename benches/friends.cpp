@@ -3,6 +3,7 @@
 #include "Classes/game/scene/SceneManager.h"
 #include "Classes/game/scene/Scenes.h"
 #include "Classes/game/scene/mail/MailListDialog.h"
+#include "Classes/game/scene/mail/MailListMenu.h"
 #include "benches/Bench.h"
 #include "engine/data/Files.h"
 #include "engine/graphics/Renderer.h"

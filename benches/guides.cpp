@@ -1,3 +1,4 @@
+#include "Classes/common/guides/GuideView.h"
 #include "Classes/common/scene/PBase.h"
 #include "Classes/game/util/guides/GuideModel.h"
 #include "benches/Bench.h"

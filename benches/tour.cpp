@@ -20,6 +20,7 @@
 #include "events/teams/WorldBossModel.h"
 #include "outside/LocalServers.h"
 #include "outside/android/Android.h"
+#include "outside/server/Rules.h"
 #include "tests/support/Journey.h"
 #include "tests/support/OwnTables.h"
 

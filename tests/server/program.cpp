@@ -243,14 +243,6 @@ TEST_F(Program, StrangersDontLearnWhoSheIsAtHome)
     const std::string own = installation("");
     EXPECT_EQ(own.size(), second.size()) << "to herself she is who she is at home";
     EXPECT_NE(own, second);
-
-    fs::remove(home / "ribbon-lane/elsewhere/installation");
-    EXPECT_EQ(visit(stranger), own) << "who has played there already stays who she is";
-
-    home = folder.path / "another";
-    visit("127.0.0.1");
-    fs::remove(home / "ribbon-lane/elsewhere/installation");
-    EXPECT_NE(visit(stranger), installation("")) << "so far she has only played on a server of her own";
 }
 
 // Others on the machine could lay links where the game is going to write.

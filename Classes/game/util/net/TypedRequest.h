@@ -12,10 +12,10 @@
 // One kind of request to the game server. It is called like a function: first the arguments that its keys name, then
 // the callback for the reply, which may be left out. Whoever asks covers the screen meanwhile, and tells of a failure:
 //
-//     constexpr TypedRequest<int> readNote{"/readnote", "id", RequestRow::Once};
+//     constexpr TypedRequest<int> askForChapter{"/getca", "chapter"};
 //
 //     showCoverLayer(true);
-//     readNote(id, whileShown([this](int code, const Json* data) {
+//     askForChapter(chapter, whileShown([this](int code, const Json* data) {
 //         hideCoverLayer();
 //         if (code != ReplyCode::Success) return tell(texts::DidNotWork);
 //         ...
